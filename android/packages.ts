@@ -14,7 +14,7 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { buildApp } from '../host/build';
-import { needsSandbox, readDeployment, type Settings, toSandbox } from '../host/settings';
+import { needsSandbox, readDeployment, type Settings, withSandboxServers } from '../host/settings';
 import { config, version } from '../package.json';
 import { drawable, groundOf } from './artwork';
 
@@ -55,7 +55,7 @@ export async function buildAll(): Promise<void> {
       await makePackage(
         made(brand),
         brand,
-        toSandbox(readDeployment(brand), sandbox),
+        withSandboxServers(readDeployment(brand), sandbox),
         parts,
         signerOf(brand),
       );

@@ -4,19 +4,19 @@ import { getUnreadServiceMessages } from '#/api/messages/site_messages';
 import { getAdvertisingCertificate, getAgreements, getNewestVersion } from '#/api/start';
 import { loadSettings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
-import { openRoad, type RoadScreen } from '#/network/road';
+import { type RequestUi, startClient } from '#/network/client';
 import { deskHost } from '#/platform/desk';
-import { host, useHost } from '#/platform/host';
+import { host, setHost } from '#/platform/host';
 import { appState, preferences } from '#/storage';
 
 /** Makes the way to the server ready, as the app has it when its main page opens. */
 export async function prepare(): Promise<void> {
-  useHost(await deskHost());
+  setHost(await deskHost());
   loadSettings(await host.settings());
   await preferences.open();
   await appState.setAppMode('normal');
   const nothing = () => () => undefined;
-  openRoad(new Proxy({} as RoadScreen, { get: () => nothing }));
+  startClient(new Proxy({} as RequestUi, { get: () => nothing }));
 }
 
 /** Sends what the main page sends, and writes each answer into the page as soon as it is there. */

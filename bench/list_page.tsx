@@ -3,7 +3,7 @@ import { render } from 'preact';
 import { loadSettings } from '#/base/settings';
 import { stack } from '#/navigation/stack';
 import { PagedList, state } from '#/state';
-import { DomainName, List, ListRow, Row, Screen, SearchBox, Tag, Text } from '#/ui';
+import { DomainName, List, ListRow, Row, SearchBox, StackView, Tag, Text } from '#/ui';
 
 interface Domain {
   readonly name: string;
@@ -26,20 +26,20 @@ export function app(): void {
   const search = new Search();
   const type = (words: string) => {
     search.words = words;
-    domains.arrange = (rows) => rows.filter(({ name }) => name.includes(words));
+    domains.transformRows = (rows) => rows.filter(({ name }) => name.includes(words));
   };
   void stack.show('page', (entry) => {
     entry.view = () => (
       <>
-        <SearchBox text={search.words} hint="" onInput={type} />
+        <SearchBox text={search.words} placeholder="" onInput={type} />
         <List
           of={domains}
           batch={{ text: '', onTap: () => undefined }}
           row={(domain) => (
             <ListRow of={domains} row={domain} name={domain.name}>
-              <Row gap={6} at="both ends">
+              <Row gap={6} justify="space-between">
                 <DomainName name={domain.name} />
-                <Text face="figures" tone="subtitle" size={13}>
+                <Text font="figures" tone="subtitle" size={13}>
                   {domain.date}
                 </Text>
               </Row>
@@ -50,11 +50,11 @@ export function app(): void {
       </>
     );
   });
-  render(<Screen />, document.body);
+  render(<StackView />, document.body);
 }
 
 /**
- * Takes the place of the app while a row is ticked and words are typed: the same elements, changed by hand where something
+ * Takes the place of the app while a row is selected and words are typed: the same elements, changed by hand where something
  * has changed.
  */
 export function byHand(): void {

@@ -1,7 +1,7 @@
 import { MyDomain } from '#/api/portfolio/domains';
 import { pageOf } from '#/api/replies';
 import { parseJson } from '#/base/json';
-import type { Source } from '#/base/record';
+import type { JsonObject } from '#/base/record';
 import { type Result, timeOf } from './measure';
 
 const PAGE = 50;
@@ -17,7 +17,7 @@ export default async function records(): Promise<readonly Result[]> {
   const texts = { '10,000 domains': pages({}), 'the same with numeric keys': pages({ 2024: 'x' }) };
   const results: Result[] = [];
   for (const [name, replies] of Object.entries(texts)) {
-    const own = await timeOf(() => replies.map((json) => read(parseJson(json) as Source)), 50);
+    const own = await timeOf(() => replies.map((json) => read(parseJson(json) as JsonObject)), 50);
     const plain = await timeOf(() => replies.map((json) => JSON.parse(json) as unknown), 50);
     results.push(
       { name: `${name} read to records`, value: own, unit: 'ms' },
@@ -29,7 +29,7 @@ export default async function records(): Promise<readonly Result[]> {
 }
 
 const row = (i: number): MyDomain => ({
-  ...MyDomain.of({}),
+  ...MyDomain.parse({}),
   id: String(7_000_000 + i),
   ym: `domain-${i}.example`,
   bz: i % 3 ? '' : `备注 ${i}`,

@@ -1,11 +1,11 @@
 import { getRemarks } from '#/api/portfolio/remarks';
 import { host, type HttpRequest } from '#/platform/host';
-import { roadToSandbox } from '../tests/road';
+import { openSignedInDevice } from '../tests/device';
 import { type Result, timeOf } from './measure';
 
-/** A list call through the whole road, beside a plain `fetch` of the same bytes. */
+/** A list call through the whole HTTP client, beside a plain `fetch` of the same bytes. */
 export default async function requests(): Promise<readonly Result[]> {
-  const { sandbox } = await roadToSandbox();
+  const { sandbox } = await openSignedInDevice();
   let page = 0;
   const list = () => getRemarks({ page: (page++ % 2) + 1, limit: 20 }, '');
 
@@ -24,11 +24,11 @@ export default async function requests(): Promise<readonly Result[]> {
     return reply.arrayBuffer();
   };
 
-  const [road, plain] = [await timeOf(list), await timeOf(fetchSame)];
+  const [client, plain] = [await timeOf(list), await timeOf(fetchSame)];
   sandbox.stop();
   return [
-    { name: 'a list call through the road', value: road, unit: 'ms' },
+    { name: 'a list call through the HTTP client', value: client, unit: 'ms' },
     { name: 'the same bytes by plain fetch', value: plain, unit: 'ms' },
-    { name: 'road / fetch', value: road / plain, unit: 'times', aim: 2 },
+    { name: 'client / fetch', value: client / plain, unit: 'times', aim: 2 },
   ];
 }

@@ -5,12 +5,12 @@ const benches = import.meta.glob<() => Promise<readonly Result[]>>('./*_bench.ts
 
 // `npm run bench` runs all of them, `npm run bench -- request list` those with one of the words in their names.
 const words = process.argv.slice(2);
-const chosen = Object.keys(benches).filter(
+const selected = Object.keys(benches).filter(
   (file) => words.length === 0 || words.some((word) => file.includes(word)),
 );
 
 const results: Result[] = [];
-for (const file of chosen) {
+for (const file of selected) {
   const bench = await benches[file]!();
   results.push(...(await bench()));
 }

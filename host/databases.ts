@@ -1,7 +1,7 @@
 import sqlite, { type Database } from 'node-sqlite3-wasm';
 import { existsSync, mkdirSync, rmSync } from 'node:fs';
 import { type Host, HostError, type SqlRow, type SqlValue } from '../src/platform/host';
-import { below } from './documents';
+import { resolveBelow } from './documents';
 
 // The package takes its own lock for that of a writer who is still at it, and so never takes back what a killed one left
 // half done. Only this process uses the folder, and it does one job after the other: no lock is needed. SQLite is told so
@@ -15,7 +15,7 @@ inside._sqlite3_open_v2 = (file, result, flags, system) =>
 
 export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'deleteDatabase'> {
   function open(file: string): Database {
-    const place = below(folder, file);
+    const place = resolveBelow(folder, file);
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     // From a time when there were locks.
     rmSync(`${place}.lock`, { recursive: true, force: true });
@@ -37,9 +37,9 @@ export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'd
         database.close();
       }
     },
-    hasDatabase: async ({ file }) => existsSync(below(folder, file)),
+    hasDatabase: async ({ file }) => existsSync(resolveBelow(folder, file)),
     deleteDatabase: async ({ file }) => {
-      const place = below(folder, file);
+      const place = resolveBelow(folder, file);
       // What a killed writer has left holds rows too.
       for (const part of ['.lock', '-journal', '']) rmSync(place + part, { recursive: true, force: true });
     },

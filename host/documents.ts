@@ -3,14 +3,14 @@ import { dirname, resolve, sep } from 'node:path';
 import { type Host, HostError } from '../src/platform/host';
 
 /** The place of a path below a folder; a path that leads out of it is refused. */
-export function below(folder: string, path: string): string {
+export function resolveBelow(folder: string, path: string): string {
   const place = resolve(folder, path);
   if (!place.startsWith(resolve(folder) + sep)) throw new HostError('refused', `"${path}" leaves the folder`);
   return place;
 }
 
 /** None where there is no such file. */
-export function readIfThere(place: string): Buffer | undefined {
+export function readIfExists(place: string): Buffer | undefined {
   try {
     return readFileSync(place);
   } catch (error) {
@@ -20,7 +20,7 @@ export function readIfThere(place: string): Buffer | undefined {
 }
 
 /** The old file stays until the new one is complete. At once, so that of two writes the later one stays. */
-export function replaceFile(place: string, content: string | Uint8Array): void {
+export function writeAtomically(place: string, content: string | Uint8Array): void {
   mkdirSync(dirname(place), { recursive: true, mode: 0o700 });
   writeFileSync(`${place}.new`, content, { mode: 0o600, flush: true });
   renameSync(`${place}.new`, place);
@@ -28,9 +28,9 @@ export function replaceFile(place: string, content: string | Uint8Array): void {
 
 export const documents = (folder: string): Pick<Host, 'readFile' | 'writeFile' | 'deleteFile'> => ({
   readFile: async ({ path }) => {
-    const bytes = readIfThere(below(folder, path));
+    const bytes = readIfExists(resolveBelow(folder, path));
     return bytes ? new Uint8Array(bytes) : null;
   },
-  writeFile: async ({ path, bytes }) => replaceFile(below(folder, path), bytes),
-  deleteFile: async ({ path }) => rmSync(below(folder, path), { force: true }),
+  writeFile: async ({ path, bytes }) => writeAtomically(resolveBelow(folder, path), bytes),
+  deleteFile: async ({ path }) => rmSync(resolveBelow(folder, path), { force: true }),
 });

@@ -1,5 +1,5 @@
 import { createPrivateKey, generateKeyPairSync, sign } from 'node:crypto';
-import type { NodeHost } from '../src/platform/person';
+import type { NodeHost } from '../src/platform/browser_calls';
 import type { Vault } from './vault';
 
 /** Signing keys as a phone's keystore has them. The person has been asked before. */

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseEnv } from 'node:util';
 import { checkSettings } from '../src/base/settings';
-import { readIfThere } from './documents';
+import { readIfExists } from './documents';
 
 export type Settings = Readonly<Record<string, string>>;
 
@@ -21,7 +21,7 @@ export const readSettings = (brand: string, folder = 'brands'): Settings =>
 
 /** The settings with which a brand goes to its users: the deployment's own, which git ignores, go first. */
 export function readDeployment(brand: string, folder = 'brands'): Settings {
-  const own = readIfThere(join(folder, brand, 'own.env'));
+  const own = readIfExists(join(folder, brand, 'own.env'));
   const text = new TextDecoder().decode(own); // without the mark that some editors begin a file with
   const settings = { ...read(brand, folder), ...parseEnv(text) } as Settings;
   checkSettings(settings);
@@ -38,7 +38,7 @@ function read(brand: string, folder: string): Settings {
 
 export const needsSandbox = (settings: Settings): boolean => Object.values(settings).includes(SANDBOX);
 
-export function toSandbox(settings: Settings, url: string): Settings {
+export function withSandboxServers(settings: Settings, url: string): Settings {
   const address = (name: string) => (name === 'SOCKET_URL' ? url.replace('http', 'ws') : url);
   return Object.fromEntries(
     Object.entries(settings).map(([name, value]) => [name, value === SANDBOX ? address(name) : value]),

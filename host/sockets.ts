@@ -3,7 +3,7 @@ import { type Host, HostError, type HostEvent } from '../src/platform/host';
 
 /** Web-sockets with headers, which a browser's own can't have. They close with the page that opened them. */
 export function sockets(
-  tell: (event: HostEvent) => void,
+  emit: (event: HostEvent) => void,
   closed?: AbortSignal,
 ): Pick<Host, 'openSocket' | 'sendToSocket' | 'closeSocket'> {
   const open = new Map<number, WebSocket>();
@@ -36,11 +36,11 @@ export function sockets(
           done(number);
         });
         socket.on('message', (data: Buffer) =>
-          tell({ type: 'socket-text', socket: number, text: data.toString() }),
+          emit({ type: 'socket-text', socket: number, text: data.toString() }),
         );
         socket.on('close', (code, reason) => {
           if (open.delete(number))
-            tell({ type: 'socket-closed', socket: number, code, reason: reason.toString() });
+            emit({ type: 'socket-closed', socket: number, code, reason: reason.toString() });
         });
       }),
     sendToSocket: ({ socket: number, text }) =>

@@ -1,6 +1,6 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import { join } from 'node:path';
-import { readIfThere, replaceFile } from './documents';
+import { readIfExists, writeAtomically } from './documents';
 
 /** Texts in one enciphered file. Its key lies beside it; only the owner can read both. */
 export class Vault {
@@ -22,11 +22,11 @@ export class Vault {
     const nonce = randomBytes(12);
     const cipher = createCipheriv('aes-256-gcm', this.key(), nonce);
     const sealed = [cipher.update(JSON.stringify([...texts])), cipher.final()];
-    replaceFile(join(this.folder, this.file), Buffer.concat([nonce, cipher.getAuthTag(), ...sealed]));
+    writeAtomically(join(this.folder, this.file), Buffer.concat([nonce, cipher.getAuthTag(), ...sealed]));
   }
 
   private load(): Map<string, string> {
-    const bytes = readIfThere(join(this.folder, this.file));
+    const bytes = readIfExists(join(this.folder, this.file));
     if (!bytes) return new Map();
     const cipher = createDecipheriv('aes-256-gcm', this.key(), bytes.subarray(0, 12));
     cipher.setAuthTag(bytes.subarray(12, 28));
@@ -36,10 +36,10 @@ export class Vault {
 
   private key(): Buffer {
     const place = join(this.folder, 'key');
-    const known = readIfThere(place);
+    const known = readIfExists(place);
     if (known) return known;
     const made = randomBytes(32);
-    replaceFile(place, made);
+    writeAtomically(place, made);
     return made;
   }
 }

@@ -9,7 +9,7 @@ const PIECE = 50;
 const SLACK = 6;
 
 /** What proves a solved puzzle, in the field `token` of one request. */
-export interface Slid {
+export interface CaptchaProof {
   readonly code: string;
   readonly sessionId: string;
 }
@@ -35,14 +35,14 @@ export class SliderCaptcha {
   }
 
   /** The proof, if the piece was slid by as many points as the gap is from the left. A puzzle can be tried once. */
-  verify(id: string, distance: number): Slid | undefined {
+  verify(id: string, distance: number): CaptchaProof | undefined {
     const gap = this.gaps.get(id) ?? NaN;
     this.gaps.delete(id);
     return Math.abs(gap - distance) <= SLACK ? this.solve() : undefined;
   }
 
   /** The proof as after a puzzle that was solved, for tests without a picture. */
-  solve(): Slid {
+  solve(): CaptchaProof {
     const sessionId = randomUUID();
     this.solved.add(sessionId);
     return { code: '1', sessionId };

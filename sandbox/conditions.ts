@@ -1,7 +1,7 @@
 import { domainToUnicode } from 'node:url';
 import type { Form } from './reply';
 import { BadRequest } from './request';
-import { day, pastOf, suffixOf } from './world';
+import { formatDay, historyOf, suffixOf } from './world';
 
 /** Whether a row fits what a field of the request asks for. */
 type Condition<Row> = (row: Row, value: string, form: Form) => boolean;
@@ -17,7 +17,7 @@ const NO_CONDITIONS = new Set(
  * The rows that fit a request. What the list can't be filtered by is a mistake of the app: a real server would only show
  * too much, and nobody would notice.
  */
-export function fitting<Row>(rows: Iterable<Row>, form: Form, conditions: Conditions<Row>): Row[] {
+export function filterRows<Row>(rows: Iterable<Row>, form: Form, conditions: Conditions<Row>): Row[] {
   const asked = Object.entries(form).filter(([name, value]) => value !== '' && !NO_CONDITIONS.has(name));
   for (const [name, value] of asked)
     if (!(name in conditions)) throw new BadRequest(`this list has no condition "${name}" (${value})`);
@@ -31,13 +31,13 @@ function check(value: string, what: RegExp, name: string): string {
 const whole = (value: string): number => Number(check(value, /^\d+$/, 'number'));
 
 /** One of these, or several with "," between them. */
-export const among =
+export const oneOf =
   <Row>(of: (row: Row) => string | number): Condition<Row> =>
   (row, value) =>
     value.split(',').includes(String(of(row)));
 
 /** What a code of the form stands for. */
-export const coded =
+export const byCode =
   <Row>(codes: Readonly<Record<string, (row: Row) => boolean>>): Condition<Row> =>
   (row, value) =>
     value.split(',').some((code) => {
@@ -46,15 +46,15 @@ export const coded =
     });
 
 /** A range, of which each side comes as a field of its own. */
-export const numbers = <Row>(name: string, of: (row: Row) => number): Conditions<Row> => ({
+export const numberRange = <Row>(name: string, of: (row: Row) => number): Conditions<Row> => ({
   [`${name}_1`]: (row, value) => of(row) >= whole(value),
   [`${name}_2`]: (row, value) => of(row) <= whole(value),
 });
 
 /** The same for times, by their days or by their years. */
-export function days<Row>(name: string, of: (row: Row) => number): Conditions<Row> {
+export function dateRange<Row>(name: string, of: (row: Row) => number): Conditions<Row> {
   const both = (row: Row, value: string) => [
-    day(of(row)).slice(0, value.length),
+    formatDay(of(row)).slice(0, value.length),
     check(value, /^\d{4}(-\d\d-\d\d)?$/, 'day'),
   ];
   const side = (fits: (own: string, asked: string) => boolean): Condition<Row> => {
@@ -78,7 +78,7 @@ const wordsOf = (value: string): string[] =>
     .filter(Boolean);
 
 /** Whether a name has one of the words, if there are any, which may have letters of any language. */
-export function holds(name: string, words = ''): boolean {
+export function matchesWords(name: string, words = ''): boolean {
   const asked = wordsOf(words);
   return asked.length === 0 || asked.some((word) => name.includes(word) || shown(name).includes(word));
 }
@@ -92,14 +92,14 @@ const KINDS: Readonly<Record<string, RegExp>> = {
 };
 
 /** All lists can be filtered by the names that are in them. */
-export function aboutNames<Row>(nameOf: (row: Row) => string): Conditions<Row> {
+export function nameConditions<Row>(nameOf: (row: Row) => string): Conditions<Row> {
   const kinds = Object.entries(KINDS).map(([code, kind]) => [
     code,
     (row: Row) => kind.test(labelOf(nameOf(row))),
   ]);
   return {
     gjz_cha: (row, value, { gjz_wz1: atStart, gjz_wz2: atEnd }) => {
-      if (!atStart && !atEnd) return holds(nameOf(row), value);
+      if (!atStart && !atEnd) return matchesWords(nameOf(row), value);
       const label = labelOf(nameOf(row));
       const fits = (word: string) => (atStart && label.startsWith(word)) || (atEnd && label.endsWith(word));
       return wordsOf(value).some(fits);
@@ -108,16 +108,16 @@ export function aboutNames<Row>(nameOf: (row: Row) => string): Conditions<Row> {
     gjz_wz2: () => true,
     gjz_chab: (row, value, { ymbhfs }) => {
       if (ymbhfs !== '2') throw new BadRequest('words that a name must not have come with ymbhfs 2');
-      return !holds(nameOf(row), value);
+      return !matchesWords(nameOf(row), value);
     },
     ymbhfs: () => true,
-    ymhz: among((row) => suffixOf(nameOf(row))),
-    ymgc: coded(Object.fromEntries(kinds) as Readonly<Record<string, (row: Row) => boolean>>),
-    ...numbers('ymcd', (row) => labelOf(nameOf(row)).length),
-    ...numbers('jznl', (row) => pastOf(nameOf(row)).years),
-    jzls: coded({
-      1: (row) => pastOf(nameOf(row)).archived,
-      2: (row) => pastOf(nameOf(row)).filed,
+    ymhz: oneOf((row) => suffixOf(nameOf(row))),
+    ymgc: byCode(Object.fromEntries(kinds) as Readonly<Record<string, (row: Row) => boolean>>),
+    ...numberRange('ymcd', (row) => labelOf(nameOf(row)).length),
+    ...numberRange('jznl', (row) => historyOf(nameOf(row)).years),
+    jzls: byCode({
+      1: (row) => historyOf(nameOf(row)).archived,
+      2: (row) => historyOf(nameOf(row)).filed,
     }),
   };
 }
@@ -126,7 +126,7 @@ export function aboutNames<Row>(nameOf: (row: Row) => string): Conditions<Row> {
  * Puts the rows in the order `jgpx`. Each measure has two codes, the second one for the reversed order; where the user
  * has reversed it, `jgpx2` says so too.
  */
-export function inOrder<Row>(
+export function sortRows<Row>(
   rows: Row[],
   { jgpx = '', jgpx2 }: Form,
   measures: readonly ((row: Row) => number)[],

@@ -13,7 +13,7 @@ const REMARK = 'https-remark-without-any-blank_'.repeat(2);
 const COMPANY = '杭州国际商务发展与文化交流股份有限责任公司';
 
 /** For `JSON.stringify`: names of 45 to 63 characters, and nothing else short. */
-export function harder(key: string, value: unknown): unknown {
+export function toHardData(key: string, value: unknown): unknown {
   if (/qian\d?$|^(?:yue|jg|price)$/.test(key) && Number(value) > 0)
     return typeof value === 'number' ? Number(AMOUNT) : AMOUNT;
   if (key === 'ymlb' && Array.isArray(value)) return many(value as string[]);
@@ -30,5 +30,5 @@ const longer = (text: string) => text.replace(DOMAIN, `${LONG}$1`);
 const many = (names: readonly string[]): string[] =>
   Array.from({ length: SO_MANY }, (_, i) => names[i] ?? `${i}${names[0]!}`);
 
-export const asItWas = (form: Form): Form =>
+export const fromHardData = (form: Form): Form =>
   Object.fromEntries(Object.entries(form).map(([name, value]) => [name, value.replaceAll(LONG, '')]));

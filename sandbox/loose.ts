@@ -10,7 +10,7 @@ const BARE: readonly string[] = ['main/isbd_tsuid'];
  * "data" as JSON inside a text. Of a batch the outcomes come in another order and by their domains alone, and failures
  * stand under "err".
  */
-export function loosened(path: string, answer: Answer): unknown {
+export function toLooseAnswer(path: string, answer: Answer): unknown {
   if (!isReply(answer)) return loose(answer);
   const { ok, x, err, ...more } = answer;
   const { data } = more;

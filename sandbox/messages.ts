@@ -3,7 +3,7 @@ import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { aesDecrypt, aesEncrypt, md5, type ServerKey } from './ciphers';
 import { type Fields, type Line, openOperations, operations } from './endpoints/messages/messages';
-import { harder } from './hard_data';
+import { toHardData } from './hard_data';
 import { done, refused, type Reply } from './reply';
 import type { World } from './world';
 
@@ -131,7 +131,7 @@ export class MessageServer {
   private send(socket: WebSocket, message: object): void {
     const { key, aesKey } = this.secrets;
     socket.send(
-      key.seal(aesEncrypt(JSON.stringify(message, this.world.isHard ? harder : undefined), aesKey)),
+      key.seal(aesEncrypt(JSON.stringify(message, this.world.isHard ? toHardData : undefined), aesKey)),
     );
   }
 }

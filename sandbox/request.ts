@@ -5,7 +5,7 @@ import type { Form } from './reply';
 export class BadRequest extends Error {}
 
 /** The fields of a query or of a form, before anything is decrypted; a file stands there by its name and its size. */
-export async function fieldsOf(request: IncomingMessage, query: URLSearchParams): Promise<Form> {
+export async function parseForm(request: IncomingMessage, query: URLSearchParams): Promise<Form> {
   if (request.method === 'GET') return Object.fromEntries(query);
 
   const parts: Buffer[] = [];

@@ -2,7 +2,7 @@ import { ordersOf, payOrder } from './endpoints/funds/recharge';
 import { demoOf } from './endpoints/promotion/promotion';
 import { type File, pictureOf } from './pictures';
 import { png } from './png';
-import { day, type World } from './world';
+import { formatDay, type World } from './world';
 import { notices } from './world/notices';
 
 const html = (title: string, text: string): File => ({
@@ -91,7 +91,7 @@ function article(id: string): File | undefined {
   const notice = notices.find((each) => each.id === id);
   if (!notice) return undefined;
   const text = '尊敬的用户，您好！<p>这是沙盒的公告，仅供演示和测试。';
-  return html(notice.title.replaceAll(/<[^>]*>/g, ''), `<small>${day(notice.at)}</small><p>${text}`);
+  return html(notice.title.replaceAll(/<[^>]*>/g, ''), `<small>${formatDay(notice.at)}</small><p>${text}`);
 }
 
 /** Draws the poster of a listing, and offers it to browsers. */

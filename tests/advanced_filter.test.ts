@@ -8,24 +8,24 @@ import { getMyAuctions } from '#/api/bids/bids';
 import { getListings, getSavedListingSearches as savedForListings } from '#/api/market/listings';
 import { getMyDomains } from '#/api/portfolio/domains';
 import { getMyListings } from '#/api/selling/sales';
-import { LOOK, within } from '#/base/advanced_filter';
+import { NODE_TYPE, withDescendants } from '#/base/advanced_filter';
 import type { ChosenFilter } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
-import type { Source } from '#/base/record';
+import type { JsonObject } from '#/base/record';
 import { parseConditionMap } from '#/base/saved_conditions';
 import { AdvancedFilterLogic } from '#/pages/search/advanced_filter_logic';
 import type { PageOf } from '#/state';
 import { DomainListFilter } from '#/views/domain_list_filter';
 import type { Sandbox } from '../sandbox/sandbox';
 import type { Listing } from '../sandbox/world';
-import { Random } from '../sandbox/world/random';
+import { SeededRandom } from '../sandbox/world/random';
+import { openSandboxDevice, signIn } from './device';
+import { mockDialogs } from './mock_dialogs';
 import { openPage, PAGE } from './open_page';
-import { deviceBySandbox, signIn } from './road';
-import { screenWith } from './screen';
 
 let sandbox: Sandbox;
 beforeEach(async () => {
-  ({ sandbox } = await deviceBySandbox());
+  ({ sandbox } = await openSandboxDevice());
   await signIn();
 });
 afterEach(() => sandbox.stop());
@@ -34,7 +34,7 @@ const paging = { page: 1, limit: 20 };
 
 /** What each list shows under these conditions, and where its searches are saved. The sandbox refuses what it doesn't know. */
 const LISTS: Readonly<
-  Record<FilterType, [find: (filter: Source) => Promise<PageOf<unknown>>, saved?: typeof savedForDrops]>
+  Record<FilterType, [find: (filter: JsonObject) => Promise<PageOf<unknown>>, saved?: typeof savedForDrops]>
 > = {
   rush: [(filter) => drops(paging, filter), savedForDrops],
   bid: [(filter) => auctions(paging, filter), savedForAuctions],
@@ -50,7 +50,7 @@ const LISTS: Readonly<
 };
 
 /** The page with its form, as it opens with these conditions, and what it hands back. */
-async function openFilter(type: FilterType, filterParams: Source) {
+async function openFilter(type: FilterType, filterParams: JsonObject) {
   const { logic, left: found } = openPage(AdvancedFilterLogic, { type, filterParams });
   await logic.form.refresh();
   const apply = () => {
@@ -64,12 +64,12 @@ async function openFilter(type: FilterType, filterParams: Source) {
 const searchOf = (found?: ChosenFilter) => [found?.map, found?.list.map(({ key }) => key)];
 
 /** Sets about every fourth condition, as a user may do it. */
-function fillIn(logic: AdvancedFilterLogic, random: Random): void {
-  for (const part of logic.form.value!.menu.flatMap(within)) {
+function fillIn(logic: AdvancedFilterLogic, random: SeededRandom): void {
+  for (const part of logic.form.value!.menu.flatMap(withDescendants)) {
     if (random.next() > 0.25) continue;
-    if (part.type === LOOK.option) logic.tap(part);
-    if (part.type === LOOK.text) logic.enter(part, random.pick(['an_b', 'com\ncn', 'x，y']));
-    if (part.type !== LOOK.range && part.type !== LOOK.wheels) continue;
+    if (part.type === NODE_TYPE.option) logic.tap(part);
+    if (part.type === NODE_TYPE.text) logic.enter(part, random.pick(['an_b', 'com\ncn', 'x，y']));
+    if (part.type !== NODE_TYPE.range && part.type !== NODE_TYPE.wheels) continue;
     const side = random.pick(['down', 'up'] as const);
     logic.enterSide(part, side, logic.isDays(part) ? '2026-03-05' : String(random.whole(1, 9)));
   }
@@ -81,7 +81,7 @@ test.each(Object.keys(LISTS) as FilterType[])(
     const [find, saved] = LISTS[type];
     const [{ seller }] = [...sandbox.world.listings.values()] as [Listing];
     const shop = type === 'onePriceShop' ? { tao: String(seller) } : {};
-    const random = new Random(type.length);
+    const random = new SeededRandom(type.length);
     const { total: all } = await find(shop);
     expect(all).toBeGreaterThan(0);
 
@@ -91,9 +91,9 @@ test.each(Object.keys(LISTS) as FilterType[])(
       const set = (await first.apply())!;
       expect((await find(set.map)).total).toBeLessThanOrEqual(all!);
 
-      const again = await openFilter(type, JSON.parse(JSON.stringify(set.map)) as Source);
+      const again = await openFilter(type, JSON.parse(JSON.stringify(set.map)) as JsonObject);
       if (saved && set.list.length > 0) {
-        const said = screenWith(`search ${time}`);
+        const said = mockDialogs(`search ${time}`);
         await again.logic.save();
         expect(said.at(-1)).toBe('保存成功');
         const [search] = await saved();
@@ -114,11 +114,11 @@ test.each([
 ])('a search whose name is taken %s', async (_, answers, names, end) => {
   const { trader } = sandbox.world;
   trader.searches.length = 0;
-  const said = screenWith('old', 'old', ...answers);
+  const said = mockDialogs('old', 'old', ...answers);
   const { logic } = await openFilter('rush', { ymcd_1: '4' });
   await logic.save();
   logic.enter(
-    logic.form.value!.menu.flatMap(within).find(({ key }) => key === 'gjz_cha')!,
+    logic.form.value!.menu.flatMap(withDescendants).find(({ key }) => key === 'gjz_cha')!,
     'tea',
   );
   await logic.save();
@@ -128,11 +128,11 @@ test.each([
 });
 
 test('a search without conditions or a name is not sent, and a lost reply is no success', async () => {
-  const said = screenWith('', 'new', 'new');
+  const said = mockDialogs('', 'new', 'new');
   await (await openFilter('bid', {})).logic.save();
   const { logic } = await openFilter('bid', { ymcd_1: '4' });
   await logic.save();
-  sandbox.next('p/diy_add', { loseReply: true }, { refuse: '最多保存20条' });
+  sandbox.injectFaults('p/diy_add', { loseReply: true }, { refuse: '最多保存20条' });
   await logic.save();
   await logic.save();
   expect(said.filter((text) => text !== '保存条件')).toEqual([
@@ -144,7 +144,7 @@ test('a search without conditions or a name is not sent, and a lost reply is no 
 });
 
 test('a saved search can be lifted without its form, and condition by condition once that is here', async () => {
-  const searched: Source[] = [];
+  const searched: JsonObject[] = [];
   const map = { ymcd_1: '4', jznl_1: '2', jzls: '1,2' };
   const filter = new DomainListFilter(PAGE, {
     type: 'onePrice',
@@ -152,24 +152,24 @@ test('a saved search can be lifted without its form, and condition by condition 
     search: (search) => searched.push(search),
   });
   const shown = () => filter.conditions.map(({ text1 }) => text1);
-  sandbox.next('app/get_appjson', { loseReply: true });
+  sandbox.injectFaults('app/get_appjson', { loseReply: true });
   await filter.form!.refresh();
   expect(shown()).toEqual(['筛选条件']);
-  await filter.form!.pull();
+  await filter.form!.refreshIfIdle();
   expect(shown()).toEqual(['域名长度', '建站历史']);
   filter.remove('jznl');
   await expect.poll(() => searched).toEqual([{ ymcd_1: '4' }]);
 });
 
 test('days of a range keep their order', async () => {
-  const said = screenWith(
+  const said = mockDialogs(
     new Date(2026, 2, 5),
     new Date(2026, 2, 4),
     new Date(2026, 2, 5),
     new Date(2026, 2, 6),
   );
   const { logic, apply } = await openFilter('myDomain', {});
-  const range = logic.form.value!.menu.flatMap(within).find(({ key }) => key === 'dqsj')!;
+  const range = logic.form.value!.menu.flatMap(withDescendants).find(({ key }) => key === 'dqsj')!;
   await logic.pickDay(range, 'up');
   await logic.pickDay(range, 'down');
   await logic.pickDay(range, 'down');

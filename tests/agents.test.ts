@@ -9,15 +9,15 @@ import { InvitationsLogic } from '#/pages/agents/invitations_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
 import { user } from '#/services/user';
 import { agencyOf } from '../sandbox/endpoints/agents/agents';
-import { time } from '../sandbox/world';
+import { formatTime } from '../sandbox/world';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 test('a gift goes out once: each needs a new picture, and after a lost reply the form is empty', async () => {
-  const said = screenWith(true, true);
+  const said = mockDialogs(true, true);
   const friend = [...server.sandbox.world.accounts.keys()].find(
     (uid) => uid !== server.sandbox.world.trader.uid,
   )!;
@@ -42,7 +42,7 @@ test('a gift goes out once: each needs a new picture, and after a lost reply the
     xffs: '11',
     code: server.sandbox.world.pictures.shown,
   });
-  server.sandbox.next('user_agent/s_vip', { loseReply: true });
+  server.sandbox.injectFaults('user_agent/s_vip', { loseReply: true });
   await membership.submit().catch(() => undefined);
   expect(server.sandbox.formsOf('user_agent/s_vip')).toMatchObject([
     { uid: String(friend), sj: '1', xffs: '11' },
@@ -51,13 +51,13 @@ test('a gift goes out once: each needs a new picture, and after a lost reply the
 });
 
 test('a markup that could not be loaded is not saved over; each kind keeps what was typed for it', async () => {
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic } = openPage(FixedPriceMarkupLogic, undefined);
-  server.sandbox.next('user_agent/huo_jiage', { refuse: '服务器忙', code: -500 }, {});
+  server.sandbox.injectFaults('user_agent/huo_jiage', { refuse: '服务器忙', code: -500 }, {});
   await logic.markup.refresh();
   await logic.save();
   expect(server.sandbox.formsOf('user_agent/set_jiage')).toEqual([]);
-  expect(logic.markup.now).toMatchObject({ type: '1', 1: '10', excluded: '100321\n110020' });
+  expect(logic.markup.current).toMatchObject({ type: '1', 1: '10', excluded: '100321\n110020' });
 
   logic.markup.change({ type: '2' });
   await logic.save();
@@ -66,28 +66,28 @@ test('a markup that could not be loaded is not saved over; each kind keeps what 
   await logic.save();
   expect(agencyOf(server.sandbox.world.trader).markup).toEqual({ fs: '2', qian: '5', excluded: '1,,2' });
   logic.markup.change({ type: '1' });
-  expect(logic.markup.now).toMatchObject({ 1: '10', 2: '5' });
+  expect(logic.markup.current).toMatchObject({ 1: '10', 2: '5' });
 });
 
 test('what is bought is what the page shows, and nothing that nobody has tapped', async () => {
-  screenWith(true, true);
+  mockDialogs(true, true);
   const service = openPage(FixedPriceMarkupOpenLogic, undefined).logic;
   await service.service.refresh();
   expect(service.package?.yearText).toBe('10年');
   await Promise.all([service.submitUpgrade(), service.submitUpgrade()]);
   expect(server.sandbox.formsOf('user_agent/jpagent_kai')).toMatchObject([{ lx: '0' }]);
   service.choose(service.service.value!.agent_info[0]!);
-  server.sandbox.next('user_agent/jpagent_kai', { loseReply: true });
+  server.sandbox.injectFaults('user_agent/jpagent_kai', { loseReply: true });
   await service.submitUpgrade().catch(() => undefined);
   expect(service.service.value!.agent_info).toContain(service.package);
 
-  screenWith(true);
+  mockDialogs(true);
   const { logic } = openPage(UpgradeGoldAccountLogic, '');
   await logic.offer.refresh();
   expect(logic.fee).toBe(1888);
-  logic.consent.given = true;
-  expect((await user.info()).isdl).toBe(0);
-  server.sandbox.next('user_agent/kai', { loseReply: true });
+  logic.consent.isGiven = true;
+  expect((await user.getOverview()).isdl).toBe(0);
+  server.sandbox.injectFaults('user_agent/kai', { loseReply: true });
   await expect(logic.buy()).rejects.toThrow();
   await logic.buy();
   expect(server.sandbox.formsOf('user_agent/kai')).toMatchObject([{ qian1: '1888', ktdl: '', lx: '' }]);
@@ -100,7 +100,7 @@ test('the first page of invitation codes is all there is', async () => {
   invitations.push(...Array.from({ length: 30 }, (_, i) => ({ ...first!, id: 100 + i, code: `gold${i}` })));
   const { codes } = openPage(InvitationsLogic, undefined).logic.tabs.logic;
   await codes.refresh();
-  await codes.more();
+  await codes.loadMore();
   expect([codes.rows.length, server.sandbox.formsOf('user_agent/yqm_list')]).toEqual([
     20,
     [expect.objectContaining({ page: '1', limit: '20', zt: '0' })],
@@ -109,7 +109,7 @@ test('the first page of invitation codes is all there is', async () => {
 
 test('who comes back to the mine page can go on at once, also while the account loads anew', async () => {
   const { logic } = openPage(MineLogic, undefined);
-  const slow = server.sandbox.hold('user_main/app_index');
+  const slow = server.sandbox.holdReply('user_main/app_index');
   let visits = 0;
   const visit = async () => {
     visits++;
@@ -117,12 +117,12 @@ test('who comes back to the mine page can go on at once, also while the account 
   void logic.follow(visit);
   await slow.done;
   void logic.follow(visit);
-  slow.answer();
+  slow.release();
   expect(visits).toBe(2);
 });
 
 test('the mine page says how long a membership lasts', async () => {
-  const next = time(Date.now() + 86_400_000);
+  const next = formatTime(Date.now() + 86_400_000);
   expect(
     [
       {},
@@ -130,7 +130,7 @@ test('the mine page says how long a membership lasts', async () => {
       { ishy: 1, hydqsj: '2099-12-31 23:59:59' },
       { ishy: 1, hydqsj: next },
       { isdl: 1, ishy: 1 },
-    ].map((account) => levelText(AccountOverview.of(account))),
+    ].map((account) => levelText(AccountOverview.parse(account))),
   ).toEqual([
     '普通会员 · 当前',
     '高级会员 · 已过期',
@@ -138,7 +138,7 @@ test('the mine page says how long a membership lasts', async () => {
     `高级会员 · ${next}`,
     '金牌会员 · 永久',
   ]);
-  expect([29.5, 30.5, -3].map((days) => isExpireSoon(time(Date.now() + days * 86_400_000)))).toEqual([
+  expect([29.5, 30.5, -3].map((days) => isExpireSoon(formatTime(Date.now() + days * 86_400_000)))).toEqual([
     true,
     false,
     true,

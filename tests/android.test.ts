@@ -8,14 +8,14 @@ import { promisify } from 'node:util';
 import { Worker } from 'node:worker_threads';
 import { chromium } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import { hostBehind } from '#/platform/bridge';
+import { connectHost } from '#/platform/bridge';
 import type { Host } from '#/platform/host';
 import { makePackage, makeParts } from '../android/packages';
-import { readSettings, toSandbox } from '../host/settings';
+import { readSettings, withSandboxServers } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
-import { phone } from './browser';
+import { openPhonePage } from './browser';
 import { newFolder } from './desk';
-import { conversationsWith } from './host_conversations';
+import { testHostContract } from './host_contract';
 import { followSteps, startJavaHost } from './java_host';
 
 const run = (tool: string, ...args: string[]) =>
@@ -53,7 +53,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     sandbox = await new Sandbox(readSettings('korvan')).start();
     parts = await makeParts(work);
     const packages = ['korvan', 'sorvi'].map((brand) => {
-      const settings = toSandbox(readSettings(brand), sandbox.url);
+      const settings = withSandboxServers(readSettings(brand), sandbox.url);
       return makePackage(apk(brand), brand, { ...settings, CAPTCHA_PAGE }, parts);
     });
     // Debian's own Python has it, whatever other one comes first.
@@ -103,12 +103,12 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(await signed(own)).toContain('CN=two');
   });
 
-  conversationsWith('its host on a JVM', async (settings) => hostBehind(startJavaHost([code], { settings })));
+  testHostContract('its host on a JVM', async (settings) => connectHost(startJavaHost([code], { settings })));
 
   test('secrets that another phone has sealed are gone, and new ones stay', async () => {
     const folder = newFolder();
     writeFileSync(join(folder, 'secrets'), new Uint8Array(100));
-    const host = hostBehind(startJavaHost([code], { settings: {}, folder }));
+    const host = connectHost(startJavaHost([code], { settings: {}, folder }));
     expect(await host.readSecret({ name: 'mfa_aes_key' })).toBeNull();
     await host.writeSecret({ name: 'mfa_aes_key', value: 'new' });
     expect(await host.readSecret({ name: 'mfa_aes_key' })).toBe('new');
@@ -121,14 +121,14 @@ describe.skipIf(!hasTools())('the Android app', () => {
       await host.writeFile({ ...file, bytes: new TextEncoder().encode(text) });
       await host.writeSecret({ name: 'changed', value: text });
     };
-    const before = hostBehind(startJavaHost([code], { settings: {}, folder }));
+    const before = connectHost(startJavaHost([code], { settings: {}, folder }));
     await before.writeSecret({ name: 'kept', value: 'safe' });
     await write(before, 'old');
     const { copies, jvm } = await followSteps(folder);
-    await write(hostBehind(startJavaHost([code], { settings: {}, folder, jvm })), 'new');
+    await write(connectHost(startJavaHost([code], { settings: {}, folder, jvm })), 'new');
 
     const found = readdirSync(copies).map(async (copy) => {
-      const after = hostBehind(startJavaHost([code], { settings: {}, folder: join(copies, copy) }));
+      const after = connectHost(startJavaHost([code], { settings: {}, folder: join(copies, copy) }));
       const texts = [
         new TextDecoder().decode((await after.readFile(file)) ?? undefined),
         await after.readSecret({ name: 'changed' }),
@@ -143,14 +143,14 @@ describe.skipIf(!hasTools())('the Android app', () => {
 
   test('a photo crosses its bridge both ways on a phone with little memory', async () => {
     const jvm = ['-Xmx64m'];
-    const host = hostBehind(startJavaHost([code], { settings: {}, jvm }));
+    const host = connectHost(startJavaHost([code], { settings: {}, jvm }));
     const bytes = Uint8Array.from({ length: 12_000_000 }, (_, i) => i * 7);
     await host.writeFile({ path: 'photo', bytes });
     expect(Buffer.compare((await host.readFile({ path: 'photo' }))!, bytes)).toBe(0);
   });
 
   test('another app can’t make it read out its own files', async () => {
-    const host = hostBehind<PackageHost>(startJavaHost([code], { settings: {} }));
+    const host = connectHost<PackageHost>(startJavaHost([code], { settings: {} }));
     const own = 'com.korvan.domain.camera';
     const answers = [
       'content://com.other.files/document/7',
@@ -171,7 +171,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     writeFileSync(hosts, '127.0.0.2 twice.example\n127.0.0.1 twice.example\n');
     const url = `http://twice.example:${port}/`;
     const jvm = [`-Djdk.net.hosts.file=${hosts}`];
-    const host = hostBehind(startJavaHost([code], { settings: { SERVERS: url }, jvm }));
+    const host = connectHost(startJavaHost([code], { settings: { SERVERS: url }, jvm }));
 
     const begun = performance.now();
     const reply = await host.http({ method: 'GET', url, headers: [], connectMs: 80_000, silentMs: 60_000 });
@@ -196,7 +196,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     const jvm = ['', 'Password'].map(
       (what, i) => `-Djavax.net.ssl.trustStore${what}=${[keystore, 'password'][i]}`,
     );
-    const host = hostBehind(startJavaHost([code], { settings: { SERVERS: urls.join() }, jvm }));
+    const host = connectHost(startJavaHost([code], { settings: { SERVERS: urls.join() }, jvm }));
 
     const ask = (url: string) =>
       host.http({ method: 'GET', url, headers: [], connectMs: 60_000, silentMs: 60_000 });
@@ -213,7 +213,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     // The sandbox is on this machine, where pages of the web have no business.
     const args = ['--no-sandbox', '--disable-features=LocalNetworkAccessChecks'];
     const browser = await chromium.launch({ executablePath, args });
-    const page = await phone(browser);
+    const page = await openPhonePage(browser);
     const refused: string[] = [];
     page.on('console', (message) => {
       if (message.text().includes('Content Security Policy')) refused.push(message.text());
@@ -231,7 +231,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
       page.evaluate(`messages.push(${JSON.stringify(message)}); hostReply()`);
     // Some answers come when the page is gone.
     java.onMessage((message) => void reply(message).catch(() => undefined));
-    const site = hostBehind<PackageHost>(startJavaHost([code, apk('korvan')]));
+    const site = connectHost<PackageHost>(startJavaHost([code, apk('korvan')]));
     await page.route(`${ORIGIN}/**`, async (route) => {
       const { body, ...file } = await site.siteFile({ path: new URL(route.request().url()).pathname });
       await route.fulfill({ ...file, body: Buffer.from(body) });

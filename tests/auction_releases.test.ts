@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { payFee } from '#/api/auction_releases/releases';
 import type { ServerAnswer } from '#/api/replies';
-import { batchLeft, type BatchProgress } from '#/base/topics';
+import { batchEndedInBackground, type BatchProgress } from '#/base/topics';
 import { stack } from '#/navigation';
 import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
 import { EndedReleasesLogic } from '#/pages/auction_releases/ended_releases_page';
@@ -16,33 +16,33 @@ import { RunningReleasesLogic } from '#/pages/auction_releases/running_releases_
 import { WaitingReleasesLogic } from '#/pages/auction_releases/waiting_releases_page';
 import type { BatchRun } from '#/state';
 import { releasesOf } from '../sandbox/endpoints/auction_releases';
-import { openPage, pageInSight } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 // Later domains are free.
 beforeEach(() => void releasesOf(server.sandbox.world));
 
 const countsOf = (run: BatchRun<never, ServerAnswer>) => [
   run.succeeded.length,
-  run.unsettled.length,
+  run.unfinished.length,
   run.unknown.length,
 ];
 
 /** Types lines into the form, and answers the table in which they are set up. */
 async function setUp(lines: readonly string[]): Promise<ReleaseDraftsLogic> {
   const { logic } = openPage(ReleaseDomainsLogic, { domains: [] });
-  logic.domains.type(lines.join('\n'));
+  logic.domains.setText(lines.join('\n'));
   void logic.next();
-  return pageInSight(ReleaseDraftsLogic);
+  return waitForPage(ReleaseDraftsLogic);
 }
 
 /** Sends what is chosen in it, and waits until all have an answer. */
 async function sendFrom(table: ReleaseDraftsLogic) {
-  void Promise.all([1, 2].map(() => table.submit(table.table.list.ticks.chosen)));
-  const logic = await pageInSight(ReleaseResultLogic);
-  await expect.poll(() => logic.args.running).toBe(false);
+  void Promise.all([1, 2].map(() => table.submit(table.table.list.selection.selected)));
+  const logic = await waitForPage(ReleaseResultLogic);
+  await expect.poll(() => logic.args.isRunning).toBe(false);
   return logic;
 }
 
@@ -51,21 +51,21 @@ test('300 domains go up at their own prices; a refused part of them waits to be 
   const names = Array.from({ length: 300 }, (_, i) => sandbox.world.add({ name: `up${i}.com` }).name);
   const check = await setUp(names.map((name, i) => `${name}｜${i % 2 ? `1,${100 + i}` : 500 + i}`));
   const { list } = check.table;
-  expect(list.ticks.chosen).toHaveLength(300);
+  expect(list.selection.selected).toHaveLength(300);
   list.patch(list.rows[45]!.place, { qian: '' });
-  const said = screenWith(true, true);
-  await check.submit(list.ticks.chosen);
+  const said = mockDialogs(true, true);
+  await check.submit(list.selection.selected);
   expect(said).toEqual(['域名:up45.com 请输入保留价']);
   list.patch(list.rows[45]!.place, { qian: '1145' });
 
-  sandbox.next('user_pm/pm_add', {}, {}, { refuse: '系统繁忙' }, { loseReply: true });
+  sandbox.injectFaults('user_pm/pm_add', {}, {}, { refuse: '系统繁忙' }, { loseReply: true });
   const { args: run } = await sendFrom(check);
   expect(countsOf(run as never)).toEqual([260, 20, 20]);
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(15);
   stack.back();
   await expect.poll(() => list.rows.map(({ ym }) => ym)).toEqual(names.slice(40, 80));
   expect(
-    list.ticks.chosen.map(({ ym }) => ym),
+    list.selection.selected.map(({ ym }) => ym),
     'not what may be up already',
   ).toEqual(names.slice(40, 60));
 
@@ -85,15 +85,15 @@ test('when the first request is refused, all wait as they were; one domain twice
   const { name } = sandbox.world.add({ name: 'twice.com' });
   const check = await setUp([`${name}|100`, `${name}|200`]);
   const { list } = check.table;
-  const said = screenWith(true, true);
-  sandbox.next('user_pm/pm_add', { refuse: '请先签约' });
-  await check.submit(list.ticks.chosen);
+  const said = mockDialogs(true, true);
+  sandbox.injectFaults('user_pm/pm_add', { refuse: '请先签约' });
+  await check.submit(list.selection.selected);
   expect(said.at(-1)).toBe('请先签约');
-  expect(list.ticks.chosen.map(({ qian }) => qian)).toEqual(['100', '200']);
+  expect(list.selection.selected.map(({ qian }) => qian)).toEqual(['100', '200']);
 
   await sendFrom(check);
   stack.back();
-  await expect.poll(() => list.ticks.chosen).toEqual([]);
+  await expect.poll(() => list.selection.selected).toEqual([]);
   expect(
     list.rows.map(({ qian }) => qian),
     'one is up, and nobody knows at which price',
@@ -108,8 +108,8 @@ test('prices that are raised by a part leave a domain without one as it is: it n
   for (const type of ['rateAdd', 'rateDown', 'sameRate', 'priceDown'] as const)
     check.applyBatchPriceChange(type, 10);
   expect(prices()).toEqual(['78', '']);
-  const said = screenWith();
-  await check.submit(check.table.list.ticks.chosen);
+  const said = mockDialogs();
+  await check.submit(check.table.list.selection.selected);
   expect(said).toEqual(['域名:unpriced.com 请输入保留价']);
   check.applyBatchPriceChange('samePrice', 0);
   expect(prices(), 'who wants no least price says so').toEqual(['0', '0']);
@@ -122,7 +122,7 @@ test('what domains were offered for is filled in, never the digits of a remark o
   const { list } = check.table;
   list.patch(list.rows[0]!.place, { qian: '' });
   const found = { ym: name.toUpperCase(), cb: '1,288', bz: '2024' };
-  sandbox.next('user_ym/cha_ykjcb', { body: JSON.stringify({ code: 1, msg: '', data: [found] }) });
+  sandbox.injectFaults('user_ym/cha_ykjcb', { body: JSON.stringify({ code: 1, msg: '', data: [found] }) });
   await check.importPrices('qian');
   expect(list.rows[0]!.qian).toBe('1288');
 });
@@ -132,26 +132,26 @@ test('a result that is left sends no more; what is on its way waits for its answ
   const names = Array.from({ length: 50 }, (_, i) => sandbox.world.add({ name: `left${i}.com` }).name);
   const check = await setUp(names.map((name) => `${name}|100`));
   const { list } = check.table;
-  screenWith(true, true);
+  mockDialogs(true, true);
   const left: BatchProgress[] = [];
-  batchLeft.follow((progress) => void left.push(progress), check.closed);
-  const held = sandbox.hold('user_pm/pm_add');
-  void check.submit(list.ticks.chosen);
-  await pageInSight(ReleaseResultLogic);
+  batchEndedInBackground.subscribe((progress) => void left.push(progress), check.closeSignal);
+  const held = sandbox.holdReply('user_pm/pm_add');
+  void check.submit(list.selection.selected);
+  await waitForPage(ReleaseResultLogic);
   await held.done;
   stack.back();
   await expect.poll(() => check.hidden).toBe(false);
-  expect([list.ticks.chosen.length, list.rows.length]).toEqual([0, 50]);
-  held.answer();
-  await expect.poll(() => list.ticks.chosen.map(({ ym }) => ym)).toEqual(names.slice(20));
+  expect([list.selection.selected.length, list.rows.length]).toEqual([0, 50]);
+  held.release();
+  await expect.poll(() => list.selection.selected.map(({ ym }) => ym)).toEqual(names.slice(20));
   expect(list.rows).toHaveLength(30);
   expect(left).toMatchObject([{ all: 50, done: 20 }]);
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
 
-  sandbox.next('user_pm/pm_add', { loseReply: true });
+  sandbox.injectFaults('user_pm/pm_add', { loseReply: true });
   const { args: run } = await sendFrom(check);
   expect(countsOf(run as never)).toEqual([0, 10, 20]);
-  expect(list.ticks.chosen.map(({ ym }) => ym)).toEqual(names.slice(40));
+  expect(list.selection.selected.map(({ ym }) => ym)).toEqual(names.slice(40));
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(2);
 });
 
@@ -161,12 +161,12 @@ test('a domain that owes a fee goes up by paying it, once, whatever becomes of t
   const owing = releasesOf(world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
   const check = await setUp([`${owing.domain}|900`]);
   const { domains } = openPage(ReleaseDomainsLogic, { domains: [owing.domain, 'next.com'] }).logic;
-  screenWith(true, true, true, true);
+  mockDialogs(true, true, true, true);
   const result = await sendFrom(check);
   const { args: run } = result;
   expect(run.outcomes[0]!.result).toMatchObject({ code: -33, lpf: '10' });
   const before = world.trader.balance;
-  sandbox.next('user_pm/pm_zflpf', { refuse: '支付繁忙' });
+  sandbox.injectFaults('user_pm/pm_zflpf', { refuse: '支付繁忙' });
   await result.showAuctionFee(run.outcomes[0]!);
   expect(run.outcomes[0]!.result).toMatchObject({ code: -33, lpf: '10', msg: '支付繁忙' });
   await Promise.all([1, 2].map(() => result.showAuctionFee(run.outcomes[0]!)));
@@ -177,7 +177,7 @@ test('a domain that owes a fee goes up by paying it, once, whatever becomes of t
   expect(releasesOf(world)[0]).toMatchObject({ domain: owing.domain, reserve: 900 });
   expect(domains.text, 'what is up has left the form').toBe('next.com');
   stack.back();
-  await expect.poll(() => check.closed.aborted).toBe(true);
+  await expect.poll(() => check.closeSignal.aborted).toBe(true);
 });
 
 test('a domain that is both up and held back offers its fee, and what may be done goes again only once the user agrees', async () => {
@@ -186,19 +186,19 @@ test('a domain that is both up and held back offers its fee, and what may be don
   const check = await setUp([`${ym}|900`]);
   const ok = [{ ym, code: 1, msg: '发布成功' }];
   const err = [{ ym, code: -33, msg: '请先支付流拍费', lpf: '10' }];
-  sandbox.next('user_pm/pm_add', { body: JSON.stringify({ code: 1, msg: '', ok, err }) });
-  screenWith(true);
+  sandbox.injectFaults('user_pm/pm_add', { body: JSON.stringify({ code: 1, msg: '', ok, err }) });
+  mockDialogs(true);
   const result = await sendFrom(check);
   expect(countsOf(result.args as never)).toEqual([0, 1, 0]);
-  const said = screenWith(false);
+  const said = mockDialogs(false);
   await result.showAuctionFee(result.args.outcomes[0]!);
   expect(said).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？']);
   stack.back();
   const { list } = check.table;
-  await expect.poll(() => [list.rows.length, list.ticks.chosen.length]).toEqual([1, 0]);
+  await expect.poll(() => [list.rows.length, list.selection.selected.length]).toEqual([1, 0]);
 
-  const asked = vi.spyOn(server.screen, 'ask').mockResolvedValue(false);
-  screenWith(true);
+  const asked = vi.spyOn(server.screen, 'showConfirm').mockResolvedValue(false);
+  mockDialogs(true);
   await check.submit(list.rows).catch(() => undefined);
   expect(asked.mock.calls[0]![0]).toContain('both.com');
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
@@ -209,11 +209,11 @@ test('each fee can be paid, whatever became of another', async () => {
   const owing = releasesOf(sandbox.world).filter(({ end, paidFee }) => end === 8 && !paidFee);
   const [one, two] = owing.map(({ domain }) => domain);
   const check = await setUp([`${one}|900`, `${two}|900`]);
-  screenWith(true, true, true);
+  mockDialogs(true, true, true);
   const result = await sendFrom(check);
   const { args: run } = result;
   const pay = (place: number) => result.showAuctionFee(run.outcomes[place]!);
-  sandbox.next('user_pm/pm_zflpf', { loseReply: true });
+  sandbox.injectFaults('user_pm/pm_zflpf', { loseReply: true });
   await pay(0);
   expect(run.outcomes[0]!.state).toBe('unknown');
   await pay(1);
@@ -228,17 +228,17 @@ test('releases are taken back and changed, and a reserve is lowered: each answer
   await logic.releases.refine({ sfzt: '0' });
   expect(sandbox.formsOf('user_pm/pm_sfz').map(({ sfzt }) => sfzt)).toEqual(['2', '0']);
   const [open, other] = logic.releases.rows;
-  screenWith(true);
+  mockDialogs(true);
   void logic.cancel([booked, open!]);
-  const { run } = await pageInSight(ReleaseCancelResultLogic);
+  const { run } = await waitForPage(ReleaseCancelResultLogic);
   await expect.poll(() => countsOf(run as never)).toEqual([1, 1, 0]);
   expect(run.succeeded[0]!.item.ym).toBe(open!.ym);
   stack.back();
 
   void logic.change([other!]);
-  const check = await pageInSight(ReleaseDraftsLogic);
+  const check = await waitForPage(ReleaseDraftsLogic);
   check.applyBatchPriceChange('samePrice', 77);
-  screenWith(true);
+  mockDialogs(true);
   await sendFrom(check);
   expect(sandbox.formsOf('user_pm/pm_edit')).toMatchObject([{ id: other!.id, qianlb: '77' }]);
 
@@ -249,8 +249,8 @@ test('releases are taken back and changed, and a reserve is lowered: each answer
   const { list } = lower.table;
   const wanted = low.map(({ blj }, i) => String(Number(blj) + (i === 1 ? 1 : -1)));
   list.rows.forEach(({ place }, i) => list.patch(place, { blj: wanted[i] }));
-  void lower.submit(list.ticks.chosen);
-  const { args } = await pageInSight(LowerReservePriceResultLogic);
+  void lower.submit(list.selection.selected);
+  const { args } = await waitForPage(LowerReservePriceResultLogic);
   await expect.poll(() => countsOf(args as never)).toEqual([2, 1, 0]);
   stack.back();
   await expect.poll(() => list.rows.map(({ ym }) => ym)).toEqual([low[1]!.ym]);
@@ -267,21 +267,21 @@ test('the fee of an unsold domain is paid once, also when the answer gets lost',
   const owing = logic.releases.rows.filter(({ sfzt, zt }) => sfzt === 8 && zt === 0);
   const [first, ...more] = owing;
   const before = trader.balance;
-  const said = screenWith(true);
+  const said = mockDialogs(true);
   await Promise.all([1, 2].map(() => logic.payFee(first!)));
   expect([before - trader.balance, said.length]).toEqual([1000, 2]);
 
   const names = [first!, ...more].map(({ ym }) => ym);
   const { logic: fees, opened } = openPage(PayReleaseFeesLogic, names);
   await opened;
-  const { chosen } = fees.fees.ticks;
-  expect(chosen.map(({ item }) => item)).toEqual(names.slice(1));
-  screenWith(true, true);
-  sandbox.next('user_pm/pm_zflpf', { loseReply: true });
-  await Promise.all([1, 2].map(() => fees.submit(chosen)));
-  expect(fees.paymentOf(chosen[0]!)?.state).toBe('unknown');
-  expect(fees.fees.ticks.chosen).toEqual([]);
-  await fees.submit(chosen);
+  const { selected } = fees.fees.selection;
+  expect(selected.map(({ item }) => item)).toEqual(names.slice(1));
+  mockDialogs(true, true);
+  sandbox.injectFaults('user_pm/pm_zflpf', { loseReply: true });
+  await Promise.all([1, 2].map(() => fees.submit(selected)));
+  expect(fees.paymentOf(selected[0]!)?.state).toBe('unknown');
+  expect(fees.fees.selection.selected).toEqual([]);
+  await fees.submit(selected);
   expect(sandbox.formsOf('user_pm/pm_zflpf').map(({ ym }) => ym)).toEqual(names);
   expect(before - trader.balance).toBe(names.length * 1000);
 });
@@ -293,12 +293,12 @@ test('a fee that another page has paid meanwhile isn’t paid here, and the othe
   const { name: free } = sandbox.world.add({ name: 'free.com' });
   const { logic, opened } = openPage(PayReleaseFeesLogic, [first!, other!, free]);
   await opened;
-  screenWith(true);
-  const held = sandbox.hold('user_pm/pm_zflpf');
-  const paid = logic.submit(logic.fees.ticks.chosen);
+  mockDialogs(true);
+  const held = sandbox.holdReply('user_pm/pm_zflpf');
+  const paid = logic.submit(logic.fees.selection.selected);
   await held.done;
   await payFee(other!);
-  held.answer();
+  held.release();
   await paid;
   expect(logic.fees.rows.map((check) => logic.paymentOf(check)?.item)).toEqual([first, undefined, free]);
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
@@ -307,14 +307,14 @@ test('a fee that another page has paid meanwhile isn’t paid here, and the othe
 test('an upgrade is paid only once its price was in sight', async () => {
   const { sandbox } = server;
   const { logic } = openPage(BigClientUpgradeLogic, undefined);
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   logic.yqm = ' kv100 ';
   logic.pass = 'hidden';
-  screenWith(true);
+  mockDialogs(true);
   await logic.submit();
   expect([logic.offer.value?.data, sandbox.formsOf('user_agent/tsagent_kai')]).toEqual(['500', []]);
   await Promise.all([logic.submit(), logic.submit()]);
   const [sent, ...again] = sandbox.formsOf('user_agent/tsagent_kai');
   expect(sent).toMatchObject({ qian1: '500', yqm: 'kv100' });
-  expect([sent!.pass, again, logic.closed.aborted]).toEqual([undefined, [], true]);
+  expect([sent!.pass, again, logic.closeSignal.aborted]).toEqual([undefined, [], true]);
 });

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { Interrupted } from '#/base/failure';
+import { Cancelled } from '#/base/failure';
 import { ownBidChanged } from '#/base/topics';
 import { stack } from '#/navigation';
 import { WechatBindLogic } from '#/pages/account/wechat_bind_page';
@@ -8,14 +8,14 @@ import { AuctionDetailLogic } from '#/pages/auctions/auction_detail_logic';
 import { WechatReminderForm } from '#/pages/auctions/wechat_reminders';
 import { user } from '#/services/user';
 import type { Auction } from '../sandbox/world';
-import { rest } from './desk';
-import { openPage, pageInSight } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { flushTasks } from './desk';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 beforeEach(async () => {
-  await user.setLogin();
+  await user.setSignedIn();
 });
 
 const RIVAL = 118_761;
@@ -37,13 +37,13 @@ const bidsSent = () => server.sandbox.formsOf('p/chujia').map(({ jg }) => jg);
 
 test('who leaves an auction while the app signs in again is asked for no bid there', async () => {
   const logic = await detail(auction(2500));
-  const said = screenWith(true, true);
-  user.isLogin = false;
-  user.returning = rest().then(() => (user.isLogin = true));
+  const said = mockDialogs(true, true);
+  user.isSignedIn = false;
+  user.pendingSignIn = flushTasks().then(() => (user.isSignedIn = true));
   const bidding = logic.bid();
   stack.page!.close();
-  await expect(bidding).rejects.toThrow(Interrupted);
-  user.returning = undefined;
+  await expect(bidding).rejects.toThrow(Cancelled);
+  user.pendingSignIn = undefined;
   expect([said, bidsSent()]).toEqual([[], []]);
 });
 
@@ -51,12 +51,12 @@ test('an auction is won against a rival in its last seconds, although the line b
   const { sandbox } = server;
   const wanted = auction(2500);
   const logic = await detail(wanted);
-  screenWith(true, true);
+  mockDialogs(true, true);
   await logic.bid();
   expect([logic.auction.value!.iflx, logic.ownBid.amount]).toEqual([1, '1200']);
 
   wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
-  sandbox.next('p/get_xq', { loseReply: true });
+  sandbox.injectFaults('p/get_xq', { loseReply: true });
   await logic.refresh('periodRefresh');
   expect(logic.auction.value!.iflx).toBe(1); // nobody knows better yet
   sandbox.messages.closeAll();
@@ -76,7 +76,7 @@ test('a load that gets stuck gives way to the next one', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
-  sandbox.next('p/get_xq', { silent: true });
+  sandbox.injectFaults('p/get_xq', { silent: true });
   void logic.refresh('periodRefresh');
   await expect.poll(() => sandbox.formsOf('p/get_xq')).toHaveLength(2);
   wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
@@ -90,7 +90,7 @@ test('what the user agrees to is bid, whatever arrives under the question', asyn
   const wanted = auction();
   const logic = await detail(wanted);
   let agree!: (yes: boolean) => void;
-  const said = screenWith(new Promise<boolean>((answer) => (agree = answer)));
+  const said = mockDialogs(new Promise<boolean>((answer) => (agree = answer)));
   const bidding = logic.bid();
   await expect.poll(() => said.length).toBe(1);
   wanted.bids.push({ uid: RIVAL, price: 1300, at: Date.now() });
@@ -106,27 +106,27 @@ test('a bid without an answer is never made again by itself, nor by a tap before
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
-  screenWith(true);
+  mockDialogs(true);
   let told = 0;
-  ownBidChanged.follow(() => told++, logic.closed);
-  sandbox.next('p/chujia', { loseReply: true });
-  const truth = sandbox.hold('p/get_xq');
+  ownBidChanged.subscribe(() => told++, logic.closeSignal);
+  sandbox.injectFaults('p/chujia', { loseReply: true });
+  const truth = sandbox.holdReply('p/get_xq');
   const bidding = logic.bid();
   bidding.catch(() => undefined);
   await truth.done;
   expect(logic.unsure).toBe('1100');
   const again = logic.bid();
   again.catch(() => undefined);
-  truth.answer();
+  truth.release();
   await expect(bidding).rejects.toThrow('操作结果未知');
   await expect(again).rejects.toThrow('操作结果未知');
   expect([bidsSent(), logic.unsure, logic.auction.value!.iflx, told]).toEqual([['1100'], undefined, 1, 1]);
-  expect(server.told).toHaveLength(1);
+  expect(server.alerts).toHaveLength(1);
 
   wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
   await logic.refresh('periodRefresh');
-  const doubt = vi.spyOn(server.screen, 'ask');
-  screenWith(true);
+  const doubt = vi.spyOn(server.screen, 'showConfirm');
+  mockDialogs(true);
   await logic.bid();
   expect([bidsSent(), doubt.mock.calls], 'it has found out').toEqual([['1100', '1300'], []]);
 });
@@ -146,7 +146,7 @@ test('an amount follows the auction until the user types; what is no longer enou
   vi.spyOn(performance, 'now').mockReturnValue(later);
   await logic.refresh('periodRefresh');
   expect(logic.ownBid.amount).toBe('1900');
-  const said = screenWith();
+  const said = mockDialogs();
   logic.ownBid.step(false);
   expect([logic.ownBid.amount, said]).toEqual(['1900', ['出价不能低于最低出价价格']]);
   logic.ownBid.type('1800');
@@ -162,7 +162,7 @@ test('agents turn between two ways to bid, and who has no right yet is asked abo
   logic.ownBid.turnTo('actual_paid');
   expect(logic.ownBid.amount).toBe('990');
   logic.ownBid.type('1300');
-  const said = screenWith(true);
+  const said = mockDialogs(true);
   await logic.bid();
   expect(sandbox.formsOf('p/chujia')[0]).toMatchObject({ jg: '1300', ifsjchu: '1' });
   expect(said[0]).toContain('最高预算<font color="var(--error)"><b>1,300</b></font>元');
@@ -172,7 +172,7 @@ test('agents turn between two ways to bid, and who has no right yet is asked abo
 
   const closed = await detail(auction(3_600_000, 700_002));
   expect([closed.auction.value!.yd, closed.ownBid.canSwitch]).toEqual([0, false]);
-  const asked = screenWith(true, false);
+  const asked = mockDialogs(true, false);
   await closed.bid();
   expect([asked[0]!.includes('直接扣除'), asked[1]!.includes('冻结'), bidsSent().length]).toEqual([
     true,
@@ -183,7 +183,7 @@ test('agents turn between two ways to bid, and who has no right yet is asked abo
 
 test('no budget for the time away goes out without an amount', async () => {
   const logic = await detail(auction());
-  const said = screenWith('', '0', '800');
+  const said = mockDialogs('', '0', '800');
   await logic.changeBudget();
   expect(said.filter((text) => text === '请输入最高预算')).toHaveLength(2);
   expect(server.sandbox.formsOf('user_main/set_jj_chujia').map(({ qian }) => qian)).toEqual(['800']);
@@ -195,7 +195,7 @@ test('the list of all auctions knows of a right to bid that was bought in one of
   await logic.auctions.search({ gjz_cha: wanted.domain });
   const right = () => logic.auctions.all.map(({ yd }) => yd);
   expect(right()).toEqual([0]);
-  screenWith(true, true);
+  mockDialogs(true, true);
   await (await detail(wanted)).bid();
   await expect.poll(right).toEqual([1]);
 });
@@ -205,9 +205,9 @@ test('an auction that is gone gives way to the list, but only once it is in sigh
   const wanted = auction();
   const logic = await detail(wanted);
   const { left } = openPage(AllAuctionsLogic, undefined);
-  const said = screenWith(true);
-  sandbox.next('p/chujia', { loseReply: true });
-  sandbox.next('p/get_xq', { refuse: '竞价信息不存在' });
+  const said = mockDialogs(true);
+  sandbox.injectFaults('p/chujia', { loseReply: true });
+  sandbox.injectFaults('p/get_xq', { refuse: '竞价信息不存在' });
   await expect(logic.bid(), 'there is nothing left to find out').rejects.toThrow('操作结果未知');
   sandbox.world.auctions.clear();
   await logic.refresh('periodRefresh');
@@ -215,7 +215,7 @@ test('an auction that is gone gives way to the list, but only once it is in sigh
   expect(stack.entries).toHaveLength(2);
   stack.back();
   await left;
-  await pageInSight(AllAuctionsLogic);
+  await waitForPage(AllAuctionsLogic);
   expect(stack.entries).toHaveLength(1);
 });
 
@@ -224,18 +224,18 @@ test('who binds WeChat on the way to a reminder keeps the times chosen before', 
   const about = { id: String(wanted.id), ym: wanted.domain, jssj: '' };
   const form = new WechatReminderForm(await detail(wanted), { auction: about, onSaved: () => undefined });
   await form.options.refresh();
-  form.toggle(form.options.now!.wx_10!);
+  form.toggle(form.options.current!.wx_10!);
   const binding = form.bind();
-  const page = await pageInSight(WechatBindLogic);
+  const page = await waitForPage(WechatBindLogic);
   page.code = '123456';
   await page.submit();
-  const anew = server.sandbox.hold('user_main/get_jjtx');
+  const anew = server.sandbox.holdReply('user_main/get_jjtx');
   stack.back();
   await binding;
   await anew.done;
-  anew.answer();
-  await expect.poll(() => form.options.isComing).toBe(false);
-  server.sandbox.next('user_main/add_jjtx_pl', { refuse: '请稍后再试' });
+  anew.release();
+  await expect.poll(() => form.options.isRefreshing).toBe(false);
+  server.sandbox.injectFaults('user_main/add_jjtx_pl', { refuse: '请稍后再试' });
   await form.submit();
   await form.submit();
   const chosen = { 'lx[0]': 'wx_10' };

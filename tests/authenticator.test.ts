@@ -2,10 +2,10 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { encode } from 'uqr';
 import { expect, test } from 'vitest';
-import { generate } from '#/storage/authenticator/codes';
-import { accountOfForm } from '#/storage/authenticator/new_account';
+import { generateCodes } from '#/storage/authenticator/codes';
+import { accountFromForm } from '#/storage/authenticator/new_account';
 import { png } from '../sandbox/png';
-import { appAndBrowser, pastDoubleTap, phone } from './browser';
+import { appAndBrowser, openPhonePage, waitPastDoubleTap } from './browser';
 import { newFolder } from './desk';
 
 const [SCANNED, TYPED, CHOSEN] = ['GEZDGNBVGY3TQOJQ', 'JBSWY3DPEHPK3PXP', 'KRSXG5BAONSWG4TF'] as const;
@@ -46,7 +46,7 @@ const running = appAndBrowser({}, [
 
 /** The list of accounts on a phone, and the ways of its user. */
 async function authenticator() {
-  const page = await phone(running.browser);
+  const page = await openPhonePage(running.browser);
   await page.context().grantPermissions(['camera']);
   const upper = page.locator('main > section:not([hidden])').last();
   const tap = (name: string) => upper.getByRole('button', { name, exact: true }).last().tap();
@@ -78,7 +78,7 @@ test('accounts are scanned, typed, renamed, saved, deleted and brought back, and
   const { page, told, tap, field, account, add, choose } = await authenticator();
   await add('扫码添加');
   await account('ann').waitFor();
-  const code = () => generate(accountOfForm('', SCANNED)).current;
+  const code = () => generateCodes(accountFromForm('', SCANNED)).current;
   await expect.poll(() => page.getByText(code()).count()).toBe(1);
 
   await add('手动添加');
@@ -87,7 +87,7 @@ test('accounts are scanned, typed, renamed, saved, deleted and brought back, and
   await tap('提交');
   await page.getByText('不可重复添加密钥').waitFor();
   await field('请填写您的密钥').fill(TYPED);
-  await pastDoubleTap(page);
+  await waitPastDoubleTap(page);
   await tap('提交');
   await account('ben').waitFor();
 
@@ -105,7 +105,7 @@ test('accounts are scanned, typed, renamed, saved, deleted and brought back, and
   await tap('删除账号');
   await page.getByText('您确定要删除账号(bea)吗？').waitFor();
   await tap('取消');
-  await pastDoubleTap(page);
+  await waitPastDoubleTap(page);
   await tap('更多');
   await tap('删除账号');
   await tap('确定');
@@ -117,7 +117,7 @@ test('accounts are scanned, typed, renamed, saved, deleted and brought back, and
   await tap('确定');
   await page.getByText('备份密码错误').waitFor();
   await password.fill('right horse');
-  await pastDoubleTap(page);
+  await waitPastDoubleTap(page);
   await tap('确定');
   await account('bea').waitFor();
   expect(await account('ann').count()).toBe(1);
@@ -136,7 +136,7 @@ test('on a desk a picture of a code does as well as a camera', async () => {
   await page.getByText('该设备不支持扫描功能').waitFor();
   await choose(tap('选择图片'), picture('https://x.example/'));
   await page.getByText('扫码添加账号失败').waitFor();
-  await pastDoubleTap(page);
+  await waitPastDoubleTap(page);
   await choose(tap('选择图片'), picture(`otpauth://totp/cat?secret=${CHOSEN}`));
   await account('cat').waitFor();
 });

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { Interrupted } from '#/base/failure';
+import { Cancelled } from '#/base/failure';
 import type { MarketListParams } from '#/base/filter_params';
 import { backordersChanged } from '#/base/topics';
 import { AllDropsLogic } from '#/pages/backorders/all_drops_page';
@@ -12,17 +12,17 @@ import { MyBackordersTabLogic } from '#/pages/backorders/my_backorders_tab';
 import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { user } from '#/services/user';
 import { DAY } from '../sandbox/world';
-import { openPage, pageInSight } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 beforeEach(async () => {
   server.sandbox.world.trader.isAgent = true;
-  await user.setLogin();
+  await user.setSignedIn();
   user.overview = undefined;
-  await user.info();
+  await user.getOverview();
 });
 
 /** So many that will be deleted, that nobody has ordered, and whose order takes a deposit. */
@@ -36,7 +36,7 @@ function toBeDeleted(count: number): readonly string[] {
 }
 
 const endsInSight = async () => {
-  const { good, bad, unknown } = (await pageInSight(OperateResultLogic)).ended;
+  const { good, bad, unknown } = (await waitForPage(OperateResultLogic)).ended;
   return { bad, counts: [good.length, bad.length, unknown.length] };
 };
 
@@ -45,16 +45,16 @@ test('200 domains are ordered through three channels, half of them with a budget
   const { trader } = sandbox.world;
   const names = toBeDeleted(200);
   const { logic: form } = openPage(BackorderLinesLogic, undefined);
-  form.domains.type(
+  form.domains.setText(
     names.map((name, i) => `${name}｜${(i % 3) + 1}|备注|精品双拼${i % 2 ? '|500' : ''}`).join('\n'),
   );
   void form.submit();
-  const logic = await pageInSight(BatchBackorderLogic);
-  const said = screenWith(true);
+  const logic = await waitForPage(BatchBackorderLogic);
+  const said = mockDialogs(true);
   await logic.submit();
   expect(said).toEqual(['请先阅读并同意《域名预订抢注服务协议》']);
 
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   const deposits = names.reduce((sum, _, i) => sum + [20, 30, 50][i % 3]!, 0);
   trader.balance = trader.frozen + deposits * 100 - 1;
   void logic.submit();
@@ -88,14 +88,14 @@ test('who leaves before the first order is sent orders nothing', async () => {
   const one = openPage(BackorderDomainsLogic, [ym]).logic;
   one.budget = '500';
   for (const logic of [one, batch]) {
-    logic.consent.given = true;
-    screenWith(true);
-    const check = sandbox.hold('main/if_mmbh');
+    logic.consent.isGiven = true;
+    mockDialogs(true);
+    const check = sandbox.holdReply('main/if_mmbh');
     const ordering = logic.submit();
     await check.done;
     logic.close();
-    check.answer();
-    await expect(ordering).rejects.toThrow(Interrupted);
+    check.release();
+    await expect(ordering).rejects.toThrow(Cancelled);
   }
   expect(sandbox.formsOf('qiang/add')).toEqual([]);
 });
@@ -103,8 +103,8 @@ test('who leaves before the first order is sent orders nothing', async () => {
 test('a line whose channel nobody offers is never ordered', async () => {
   const [ym = ''] = toBeDeleted(1);
   const { logic } = openPage(BatchBackorderLogic, { list: [orderOf(ym, '9')] });
-  logic.consent.given = true;
-  const said = screenWith();
+  logic.consent.isGiven = true;
+  const said = mockDialogs();
   await logic.submit();
   expect(said).toEqual([`请选择[${ym}]的预订通道`]);
 });
@@ -114,10 +114,10 @@ test('one domain that stands there twice is two orders, and the user hears of bo
   const [ym = '', other = ''] = toBeDeleted(2);
   const list = [orderOf(ym, '1'), orderOf(ym, '2'), orderOf(other, '1')];
   const { logic } = openPage(BatchBackorderLogic, { list });
-  logic.consent.given = true;
-  screenWith(true);
+  logic.consent.isGiven = true;
+  mockDialogs(true);
   void logic.submit();
-  const { good, booked } = (await pageInSight(OperateResultLogic)).ended;
+  const { good, booked } = (await waitForPage(OperateResultLogic)).ended;
   expect(sandbox.formsOf('qiang/add').map(({ ymlb, ydfs }) => [ymlb, ydfs])).toEqual([
     [ym, '11'],
     [ym, '12'],
@@ -131,13 +131,13 @@ test('orders go twenty at a time, once for two taps; after a lost reply the rest
   const names = toBeDeleted(45);
   const { logic } = openPage(BackorderDomainsLogic, names);
   await logic.channels.refresh();
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   logic.budget = '500';
   let news = 0;
-  backordersChanged.follow(() => news++, logic.closed);
+  backordersChanged.subscribe(() => news++, logic.closeSignal);
   let agree!: (yes: boolean) => void;
-  const said = screenWith(new Promise<boolean>((resolve) => (agree = resolve)));
-  sandbox.next('qiang/add', {}, { loseReply: true });
+  const said = mockDialogs(new Promise<boolean>((resolve) => (agree = resolve)));
+  sandbox.injectFaults('qiang/add', {}, { loseReply: true });
   void Promise.all([logic.submit(), logic.submit()]);
   await expect.poll(() => said.length).toBe(1);
   // While the user reads the question, the server may name another channel.
@@ -160,12 +160,12 @@ test('what is known of one domain belongs to what stands in the field, and may n
   const [chinese = '', other = ''] = ['.cn', '.com'].map((end) =>
     toBeDeleted(800).find((ym) => ym.endsWith(end)),
   );
-  const late = sandbox.hold('qiang/cha_ydzt');
+  const late = sandbox.holdReply('qiang/cha_ydzt');
   const { logic } = openPage(BackorderDomainsLogic, [chinese]);
   await logic.channels.refresh();
   expect(logic.channels.chosen?.px).toBe('1');
   logic.typeOne(other);
-  late.answer();
+  late.release();
   await expect.poll(() => logic.status?.zt).toBe(5);
   expect(logic.channels.chosen?.px, 'not by the answer for another domain').toBe('1');
   logic.typeOne(chinese);
@@ -188,15 +188,15 @@ test('the market is filtered, and domains are put by and taken out, whatever sin
   const starsBefore = stars();
   const chosen = logic.drops.rows.filter(({ fav }) => fav === 0).slice(0, 30);
 
-  const said = screenWith('批量收藏', true);
-  sandbox.next('newcha/add_sc', { refuse: '收藏已满' }, { loseReply: true });
+  const said = mockDialogs('批量收藏', true);
+  sandbox.injectFaults('newcha/add_sc', { refuse: '收藏已满' }, { loseReply: true });
   await logic.operate(chosen);
   expect([said.at(-1), stars() - starsBefore, logic.collected.value! - before]).toEqual(['失败2条', 28, 28]);
 
   await put.domains.refresh();
   expect(put.domains.rows).toHaveLength(before + 29); // the server had taken the one without an answer
-  put.domains.ticks.toggleAll();
-  await put.removeChosen();
+  put.domains.selection.toggleAll();
+  await put.removeSelected();
   expect([said.at(-1), put.domains.rows.length, stars()]).toEqual(['取消收藏成功', 0, 0]);
 });
 
@@ -204,7 +204,7 @@ test('budgets are sent as they were agreed to, each once, and a lost reply is no
   const { sandbox } = server;
   const { logic: tab } = openPage(
     class extends MyBackordersTabLogic {
-      mayLeave = () => true;
+      canLeave = () => true;
     },
     { status: '0', title: '', hasBudgets: () => true },
   );
@@ -214,16 +214,16 @@ test('budgets are sent as they were agreed to, each once, and a lost reply is no
 
   const { logic } = openPage(BackorderBudgetLogic, { mode: 'set', list });
   const { orders } = logic;
-  expect(orders.ticks.all).toBe(true);
+  expect(orders.selection.isAllSelected).toBe(true);
   const [first, second] = list;
   logic.step(first!, true);
   logic.type('0', second!);
-  const said = screenWith(true);
-  await logic.submit(orders.ticks.chosen);
+  const said = mockDialogs(true);
+  await logic.submit(orders.selection.selected);
   expect(said).toEqual(['请输入正整数']);
-  orders.ticks.toggle(second!);
-  sandbox.next('user_yd/yd_set', { loseReply: true });
-  const sending = logic.submit(orders.ticks.chosen);
+  orders.selection.toggle(second!);
+  sandbox.injectFaults('user_yd/yd_set', { loseReply: true });
+  const sending = logic.submit(orders.selection.selected);
   logic.type('9', first!);
   await sending;
   expect(sandbox.formsOf('user_yd/yd_set').map(({ ys }) => ys)).toEqual(['301', '300']);

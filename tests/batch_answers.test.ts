@@ -12,17 +12,20 @@ import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
 import { ListingResultLogic } from '#/pages/selling/listing_result_page';
 import type { BatchRun } from '#/state';
 import { outcomeText } from '#/ui';
-import { openPage, pageInSight } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 const answerWith = (path: string, ...replies: readonly object[]) =>
-  server.sandbox.next(path, ...replies.map((reply) => ({ body: JSON.stringify({ msg: '', ...reply }) })));
+  server.sandbox.injectFaults(
+    path,
+    ...replies.map((reply) => ({ body: JSON.stringify({ msg: '', ...reply }) })),
+  );
 
 /** What stands beside each item, and how many have gone well, failed or may have done either. */
 async function shown<Item>(run: BatchRun<Item, ServerAnswer>) {
-  await expect.poll(() => run.running).toBe(false);
+  await expect.poll(() => run.isRunning).toBe(false);
   const { good, bad, unknown } = run.counts;
   return [run.outcomes.map(outcomeText), [good, bad, unknown]];
 }
@@ -67,7 +70,7 @@ test.each([
     );
     const args = { fs, domains: ['a.cn', 'b.cn'], ...terms, ...records };
     const { run } = openPage(BatchDnsRecordsResultLogic, args).logic;
-    await expect.poll(() => run.running).toBe(false);
+    await expect.poll(() => run.isRunning).toBe(false);
     await run.send();
     expect(server.sandbox.formsOf('user_ym/jiexi_pl')[1]).toMatchObject({
       zjt: '@',
@@ -107,10 +110,10 @@ test.each<[string, object, readonly string[], readonly number[]]>([
   ['with a word to all', { code: 1, msg: '已提交' }, Array(3).fill('结果未知'), [0, 0, 3]],
 ])('listings are answered %s', async (_, reply, texts, counts) => {
   answerWith('user_ym/ykj_add', reply);
-  const list = ['a.cn', 'a.cn', 'b.cn'].map((ym, i) => ListingDraft.of({ ym, qian: String(i) }));
+  const list = ['a.cn', 'a.cn', 'b.cn'].map((ym, i) => ListingDraft.parse({ ym, qian: String(i) }));
   const { run } = openPage(ListingResultLogic, { operation: 'publish', list }).logic;
   expect(await shown(run)).toEqual([texts, counts]);
-  expect(run.said).toEqual('msg' in reply ? [reply.msg] : []);
+  expect(run.sharedMessages).toEqual('msg' in reply ? [reply.msg] : []);
 });
 
 test('a reminder that is tried again and not named has failed: it can be tried once more', async () => {
@@ -118,9 +121,9 @@ test('a reminder that is tried again and not named has failed: it can be tried o
   const { logic } = openPage(ReminderAddLogic, ['a.cn']);
   void logic.submit();
   await expect.poll(() => stack.entries.length).toBe(2);
-  const { args: run } = await pageInSight(PageLogic<BatchRun<string, ServerAnswer>>);
+  const { args: run } = await waitForPage(PageLogic<BatchRun<string, ServerAnswer>>);
   expect(await shown(run)).toEqual([['结果未知'], [0, 0, 1]]);
-  await run.sendAgain(...run.unknown);
+  await run.retry(...run.unknown);
   expect(await shown(run)).toEqual([['操作失败'], [0, 1, 0]]);
 });
 
@@ -133,7 +136,7 @@ test('offers that are answered by their domains alone can be made again without 
     ['余额不足', '余额不足'],
     [0, 2, 0],
   ]);
-  expect(await Promise.all(['0', '1'].map((id) => makeOffers.isUnsure(id)))).toEqual([false, false]);
+  expect(await Promise.all(['0', '1'].map((id) => makeOffers.isUnconfirmed(id)))).toEqual([false, false]);
 });
 
 test('a bid among many that the server takes with another code than 1 isn’t offered for another try', async () => {
@@ -149,5 +152,8 @@ test('a bid among many that the server takes with another code than 1 isn’t of
 test('a domain with a comma in its transfer code is one domain, and its refusal leaves no doubt', async () => {
   answerWith('user_ym/zhuanru_add', { code: 1, err: [{ ym: 'a.cn', code: -1, msg: '余额不足' }] });
   await sendTransfersIn(['a.cn|x,y'], '', ['']);
-  expect(await Promise.all(['a.cn', 'y'].map((ym) => sendTransfersIn.isUnsure(ym)))).toEqual([false, false]);
+  expect(await Promise.all(['a.cn', 'y'].map((ym) => sendTransfersIn.isUnconfirmed(ym)))).toEqual([
+    false,
+    false,
+  ]);
 });

@@ -10,13 +10,13 @@ import { MyBidsLogic } from '#/pages/bids/my_bids_page';
 import { OfflineBidCheckLogic } from '#/pages/bids/offline_bid_check_page';
 import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { user } from '#/services/user';
-import { openPage, pageInSight } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 beforeEach(async () => {
-  await user.setLogin();
+  await user.setSignedIn();
 });
 
 const RIVAL = 118_761;
@@ -45,25 +45,25 @@ test('many bids go one after another, none twice: not by a double tap, a lost re
   const { sandbox } = server;
   auctions('a.com', 'b.com', 'c.com', 'd.com');
   const { tab, named } = await myAuctions();
-  tab.auctions.ticks.toggleAll();
+  tab.auctions.selection.toggleAll();
   tab.type('1500', named('a.com'));
   tab.stepAmount(named('b.com'), true);
   void tab.bid();
-  const page = await pageInSight(BatchBidLogic);
-  screenWith(true);
-  sandbox.next('p/chujia', { loseReply: true }, {});
-  const third = sandbox.hold('p/chujia');
-  const { chosen } = page.bids.ticks;
-  await Promise.all([page.submit(chosen), page.submit(chosen)]);
-  const { run } = await pageInSight(BatchBidResultLogic);
+  const page = await waitForPage(BatchBidLogic);
+  mockDialogs(true);
+  sandbox.injectFaults('p/chujia', { loseReply: true }, {});
+  const third = sandbox.holdReply('p/chujia');
+  const { selected } = page.bids.selection;
+  await Promise.all([page.submit(selected), page.submit(selected)]);
+  const { run } = await waitForPage(BatchBidResultLogic);
   await third.done;
   void run.send();
   stack.back();
-  third.answer();
-  await expect.poll(() => run.running).toBe(false);
+  third.release();
+  await expect.poll(() => run.isRunning).toBe(false);
   expect(sent('p/chujia', 'id', 'jg')).toEqual(['700000 1500', '700002 1200', '700004 1100']);
   expect(run.outcomes.map(({ state }) => state)).toEqual(['unknown', 'answered', 'answered', 'unsent']);
-  expect(server.told).toEqual([]); // the row says it
+  expect(server.alerts).toEqual([]); // the row says it
   await run.send();
   expect(sent('p/chujia', 'id')).toHaveLength(3);
 });
@@ -78,10 +78,10 @@ test('a refused bid goes again with the amount that is seen, and budgets only wh
   ];
   const page = openPage(BatchBidLogic, { mode: 'actual_paid', list }).logic;
   page.step(list[0]!, true);
-  screenWith(true);
-  await page.submit(page.bids.ticks.chosen);
-  const result = await pageInSight(BatchBidResultLogic);
-  await expect.poll(() => result.run.running).toBe(false);
+  mockDialogs(true);
+  await page.submit(page.bids.selection.selected);
+  const result = await waitForPage(BatchBidResultLogic);
+  await expect.poll(() => result.run.isRunning).toBe(false);
   result.type(result.run.outcomes[0]!, '2000');
   await result.run.send();
   expect(sent('p/chujia', 'id', 'jg', 'ifsjchu')).toEqual(['700000 600 1', '700000 2000 1']);
@@ -92,13 +92,13 @@ test('a refused bid goes again with the amount that is seen, and budgets only wh
 test('an amount that was emptied is 0, and nothing is bid without one', async () => {
   auctions('a.com');
   const { tab, named } = await myAuctions();
-  tab.auctions.ticks.toggleAll();
+  tab.auctions.selection.toggleAll();
   tab.type('', named('a.com'));
   void tab.bid();
-  const page = await pageInSight(BatchBidLogic);
-  const said = screenWith(true);
+  const page = await waitForPage(BatchBidLogic);
+  const said = mockDialogs(true);
   expect(page.amountOf(page.bids.rows[0]!)).toBe('0');
-  await page.submit(page.bids.ticks.chosen);
+  await page.submit(page.bids.selection.selected);
   expect(said).toEqual(['出价不能低于最低出价价格']);
 
   const bid = { id: '700000', ym: 'a.com', actual_paid_price: '', support_actual_paid: 1 };
@@ -120,33 +120,33 @@ test('the right to bid is bought once, with exactly the words that say so', asyn
     list: ids.map((id) => ({ id, ym: `${id}.com`, cr_qian: '30', yd: 0 })),
     unuse_count: 1,
   }).logic;
-  screenWith('确认', '我确认闯入竞价');
+  mockDialogs('确认', '我确认闯入竞价');
   await page.submit();
   expect(stack.entries).toHaveLength(1);
   // The server calls it a failure, but has let the user in.
-  sandbox.next('p/chujia', { body: JSON.stringify({ code: 0, msg: '', ifcr: '1' }) });
+  sandbox.injectFaults('p/chujia', { body: JSON.stringify({ code: 0, msg: '', ifcr: '1' }) });
   await page.submit();
-  const { run } = await pageInSight(BatchLateBidResultLogic);
-  await expect.poll(() => run.running).toBe(false);
+  const { run } = await waitForPage(BatchLateBidResultLogic);
+  await expect.poll(() => run.isRunning).toBe(false);
   expect(run.outcomes.map(({ result }) => result?.msg)).toEqual(['闯入成功', '竞价已结束']);
   await run.send();
   expect(sent('p/chujia', 'id', 'jg', 'fs')).toEqual(['700002 1 2', '700008 1 2', '700008 1 2']);
 });
 
-test('a row that changed elsewhere is loaded alone, however it stands by now, and keeps its tick and its amount', async () => {
+test('a row that changed elsewhere is loaded alone, however it stands by now, and stays selected and keeps its amount', async () => {
   auctions('a.com', 'b.com');
   const { auctions: all, trader } = server.sandbox.world;
   all.get(700_002)!.bids.push({ uid: trader.uid, price: 1100, at: 0 });
   const { tab, named } = await myAuctions();
   await tab.auctions.refine({ status: '1' });
   expect(tab.auctions.all.map(({ ym }) => ym)).toEqual(['b.com']);
-  tab.auctions.ticks.toggle(named('b.com'));
+  tab.auctions.selection.toggle(named('b.com'));
   tab.type('3000', named('b.com'));
   all.get(700_002)!.bids.push({ uid: RIVAL, price: 2000, at: 0 });
-  ownBidChanged.send('700002');
-  ownBidChanged.send('9');
+  ownBidChanged.publish('700002');
+  ownBidChanged.publish('9');
   await expect.poll(() => named('b.com')).toMatchObject({ qian: '2000', iflx: 0 });
-  expect([tab.auctions.ticks.chosen.length, tab.amountOf(named('b.com'))]).toEqual([1, '3000']);
+  expect([tab.auctions.selection.selected.length, tab.amountOf(named('b.com'))]).toEqual([1, '3000']);
   expect(sent('user_main/jj_list', 'gjz_cha')).toEqual(['', '', 'b.com']);
   await tab.auctions.refine({ status: '' });
   expect(tab.amountOf(named('b.com'))).toBe('2100');
@@ -158,7 +158,7 @@ test('budgets for the time away go out as they stand in their fields, and each h
   const wanted = { 'a.com': '500', 'b.com': '-1', 'c.com': '0', 'gone.com': '' };
   const lxjjys = Object.entries(wanted).map(([ym, ys]) => ({ ym, ys }));
   const { logic } = openPage(OfflineBidCheckLogic, { lxjjys, isOpen: true });
-  const said = screenWith(true);
+  const said = mockDialogs(true);
   await logic.auctions.refresh();
   expect(said[0]).toMatch(/不能开启离线竞价<br>gone.com$/);
   const [a, b, c] = logic.auctions.all;
@@ -167,14 +167,14 @@ test('budgets for the time away go out as they stand in their fields, and each h
   await logic.submit(true);
   expect(said.at(-1)).toBe('请输入预算金额');
   logic.type('800', b!);
-  sandbox.next('user_main/set_jj_chujia', {}, { loseReply: true });
+  sandbox.injectFaults('user_main/set_jj_chujia', {}, { loseReply: true });
   await logic.submit(true);
   expect(sent('user_main/set_jj_chujia', 'id_ym', 'qian')).toEqual([
     '700000 500',
     '700002 800',
     '700004 900',
   ]);
-  const { args } = await pageInSight(OperateResultLogic);
+  const { args } = await waitForPage(OperateResultLogic);
   expect([args.list.map(({ ym }) => ym), args.unknown?.map(({ ym }) => ym)]).toEqual([
     ['a.com', 'c.com'],
     ['b.com'],
@@ -188,10 +188,10 @@ test('a budget that was changed on the page of its auction stands in its field, 
   const [budget, price] = [() => logic.budgetOf(logic.auctions.all[0]!), () => logic.auctions.all[0]!.qian];
   const { auctions: all } = server.sandbox.world;
   all.get(700_000)!.bids.push({ uid: RIVAL, price: 2000, at: 0 });
-  ownBidChanged.send('700000');
+  ownBidChanged.publish('700000');
   await expect.poll(price).toBe('2000');
   expect(budget()).toBe('500');
   await setOfflineBid('700000', '3000');
-  ownBidChanged.send('700000');
+  ownBidChanged.publish('700000');
   await expect.poll(budget).toBe('3000');
 });

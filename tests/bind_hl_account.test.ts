@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest';
 import { HanloAccountBindLogic } from '#/pages/settlement/hanlo_account_bind_page';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
 const BIND = 'user_main/bd_hlptzh';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 test('an account is bound once, with a key and the consent', async () => {
   const { logic, left } = openPage(HanloAccountBindLogic, undefined);
-  const said = screenWith();
+  const said = mockDialogs();
   logic.key = '  ';
   await logic.submit();
   logic.key = ' KEY168 ';
@@ -18,8 +18,8 @@ test('an account is bound once, with a key and the consent', async () => {
   expect(said).toEqual(['请输入[汉罗]账号KEY', '请阅读并同意《签约店铺服务协议》']);
   expect(server.sandbox.log).toEqual([]);
 
-  logic.consent.given = true;
-  server.sandbox.next(BIND, { body: '{"code":1}' });
+  logic.consent.isGiven = true;
+  server.sandbox.injectFaults(BIND, { body: '{"code":1}' });
   await Promise.all([logic.submit(), logic.submit()]);
   expect(server.sandbox.formsOf(BIND)).toMatchObject([{ key: 'KEY168', chkagreement: '1' }]);
   expect(await left).toBe(true);
@@ -27,8 +27,8 @@ test('an account is bound once, with a key and the consent', async () => {
 
 test('after a lost answer the opener looks whether an account is bound', async () => {
   const { logic, left } = openPage(HanloAccountBindLogic, undefined);
-  [logic.key, logic.consent.given] = ['KEY168', true];
-  server.sandbox.next(BIND, { loseRequest: true });
+  [logic.key, logic.consent.isGiven] = ['KEY168', true];
+  server.sandbox.injectFaults(BIND, { loseRequest: true });
   await expect(logic.submit()).rejects.toThrow();
   expect(await left).toBe(true);
 });

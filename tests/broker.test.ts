@@ -4,24 +4,24 @@ import { BidSettingsLogic } from '#/pages/bids/bid_settings_page';
 import { EntrustForm } from '#/pages/broker/entrust_form';
 import { Entrustments } from '#/pages/broker/entrustments';
 import { bidSettingsOf } from '../sandbox/endpoints/bids';
+import { mockDialogs } from './mock_dialogs';
 import { openPage, PAGE } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 test('a purchase is entrusted once the form is whole, changed, paid, and refused by its owner', async () => {
-  const said = screenWith(true, undefined);
+  const said = mockDialogs(true, undefined);
   let left = false;
   const form = new EntrustForm(PAGE, ' xn--fiq228c.example ', () => (left = true));
   expect(form.ym).toBe('中文.example');
   Object.assign(form, { bjqian: '900', xm: '王', sj: '13800000168' });
   await form.submit();
-  expect([said.at(-1), form.rules.wrong('qq')]).toEqual(['请输入您的QQ号码', '请输入您的QQ号码']);
+  expect([said.at(-1), form.rules.error('qq')]).toEqual(['请输入您的QQ号码', '请输入您的QQ号码']);
   form.qq = '10001';
   await form.submit();
   expect(said.at(-1)).toMatch(/^请先阅读并同意/);
-  form.consent.given = true;
+  form.consent.isGiven = true;
   await form.submit();
   expect(left).toBe(true);
   expect(server.sandbox.formsOf('user_ym/zj_add')).toMatchObject([
@@ -30,7 +30,7 @@ test('a purchase is entrusted once the form is whole, changed, paid, and refused
 
   const own = new Entrustments(PAGE, false);
   await own.deals.refresh();
-  screenWith('1000', true, undefined);
+  mockDialogs('1000', true, undefined);
   await own.changeAmount(own.deals.rows[0]!);
   expect(own.deals.rows[0]).toMatchObject({ bjqian: '1000', zt: 0 });
 
@@ -42,7 +42,7 @@ test('a purchase is entrusted once the form is whole, changed, paid, and refused
 
   const received = new Entrustments(PAGE, true);
   await received.deals.refresh();
-  screenWith(true);
+  mockDialogs(true);
   const wanted = received.deals.rows.find(({ mjzt }) => mjzt === '9')!;
   await received.refuse(wanted);
   expect(received.deals.rows.find(({ id }) => id === wanted.id)).toMatchObject({
@@ -56,7 +56,7 @@ test('a buyer gives up a deal with a reason, and an owner sells: each once, afte
   await Promise.all([own.deals.refresh(), received.deals.refresh()]);
 
   const asked = own.deals.rows.find(({ maizt }) => maizt === '9')!;
-  screenWith(undefined, '资金不足');
+  mockDialogs(undefined, '资金不足');
   await own.break(asked);
   expect(server.sandbox.formsOf('user_ym/wt_buyer_no')).toEqual([]);
   await Promise.all([own.break(asked), own.break(asked)]);
@@ -69,7 +69,7 @@ test('a buyer gives up a deal with a reason, and an owner sells: each once, afte
   });
 
   const wanted = received.deals.rows.find(({ mjzt }) => mjzt === '9')!;
-  screenWith(false, true);
+  mockDialogs(false, true);
   await received.sell(wanted);
   expect(server.sandbox.formsOf('user_ym/wt_seller_ok')).toEqual([]);
   await Promise.all([received.sell(wanted), received.sell(wanted)]);
@@ -78,9 +78,9 @@ test('a buyer gives up a deal with a reason, and an owner sells: each once, afte
 });
 
 test('limits for auctions that could not be loaded stay as they are', async () => {
-  screenWith();
+  mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
-  server.sandbox.next('user_main/v_jj_okuid', { refuse: '服务器忙' });
+  server.sandbox.injectFaults('user_main/v_jj_okuid', { refuse: '服务器忙' });
   await Promise.all([logic.price.refresh(), logic.excluded.refresh()]);
   logic.price.change({ most: '' });
   await logic.save();
@@ -89,16 +89,16 @@ test('limits for auctions that could not be loaded stay as they are', async () =
 });
 
 test('limits for auctions are all saved by one tap, also when the page is left meanwhile', async () => {
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic } = openPage(BidSettingsLogic, undefined);
   await Promise.all([logic.price.refresh(), logic.excluded.refresh()]);
   logic.price.change({ most: '900' });
   logic.typeUids('7');
-  const first = server.sandbox.hold('user_main/set_cjqian');
+  const first = server.sandbox.holdReply('user_main/set_cjqian');
   const saving = logic.save();
   await first.done;
   stack.page!.close();
-  first.answer();
+  first.release();
   await saving;
   expect(bidSettingsOf(server.sandbox.world.trader)).toMatchObject({ most: '900', excluded: '7' });
   expect(said).toHaveLength(1);
@@ -108,11 +108,11 @@ test('a limit with decimals is not a hundred times as high once it is changed', 
   bidSettingsOf(server.sandbox.world.trader).most = '1,500.00';
   const { price } = openPage(BidSettingsLogic, undefined).logic;
   await price.refresh();
-  expect(price.now).toEqual({ most: '1500' });
+  expect(price.current).toEqual({ most: '1500' });
 });
 
 test('of the accounts to leave out, twenty stay, and blanks are none', async () => {
-  screenWith();
+  mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   await logic.excluded.refresh();
   const uids = Array.from({ length: 25 }, (_, i) => ` ${i + 1} `);

@@ -4,7 +4,7 @@ import { resolve } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Host, HostEvent } from '#/platform/host';
-import { appAndBrowser, phone, settle } from './browser';
+import { appAndBrowser, openPhonePage, settle } from './browser';
 
 const running = appAndBrowser();
 
@@ -28,7 +28,7 @@ async function hostOf(page: Page) {
 }
 
 test('the browser picks, saves, opens and asks for the desk', async () => {
-  const page = await phone(running.browser);
+  const page = await openPhonePage(running.browser);
   const host = await hostOf(page);
 
   const chooser = page.waitForEvent('filechooser');
@@ -59,7 +59,7 @@ test('the browser picks, saves, opens and asks for the desk', async () => {
 });
 
 test('a file is picked however long the user looks for it', async () => {
-  const page = await phone(running.browser);
+  const page = await openPhonePage(running.browser);
   const host = await hostOf(page);
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Page.enable');
@@ -75,7 +75,7 @@ test('a file is picked however long the user looks for it', async () => {
 });
 
 test('a person plays the apps of outside parties', async () => {
-  const page = await phone(running.browser);
+  const page = await openPhonePage(running.browser);
   const host = await hostOf(page);
   const ask = () => host.call('plugin', { channel: 'authentication_national', method: 'authentication' });
 
@@ -104,7 +104,7 @@ test('a page of the web has its place, its cookies and a voice', async () => {
   });
   await new Promise<void>((done) => site.listen(0, '127.0.0.1', done));
   const url = `http://127.0.0.1:${(site.address() as AddressInfo).port}/`;
-  const page = await phone(running.browser);
+  const page = await openPhonePage(running.browser);
   const host = await hostOf(page);
 
   const place = { left: 0, top: 44, width: 390, height: 500 };

@@ -1,7 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
 import { Listing as AppListing } from '#/api/market/listings';
-import { Failure, Interrupted } from '#/base/failure';
-import { accountLeft, batchLeft, type BatchProgress, listingsBought, myDomainsChanged } from '#/base/topics';
+import { Cancelled, Failure } from '#/base/failure';
+import {
+  accountChanged,
+  batchEndedInBackground,
+  type BatchProgress,
+  listingsBought,
+  myDomainsChanged,
+} from '#/base/topics';
 import { stack } from '#/navigation';
 import { recharge } from '#/pages/funds/routes';
 import { AllListingsLogic } from '#/pages/market/all_listings_page';
@@ -13,20 +19,20 @@ import { PurchaseListManageLogic } from '#/pages/market/purchase_list_manage_pag
 import { buyResult } from '#/pages/market/routes';
 import { BatchOfferLogic } from '#/pages/offers/batch_offer_page';
 import { BatchOfferResultLogic } from '#/pages/offers/batch_offer_result_page';
-import { hearOfListings, turnFollowed } from '#/services/listing_news';
+import { syncListings, toggleFollowed } from '#/services/listing_sync';
 import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
 import { PagedList } from '#/state';
 import { storedPurchaseList } from '#/storage';
 import type { Listing } from '../sandbox/world';
-import { openPage, PAGE, pageInSight } from './open_page';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, PAGE, waitForPage } from './open_page';
 import { rememberSignIn } from './remember_sign_in';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 beforeEach(async () => {
-  user.isLogin = true;
+  user.isSignedIn = true;
   await rememberSignIn(server.sandbox);
   server.sandbox.world.trader.balance = 1e10;
   await purchaseList.refresh();
@@ -46,21 +52,23 @@ function listings(count: number): readonly Listing[] {
   });
 }
 const putAside = (all: readonly Listing[]) =>
-  purchaseList.add(...all.map(({ id, domain: ym, price }) => AppListing.of({ id, ym, jg: String(price) })));
+  purchaseList.add(
+    ...all.map(({ id, domain: ym, price }) => AppListing.parse({ id, ym, jg: String(price) })),
+  );
 const idsOf = (all: readonly Listing[]) => all.map(({ id }) => String(id));
 
 /** The confirmation of these, loaded and agreed to. */
 async function confirmation(list: readonly string[]): Promise<BuyConfirmLogic> {
   const { logic } = openPage(BuyConfirmLogic, { list, key: 'id' as const });
   await logic.order.refresh();
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   return logic;
 }
 
 /** The result of so many purchases, once all have ended. */
 async function resultOf(count: number): Promise<BuyResultLogic> {
-  const logic = await pageInSight(BuyResultLogic);
-  await expect.poll(() => logic.run.ended.length).toBe(count);
+  const logic = await waitForPage(BuyResultLogic);
+  await expect.poll(() => logic.run.finished.length).toBe(count);
   return logic;
 }
 
@@ -76,23 +84,23 @@ test('of sixty listings each is bought once, at the price that was confirmed, an
   dearer.price = 5000;
   gone.state = 'taken off';
 
-  const unlocked = sandbox.hold('main/if_mmbh');
+  const unlocked = sandbox.holdReply('main/if_mmbh');
   const buying = [confirm.buy(), confirm.buy()];
   await unlocked.done;
   expect(sandbox.formsOf('ykj/buy')).toEqual([]);
-  sandbox.next('ykj/buy', { loseReply: true });
-  unlocked.answer();
+  sandbox.injectFaults('ykj/buy', { loseReply: true });
+  unlocked.release();
   await Promise.all(buying);
   const result = await resultOf(60);
   const { run } = result;
-  expect([run.succeeded.length, run.unsettled.length, run.unknown.length]).toEqual([57, 2, 1]);
+  expect([run.succeeded.length, run.unfinished.length, run.unknown.length]).toEqual([57, 2, 1]);
   const sent = sandbox.formsOf('ykj/buy');
   expect([sent.length, new Set(sent.map(({ id }) => id)).size]).toEqual([60, 60]);
   await expect.poll(() => storedPurchaseList.getCount()).toBe(3);
 
   await run.send();
   expect(dearer.state, 'nobody has agreed to its price').toBe('on sale');
-  await run.sendAgain(...result.asking);
+  await run.retry(...result.asking);
   expect([dearer.state, sandbox.formsOf('ykj/buy').at(-1)]).toMatchObject([
     'sold',
     { id: String(dearer.id), jg: '5000', tongyi: '1' },
@@ -111,9 +119,9 @@ test('purchases go on without their page, which says so then; another account bu
   const { sandbox } = server;
   const told: BatchProgress[] = [];
   const end = new AbortController();
-  batchLeft.follow((progress) => told.push(progress), end.signal);
+  batchEndedInBackground.subscribe((progress) => told.push(progress), end.signal);
   const buy = async (all: readonly Listing[]) => {
-    const held = sandbox.hold('ykj/buy');
+    const held = sandbox.holdReply('ykj/buy');
     const rows = (await confirmation(idsOf(all))).listings.rows;
     const { logic } = openPage(BuyResultLogic, { list: rows });
     await held.done;
@@ -122,16 +130,16 @@ test('purchases go on without their page, which says so then; another account bu
   const [first, second] = [listings(30).slice(0, 12), listings(30).slice(12)];
   const left = await buy(first);
   stack.back();
-  left.held.answer();
+  left.held.release();
   await expect.poll(() => told).toEqual([{ all: 12, done: 12, unknown: [] }]);
 
   const other = await buy(second);
-  accountLeft.send();
-  other.held.answer();
-  await expect.poll(() => other.logic.run.running).toBe(false);
-  const { succeeded, unsettled } = other.logic.run;
-  expect(succeeded.length + unsettled.length).toBe(18);
-  expect(unsettled.length).toBeGreaterThan(0);
+  accountChanged.publish();
+  other.held.release();
+  await expect.poll(() => other.logic.run.isRunning).toBe(false);
+  const { succeeded, unfinished } = other.logic.run;
+  expect(succeeded.length + unfinished.length).toBe(18);
+  expect(unfinished.length).toBeGreaterThan(0);
   await other.logic.run.send();
   expect(second.filter(({ state }) => state === 'sold')).toHaveLength(succeeded.length);
   end.abort();
@@ -142,26 +150,26 @@ test('listings whose names are hidden alike stay apart: each has its own price, 
   const [one, two] = listings(2) as [Listing, Listing];
   two.price = 900;
   const hidden = (listing: Listing) => ({ id: listing.id, ym: 'a***.com', jg: String(listing.price) });
-  await purchaseList.add(AppListing.of(hidden(one)), AppListing.of(hidden(two)));
+  await purchaseList.add(AppListing.parse(hidden(one)), AppListing.parse(hidden(two)));
   const named = [one, two].map((listing) => ({ ...hidden(listing), qian: listing.price }));
-  sandbox.next('ykj/get_buyinfo', { body: JSON.stringify({ code: 1, msg: '', data: named }) });
+  sandbox.injectFaults('ykj/get_buyinfo', { body: JSON.stringify({ code: 1, msg: '', data: named }) });
   const { logic } = openPage(PurchaseListManageLogic, undefined);
   await logic.offers.refresh();
   const { listings: aside } = logic;
   const prices = () => new Map(aside.rows.map(({ id, qian }) => [id, qian]));
   const both = new Map([one, two].map(({ id, price }) => [String(id), String(price)]));
   expect(prices()).toEqual(both);
-  aside.ticks.toggle(aside.rows.find(({ id }) => id === String(one.id))!);
+  aside.selection.toggle(aside.rows.find(({ id }) => id === String(one.id))!);
   expect(logic.total).toBe(100);
 
   two.state = 'sold';
   await logic.offers.refresh();
   expect([...prices()]).toEqual([[String(one.id), '100']]);
 
-  const rows = [one, two].map((listing) => AppListing.of({ ...hidden(listing), gz: 0 }));
+  const rows = [one, two].map((listing) => AppListing.parse({ ...hidden(listing), gz: 0 }));
   const market = new PagedList<AppListing, undefined>({ rows, key: ({ id }) => String(id) });
-  hearOfListings(market, logic.closed);
-  await turnFollowed(PAGE, rows[1]!);
+  syncListings(market, logic.closeSignal);
+  await toggleFollowed(PAGE, rows[1]!);
   expect(market.rows.map(({ gz }) => gz)).toEqual([0, 1]);
 });
 
@@ -170,7 +178,7 @@ test('the purchase list follows a listing to its new id, and loses nothing by an
   const all = listings(55);
   await putAside(all);
   const { logic } = openPage(PurchaseListManageLogic, undefined);
-  sandbox.next('ykj/get_buyinfo', {}, { body: '{"code":1,"msg":""}' });
+  sandbox.injectFaults('ykj/get_buyinfo', {}, { body: '{"code":1,"msg":""}' });
   await logic.offers.refresh();
   expect([logic.offers.failed, logic.listings.rows.length]).toEqual(['all', 55]);
 
@@ -203,7 +211,7 @@ test('without the money the user recharges first, and buys nothing by that; nor 
   const confirm = await confirmation(idsOf(all));
   expect(confirm.missing).toBe(0.5);
 
-  const said = screenWith(true, true, true);
+  const said = mockDialogs(true, true, true);
   const comeBackWith = async (balance: number) => {
     await expect.poll(() => stack.page!.path).toBe(recharge.path);
     trader.balance = balance;
@@ -219,7 +227,7 @@ test('without the money the user recharges first, and buys nothing by that; nor 
   expect([confirm.missing, sandbox.formsOf('ykj/buy')]).toEqual([0, []]);
 
   const body = { code: 1, data: [{ id: all[0]!.id, ym: 'a.example', qian: '面议' }] };
-  sandbox.next('ykj/get_buyinfo', { body: JSON.stringify(body) });
+  sandbox.injectFaults('ykj/get_buyinfo', { body: JSON.stringify(body) });
   await confirm.order.refresh();
   await confirm.buy();
   expect([said.at(-1), stack.page!.path]).toEqual(['未知异常,请退出重试', '']);
@@ -230,11 +238,11 @@ test('after a recharge nobody is sent to the next one before the new balance is 
   const { trader } = sandbox.world;
   Object.assign(trader, { frozen: 0, balance: 0 });
   const confirm = await confirmation(idsOf(listings(1)));
-  screenWith(true);
+  mockDialogs(true);
   const buying = confirm.buy();
   await expect.poll(() => stack.page!.path).toBe(recharge.path);
   trader.balance = 20_000;
-  sandbox.next('user_zh/get_yue', { loseReply: true });
+  sandbox.injectFaults('user_zh/get_yue', { loseReply: true });
   stack.back();
   await expect(buying).rejects.toThrow(Failure);
 
@@ -245,20 +253,20 @@ test('after a recharge nobody is sent to the next one before the new balance is 
 test('who leaves the confirmation early buys nothing, and is asked nothing more', async () => {
   const { sandbox } = server;
   const ids = idsOf(listings(1));
-  const asked = sandbox.hold('main/if_mmbh');
+  const asked = sandbox.holdReply('main/if_mmbh');
   const buying = (await confirmation(ids)).buy();
   await asked.done;
   stack.close(() => true);
-  asked.answer();
-  await expect(buying).rejects.toThrow(Interrupted);
+  asked.release();
+  await expect(buying).rejects.toThrow(Cancelled);
 
   sandbox.world.trader.balance = 0;
-  const said = screenWith();
+  const said = mockDialogs();
   const confirm = await confirmation(ids);
   const recharging = confirm.buy();
   await expect.poll(() => stack.page!.path).toBe(recharge.path);
   stack.close(() => true);
-  await expect(recharging).rejects.toThrow(Interrupted);
+  await expect(recharging).rejects.toThrow(Cancelled);
   expect([said, sandbox.formsOf('ykj/buy')]).toEqual([[], []]);
 });
 
@@ -266,9 +274,9 @@ test('a purchase without an answer is looked for among the own domains', async (
   const { sandbox } = server;
   const end = new AbortController();
   const news: unknown[] = [];
-  myDomainsChanged.follow(() => news.push(1), end.signal);
+  myDomainsChanged.subscribe(() => news.push(1), end.signal);
   const { rows } = (await confirmation(idsOf(listings(1)))).listings;
-  sandbox.next('ykj/buy', { loseReply: true });
+  sandbox.injectFaults('ykj/buy', { loseReply: true });
   await openPage(BuyResultLogic, { list: rows }).opened;
   end.abort();
   expect(news).toHaveLength(1);
@@ -282,21 +290,21 @@ test('typed offers are looked up, and go to the sellers five at a time, each wit
     list: [...lines, `${all[0]!.domain}|900`],
     key: 'ym' as const,
   }).logic;
-  const said = screenWith(true);
+  const said = mockDialogs(true);
   await form.submit();
   form.bargains = true;
   void form.submit();
   expect(said.at(-1)).toContain('域名格式不正确');
 
-  const logic = await pageInSight(BatchOfferLogic);
+  const logic = await waitForPage(BatchOfferLogic);
   await logic.listings.refresh();
-  const { ticks } = logic.listings;
-  expect(ticks.chosen.map(({ qianlb }) => qianlb)).toEqual(['2000', ...Array<string>(11).fill('800')]);
-  sandbox.next('ykj/pl_addkj', {}, { loseReply: true });
-  void logic.submit(ticks.chosen);
-  const result = await pageInSight(BatchOfferResultLogic);
+  const { selection } = logic.listings;
+  expect(selection.selected.map(({ qianlb }) => qianlb)).toEqual(['2000', ...Array<string>(11).fill('800')]);
+  sandbox.injectFaults('ykj/pl_addkj', {}, { loseReply: true });
+  void logic.submit(selection.selected);
+  const result = await waitForPage(BatchOfferResultLogic);
   const { run } = result;
-  await expect.poll(() => run.ended.length).toBe(12);
+  await expect.poll(() => run.finished.length).toBe(12);
   const { direct } = result;
   expect([run.succeeded.length, direct.length, run.unknown.length]).toEqual([6, 1, 5]);
   const sent = sandbox.formsOf('ykj/pl_addkj');
@@ -309,16 +317,16 @@ test('typed offers are looked up, and go to the sellers five at a time, each wit
 
   // What the seller has may be replaced, but only where the user says so.
   const [lost] = run.unknown;
-  await run.sendAgain(lost!);
+  await run.retry(lost!);
   const asks = () => run.outcomes.find(({ id }) => id === lost!.id)!;
   expect(asks().result?.ty).toBe('2');
-  await run.sendAgain(asks());
+  await run.retry(asks());
   expect([asks().result?.code, sandbox.formsOf('ykj/pl_addkj').at(-1)]).toMatchObject([
     1,
     { ty: '2', smlb: '诚意，速回' },
   ]);
 
-  listingsBought.send([direct[0]!.item.id]);
+  listingsBought.publish([direct[0]!.item.id]);
   expect(run.outcomes).toHaveLength(11);
 });
 
@@ -331,8 +339,8 @@ test('of listings that are followed together, those that fail are named, and all
   const { listings: begun } = openPage(FixedPriceMarketLogic, undefined).logic;
   await Promise.all([logic.listings.refresh(), begun.refresh()]);
 
-  sandbox.next('ykj/add_gz', { loseRequest: true }, { refuse: '已达上限' });
-  const said = screenWith('批量关注', true);
+  sandbox.injectFaults('ykj/add_gz', { loseRequest: true }, { refuse: '已达上限' });
+  const said = mockDialogs('批量关注', true);
   await logic.operate(logic.listings.rows);
   const rows = logic.listings.rows.filter(({ gz }) => gz === 0);
   const names = rows.map(({ ym }) => ym).join('、');

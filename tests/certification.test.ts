@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { Unanswered } from '#/base/failure';
+import { NoResponse } from '#/base/failure';
 import { stack } from '#/navigation';
 import { CertificationAddLogic } from '#/pages/certification/certification_add_logic';
 import { CertificationListLogic } from '#/pages/certification/certification_list_page';
@@ -9,9 +9,9 @@ import { CertificationUpdateAbroadLogic } from '#/pages/certification/certificat
 import { CertificationUpdateLogic } from '#/pages/certification/certification_update_logic';
 import { certificationsOf } from '../sandbox/endpoints/certification';
 import type { Sandbox } from '../sandbox/sandbox';
-import { openPage, pageInSight } from './open_page';
-import { roadToSandbox } from './road';
-import { screenWith } from './screen';
+import { openSignedInDevice } from './device';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
 
 let sandbox: Sandbox;
 afterEach(() => {
@@ -22,17 +22,17 @@ afterEach(() => {
 const picture = { name: 'a.png', bytes: new Uint8Array([137]) };
 
 async function form(brand: string, type: string | undefined, ...answers: readonly unknown[]) {
-  const { host, ...device } = await roadToSandbox(undefined, brand);
+  const { host, ...device } = await openSignedInDevice(undefined, brand);
   ({ sandbox } = device);
   host.pickImage = async () => picture;
-  const said = screenWith(true, ...answers);
+  const said = mockDialogs(true, ...answers);
   return { ...openPage(CertificationAddLogic, { type }), said, host };
 }
 
 test('a card is read, checked and sent with its pictures; the first fault is told, and each field shows its own', async () => {
   const { logic, left, said } = await form('korvan', undefined, 'album', 'album');
   await logic.submit();
-  expect([said.at(-1), logic.rules.wrong('front')]).toEqual(['请输入姓！', '请上传身份证照片正面！']);
+  expect([said.at(-1), logic.rules.error('front')]).toEqual(['请输入姓！', '请上传身份证照片正面！']);
   await logic.front.add();
   await logic.back.add();
   expect([logic.xing, logic.ming, logic.sfzhm1]).toEqual(['欧阳', '小盒', '110101198802140026']);
@@ -53,11 +53,11 @@ test('the list shows a certification whose answer was lost, to whoever comes bac
   const { logic: list } = openPage(CertificationListLogic, undefined);
   await list.certifications.refresh();
   const adding = list.add();
-  const logic = await pageInSight(CertificationAddLogic);
+  const logic = await waitForPage(CertificationAddLogic);
   await logic.front.add();
   await logic.back.add();
   Object.assign(logic, { sjhm: '13800000168', code: '123456' });
-  sandbox.next('user_main/renzheng_add', { loseReply: true });
+  sandbox.injectFaults('user_main/renzheng_add', { loseReply: true });
   await expect(logic.submit()).rejects.toThrow('操作结果未知');
   stack.back();
   await adding;
@@ -72,7 +72,7 @@ test('abroad a passport may want the phone too, also when another document was c
   await logic.submit();
   expect(said.at(-1)).toBe('请输入手机号码！');
   logic.choose('document');
-  expect([logic.needsPhone, logic.rules.wrong('sjhm')]).toEqual([false, undefined]);
+  expect([logic.needsPhone, logic.rules.error('sjhm')]).toEqual([false, undefined]);
   logic.choose('passport');
   expect([logic.passport.path !== '', logic.needsPhone]).toEqual([true, true]);
 });
@@ -89,19 +89,19 @@ test('what is read on a licence never becomes the name of a person; a picture ma
 });
 
 test('who gives no consent is not asked for anything', async () => {
-  const { host, ...device } = await roadToSandbox();
+  const { host, ...device } = await openSignedInDevice();
   ({ sandbox } = device);
   host.pickImage = async () => picture;
-  screenWith(false);
+  mockDialogs(false);
   const { left } = openPage(CertificationAddLogic, {});
   expect(await left).toBeUndefined();
 });
 
 const brandOf = async (brand: string, ...answers: readonly unknown[]) => {
-  const { host, ...device } = await roadToSandbox(undefined, brand);
+  const { host, ...device } = await openSignedInDevice(undefined, brand);
   ({ sandbox } = device);
   host.pickImage = async () => picture;
-  return screenWith(...answers);
+  return mockDialogs(...answers);
 };
 const DOCUMENTS = { recordId: '2', zjlx: '2', currentName: 'LI SHA' };
 
@@ -169,12 +169,12 @@ test('of two holders with one name, the one that was tapped becomes the owner, o
   const { logic, left } = openPage(CertificationOwnerUpdateLogic, undefined);
   await logic.info.refresh();
   const [expired, , second] = logic.info.value!.data;
-  screenWith(expired, second);
+  mockDialogs(expired, second);
   await logic.chooseOwner();
   expect(logic.owner).toBeUndefined();
   await logic.chooseOwner();
   Object.assign(logic, { reason: ' 转让 ' });
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   await Promise.all([logic.submit(), logic.submit()]);
   expect(await left).toBe(true);
   expect(sandbox.formsOf('user_main/renzheng_gaibd')).toMatchObject([
@@ -190,7 +190,7 @@ test("another phone takes the certified one's place; going back first leaves the
   logic.updatePhone(true);
   logic.phone.typed = '123';
   expect([await logic.sendCode('telegram'), said.at(-1)]).toEqual([false, '请输入正确的中国香港手机号！']);
-  expect([logic.mayLeave(), logic.phone.typed, logic.mayLeave()]).toEqual([false, '', true]);
+  expect([logic.canLeave(), logic.phone.typed, logic.canLeave()]).toEqual([false, '', true]);
   logic.updatePhone(true);
   logic.phone.typed = '61234567';
   expect(await logic.sendCode('telegram')).toBe(true);
@@ -208,7 +208,7 @@ test('after a lost reply the page says which phone is certified now', async () =
   logic.updatePhone(true);
   Object.assign(logic.phone, { typed: '13900001234' });
   logic.code = '123456';
-  sandbox.next('user_main/renzheng_sj_set', { loseReply: true });
-  await expect(logic.submit()).rejects.toBeInstanceOf(Unanswered);
+  sandbox.injectFaults('user_main/renzheng_sj_set', { loseReply: true });
+  await expect(logic.submit()).rejects.toBeInstanceOf(NoResponse);
   expect([logic.hasForm, logic.info.value?.sj]).toEqual([false, '1390****1234']);
 });

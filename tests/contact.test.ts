@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest';
-import { appAndBrowser, phone } from './browser';
+import { appAndBrowser, openPhonePage } from './browser';
 
 const running = appAndBrowser();
 
 test('without a contact of their own, users find the usual one, and keep its code', async () => {
   const { app, browser } = running;
-  const page = await phone(browser);
+  const page = await openPhonePage(browser);
   await page.goto(app.url);
   await page.getByRole('tab', { name: '首页' }).waitFor(); // the launch picture would take the card away
   const data = { sj: '', qq: '', mrdh: '13800138000', mrqq: '10001' };
-  app.sandbox.next('user_zh/kefu', { body: JSON.stringify({ code: -1, msg: '暂无专属客服', data }) });
+  app.sandbox.injectFaults('user_zh/kefu', { body: JSON.stringify({ code: -1, msg: '暂无专属客服', data }) });
   await page.evaluate(`import('/inside.js').then((app) => void app.showCustomerService())`);
 
   const contact = page.getByRole('dialog', { name: '客服联系方式' });

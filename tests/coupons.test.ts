@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { CouponListLogic } from '#/pages/funds/coupon_list_page';
 import * as dialog from '#/ui/dialog/dialog';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 async function couponPage() {
   const { logic } = openPage(CouponListLogic, undefined);
@@ -30,29 +30,29 @@ function receivers(...typed: readonly (readonly [uid: string, email: string])[])
     if (next) [to.uid, to.email] = next;
     return !!next && onOk();
   };
-  vi.spyOn(dialog as Record<string, unknown>, 'ask', 'get').mockReturnValue(ask);
+  vi.spyOn(dialog as Record<string, unknown>, 'showConfirm', 'get').mockReturnValue(ask);
   return titles;
 }
 
 test('what is typed can be mended, and the coupons go once', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
-  const said = screenWith();
+  const said = mockDialogs();
   const right = [' 100517 ', 'trader_shop@sandbox.example'] as const;
   const titles = receivers(['100517', 'wrong@sandbox.example'], right, right);
-  coupons.ticks.toggleAll();
-  const { chosen } = coupons.ticks;
-  expect(chosen.every(({ push }) => push === 1)).toBe(true);
-  server.sandbox.next('user_main/p_yhq_push', {}, { refuse: '', code: 2 });
-  await Promise.all([logic.transfer(chosen), logic.transfer(chosen)]);
-  expect(titles).toEqual(Array(3).fill(`将${chosen.length}张优惠券转给他人`));
+  coupons.selection.toggleAll();
+  const { selected } = coupons.selection;
+  expect(selected.every(({ push }) => push === 1)).toBe(true);
+  server.sandbox.injectFaults('user_main/p_yhq_push', {}, { refuse: '', code: 2 });
+  await Promise.all([logic.transfer(selected), logic.transfer(selected)]);
+  expect(titles).toEqual(Array(3).fill(`将${selected.length}张优惠券转给他人`));
   expect(server.sandbox.formsOf('user_main/p_yhq_push').at(-1)).toMatchObject({
     uid: '100517',
-    'id[0]': chosen[0]!.yhq,
-    [`id[${chosen.length - 1}]`]: chosen.at(-1)!.yhq,
+    'id[0]': selected[0]!.yhq,
+    [`id[${selected.length - 1}]`]: selected.at(-1)!.yhq,
   });
-  expect(said).toEqual(['操作失败', `成功转赠${chosen.length}张优惠券`]);
-  expect([coupons.rows.length, coupons.ticks.chosen.length]).toEqual([1, 0]);
+  expect(said).toEqual(['操作失败', `成功转赠${selected.length}张优惠券`]);
+  expect([coupons.rows.length, coupons.selection.selected.length]).toEqual([1, 0]);
 });
 
 test('after a lost answer the list tells, and nothing goes again by itself', async () => {
@@ -60,7 +60,7 @@ test('after a lost answer the list tells, and nothing goes again by itself', asy
   const { coupons } = logic.tabs.logic;
   const [first] = coupons.rows;
   const titles = receivers(['100517', 'trader_shop@sandbox.example']);
-  server.sandbox.next('user_main/p_yhq_push', { loseReply: true });
+  server.sandbox.injectFaults('user_main/p_yhq_push', { loseReply: true });
   await expect(logic.transfer([first!])).rejects.toThrow();
   expect(titles).toHaveLength(1);
   expect(coupons.rows).not.toContainEqual(first);
@@ -69,29 +69,29 @@ test('after a lost answer the list tells, and nothing goes again by itself', asy
 test('what was given away is no longer chosen, also while the list fails', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
-  screenWith();
+  mockDialogs();
   receivers(['100517', 'trader_shop@sandbox.example']);
-  coupons.ticks.toggleAll();
-  server.sandbox.next('user_main/yhq_list', { loseRequest: true }, { loseRequest: true });
-  await logic.transfer(coupons.ticks.chosen);
-  expect([coupons.failed, coupons.ticks.chosen]).toEqual(['all', []]);
+  coupons.selection.toggleAll();
+  server.sandbox.injectFaults('user_main/yhq_list', { loseRequest: true }, { loseRequest: true });
+  await logic.transfer(coupons.selection.selected);
+  expect([coupons.failed, coupons.selection.selected]).toEqual(['all', []]);
 });
 
 test('only what is in sight is chosen; of a tab that was left, the words stay', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
-  coupons.ticks.toggleAll();
+  coupons.selection.toggleAll();
   await coupons.refine({ lx: '生日礼券' });
-  expect(coupons.ticks.chosen).toEqual([]);
+  expect(coupons.selection.selected).toEqual([]);
   await coupons.refine({ sou: 'sb', lx: '' });
-  coupons.ticks.toggleAll();
+  coupons.selection.toggleAll();
 
   logic.tabs.choose(1);
   const { coupons: invalid } = logic.tabs.logic;
   expect(invalid.query.sou).toBe('sb');
   await invalid.refresh();
-  invalid.ticks.toggleAll();
-  expect([invalid.rows.length, invalid.ticks.chosen.length]).toEqual([1, 0]);
+  invalid.selection.toggleAll();
+  expect([invalid.rows.length, invalid.selection.selected.length]).toEqual([1, 0]);
   logic.tabs.choose(0);
-  expect(coupons.ticks.chosen).toEqual([]);
+  expect(coupons.selection.selected).toEqual([]);
 });

@@ -1,13 +1,13 @@
 import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { type BrowserCalls, type NodeHost, withBrowserCalls } from '#/platform/browser_calls';
 import { type Host, HostError } from '#/platform/host';
-import { type NodeHost, type Person, withPerson } from '#/platform/person';
-import { deskCalls } from '../host/desk';
+import { createNodeHost } from '../host/desk';
 import type { Settings } from '../host/settings';
 
 /** Agrees to everything and chooses nothing. */
-export const person = (): Person => ({
+export const browserCalls = (): BrowserCalls => ({
   exit: async () => undefined,
   authenticate: async () => ({}),
   openUrl: async () => true,
@@ -31,7 +31,7 @@ export const person = (): Person => ({
 });
 
 /** Gives this process time for what it may still do: a twentieth of a second, or as long as a busy machine takes for it. */
-export async function rest(): Promise<void> {
+export async function flushTasks(): Promise<void> {
   for (let turn = 0; turn < 50; turn++) await new Promise((over) => setTimeout(over, 1));
 }
 
@@ -39,14 +39,14 @@ export const newFolder = (): string => mkdtempSync(join(tmpdir(), 'desk-'));
 
 /** The calls that Node answers. Over the folder of an earlier one the app has restarted. */
 export const nodeHost = (settings: Settings, folder = newFolder()): NodeHost =>
-  deskCalls({ settings, app: { buildNumber: '100', versionName: '1.0.0' }, folder });
+  createNodeHost({ settings, app: { buildNumber: '100', versionName: '1.0.0' }, folder });
 
 /**
  * The desk's host in this process, with an agreeable person before it. A test that needs another answer puts it on the
  * host: `host.pickImage = async () => picture`.
  */
 export const deskHost = (settings: Settings, folder = newFolder()): Host =>
-  withPerson(nodeHost(settings, folder), person);
+  withBrowserCalls(nodeHost(settings, folder), browserCalls);
 
 /** How a device refuses what it can't do. */
 export const refuse = async (): Promise<never> =>

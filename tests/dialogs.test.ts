@@ -1,14 +1,14 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { appAndBrowser, canAnswer, drag, pastDoubleTap, phone, settle } from './browser';
+import { appAndBrowser, drag, openPhonePage, settle, waitForAnswerable, waitPastDoubleTap } from './browser';
 
 const running = appAndBrowser();
 
 async function open(scene: string): Promise<Page> {
-  const page = await phone(running.browser);
+  const page = await openPhonePage(running.browser);
   await page.goto(new URL(`/gallery.html?scene=dialog/${scene}`, running.app.url).href);
   await page.locator('main > section').first().waitFor();
-  await canAnswer(page);
+  await waitForAnswerable(page);
   return page;
 }
 
@@ -81,7 +81,7 @@ test('a range keeps its sheet until it is whole', async () => {
   await confirm(page);
   await page.getByText('请选择结束时间').waitFor();
   await page.getByRole('button', { name: '重置' }).tap();
-  await pastDoubleTap(page);
+  await waitPastDoubleTap(page);
   await confirm(page);
   expect(await answer(page)).toEqual({});
 });
@@ -117,7 +117,7 @@ test('a panel gives way to another, and is hidden with its page', async () => {
 test('the captcha lets a request go on only with the piece in its gap, and ends it when it is closed', async () => {
   const sandbox = running.app.sandbox!;
   sandbox.demand('user_main/ymbz_list', -113);
-  const page = await phone(running.browser);
+  const page = await openPhonePage(running.browser);
   await page.goto(running.app.url);
   const slide = async (distance: number) => {
     await page.locator('input[type=range]:enabled').fill(String(distance));
@@ -139,7 +139,7 @@ test('the captcha lets a request go on only with the piece in its gap, and ends 
   await page.getByRole('button', { name: '返回' }).last().tap();
   await page.getByText('备注管理').tap();
   await page.getByText('安全验证').waitFor();
-  await canAnswer(page);
+  await waitForAnswerable(page);
   await page.mouse.click(20, 20);
   await page.getByText('验证失败', { exact: true }).waitFor();
   await page.getByRole('button', { name: '重新加载' }).waitFor();

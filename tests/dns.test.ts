@@ -8,11 +8,11 @@ import { DomainRecordsLogic } from '#/pages/dns/domain_records_tab';
 import { NameServerUpdateLogic } from '#/pages/dns/name_server_update_page';
 import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { recordsOf } from '../sandbox/endpoints/dns/records';
-import { openPage, pageInSight } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 const domain = (name: string) => server.sandbox.world.domains.get(name)!;
 /** "www A 1.1.1.1" for each record of a domain. */
 const recordsFor = (name: string) =>
@@ -23,25 +23,25 @@ test('records for many domains: each line has its outcome, and a retry leaves wh
   const names = Array.from({ length: 30 }, (_, i) => `many${i}.com`);
   for (const name of names) sandbox.world.add({ name });
   const { logic } = openPage(BatchDnsRecordsLogic, [...names, 'foreign.com']);
-  const said = screenWith(true);
+  const said = mockDialogs(true);
   const { record } = logic;
   [record.host, record.value, logic.isClear] = ['www， @,', '1.1.1', true];
   await logic.submit();
-  expect([said.pop(), logic.rules.wrong('value')]).toEqual([
+  expect([said.pop(), logic.rules.error('value')]).toEqual([
     '记录值格式错误',
     'A记录的记录值为IPv4形式（如10.10.10.10）',
   ]);
 
   record.value = '1.1.1.1';
-  sandbox.next('user_ym/jiexi_pl', {}, { loseReply: true });
+  sandbox.injectFaults('user_ym/jiexi_pl', {}, { loseReply: true });
   const submitted = logic.submit();
-  const result = await pageInSight(BatchDnsRecordsResultLogic);
+  const result = await waitForPage(BatchDnsRecordsResultLogic);
   const { run } = result;
-  await expect.poll(() => run.running).toBe(false);
-  expect([run.succeeded.length, run.unsettled.length, run.unknown.length]).toEqual([50, 0, 12]);
+  await expect.poll(() => run.isRunning).toBe(false);
+  expect([run.succeeded.length, run.unfinished.length, run.unknown.length]).toEqual([50, 0, 12]);
 
-  await run.sendAgain(...run.unknown);
-  expect([run.succeeded.length, run.unsettled.length], 'they were made before').toEqual([50, 12]);
+  await run.retry(...run.unknown);
+  expect([run.succeeded.length, run.unfinished.length], 'they were made before').toEqual([50, 12]);
   const jobs = sandbox.formsOf('user_ym/jiexi_pl').map(({ qksj, qt }) => `${qksj} ${qt}`);
   expect([jobs.length, new Set(jobs).size]).toEqual([3, 1]);
   expect(new Set(names.map((name) => recordsFor(name).sort().join()))).toEqual(
@@ -53,15 +53,15 @@ test('records for many domains: each line has its outcome, and a retry leaves wh
 
 test('the records of a template are made for each domain, but none of which a value has a bar', async () => {
   const { logic } = openPage(BatchDnsRecordsLogic, ['alpha.example', 'beta.example']);
-  const said = screenWith('企业邮箱', true);
+  const said = mockDialogs('企业邮箱', true);
   logic.way = '4';
   await logic.submit();
   expect(said.pop()).toBe('请选择解析模板');
   await logic.templates.refresh();
   const mail = logic.templates.value!.find(({ name }) => name === '企业邮箱')!;
-  server.sandbox.next('user_ym/jxmb_list', { refuse: '稍后再试' });
+  server.sandbox.injectFaults('user_ym/jxmb_list', { refuse: '稍后再试' });
   await logic.templates.refresh(); // those that are here can still be chosen
-  screenWith(mail, true);
+  mockDialogs(mail, true);
   await logic.chooseTemplate();
   expect(logic.templateText).toContain('@|MX|mx1.office.example|默认|5');
   const { templateText } = logic;
@@ -73,11 +73,11 @@ test('the records of a template are made for each domain, but none of which a va
   const [some] = recordsOf(domain('beta.example'));
   recordsOf(domain('beta.example')).push({ ...some!, host: '@', type: 'MX', value: 'mx1.office.example' });
   void logic.submit();
-  const { run } = await pageInSight(BatchDnsRecordsResultLogic);
-  await expect.poll(() => run.running).toBe(false);
+  const { run } = await waitForPage(BatchDnsRecordsResultLogic);
+  await expect.poll(() => run.isRunning).toBe(false);
   // Of the other domain one record was there already, and the answers don't say which.
   expect(run.succeeded.map(({ item }) => item.split('|')[0])).toEqual(Array(3).fill('alpha.example'));
-  expect([run.unsettled.length, run.unknown.length]).toEqual([0, 3]);
+  expect([run.unfinished.length, run.unknown.length]).toEqual([0, 3]);
   expect(recordsFor('beta.example')).toContain('@ MX mx2.office.example');
 });
 
@@ -87,12 +87,12 @@ test('records of several hosts with odd characters come back as they were typed,
   const { records } = logic;
   await records.refresh();
   const added = logic.add();
-  const form = await pageInSight(DnsRecordEditLogic);
-  screenWith('URL');
+  const form = await waitForPage(DnsRecordEditLogic);
+  mockDialogs('URL');
   Object.assign(form.record, { host: 'odd， two，', value: 'a.cn' });
   await form.record.chooseType();
   await form.submit();
-  expect(form.record.rules.wrong('value')).toContain('URL');
+  expect(form.record.rules.error('value')).toContain('URL');
   form.record.value = value;
   await form.submit();
   await added;
@@ -100,7 +100,7 @@ test('records of several hosts with odd characters come back as they were typed,
   expect(records.rows[1]).toMatchObject({ zjt: 'two', jxz: value });
 
   const changed = logic.edit(records.rows[0]!);
-  const again = await pageInSight(DnsRecordEditLogic);
+  const again = await waitForPage(DnsRecordEditLogic);
   again.record.host = 'go2';
   await again.submit();
   await changed;
@@ -110,7 +110,7 @@ test('records of several hosts with odd characters come back as they were typed,
 test('a record shows whether it is paused, also when the answer to that was lost', async () => {
   const { logic } = openPage(DomainRecordsLogic, 'alpha.example');
   await logic.records.refresh();
-  server.sandbox.next('user_ym/jiexi_stop', { loseReply: true });
+  server.sandbox.injectFaults('user_ym/jiexi_stop', { loseReply: true });
   await expect(logic.turn(logic.records.rows.slice(0, 2), 0)).rejects.toThrow();
   expect(logic.records.rows.slice(0, 2).map(({ zt }) => zt)).toEqual([0, 0]);
 });
@@ -126,7 +126,7 @@ test('the lines of the server change no record, and an address that becomes mail
     mx: 0,
   };
   const { record } = openPage(DnsRecordEditLogic, args).logic;
-  const said = screenWith(undefined, 'MX', 'URL');
+  const said = mockDialogs(undefined, 'MX', 'URL');
   await record.chooseLine();
   expect([said[0], record.line]).toEqual(['默认,中国电信,中国联通,中国移动,境外,搜索引擎,旧线路', '旧线路']);
   await record.chooseType();
@@ -137,7 +137,7 @@ test('the lines of the server change no record, and an address that becomes mail
 
 test('a template that has not loaded can’t be saved over; a new one is named until the server takes it', async () => {
   const { sandbox } = server;
-  sandbox.next('user_ym/jxmb_info', { refuse: '稍后再试' });
+  sandbox.injectFaults('user_ym/jxmb_info', { refuse: '稍后再试' });
   const old = openPage(DnsTemplateEditLogic, { id: '1', name: 'x' }).logic;
   await old.template.refresh();
   await Promise.all([old.add(), old.save()]);
@@ -146,11 +146,11 @@ test('a template that has not loaded can’t be saved over; a new one is named u
   const { logic, left } = openPage(DnsTemplateEditLogic, undefined);
   await logic.template.refresh();
   const added = logic.add();
-  const form = await pageInSight(DnsTemplateRecordEditLogic);
+  const form = await waitForPage(DnsTemplateRecordEditLogic);
   Object.assign(form.record, { type: 'SRV', value: '1 2 3 sip.a.cn..' });
   form.submit();
   await added;
-  const said = screenWith('企业邮箱', '语音');
+  const said = mockDialogs('企业邮箱', '语音');
   await logic.save();
   expect(said).toEqual(['保存解析模板', '模板名称已存在', '保存解析模板', '保存成功']);
   expect(await left).toBe('语音');
@@ -164,22 +164,22 @@ test('a template that has not loaded can’t be saved over; a new one is named u
 test('domains get other name servers only when some are chosen; a refusal of all leaves the form', async () => {
   const { sandbox } = server;
   const { logic } = openPage(NameServerUpdateLogic, ['alpha.example', 'foreign.com']);
-  const said = screenWith(true, true);
-  sandbox.next('user_ym/v_data', { refuse: '稍后再试' });
+  const said = mockDialogs(true, true);
+  sandbox.injectFaults('user_ym/v_data', { refuse: '稍后再试' });
   await expect(logic.submit(), 'whoever knows why needs no other word').rejects.toThrow('稍后再试');
-  sandbox.next('user_ym/v_data', { body: '{"code":1,"data":[]}' });
+  sandbox.injectFaults('user_ym/v_data', { body: '{"code":1,"data":[]}' });
   await logic.sets.refresh();
   await logic.submit();
   expect([said.pop(), sandbox.formsOf('user_ym/dns_gai').length]).toEqual(['请选择DNS', 0]);
 
   await logic.sets.refresh();
-  logic.sets.choose('ns1.cloud.example,ns2.cloud.example');
-  sandbox.next('user_ym/dns_gai', { refuse: '系统维护中' });
+  logic.sets.select('ns1.cloud.example,ns2.cloud.example');
+  sandbox.injectFaults('user_ym/dns_gai', { refuse: '系统维护中' });
   await expect(logic.submit()).rejects.toThrow();
   expect(said.at(-1)).toBe('系统维护中');
 
   void logic.submit();
-  const { ended } = await pageInSight(OperateResultLogic);
+  const { ended } = await waitForPage(OperateResultLogic);
   expect([ended.good, ended.bad].map((items) => items.map((item) => item.domain))).toEqual([
     ['alpha.example'],
     ['foreign.com'],

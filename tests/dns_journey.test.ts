@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { recordsOf } from '../sandbox/endpoints/dns/records';
-import { appAndBrowser, pastDoubleTap, phone } from './browser';
+import { appAndBrowser, openPhonePage, waitPastDoubleTap } from './browser';
 
 const running = appAndBrowser({ built: true });
 
@@ -13,7 +13,7 @@ test('a trader moves 300 domains to new servers, gives ten of them records, mend
   const parked = 'https://park.example/?from=dns&region=cn';
   recordsOf(third).unshift({ ...recordsOf(third)[0]!, id: 'old', host: '*', type: 'URL', value: parked });
 
-  const page = await phone(browser);
+  const page = await openPhonePage(browser);
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
   const upper = () => page.locator('main > section:not([hidden])').last();
@@ -29,7 +29,7 @@ test('a trader moves 300 domains to new servers, gives ten of them records, mend
   await sees('请输入DNS2');
   await upper().getByPlaceholder('请输入增加的DNS').last().fill('ns2.new.example');
   await upper().getByPlaceholder('方便以后查询').fill('新服务器');
-  await pastDoubleTap(page);
+  await waitPastDoubleTap(page);
   await tap('确定');
   await sees('ns1.new.example | ns2.new.example');
   await page.goBack();

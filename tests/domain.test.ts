@@ -8,18 +8,18 @@ import { UpdateDomainPasswordLogic } from '#/pages/domain/update_domain_password
 import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { AbandonRenewLogic } from '#/pages/renewal/abandon_renew_page';
 import { panelOf } from '../sandbox/endpoints/portfolio/domains';
-import { openPage, pageInSight } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 test('a registration is paid for at the price of the server, once, and only while it is open', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const own = sandbox.world.add({ name: 'unpaid.com', state: 100 });
   let news = 0;
-  myDomainsChanged.follow(() => news++, new AbortController().signal);
+  myDomainsChanged.subscribe(() => news++, new AbortController().signal);
   // A link may say whatever it likes.
   const data = { ym: 'unpaid.com', qian: '1', sqian: '0' };
   const { logic } = openPage(DomainDetailLogic, { ym: 'unpaid.com', data: data as never });
@@ -27,13 +27,13 @@ test('a registration is paid for at the price of the server, once, and only whil
 
   const { balance } = trader;
   trader.balance = 0;
-  const said = screenWith(true, false, true);
+  const said = mockDialogs(true, false, true);
   await logic.act('pay');
   expect(said[0]).toContain('79元');
   expect([said[1], own.state, news]).toEqual(['您的余额不足，请充值再继续操作，是否充值？', 100, 0]);
 
   trader.balance = balance;
-  sandbox.next('user_ym/buqian', { loseReply: true });
+  sandbox.injectFaults('user_ym/buqian', { loseReply: true });
   await expect(logic.act('pay')).rejects.toThrow();
   expect([own.state, logic.detail.value?.zt, news]).toEqual([0, 0, 1]);
   await logic.act('pay');
@@ -45,12 +45,12 @@ test('who leaves while a registration is paid for hears that it was', async () =
   sandbox.world.add({ name: 'unpaid.com', state: 100 });
   const { logic } = openPage(DomainDetailLogic, { ym: 'unpaid.com' });
   await logic.detail.refresh();
-  const said = screenWith(true);
-  const paid = sandbox.hold('user_ym/buqian');
+  const said = mockDialogs(true);
+  const paid = sandbox.holdReply('user_ym/buqian');
   const paying = logic.act('pay');
   await paid.done;
   stack.page!.close();
-  paid.answer();
+  paid.release();
   await paying;
   expect(said).toEqual([expect.stringContaining('79元'), expect.stringContaining('成功')]);
 });
@@ -63,8 +63,8 @@ test('what is done on its page shows there at once; a refused lock stays open', 
   await logic.act('resume');
   expect(logic.detail.value?.zdxf).toBe(0);
 
-  screenWith(true, true, '0', '三月到期');
-  sandbox.next('user_ym/ymbaohu', { refuse: '域名正在交易' });
+  mockDialogs(true, true, '0', '三月到期');
+  sandbox.injectFaults('user_ym/ymbaohu', { refuse: '域名正在交易' });
   await expect(logic.toggleProtection()).rejects.toThrow('域名正在交易');
   expect(logic.detail.value?.ifbh).toBe(0);
   await logic.toggleProtection();
@@ -76,8 +76,8 @@ test('what is done on its page shows there at once; a refused lock stays open', 
 test('a redemption whose price is unknown asks for nothing', async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
-  const said = screenWith();
-  sandbox.next('user_ym/cha_shxfjg', { body: '{"code":1,"msg":"","data":{"shjg":"980"}}' });
+  const said = mockDialogs();
+  sandbox.injectFaults('user_ym/cha_shxfjg', { body: '{"code":1,"msg":"","data":{"shjg":"980"}}' });
   await logic.act('redeem');
   expect(said).toEqual(['暂无赎回价格，请稍后再试！']);
 });
@@ -85,11 +85,11 @@ test('a redemption whose price is unknown asks for nothing', async () => {
 test('management passwords reach their domains, and no result tells them', async () => {
   const { sandbox } = server;
   const { logic } = openPage(UpdateDomainPasswordLogic, []);
-  logic.domains.type('alpha.example｜own-secret\nbeta.example\nforeign.com|own-secret');
+  logic.domains.setText('alpha.example｜own-secret\nbeta.example\nforeign.com|own-secret');
   logic.password = 'for-all-secret ';
-  screenWith(true);
+  mockDialogs(true);
   void logic.submit();
-  const result = await pageInSight(OperateResultLogic);
+  const result = await waitForPage(OperateResultLogic);
   expect(JSON.stringify(result.args)).not.toContain('secret');
   const password = (name: string) => panelOf(sandbox.world.domains.get(name)!).password;
   expect([password('alpha.example'), password('beta.example')]).toEqual(['own-secret', 'for-all-secret']);
@@ -99,17 +99,17 @@ test('the list of domains hears of what may have been done to them, also when no
   const { sandbox } = server;
   const names = ['alpha.example', 'beta.example'];
   let news = 0;
-  myDomainsChanged.follow(() => news++, new AbortController().signal);
-  sandbox.next('user_ym/ymbaohu', { loseReply: true });
+  myDomainsChanged.subscribe(() => news++, new AbortController().signal);
+  sandbox.injectFaults('user_ym/ymbaohu', { loseReply: true });
   await expect(openPage(DomainProtectLogic, names).logic.submit()).rejects.toThrow();
   expect(news).toBe(1);
-  sandbox.next('user_ym/gaizdxf', { loseReply: true });
+  sandbox.injectFaults('user_ym/gaizdxf', { loseReply: true });
   await expect(openPage(AbandonRenewLogic, names).logic.submit()).rejects.toThrow();
   expect(news).toBe(2);
 });
 
 test('every domain of a batch is seen in its result, whatever its code', () => {
-  const list = [1, 3, 0, -1, -9, -92].map((code) => ServerAnswer.of({ code }));
+  const list = [1, 3, 0, -1, -9, -92].map((code) => ServerAnswer.parse({ code }));
   const endsOf = (type: 'clear' | 'advance') => {
     const { good, bad, booked } = openPage(OperateResultLogic, { type, list }).logic.ended;
     return [good.length, bad.length, booked.length];

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { tellHall } from '../sandbox/endpoints/messages/messages';
-import { appAndBrowser, phone, settle } from './browser';
+import { appAndBrowser, openPhonePage, settle } from './browser';
 
 const running = appAndBrowser({ built: true });
 
@@ -20,7 +20,7 @@ async function pressLong(page: Page, part: ReturnType<Page['locator']>): Promise
 test('a long press marks a name wherever it stands, and what it stands in opens only at a tap', async () => {
   const { app, browser } = running;
   const [auction] = app.sandbox.world.auctions.values();
-  const page = await phone(browser);
+  const page = await openPhonePage(browser);
   for (const path of [
     '/app/user/domain/my_bought',
     '/app/user/domain_price/kanjia/list/recv',
@@ -40,7 +40,7 @@ test('a long press marks a name wherever it stands, and what it stands in opens 
 
 test('in a card that opens at a tap, its field can be typed into', async () => {
   const { app, browser } = running;
-  const page = await phone(browser);
+  const page = await openPhonePage(browser);
   const path = '/app/user/domain_bidding/offline_bid/check';
   await page.goto(`${app.url}#/app/user/domain_my_bidding`);
   const domain = await seen(page).locator('b[title]').first().getAttribute('title');
@@ -60,7 +60,7 @@ test('a line of the auction hall stays under the finger whatever is said meanwhi
   const [auction] = world.auctions.values();
   const domain = auction!.domain;
   world.hall.splice(0, Infinity, { uid: 7, name: 'A', text: '', domain, price: 100 });
-  const page = await phone(browser);
+  const page = await openPhonePage(browser);
   await page.goto(`${app.url}#/app/user/rankingList`);
   const { x, y, height } = (await seen(page).getByText('参与出价').boundingBox())!;
   const finger = await page.context().newCDPSession(page);
@@ -76,7 +76,7 @@ test('a line of the auction hall stays under the finger whatever is said meanwhi
 
 test('whoever listens hears where they are: the page names the window, its controls have names, and the focus comes back', async () => {
   const { app, browser } = running;
-  const page = await phone(browser);
+  const page = await openPhonePage(browser);
   await page.goto(`${app.url}#/app/user/domain/my_bought`);
   const bought = seen(page).locator('article').getByRole('heading').first();
   const name = (await bought.textContent())!;

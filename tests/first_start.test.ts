@@ -1,7 +1,7 @@
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { appAndBrowser, phone } from './browser';
+import { appAndBrowser, openPhonePage } from './browser';
 import { newFolder } from './desk';
 
 const folder = newFolder();
@@ -10,7 +10,7 @@ const running = appAndBrowser({ folder });
 test('a person looks around as a visitor, agrees, signs in, goes through the tabs and out of the app', async () => {
   // Nobody has used the app on this device.
   for (const kept of ['documents', 'databases']) rmSync(join(folder, kept), { recursive: true });
-  const page = await phone(running.browser);
+  const page = await openPhonePage(running.browser);
   const tap = (text: string) => page.getByText(text, { exact: true }).last().tap();
   const tab = (name: string | RegExp) => page.getByRole('tab', { name });
   const expectAt = (path: string) => expect.poll(() => new URL(page.url()).hash).toBe(`#/app/${path}`);

@@ -5,9 +5,9 @@ import { FundsHistoryLogic } from '#/pages/funds/funds_history_page';
 import { RechargeVerifyLogic } from '#/pages/funds/recharge_verify_page';
 import { rechargesOf } from '../sandbox/endpoints/funds/recharge_returns';
 import type { Sandbox } from '../sandbox/sandbox';
+import { openSignedInDevice } from './device';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { roadToSandbox } from './road';
-import { screenWith } from './screen';
 
 let sandbox: Sandbox;
 afterEach(() => {
@@ -16,9 +16,9 @@ afterEach(() => {
 });
 
 async function history(brand: string, index = 0) {
-  const { told, ...device } = await roadToSandbox(undefined, brand);
+  const { alerts, ...device } = await openSignedInDevice(undefined, brand);
   ({ sandbox } = device);
-  return { ...openPage(FundsHistoryLogic, { index }), told };
+  return { ...openPage(FundsHistoryLogic, { index }), told: alerts };
 }
 
 test.each([
@@ -38,7 +38,7 @@ test('an order that was paid and given back stands there twice', async () => {
   movements[25] = { ...movements[25]!, id: movements[0]!.id };
   const { detail } = logic.lists;
   await detail.refresh();
-  await detail.more();
+  await detail.loadMore();
   expect(detail.rows).toHaveLength(40);
 });
 
@@ -46,9 +46,9 @@ test('a recharge goes back once, also when its answer gets lost', async () => {
   const { logic, told } = await history('korvan', 2);
   const { refund } = logic.lists;
   await refund.refresh();
-  const asked = screenWith(true, true);
+  const asked = mockDialogs(true, true);
   const recharge = refund.rows[0]!;
-  sandbox.next('user_main/cztui_sq', { loseReply: true });
+  sandbox.injectFaults('user_main/cztui_sq', { loseReply: true });
   const taps = [logic.applyRefund(recharge), logic.applyRefund(recharge)];
   await Promise.allSettled(taps);
   expect(sandbox.formsOf('user_main/cztui_sq')).toMatchObject([{ id: recharge.id }]);
@@ -60,17 +60,17 @@ test('a recharge goes back once, also when its answer gets lost', async () => {
 test('whoever proves a recharge hears of it once; what is said of an older code no longer counts', async () => {
   const { logic: list } = await history('korvan', 3);
   await list.lists.verify.refresh();
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic, left } = openPage(RechargeVerifyLogic, list.lists.verify.rows[0]!);
   const [recharge] = rechargesOf(sandbox.world.trader);
   await logic.code.refresh();
 
   recharge!.asked = 2;
-  const old = sandbox.hold('user_main/czyz_ewm_sao');
+  const old = sandbox.holdReply('user_main/czyz_ewm_sao');
   const first = logic.check();
   await old.done;
   await logic.code.refresh();
-  old.answer();
+  old.release();
   await first;
   expect(logic.step).toBe('');
 
@@ -84,8 +84,8 @@ test('whoever proves a recharge hears of it once; what is said of an older code 
 });
 
 test('without a recharge nothing is asked', async () => {
-  ({ sandbox } = await roadToSandbox());
-  const { logic } = openPage(RechargeVerifyLogic, UnprovenRecharge.of({}));
+  ({ sandbox } = await openSignedInDevice());
+  const { logic } = openPage(RechargeVerifyLogic, UnprovenRecharge.parse({}));
   await logic.check();
   expect(sandbox.log).toEqual([]);
 });

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { appAndBrowser, phone, settle } from './browser';
+import { appAndBrowser, openPhonePage, settle } from './browser';
 
 const running = appAndBrowser();
 
 async function open(scene: string) {
-  const page = await phone(running.browser);
+  const page = await openPhonePage(running.browser);
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
   await page.goto(new URL(`/gallery.html?scene=${scene}`, running.app.url).href);

@@ -1,19 +1,19 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { appAndBrowser, drag, phone } from './browser';
+import { appAndBrowser, drag, openPhonePage } from './browser';
 import { codeLoaded } from './used_app';
 
 const running = appAndBrowser({ built: true });
 
 async function openHome(): Promise<Page> {
-  const page = await phone(running.browser);
+  const page = await openPhonePage(running.browser);
   await page.goto(running.app.url);
   await page.getByText('更多/管理').waitFor();
   return page;
 }
 
 test('little code is loaded before the page is there: what other pages need comes with them', async () => {
-  const page = await phone(running.browser);
+  const page = await openPhonePage(running.browser);
   await page.goto(running.app.url);
   const drawn = await page.waitForFunction(
     () => document.body.textContent.includes('更多/管理') && performance.now(),

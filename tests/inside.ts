@@ -6,4 +6,4 @@ export * from '#/pages/portfolio/routes';
 export { host } from '#/platform/host';
 export { showCustomerService } from '#/services/customer_service';
 export * from '#/state';
-export { askAddress, askDates, askOne, cover, List, TabView } from '#/ui';
+export { askAddress, askDateRange, List, showActionSheet, showLoading, TabView } from '#/ui';

@@ -3,12 +3,12 @@ import { stack } from '#/navigation';
 import { ApplyInvoiceLogic } from '#/pages/invoices/apply_invoice_logic';
 import { InvoiceEntrustmentAddLogic } from '#/pages/invoices/invoice_entrustment_add_page';
 import { InvoiceListLogic } from '#/pages/invoices/invoice_list_page';
-import * as events from '#/services/usage_events';
+import * as events from '#/services/analytics';
 import { entrustmentsOf, invoicesOf } from '../sandbox/endpoints/invoices';
 import type { Sandbox } from '../sandbox/sandbox';
-import { openPage, pageInSight } from './open_page';
-import { roadToSandbox } from './road';
-import { screenWith } from './screen';
+import { openSignedInDevice } from './device';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
 
 let sandbox: Sandbox;
 afterEach(() => {
@@ -17,21 +17,21 @@ afterEach(() => {
 });
 
 async function device(brand: string) {
-  const made = await roadToSandbox(undefined, brand);
+  const made = await openSignedInDevice(undefined, brand);
   ({ sandbox } = made);
   return made;
 }
 
 async function form(brand: string, data = '') {
-  const { told, toasts } = await device(brand);
+  const { alerts, toasts } = await device(brand);
   const { logic } = openPage(ApplyInvoiceLogic, data);
   await logic.form.refresh();
-  return { logic, told, toasts };
+  return { logic, told: alerts, toasts };
 }
 
 test.each(['korvan', 'sorvi'])('in %s an invoice is refused, mended, taken and issued', async (brand) => {
   const { logic, toasts } = await form(brand);
-  const said = screenWith(true, true);
+  const said = mockDialogs(true, true);
   logic.money = '10201';
   await logic.submit();
   expect(said).toEqual(['您当前最多可开票金额为：10200元,请重新输入！']);
@@ -42,7 +42,7 @@ test.each(['korvan', 'sorvi'])('in %s an invoice is refused, mended, taken and i
   logic.form.change({ emaildz: ' a@b.cn ' });
   void logic.submit();
 
-  const list = await pageInSight(InvoiceListLogic);
+  const list = await waitForPage(InvoiceListLogic);
   const [invoice] = invoicesOf(sandbox.world.trader);
   expect(invoice!.form).toMatchObject({ qian: '500', emaildz: 'a@b.cn', fplx: '0', dh: '13800000168' });
   Object.assign(invoice!, { state: 1, number: '168' });
@@ -52,22 +52,22 @@ test.each(['korvan', 'sorvi'])('in %s an invoice is refused, mended, taken and i
 
 test('an application that wasn’t taken is told and counted as a failure; the list shows how it stands', async () => {
   const { logic } = await form('korvan');
-  const said = screenWith(true);
+  const said = mockDialogs(true);
   const counted: unknown[] = [];
-  const traceEvent: typeof events.traceEvent = (_, trace) => void counted.push(trace?.label);
-  vi.spyOn(events as Record<string, unknown>, 'traceEvent', 'get').mockReturnValue(traceEvent);
+  const trackEvent: typeof events.trackEvent = (_, trace) => void counted.push(trace?.label);
+  vi.spyOn(events as Record<string, unknown>, 'trackEvent', 'get').mockReturnValue(trackEvent);
   logic.money = '500';
-  sandbox.next('user_main/p_fapiao', { refuse: '', code: 2 });
+  sandbox.injectFaults('user_main/p_fapiao', { refuse: '', code: 2 });
   void logic.submit();
-  await pageInSight(InvoiceListLogic);
+  await waitForPage(InvoiceListLogic);
   expect([said.at(-1), counted]).toEqual(['操作失败', ['times', 'fail']]);
 });
 
 test('after a lost answer the form finds out what is left, and sends nothing again', async () => {
   const { logic, told } = await form('korvan');
-  screenWith(true);
+  mockDialogs(true);
   logic.money = '500';
-  sandbox.next('user_main/p_fapiao', { loseReply: true });
+  sandbox.injectFaults('user_main/p_fapiao', { loseReply: true });
   await Promise.allSettled([logic.submit(), logic.submit()]);
   expect([sandbox.formsOf('user_main/p_fapiao').length, told.length, logic.most]).toEqual([1, 1, 9700]);
   expect([logic.money, stack.entries.length]).toEqual(['500', 1]);
@@ -75,17 +75,17 @@ test('after a lost answer the form finds out what is left, and sends nothing aga
 
 test('what the user has agreed to is sent, whatever is typed meanwhile; who has left is led nowhere', async () => {
   const { logic } = await form('korvan');
-  screenWith(true);
+  mockDialogs(true);
   logic.money = '500';
-  const protection = sandbox.hold('main/if_mmbh');
-  const application = sandbox.hold('user_main/p_fapiao');
+  const protection = sandbox.holdReply('main/if_mmbh');
+  const application = sandbox.holdReply('user_main/p_fapiao');
   const submitting = logic.submit();
   await protection.done;
   logic.money = '9000';
-  protection.answer();
+  protection.release();
   await application.done;
   logic.close();
-  application.answer();
+  application.release();
   await submitting;
   expect(sandbox.formsOf('user_main/p_fapiao')).toMatchObject([{ qian: '500' }]);
   expect(stack.entries).toHaveLength(0);
@@ -94,13 +94,13 @@ test('what the user has agreed to is sent, whatever is typed meanwhile; who has 
 test('a special invoice of a company has all that is known of this one', async () => {
   const { logic } = await form('korvan', '1');
   const [first, other] = logic.form.value!.companies;
-  expect(logic.form.now!.company).toBe(first);
+  expect(logic.form.current!.company).toBe(first);
   logic.chooseKind(true);
   logic.chooseCompany(other!);
   logic.money = '500';
-  screenWith(true);
+  mockDialogs(true);
   void logic.submit();
-  await pageInSight(InvoiceListLogic);
+  await waitForPage(InvoiceListLogic);
   const { id: sqtt, gssbh, yinhangzh, gsdh } = other!;
   expect(yinhangzh).not.toBe(first!.yinhangzh);
   expect(sandbox.formsOf('user_main/p_fapiao')[0]).toMatchObject({ sqtt, gssbh, yinhangzh, gsdh, fplx: '1' });
@@ -118,24 +118,24 @@ test('a number from abroad is read as it was sent; those without a code are of t
   ]) {
     Object.assign(last!.form, { dh: stored });
     await logic.form.refresh();
-    expect(logic.form.now).toMatchObject({ area, dh });
+    expect(logic.form.current).toMatchObject({ area, dh });
   }
   logic.money = '1';
-  screenWith(true);
+  mockDialogs(true);
   void logic.submit();
-  await pageInSight(InvoiceListLogic);
+  await waitForPage(InvoiceListLogic);
   expect(sandbox.formsOf('user_main/p_fapiao')[0]!.dh).toBe('+852.61234567');
 });
 
 test('a company is handed in with both pictures; one that the server has not kept is none', async () => {
   const { host } = await device('korvan');
   host.pickImage = async () => ({ name: 'a.png', bytes: new Uint8Array([137]) });
-  const said = screenWith('album', 'album', 'album');
+  const said = mockDialogs('album', 'album', 'album');
   const { logic, left } = openPage(InvoiceEntrustmentAddLogic, undefined);
   const company = { gsmc: '新公司', gshm: '91', yinhang: '行', yinhangzh: '62', gsdizhi: '路', gsdh: '021' };
   Object.assign(logic, company);
   await logic.letter.add();
-  sandbox.next('user_main/fapiaowt_up', { body: '{"code":1,"msg":"","data":""}' });
+  sandbox.injectFaults('user_main/fapiaowt_up', { body: '{"code":1,"msg":"","data":""}' });
   await logic.licence.add();
   await logic.submit();
   expect(said.slice(-2)).toEqual(['上传失败', '请先上传营业执照！']);

@@ -3,8 +3,8 @@ import fs, { cpSync, existsSync, mkdirSync, readdirSync } from 'node:fs';
 import { syncBuiltinESMExports } from 'node:module';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
-import type { NodeHost } from '#/platform/person';
-import { hold } from '../host/hold';
+import type { NodeHost } from '#/platform/browser_calls';
+import { lockFolder } from '../host/folder_lock';
 import { newFolder, nodeHost } from './desk';
 
 const CHANGES = ['open', 'write', 'ftruncate', 'rename', 'unlink', 'rm', 'mkdir', 'rmdir'];
@@ -106,8 +106,8 @@ test('a folder belongs to one host, until that ends or is killed', async () => {
   const folder = newFolder();
   const killed = `require('node:net').createServer().listen('running', () => process.kill(process.pid, 'SIGKILL'))`;
   expect(spawnSync(process.execPath, ['-e', killed], { cwd: folder }).signal).toBe('SIGKILL');
-  const first = await hold(folder, Promise.resolve('http://127.0.0.1:5173/'));
-  const second = () => hold(folder, Promise.resolve(''));
+  const first = await lockFolder(folder, Promise.resolve('http://127.0.0.1:5173/'));
+  const second = () => lockFolder(folder, Promise.resolve(''));
   await expect(second()).rejects.toThrow('http://127.0.0.1:5173/');
   first.close();
   (await second()).close();

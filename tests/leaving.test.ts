@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { appAndBrowser, canAnswer, phone } from './browser';
+import { appAndBrowser, openPhonePage, waitForAnswerable } from './browser';
 
 const running = appAndBrowser();
 
 /** The app, with what it throws from now on; `act` does something with its own stack, and may wait for `frames`. */
 async function openApp() {
-  const page = await phone(running.browser);
+  const page = await openPhonePage(running.browser);
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(String(error.stack)));
   await page.goto(running.app.url);
@@ -27,12 +27,12 @@ async function openApp() {
 /** What can be left: every page that a link opens, and what lies over pages. */
 const places = `[
   ...[...routes.values()]
-    .filter(({ path, query, kind, load }) => path !== '*' && query && !kind && load !== routes.get('*').load)
-    .map(({ path }) => () => toNamed(path)),
-  () => toWeb('/'),
-  () => askDates(),
+    .filter(({ path, params, kind, load }) => path !== '*' && params && !kind && load !== routes.get('*').load)
+    .map(({ path }) => () => openAddress(path)),
+  () => openWebPage('/'),
+  () => askDateRange(),
   () => askAddress(),
-  () => askOne({ one: 1, two: 2 }),
+  () => showActionSheet({ one: 1, two: 2 }),
 ]`;
 
 test('whoever taps and leaves at once, or scrolls and leaves, meets no fault', async () => {
@@ -85,7 +85,7 @@ test('a page with tabs slides away as it was left', async () => {
 test('what a page waits for covers neither the page below nor one that has come over it', async () => {
   const { page, act } = await openApp();
   const cover = page.getByText('请稍候');
-  await act(`void open(myDomains, 0); cover('请稍候');`);
+  await act(`void open(myDomains, 0); showLoading('请稍候');`);
   await cover.waitFor();
   await act(`void open(myDomains, 1);`);
   await cover.waitFor({ state: 'detached' });
@@ -98,24 +98,24 @@ test('what a page waits for covers neither the page below nor one that has come 
 test('a tap that waits for what its page has yet to load covers it: the question would meet another page', async () => {
   const { page, act } = await openApp();
   const { sandbox } = running.app;
-  await act(`void toNamed('/app/domain/reserve_formatted')`);
+  await act(`void openAddress('/app/domain/reserve_formatted')`);
   await page.getByRole('textbox').first().fill('abc.com|1');
-  const held = sandbox.hold('qiang/app_get_td');
+  const held = sandbox.holdReply('qiang/app_get_td');
   await page.getByRole('button', { name: '下一步' }).tap();
   await held.done;
   await page.getByRole('checkbox').last().tap();
   await page.getByRole('button', { name: '确定', exact: true }).tap();
   await page.getByText('加载中...').waitFor();
-  held.answer();
+  held.release();
   await page.getByText('您是否确定批量提交预订？').waitFor();
   expect(await page.getByText('加载中...').count()).toBe(0);
 
-  await act(`void toNamed('/app/user/domain/analysis_template_record_edit')`);
-  const lines = sandbox.hold('user_ym/dns_info');
+  await act(`void openAddress('/app/user/domain/analysis_template_record_edit')`);
+  const lines = sandbox.holdReply('user_ym/dns_info');
   await page.getByRole('button', { name: '线路类型' }).tap();
   await lines.done;
   await page.getByText('加载中...').waitFor();
-  lines.answer();
+  lines.release();
   await page.getByText('加载中...').waitFor({ state: 'detached' });
 });
 
@@ -126,13 +126,13 @@ test.each([
   'a page that makes way after a lost answer waits until the user has read of that: %s',
   async (path, hint, text, call) => {
     const { page, act } = await openApp();
-    running.app.sandbox.next(call, { loseReply: true });
-    await act(`void toNamed('/app/user/${path}')`);
+    running.app.sandbox.injectFaults(call, { loseReply: true });
+    await act(`void openAddress('/app/user/${path}')`);
     const field = page.getByPlaceholder(hint);
     await field.fill(text);
     for (const consent of await page.getByRole('checkbox').all()) await consent.tap();
     const agree = async () => {
-      await canAnswer(page);
+      await waitForAnswerable(page);
       await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap();
     };
     await page.getByRole('button', { name: '确定' }).tap();

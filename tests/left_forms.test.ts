@@ -2,16 +2,16 @@ import { readFileSync } from 'node:fs';
 import { expect, test, vi } from 'vitest';
 import { Failure } from '#/base/failure';
 import { type Route, stack } from '#/navigation';
+import * as client from '#/network/client';
 import type { ApiRequest } from '#/network/request';
-import * as road from '#/network/road';
 import { user } from '#/services/user';
-import { DomainLines, Rules } from '#/state';
-import { Loading } from '#/state/loading';
+import { DomainLines, Validator } from '#/state';
+import { Loadable } from '#/state/loadable';
 import { Consent } from '#/ui';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { mockDialogs } from './mock_dialogs';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 const tables = import.meta.glob<Record<string, Route<unknown>>>('../src/pages/*/routes.ts', { eager: true });
 const pages = Object.assign({}, ...Object.values(tables)) as { readonly [name: string]: Route<unknown> };
 const addresses = new Map(
@@ -49,8 +49,8 @@ const SECOND_HALF = 'user_main/jj_okid';
 /** Fills in a form somehow: what it asks of its fields is no matter here. */
 async function fill(logic: Logic, isLoaded: boolean): Promise<void> {
   for (const part of Object.values<unknown>(logic)) {
-    if (isLoaded && part instanceof Loading) await part.refresh();
-    if (part instanceof DomainLines && !part.text) part.type('one.example');
+    if (isLoaded && part instanceof Loadable) await part.refresh();
+    if (part instanceof DomainLines && !part.text) part.setText('one.example');
   }
   for (let type: object | null = logic; type; type = Object.getPrototypeOf(type) as object | null)
     for (const field of Object.values(Object.getOwnPropertyDescriptors(type)))
@@ -61,10 +61,10 @@ const yes = () => Array<boolean>(9).fill(true);
 
 /** Opens a form, sends it, and leaves it as soon as the first request is on its way; answers what else is sent then. */
 async function leave(name: string, tap: string, isLoaded: boolean): Promise<readonly ApiRequest[]> {
-  const { query, load } = pages[name]!;
-  const args = await query!.read(new URL(addresses.get(name)!, server.sandbox.url).searchParams);
+  const { params, load } = pages[name]!;
+  const args = await params!.read(new URL(addresses.get(name)!, server.sandbox.url).searchParams);
   const { default: make } = await load();
-  screenWith(...yes());
+  mockDialogs(...yes());
   let logic!: Logic;
   void stack.show('page', (entry) => {
     ({ logic } = (make(args, entry)() as { props: { logic: Logic } }).props);
@@ -73,13 +73,13 @@ async function leave(name: string, tap: string, isLoaded: boolean): Promise<read
   Object.assign(logic, CHOSEN[name]);
   const { page } = stack;
   const sent: ApiRequest[] = [];
-  const { send } = road;
+  const { send } = client;
   const sending = vi
-    .spyOn(road as Record<string, unknown>, 'send', 'get')
+    .spyOn(client as Record<string, unknown>, 'send', 'get')
     .mockReturnValue((request: ApiRequest) => {
       if (sent.push(request) === 1) {
         page!.close();
-        screenWith(); // whoever asks now meets nobody
+        mockDialogs(); // whoever asks now meets nobody
       }
       return send(request);
     });
@@ -95,15 +95,15 @@ async function leave(name: string, tap: string, isLoaded: boolean): Promise<read
 }
 
 test.each(TAPS.trim().split(/\s+/))('who leaves %s early meets and changes nothing more', async (line) => {
-  vi.spyOn(Rules.prototype, 'check').mockReturnValue(undefined);
+  vi.spyOn(Validator.prototype, 'validate').mockReturnValue(undefined);
   vi.spyOn(Consent.prototype, 'missing', 'get').mockReturnValue(false);
-  user.isLogin = true;
+  user.isSignedIn = true;
   void stack.show('page', () => undefined);
   const [name, tap] = line.split('.') as [string, string];
   const sent = [await leave(name, tap, true), await leave(name, tap, false)];
   expect(Math.max(...sent.map(({ length }) => length)), 'it sends something').toBeGreaterThan(0);
   const later = sent
-    .flatMap(([, ...more]) => more.filter(({ binding, changes }) => binding || changes))
+    .flatMap(([, ...more]) => more.filter(({ irreversible, mutates }) => irreversible || mutates))
     .map(({ path }) => path);
   expect([later.filter((path) => path !== SECOND_HALF), stack.entries.length]).toEqual([[], 1]);
 });

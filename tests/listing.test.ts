@@ -7,14 +7,14 @@ import { host } from '#/platform/host';
 import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
 import { appState } from '#/storage';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
 import { rememberSignIn } from './remember_sign_in';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 beforeEach(async () => {
-  user.isLogin = true;
+  user.isSignedIn = true;
   await rememberSignIn(server.sandbox);
 });
 
@@ -27,17 +27,17 @@ const detail = (args: { readonly data: string; readonly kanjia?: string }) =>
   openPage(ListingDetailLogic, args);
 
 test('a listing that the server refuses has no page; one that doesn’t come says why and can be asked for again', async () => {
-  const said = screenWith();
+  const said = mockDialogs();
   const gone = detail({ data: '1' });
   await gone.logic.listing.refresh();
   await gone.left;
   expect(said).toEqual(['该域名不存在或已删除']);
 
   const { logic } = detail({ data: String(listing().id) });
-  server.sandbox.next('ykj/get_xq', { loseReply: true }, { body: '{"code":1,"msg":""}' });
+  server.sandbox.injectFaults('ykj/get_xq', { loseReply: true }, { body: '{"code":1,"msg":""}' });
   for (const why of ['当前网络异常，请检查网络状态', '加载失败']) {
     await logic.listing.refresh();
-    expect([logic.closed.aborted, logic.isOnSale, logic.listing.failure?.message]).toEqual([
+    expect([logic.closeSignal.aborted, logic.isOnSale, logic.listing.failure?.message]).toEqual([
       false,
       false,
       why,
@@ -45,9 +45,9 @@ test('a listing that the server refuses has no page; one that doesn’t come say
   }
   await logic.listing.refresh();
   expect(logic.isOnSale).toBe(true);
-  server.sandbox.next('ykj/get_xq', { refuse: '稍后再试' });
+  server.sandbox.injectFaults('ykj/get_xq', { refuse: '稍后再试' });
   await logic.listing.refresh();
-  expect([logic.closed.aborted, logic.isOnSale], 'what is here stays').toEqual([false, true]);
+  expect([logic.closeSignal.aborted, logic.isOnSale], 'what is here stays').toEqual([false, true]);
 });
 
 test('a page that was opened for an offer begins it once, and only where there can be one', async () => {
@@ -64,7 +64,7 @@ test('a page that was opened for an offer begins it once, and only where there c
 });
 
 test('a listing goes on the purchase list and off it, and says so only when it is true', async () => {
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic } = detail({ data: String(listing().id) });
   await logic.listing.refresh();
   await logic.toggleAside();
@@ -80,7 +80,7 @@ test('a check says what it finds; one that fails is asked again, unless it has n
   const { logic } = detail({ data: String(listing().id) });
   await logic.listing.refresh();
   const { sandbox } = server;
-  sandbox.next('ykj/cha', { loseReply: true }, { loseReply: true });
+  sandbox.injectFaults('ykj/cha', { loseReply: true }, { loseReply: true });
   for (const which of ['qq', 'wx', 'qq', 'wx'] as const) await logic.check(which);
   expect(Object.values(logic.findings).map(({ text }) => text)).toEqual([
     '<font color="green">正常</font>',
@@ -90,11 +90,11 @@ test('a check says what it finds; one that fails is asked again, unless it has n
 });
 
 test('a poster is saved once its page has drawn it, and goes before that is said', async () => {
-  const said = screenWith();
+  const said = mockDialogs();
   const saved: string[] = [];
   const left = new AbortController();
   const poster = new Poster('https://m.korvan.example/poster/1.htm', left);
-  await poster.web.put({ left: 0, top: 0, width: 310, height: 600 });
+  await poster.web.setBounds({ left: 0, top: 0, width: 310, height: 600 });
   vi.spyOn(host, 'saveToGallery').mockImplementation(async ({ bytes }) => saved.push(String(bytes)) > 0);
   const draws = vi.spyOn(host, 'runInWeb').mockResolvedValue('');
   await poster.save();
@@ -105,7 +105,7 @@ test('a poster is saved once its page has drawn it, and goes before that is said
 });
 
 test('a visitor neither saves nor shares a poster', async () => {
-  const said = screenWith();
+  const said = mockDialogs();
   vi.spyOn(appState, 'appMode', 'get').mockReturnValue('visitor');
   const [runs, shares] = [vi.spyOn(host, 'runInWeb'), vi.spyOn(host, 'share')];
   const poster = new Poster('https://m.korvan.example/poster/1.htm', new AbortController());

@@ -10,12 +10,12 @@
 //     npm run look -- /app/user/setting/certification_list tap=我要更新
 import { mkdirSync } from 'node:fs';
 import type { Page } from 'playwright-core';
-import type { Trouble } from '../sandbox/troubles';
+import type { Fault } from '../sandbox/faults';
 import { startUsedApp, WITH_TESTS } from './used_app';
 
 const FOLDER = 'dist/look';
 const EMPTY = JSON.stringify({ code: 1, msg: '', count: '0', data: [] });
-const FAULTS: Readonly<Record<string, Trouble>> = {
+const FAULTS: Readonly<Record<string, Fault>> = {
   silent: { silent: true },
   lost: { loseReply: true },
   empty: { body: EMPTY },
@@ -47,7 +47,7 @@ async function look(brand: string): Promise<void> {
     ).newPage();
     page.on('pageerror', (error) => console.error(error.message));
     for (const address of addresses) {
-      for (const [path, trouble] of faults) app.sandbox.next(path, ...Array<Trouble>(MANY).fill(trouble));
+      for (const [path, fault] of faults) app.sandbox.injectFaults(path, ...Array<Fault>(MANY).fill(fault));
       const [, scene] = /^gallery\/(.+)/.exec(address) ?? [];
       const place = scene
         ? `gallery.html?scene=${scene}&brand=${brand}`

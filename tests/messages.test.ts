@@ -9,15 +9,15 @@ import { operations, tellHall } from '../sandbox/endpoints/messages/messages';
 import { refused } from '../sandbox/reply';
 import type { Sandbox } from '../sandbox/sandbox';
 import type { Conversation } from '../sandbox/world/messages';
+import { openSandboxDevice } from './device';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
 import { rememberSignIn } from './remember_sign_in';
-import { deviceBySandbox } from './road';
-import { screenWith } from './screen';
 
 let sandbox: Sandbox;
 const over = new AbortController();
 beforeAll(async () => {
-  ({ sandbox } = await deviceBySandbox());
+  ({ sandbox } = await openSandboxDevice());
   await rememberSignIn(sandbox);
 });
 afterEach(() => stack.close(() => true));
@@ -67,7 +67,7 @@ test('a switch shows what the server has taken', async () => {
   const { logic } = openPage(MessageSettingLogic, undefined);
   await logic.kinds.refresh();
   const [first] = logic.kinds.value!;
-  const said = screenWith();
+  const said = mockDialogs();
   await logic.toggle({ ...first!, id: 999 });
   expect([said.at(-1), logic.kinds.value![0]]).toEqual(['操作失败', first]);
   await logic.toggle(first!);

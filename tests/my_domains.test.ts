@@ -1,18 +1,18 @@
 import { expect, test } from 'vitest';
 import { getMyDomains, type MyDomain } from '#/api/portfolio/domains';
 import { ServerAnswer } from '#/api/replies';
-import { myDomainsChanged, ordersDone, signedOut } from '#/base/topics';
+import { myDomainsChanged, operationsDone, sessionExpired } from '#/base/topics';
 import { BatchSetGroupLogic } from '#/pages/portfolio/batch_set_group_page';
 import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
 import { OPERATES } from '#/pages/portfolio/my_domains_operates';
 import { MyDomainsLogic } from '#/pages/portfolio/my_domains_page';
 import { MyDomainsSearchLogic } from '#/pages/portfolio/my_domains_search_page';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
+import { mockDialogs } from './mock_dialogs';
 import { openPage, PAGE } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 const sent = (path: string) => server.sandbox.formsOf(path);
 
@@ -41,40 +41,38 @@ test.each([
   ],
   ['a lost reply ends them too', [{ loseReply: true }], [1, ...upTo(11, 25)], '', 1],
   ['nothing is paid, nothing is new', [LOW, LOW, LOW], [1, 11, 21], LOW.refuse, 0],
-])('payments, one for each domain: %s', async (_, troubles, paid, said, news) => {
+])('payments, one for each domain: %s', async (_, faults, paid, said, news) => {
   const rows = await unpaid();
-  server.sandbox.next('user_ym/buqian', ...troubles);
-  const toasts = screenWith();
+  server.sandbox.injectFaults('user_ym/buqian', ...faults);
+  const toasts = mockDialogs();
   let told = 0;
-  myDomainsChanged.follow(() => told++);
+  myDomainsChanged.subscribe(() => told++);
   const done: string[] = [];
-  ordersDone.follow(({ things }) => done.push(...things));
+  operationsDone.subscribe(({ targets }) => done.push(...targets));
   await OPERATES.批量付款!(rows, PAGE);
   expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
   expect([toasts.join(), told]).toEqual([said, news]);
-  expect(done, 'others stay chosen').toHaveLength(
-    paid.length - troubles.filter((each) => each !== ok).length,
-  );
+  expect(done, 'others stay chosen').toHaveLength(paid.length - faults.filter((each) => each !== ok).length);
 });
 
 test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
   ['goes on when its page is left', (page) => page.close(), 25, '操作完成，请自行查看结果'],
   [
     'tells how far it came when the session ends',
-    () => signedOut.send(),
+    () => sessionExpired.publish(),
     2,
     '批量操作共25项，已完成2项。<br>1.example<br>2.example',
   ],
 ])('a payment for many domains %s', async (_, happens, paid, told) => {
   const rows = await unpaid();
-  server.sandbox.next('user_ym/buqian', {});
-  const second = server.sandbox.hold('user_ym/buqian');
-  const said = screenWith('批量付款');
+  server.sandbox.injectFaults('user_ym/buqian', {});
+  const second = server.sandbox.holdReply('user_ym/buqian');
+  const said = mockDialogs('批量付款');
   const { logic } = openPage(MyDomainsLogic, 0);
   const paying = logic.tabs.logic.operate(rows);
   await second.done;
   happens(logic);
-  second.answer();
+  second.release();
   await paying;
   expect([sent('user_ym/buqian').length, said.at(-1)]).toEqual([paid, told]);
 });
@@ -87,22 +85,22 @@ test('nothing is paid while the account is protected', async () => {
 });
 
 test('a purchase that was asked about is made once; without an answer it is not offered again', async () => {
-  const { sandbox, told } = server;
-  const asked = ServerAnswer.of({ code: -1, msg: '价格已变', id: 7, ym: 'a.example', qian: 20, ty: 1 });
+  const { sandbox, alerts } = server;
+  const asked = ServerAnswer.parse({ code: -1, msg: '价格已变', id: 7, ym: 'a.example', qian: 20, ty: 1 });
   const item = new OperateResultItem(0, asked, false);
   const other = new OperateResultItem(0, asked, false, 'interface');
   expect([item.asks, other.asks], 'its id may be that of another domain on sale').toEqual([true, false]);
-  sandbox.next('ykj/buy', { refuse: '价格又变了' }, { loseReply: true });
+  sandbox.injectFaults('ykj/buy', { refuse: '价格又变了' }, { loseReply: true });
   await Promise.all([item.buy(), item.buy()]);
   expect(sent('ykj/buy').map(({ id, jg, tongyi }) => [id, jg, tongyi])).toEqual([['7', '20', '1']]);
   expect([item.answer.msg, item.answer.ym, item.end]).toEqual(['价格又变了', 'a.example', 'bad']);
 
   await expect(item.buy()).rejects.toThrow();
   expect(item.end).toBe('unknown');
-  expect(told).toHaveLength(1);
+  expect(alerts).toHaveLength(1);
 });
 
-test('new remarks are seen at once and leave the ticks; what has left a group leaves the list that shows only that group', async () => {
+test('new remarks are seen at once and leave the selection; what has left a group leaves the list that shows only that group', async () => {
   const { world } = server.sandbox;
   for (const name of ['a.com', 'b.com', 'xn--fiq228c.com']) world.add({ name, group: 3, remark: 'old' });
   const returnParams = { map: { ymfz: '3' }, list: [] };
@@ -113,21 +111,21 @@ test('new remarks are seen at once and leave the ticks; what has left a group le
   });
   const { domains } = logic.tab;
   await domains.refresh();
-  domains.ticks.toggleAll();
-  const chosen = domains.ticks.chosen.length;
+  domains.selection.toggleAll();
+  const chosen = domains.selection.selected.length;
   const remarkOf = (name: string) => domains.rows.find(({ ym }) => ym === name)?.bz;
-  screenWith(true, true);
+  mockDialogs(true, true);
 
   const { logic: remarks } = openPage(BatchSetRemarkLogic, ['a.com']);
-  remarks.domains.type('A.com\n中文.com|own\nforeign.com');
+  remarks.domains.setText('A.com\n中文.com|own\nforeign.com');
   remarks.remark = 'new';
   void remarks.submit(); // until the user leaves the result
   await expect.poll(() => remarkOf('a.com')).toBe('new');
   expect([remarkOf('b.com'), remarkOf('xn--fiq228c.com')]).toEqual(['old', 'own']);
-  expect([domains.ticks.chosen.length, domains.stale]).toEqual([chosen, false]);
+  expect([domains.selection.selected.length, domains.isStale]).toEqual([chosen, false]);
 
   const { logic: groups } = openPage(BatchSetGroupLogic, { data: ['a.com'] });
   await groups.groups.refresh();
   void groups.submit();
-  await expect.poll(() => domains.stale).toBe(true);
+  await expect.poll(() => domains.isStale).toBe(true);
 });

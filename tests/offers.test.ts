@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { vi } from 'vitest';
-import { batchLeft, type BatchProgress, offersChanged } from '#/base/topics';
+import { batchEndedInBackground, type BatchProgress, offersChanged } from '#/base/topics';
 import { stack } from '#/navigation';
 import { AgreeToOffersLogic } from '#/pages/offers/agree_to_offers_page';
 import { AnswerOffersResultLogic } from '#/pages/offers/answer_offers_result_page';
@@ -14,12 +14,12 @@ import { PayOffersResultLogic } from '#/pages/offers/pay_offers_result_page';
 import { RefuseOffersLogic } from '#/pages/offers/refuse_offers_page';
 import { settlementsOf } from '../sandbox/endpoints/settlement';
 import type { Listing } from '../sandbox/world';
-import { openPage, pageInSight } from './open_page';
-import { signIn } from './road';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { signIn } from './device';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 const PHRASE = '我同意出售';
 const SHOP = 100517;
 
@@ -54,8 +54,8 @@ const submission = ({ id, domain, price }: Listing, kjqian = '') =>
 
 async function offer(listing: Listing, amount: string, ...more: readonly unknown[]) {
   const logic = submission(listing, amount);
-  logic.consent.given = true;
-  const said = screenWith(true, ...more);
+  logic.consent.isGiven = true;
+  const said = mockDialogs(true, ...more);
   await logic.submit();
   return { logic, said };
 }
@@ -86,15 +86,15 @@ test('an offer is refused, raised, agreed to and paid, each with one request', a
 
   await buyer();
   const own = await made();
-  screenWith(false);
+  mockDialogs(false);
   await own.showReason(own.offers.rows[0]!);
   const { said, logic } = await offer(listing, '900');
-  expect([plain(said)[0], logic.closed.aborted]).toEqual(['您的报价金额为:900元，是否确认操作？', true]);
+  expect([plain(said)[0], logic.closeSignal.aborted]).toEqual(['您的报价金额为:900元，是否确认操作？', true]);
 
   await seller();
   await got.offers.refresh();
   const [now] = got.offers.rows;
-  const asked = screenWith('我同意', PHRASE);
+  const asked = mockDialogs('我同意', PHRASE);
   await got.agree(now!);
   expect(answers()).toHaveLength(1);
   await Promise.all([got.agree(now!), got.agree(now!)]);
@@ -102,7 +102,7 @@ test('an offer is refused, raised, agreed to and paid, each with one request', a
 
   await buyer();
   await own.offers.refresh();
-  const paying = screenWith(true);
+  const paying = mockDialogs(true);
   await Promise.all([own.pay(own.offers.rows[0]!), own.pay(own.offers.rows[0]!)]);
   expect(plain(paying)).toEqual(['确定要支付吗？deal0.example，我的报价：¥900', '支付成功']);
   expect(sent('user_ym/pay')).toHaveLength(1);
@@ -116,9 +116,9 @@ test('an offer is checked, asked again with what the server wants, and above the
   await buyer();
   const logic = submission(listing, '699.99');
   expect([logic.amount, logic.deposit, submission(listing, '123456789').amount]).toEqual(['699', 69, '']);
-  const said = screenWith();
+  const said = mockDialogs();
   await logic.submit();
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   await logic.submit();
   expect(said.slice(1)).toEqual(['请输入不低于700元的报价价格']);
   expect(sent('ykj/addkj')).toEqual([]);
@@ -144,13 +144,13 @@ test('after a lost answer the listing says whether an offer has arrived', async 
   const [listing] = listings(1) as [Listing];
   await buyer();
   let heard = 0;
-  offersChanged.follow(() => heard++);
-  server.sandbox.next('ykj/addkj', { loseReply: true });
+  offersChanged.subscribe(() => heard++);
+  server.sandbox.injectFaults('ykj/addkj', { loseReply: true });
   const logic = submission(listing, '800');
-  logic.consent.given = true;
-  screenWith(true);
+  logic.consent.isGiven = true;
+  mockDialogs(true);
   await expect(logic.submit()).rejects.toThrow();
-  expect([logic.closed.aborted, heard, server.told.length, sent('ykj/addkj').length]).toEqual([
+  expect([logic.closeSignal.aborted, heard, server.alerts.length, sent('ykj/addkj').length]).toEqual([
     true,
     1,
     1,
@@ -176,19 +176,19 @@ test('offers are agreed to together: of two for one domain the first wins, and o
     ['deal0.example', '800'],
   ]);
   const { logic } = openPage(AgreeToOffersLogic, { list: got.offers.rows });
-  expect(logic.offers.ticks.chosen).toEqual([]);
-  logic.offers.ticks.toggleAll();
+  expect(logic.offers.selection.selected).toEqual([]);
+  logic.offers.selection.toggleAll();
 
   await buyer();
   const own = await made();
-  screenWith(true);
+  mockDialogs(true);
   await own.cancel(own.offers.rows.find(({ ym }) => ym === 'deal1.example')!);
 
   await seller();
-  screenWith(PHRASE);
+  mockDialogs(PHRASE);
   await Promise.all([logic.submit(), logic.submit()]);
-  const { run } = await pageInSight(AnswerOffersResultLogic);
-  await expect.poll(() => run.running).toBe(false);
+  const { run } = await waitForPage(AnswerOffersResultLogic);
+  await expect.poll(() => run.isRunning).toBe(false);
   expect(run.outcomes.map(({ item, result }) => [item.ym, item.wtqian, result?.msg])).toEqual([
     ['deal0.example', '700', '已同意，等待买家付款'],
     ['deal2.example', '800', '已同意，等待买家付款'],
@@ -207,17 +207,17 @@ test('offers are refused together, with a price for those that can have one', as
   const { logic } = openPage(RefuseOffersLogic, { list: got.offers.rows });
   const { offers } = logic;
   const prices = () => offers.rows.map(({ expectedPrice = '' }) => expectedPrice);
-  expect(offers.ticks.chosen).toHaveLength(3);
+  expect(offers.selection.selected).toHaveLength(3);
   logic.applyBatchSetting({ isRatio: true, value: '75' });
   expect(prices()).toEqual(['750', '', '750']);
-  const said = screenWith(true);
+  const said = mockDialogs(true);
   await logic.submit();
   expect([said, sent('user_ym/kjzt')]).toEqual([['预期价格请填写在 801-999 之间的金额!'], []]);
 
   logic.updateExpectedPrice(offers.rows[2]!, '1');
   logic.step(offers.rows[2]!, false);
   await logic.submit();
-  const { run } = await pageInSight(AnswerOffersResultLogic);
+  const { run } = await waitForPage(AnswerOffersResultLogic);
   await expect.poll(() => run.succeeded.length).toBe(3);
   expect(answers().map(({ tongyi, yxqian }) => [tongyi, yxqian])).toEqual([
     [undefined, '750'],
@@ -235,37 +235,37 @@ test('several are paid one after another, also when their page is left; a lost a
   await seller();
   const got = await received();
   for (const each of got.offers.rows) {
-    screenWith(PHRASE);
+    mockDialogs(PHRASE);
     await got.agree(each);
   }
   await buyer();
   const own = await made();
   const { logic } = openPage(PayOffersConfirmLogic, { list: own.offers.rows });
-  logic.offers.ticks.toggleAll();
+  logic.offers.selection.toggleAll();
   expect(logic.total).toBe(3 * 800 + 16_000);
 
-  const unlocked = sandbox.hold('main/if_mmbh');
+  const unlocked = sandbox.holdReply('main/if_mmbh');
   const submitting = [logic.submit()];
   await unlocked.done;
-  logic.offers.ticks.toggle(logic.offers.rows[3]!);
+  logic.offers.selection.toggle(logic.offers.rows[3]!);
   submitting.push(logic.submit());
-  sandbox.next('user_ym/pay', { loseReply: true }, {});
-  unlocked.answer();
+  sandbox.injectFaults('user_ym/pay', { loseReply: true }, {});
+  unlocked.release();
   await Promise.all(submitting);
-  const { run } = await pageInSight(PayOffersResultLogic);
+  const { run } = await waitForPage(PayOffersResultLogic);
   const left: BatchProgress[] = [];
-  batchLeft.follow((progress) => left.push(progress));
-  await expect.poll(() => run.running).toBe(false);
+  batchEndedInBackground.subscribe((progress) => left.push(progress));
+  await expect.poll(() => run.isRunning).toBe(false);
   expect(run.outcomes.map(({ state, result }) => [state, result?.code])).toEqual([
     ['unknown', undefined],
     ['answered', -11],
     ['answered', 1],
   ]);
-  const agreed = sandbox.hold('user_ym/pay');
-  const sending = run.sendAgain(run.outcomes[1]!);
+  const agreed = sandbox.holdReply('user_ym/pay');
+  const sending = run.retry(run.outcomes[1]!);
   await agreed.done;
   stack.back();
-  agreed.answer();
+  agreed.release();
   await sending;
   await run.send();
   expect(left).toHaveLength(1);
@@ -279,18 +279,18 @@ test('a batch that goes on after its page was left leaves out what another page 
   await seller();
   const got = await received();
   for (const each of got.offers.rows) {
-    screenWith(PHRASE);
+    mockDialogs(PHRASE);
     await got.agree(each);
   }
   await buyer();
   const own = await made();
-  const first = sandbox.hold('user_ym/pay');
+  const first = sandbox.holdReply('user_ym/pay');
   const { opened } = openPage(PayOffersResultLogic, { list: own.offers.rows });
   await first.done;
   stack.back();
-  screenWith(true);
+  mockDialogs(true);
   await own.pay(own.offers.rows[1]!);
-  first.answer();
+  first.release();
   await opened;
   const ids = own.offers.all.map(({ id }) => id);
   expect(sent('user_ym/pay').map(({ id }) => id)).toEqual([ids[0], ids[1], ids[2]]);
@@ -299,7 +299,7 @@ test('a batch that goes on after its page was left leaves out what another page 
 test('only what has changed of the settings is sent', async () => {
   const { logic } = openPage(OfferSettingsLogic, undefined);
   await logic.settings.refresh();
-  const said = screenWith();
+  const said = mockDialogs();
   await logic.submit();
   logic.settings.change({ kjbl: '60' });
   await logic.submit();

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import { hkString, speak, t } from '#/base/texts';
-import { appAndBrowser, pastDoubleTap, phone } from './browser';
+import { loadLanguage, t, tServer } from '#/base/i18n';
+import { appAndBrowser, openPhonePage, waitPastDoubleTap } from './browser';
 
 const running = appAndBrowser({ built: true, brand: 'sorvi' });
 
 test('a morning with three thousand domains, in traditional Chinese', async () => {
   const { app, browser } = running;
   const { world } = app.sandbox;
-  await speak('zh-HK');
-  const page = await phone(browser, 'zh-HK');
+  await loadLanguage('zh-HK');
+  const page = await openPhonePage(browser, 'zh-HK');
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
@@ -42,21 +42,21 @@ test('a morning with three thousand domains, in traditional Chinese', async () =
   await seen.getByRole('checkbox', { name: t('全选') }).tap();
 
   // The domains have moved, but nobody tells the app: the user is told to look, and sends them once more.
-  app.sandbox.next('user_ym/fenzu_set', { loseReply: true });
+  app.sandbox.injectFaults('user_ym/fenzu_set', { loseReply: true });
   await operate(t('批量设置分组'));
   await tap(t('选择分组'));
-  await tap(hkString('新建分组'));
+  await tap(tServer('新建分组'));
   await seen.getByPlaceholder(t('请输入新的分组名称')).fill('春季');
   const move = async () => {
     await tap(t('提交'));
     await tap(t('确定'));
   };
   await move();
-  await pastDoubleTap(page);
+  await waitPastDoubleTap(page);
   await tap(t('确定'));
   await page.getByText(t('结果未知'), { exact: true }).first().waitFor();
   await page.goBack();
-  await pastDoubleTap(page);
+  await waitPastDoubleTap(page);
   await move();
   const all = t('共操作{count}个域名', { count: wanted.length });
   await page.getByText(all).waitFor();
@@ -67,7 +67,7 @@ test('a morning with three thousand domains, in traditional Chinese', async () =
   await page.goBack();
 
   // What was chosen is still chosen.
-  app.sandbox.next('user_ym/beizhu_gai', { refuse: '备注含有敏感词' });
+  app.sandbox.injectFaults('user_ym/beizhu_gai', { refuse: '备注含有敏感词' });
   await operate(t('批量设置域名备注'));
   const remark = seen.getByPlaceholder(t('请输入域名备注'));
   const write = async (text: string) => {
@@ -77,7 +77,7 @@ test('a morning with three thousand domains, in traditional Chinese', async () =
   };
   await write('敏感');
   await page.getByText(/含有敏感/).waitFor();
-  await pastDoubleTap(page);
+  await waitPastDoubleTap(page);
   await write('展会');
   await page.getByText(all).waitFor();
   expect(new Set(wanted.map((domain) => domain.remark))).toEqual(new Set(['展会']));

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { Unanswered } from '#/base/failure';
+import { NoResponse } from '#/base/failure';
 import { dropsCollected, groupsChanged, myDomainsChanged } from '#/base/topics';
 import { stack } from '#/navigation';
 import { BatchSetGroupLogic } from '#/pages/portfolio/batch_set_group_page';
@@ -8,34 +8,34 @@ import { GroupManageLogic } from '#/pages/portfolio/group_manage_page';
 import { NewDomainDeleteLogic } from '#/pages/portfolio/new_domain_delete_page';
 import { NewDomainDeleteResultLogic } from '#/pages/portfolio/new_domain_delete_result_page';
 import '#/services/start';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 test('a refused deletion of a group keeps its row, and does not stop the others', async () => {
   const { sandbox } = server;
   const { logic } = openPage(GroupManageLogic, undefined);
   const { groups } = logic;
   const news: number[] = [];
-  groupsChanged.follow(() => news.push(groups.total), new AbortController().signal);
-  const said = screenWith(true, true, true);
+  groupsChanged.subscribe(() => news.push(groups.total), new AbortController().signal);
+  const said = mockDialogs(true, true, true);
   await groups.refresh();
   const refusal = { refuse: '该分组正在使用' };
 
-  sandbox.next('user_ym/fenzu_del', refusal);
+  sandbox.injectFaults('user_ym/fenzu_del', refusal);
   await logic.remove(groups.rows[0]!);
   expect([groups.total, news, said.at(-1)]).toEqual([6, [], refusal.refuse]);
 
   const [gone] = groups.rows;
-  sandbox.next('user_ym/fenzu_del', { loseReply: true });
-  await expect(logic.remove(gone!)).rejects.toThrow(Unanswered);
+  sandbox.injectFaults('user_ym/fenzu_del', { loseReply: true });
+  await expect(logic.remove(gone!)).rejects.toThrow(NoResponse);
   expect(groups.rows).not.toContainEqual(gone);
 
-  groups.ticks.toggleAll();
-  sandbox.next('user_ym/fenzu_del', { delayMs: 1 }, refusal);
-  await logic.removeChosen(groups.ticks.chosen);
+  groups.selection.toggleAll();
+  sandbox.injectFaults('user_ym/fenzu_del', { delayMs: 1 }, refusal);
+  await logic.removeSelected(groups.selection.selected);
   expect([groups.rows.map(({ mc }) => mc), news, said.at(-1)]).toEqual([['出售中'], [5], refusal.refuse]);
 });
 
@@ -43,15 +43,15 @@ test('no domain moves before the group is there to be seen', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
   const { logic } = openPage(BatchSetGroupLogic, { data: ['a.com'] });
-  const said = screenWith(true);
+  const said = mockDialogs(true);
   await logic.submit();
   expect([said, sandbox.formsOf('user_ym/fenzu_set')]).toEqual([['请选择分组'], []]);
 
   await logic.groups.refresh();
   const chosen = logic.groups.value!.findLast(({ value }) => value !== '0')!;
-  expect(chosen).not.toBe(logic.groups.chosen);
-  logic.groups.choose(chosen.value);
-  logic.groups.show(() => true);
+  expect(chosen).not.toBe(logic.groups.selected);
+  logic.groups.select(chosen.value);
+  logic.groups.observe(() => true);
   const sent = logic.submit(); // until the user leaves the result
   await expect.poll(() => sandbox.formsOf('user_ym/fenzu_set')).toHaveLength(1);
   expect(sandbox.formsOf('user_ym/fenzu_set')[0]!.fzid22).toBe(chosen.value);
@@ -59,7 +59,7 @@ test('no domain moves before the group is there to be seen', async () => {
   stack.back();
   await sent;
   await logic.groups.refresh();
-  expect(logic.groups.chosen, 'the next ones go there too').toEqual(chosen);
+  expect(logic.groups.selected, 'the next ones go there too').toEqual(chosen);
 });
 
 test('favourites are removed one by one or chosen, and all of them only by their own button', async () => {
@@ -68,8 +68,8 @@ test('favourites are removed one by one or chosen, and all of them only by their
   const { logic } = openPage(CollectedDomainsLogic, undefined);
   const { domains } = logic;
   const removed: number[] = [];
-  dropsCollected.follow((news) => removed.push(news.domains.length), new AbortController().signal);
-  screenWith(true, '批量删除', true, true);
+  dropsCollected.subscribe((news) => removed.push(news.domains.length), new AbortController().signal);
+  mockDialogs(true, '批量删除', true, true);
   await domains.refresh();
   const before = collected.size;
 
@@ -77,8 +77,8 @@ test('favourites are removed one by one or chosen, and all of them only by their
   await Promise.all([logic.remove(domains.rows[0]!), logic.remove(domains.rows[0]!)]);
   expect([collected.size, domains.rows.length]).toEqual([before - 1, 19]);
 
-  domains.ticks.toggleAll();
-  await logic.operate(domains.ticks.chosen);
+  domains.selection.toggleAll();
+  await logic.operate(domains.selection.selected);
   expect(collected.size).toBe(before - 20);
   expect(server.sandbox.formsOf('user_main/mysc_qing').map((form) => 'ym[0]' in form)).toEqual([true, true]);
 
@@ -89,9 +89,9 @@ test('favourites are removed one by one or chosen, and all of them only by their
 test('favourites that may be gone are looked for: no answer came', async () => {
   const { logic } = openPage(CollectedDomainsLogic, undefined);
   await logic.domains.refresh();
-  screenWith(true);
-  server.sandbox.next('user_main/mysc_qing', { loseReply: true });
-  await expect(logic.clear()).rejects.toThrow(Unanswered);
+  mockDialogs(true);
+  server.sandbox.injectFaults('user_main/mysc_qing', { loseReply: true });
+  await expect(logic.clear()).rejects.toThrow(NoResponse);
   expect(logic.domains.rows).toEqual([]);
 });
 
@@ -101,17 +101,17 @@ test('only new domains that may be given back are, and each has its outcome', as
   const now = Date.now();
   for (const name of ['a.com', 'b.com', 'c.cn', 'd.com']) world.add({ name });
   world.add({ name: 'old.com', registered: now - 1e10 });
-  sandbox.next('user_ym/ymreg_sc', { delayMs: 1 }, { loseReply: true });
+  sandbox.injectFaults('user_ym/ymreg_sc', { delayMs: 1 }, { loseReply: true });
   const { logic, opened } = openPage(NewDomainDeleteLogic, ['a.com', 'b.com', 'old.com', 'c.cn', 'd.com']);
   await opened;
-  logic.checks.list.ticks.toggleAll();
-  expect(logic.checks.chosen.map(({ item }) => item)).toEqual(['a.com', 'c.cn', 'd.com']);
+  logic.checks.list.selection.toggleAll();
+  expect(logic.checks.selected.map(({ item }) => item)).toEqual(['a.com', 'c.cn', 'd.com']);
 
   let news = 0;
-  myDomainsChanged.follow(() => news++, new AbortController().signal);
-  const said = screenWith(true);
-  sandbox.next('user_ym/ymreg_sc', { refuse: '已超过注册局限额' });
-  await logic.submit(logic.checks.chosen);
+  myDomainsChanged.subscribe(() => news++, new AbortController().signal);
+  const said = mockDialogs(true);
+  sandbox.injectFaults('user_ym/ymreg_sc', { refuse: '已超过注册局限额' });
+  await logic.submit(logic.checks.selected);
   await expect.poll(() => news).toBe(1);
   expect(said[0]).toContain('68.50元');
   expect(['a.com', 'b.com', 'c.cn', 'd.com'].filter((name) => world.domains.get(name)!.gone)).toEqual([
@@ -125,12 +125,12 @@ test('who leaves while the protection is looked up gives no new domain back', as
   sandbox.world.add({ name: 'a.com' });
   const { logic, opened } = openPage(NewDomainDeleteLogic, ['a.com']);
   await opened;
-  screenWith(true);
-  const check = sandbox.hold('main/if_mmbh');
+  mockDialogs(true);
+  const check = sandbox.holdReply('main/if_mmbh');
   const submitting = logic.submit(logic.checks.list.rows);
   await check.done;
   logic.close();
-  check.answer();
+  check.release();
   await expect(submitting).rejects.toThrow();
   expect(stack.entries).toEqual([]);
 });
@@ -143,27 +143,24 @@ test.each([
     { loseReply: true },
     '批量操作共3项，已完成0项。<br>1项的结果未知，请先查看是否已成功<br>a.com',
   ],
-])(
-  'who leaves %j while the first is given back is told how far that came',
-  async (domains, trouble, told) => {
-    const { sandbox } = server;
-    for (const name of domains) sandbox.world.add({ name });
-    const said = screenWith();
-    const first = sandbox.hold('user_ym/ymreg_sc', trouble);
-    const { logic, opened } = openPage(NewDomainDeleteResultLogic, domains);
-    await first.done;
-    logic.close();
-    first.answer();
-    await opened;
-    await expect.poll(() => said).toEqual([told]);
-    expect(domains.filter((name) => sandbox.world.domains.get(name)!.gone)).toEqual(['a.com']);
-  },
-);
+])('who leaves %j while the first is given back is told how far that came', async (domains, fault, told) => {
+  const { sandbox } = server;
+  for (const name of domains) sandbox.world.add({ name });
+  const said = mockDialogs();
+  const first = sandbox.holdReply('user_ym/ymreg_sc', fault);
+  const { logic, opened } = openPage(NewDomainDeleteResultLogic, domains);
+  await first.done;
+  logic.close();
+  first.release();
+  await opened;
+  await expect.poll(() => said).toEqual([told]);
+  expect(domains.filter((name) => sandbox.world.domains.get(name)!.gone)).toEqual(['a.com']);
+});
 
 test('a new domain whose fee the account cannot pay was not given back', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
-  sandbox.next('user_ym/ymreg_sc', { refuse: '余额不足，请先充值', code: 2 });
+  sandbox.injectFaults('user_ym/ymreg_sc', { refuse: '余额不足，请先充值', code: 2 });
   const { logic, opened } = openPage(NewDomainDeleteResultLogic, ['a.com']);
   await opened;
   expect(logic.run.succeeded).toEqual([]);

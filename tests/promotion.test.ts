@@ -2,15 +2,15 @@ import { expect, test, vi } from 'vitest';
 import { RecommendedPlacesLogic } from '#/pages/promotion/recommended_places_page';
 import { SalePageEditLogic } from '#/pages/promotion/sale_page_edit_page';
 import { SalePageSettingsLogic } from '#/pages/promotion/sale_page_settings_page';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 test('a template that is opened and saved keeps its code, and one that never came is not saved empty', async () => {
   const { sandbox } = server;
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic } = openPage(SalePageEditLogic, { id: '1' });
   await logic.submit();
   await logic.template.refresh();
@@ -26,27 +26,27 @@ test('the first save opens the sale page, and the page says so', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
   await logic.settings.refresh();
   logic.settings.change({ tel: '13800138000' });
-  screenWith(true);
+  mockDialogs(true);
   await logic.submit();
   expect(logic.settings.value).toMatchObject({ zt: 1, tel: '13800138000', mbid: '1' });
 });
 
 test('a template that is made on the way can be chosen on return, and what was typed stays', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
-  const leave = logic.settings.show(() => !logic.hidden);
-  await expect.poll(() => logic.settings.now?.csy).toBeDefined();
+  const leave = logic.settings.observe(() => !logic.hidden);
+  await expect.poll(() => logic.settings.current?.csy).toBeDefined();
   logic.settings.change({ tel: '13800138000' });
   const editor = openPage(SalePageEditLogic, {}).logic;
   await editor.template.refresh();
   editor.template.change({ mc: '新模板', nr: '{domain}' });
-  const said = screenWith(false);
+  const said = mockDialogs(false);
   await editor.submit();
   await editor.submit();
   editor.close();
-  await expect.poll(() => logic.settings.now?.csy.map(({ mc }) => mc)).toContain('新模板');
+  await expect.poll(() => logic.settings.current?.csy.map(({ mc }) => mc)).toContain('新模板');
   expect(said.at(-1), 'another tap adds no second one unasked').toContain('上次操作已经成功');
   expect(server.sandbox.formsOf('user_ym/csy_mbset')).toHaveLength(1);
-  expect(logic.settings.now?.tel).toBe('13800138000');
+  expect(logic.settings.current?.tel).toBe('13800138000');
   leave();
 });
 
@@ -54,12 +54,12 @@ test('who adds a template once more, and gets no answer, is asked one question b
   const { logic } = openPage(SalePageEditLogic, {});
   await logic.template.refresh();
   logic.template.change({ mc: '新模板', nr: '{domain}' });
-  const said = screenWith(true);
+  const said = mockDialogs(true);
   await logic.submit();
-  server.sandbox.next('user_ym/csy_mbset', { loseReply: true });
+  server.sandbox.injectFaults('user_ym/csy_mbset', { loseReply: true });
   await logic.submit().catch(() => undefined);
   said.length = 0;
-  const asked = vi.spyOn(server.screen, 'ask').mockResolvedValue(false);
+  const asked = vi.spyOn(server.screen, 'showConfirm').mockResolvedValue(false);
   await logic.submit().catch(() => undefined);
   expect([said, asked.mock.calls.length]).toEqual([[], 1]);
 });
@@ -71,8 +71,8 @@ test('who pays for a recommended place learns whether it was taken, also without
   const { points } = trader;
   const { logic } = openPage(RecommendedPlacesLogic, undefined);
   logic.domain = ` ${domain} `;
-  screenWith(true);
-  sandbox.next('user_ym/ztj_tj', { loseReply: true });
+  mockDialogs(true);
+  sandbox.injectFaults('user_ym/ztj_tj', { loseReply: true });
   await logic.submit().catch(() => undefined);
   expect(logic.places.value?.rows[0]).toMatchObject({ ym: domain, uid: '您自己' });
   expect([trader.points, sandbox.formsOf('user_ym/ztj_tj').length]).toEqual([points - 300, 1]);

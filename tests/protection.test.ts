@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest';
-import { appAndBrowser, pastDoubleTap } from './browser';
-import { personAtHome } from './person';
+import { openAppAsUser } from './app_user';
+import { appAndBrowser, waitPastDoubleTap } from './browser';
 
 const running = appAndBrowser({ brand: 'sorvi' });
 
 test('what is protected is done after the code or a finger has lifted that, when it is asked for again', async () => {
   const { sandbox } = running.app;
-  const { world, page, upper, field, type, tap, hears, goTo, fingers } = await personAtHome(running);
+  const { world, page, upper, field, type, tap, hears, goTo, fingers } = await openAppAsUser(running);
   sandbox.demand('user_main/ymbz_edit', -102);
   const remarks = () => [...world.domains.values()].map(({ remark }) => remark);
   const mend = async (remark: string) => {
-    await pastDoubleTap(page);
+    await waitPastDoubleTap(page);
     await upper.getByRole('button', { name: '修改' }).first().tap();
     await page.locator('[data-kind=sheet] textarea').fill(remark);
     await tap('完成');

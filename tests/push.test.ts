@@ -6,11 +6,11 @@ import { DomainPushReceivedLogic } from '#/pages/push/received_pushes';
 import { DomainPushSentLogic } from '#/pages/push/sent_pushes';
 import { paidPushes } from '#/storage';
 import { recordsOf } from '../sandbox/endpoints/dns/records';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 const [KORVAN, SHOP] = [100168, 100517];
 
 async function received() {
@@ -31,7 +31,7 @@ test('a priced push is accepted after two questions and a payment, of which the 
     receipt.alipay_trade_app_pay_response = args as { order: string };
     return { resultStatus: '9000', result: JSON.stringify(receipt) };
   };
-  const said = screenWith('不清空', true, true);
+  const said = mockDialogs('不清空', true, true);
   const push = pushOf('alipay.net');
   await Promise.all([logic.accept(push), logic.accept(push)]);
   await left;
@@ -51,7 +51,7 @@ test.each([
 ])('a payment that ends with %s tells the server nothing', async (resultStatus, words, pages) => {
   server.host.plugin = async () => ({ resultStatus });
   const { logic, pushOf } = await received();
-  const said = screenWith('清空(推荐)', true, true);
+  const said = mockDialogs('清空(推荐)', true, true);
   await logic.accept(pushOf('alipay.net'));
   expect([said.at(-1), stack.entries.length]).toEqual([words, pages]);
   expect(server.sandbox.formsOf('user_zfb/app_zhifutz')).toEqual([]);
@@ -68,9 +68,9 @@ test.each([
     const receipt = { alipay_trade_app_pay_response: args, sign: 's', sign_type: 'RSA2' };
     return { resultStatus, result: resultStatus === '9000' ? JSON.stringify(receipt) : '' };
   };
-  sandbox.next('user_zfb/app_zhifutz', { loseRequest: true });
+  sandbox.injectFaults('user_zfb/app_zhifutz', { loseRequest: true });
   const first = await received();
-  screenWith('清空(推荐)', true, true);
+  mockDialogs('清空(推荐)', true, true);
   await first.logic.accept(first.pushOf('alipay.net'));
 
   const { logic, opened, pushOf } = await received();
@@ -80,7 +80,7 @@ test.each([
     expect(await paidPushes.all()).toEqual([]);
     return;
   }
-  const said = screenWith(false, true, '清空(推荐)', true, true);
+  const said = mockDialogs(false, true, '清空(推荐)', true, true);
   await expect(logic.accept(pushOf('alipay.net'))).rejects.toThrow();
   expect([said, visits]).toEqual([['该PUSH可能已经支付，正在等待处理。确定要重新支付吗？'], 1]);
   host.plugin = async () => {
@@ -89,14 +89,14 @@ test.each([
   };
   await logic.accept(pushOf('alipay.net'));
   expect(visits).toBe(2);
-  const asked = screenWith(false);
+  const asked = mockDialogs(false);
   await expect(logic.accept(pushOf('alipay.net')), 'the first payment may still come').rejects.toThrow();
   expect([asked, visits]).toEqual([said.slice(0, 1), 2]);
 });
 
 test('domains come without their DNS records when the user wants that', async () => {
   const { logic, pushOf } = await received();
-  screenWith('清空(推荐)', true);
+  mockDialogs('清空(推荐)', true);
   await logic.accept(pushOf('gift4.com'));
   expect(recordsOf(server.sandbox.world.domains.get('gift4.com')!)).toEqual([]);
 });
@@ -104,7 +104,7 @@ test('domains come without their DNS records when the user wants that', async ()
 test('the price that is agreed to is the one that holds now', async () => {
   const { logic, pushOf } = await received();
   const push = pushOf('alipay.net');
-  const said = screenWith('清空(推荐)', false);
+  const said = mockDialogs('清空(推荐)', false);
   await expect(logic.accept({ ...push, qian: '5.00' })).rejects.toThrow();
   expect(said.at(-1)).toContain('500.00');
 });
@@ -114,13 +114,13 @@ test('who leaves the page before the answer is led to no payment', async () => {
   let visits = 0;
   host.plugin = async () => visits++;
   const { logic, pushOf } = await received();
-  const said = screenWith('清空(推荐)', true, true);
-  sandbox.next('user_ym/push_cz', {});
-  const second = sandbox.hold('user_ym/push_cz');
+  const said = mockDialogs('清空(推荐)', true, true);
+  sandbox.injectFaults('user_ym/push_cz', {});
+  const second = sandbox.holdReply('user_ym/push_cz');
   const accepting = logic.accept(pushOf('alipay.net'));
   await second.done;
   stack.back();
-  second.answer();
+  second.release();
   await accepting;
   expect([said.at(-1), visits]).toEqual(['请先支付', 0]);
 });
@@ -128,8 +128,8 @@ test('who leaves the page before the answer is led to no payment', async () => {
 test('a refusal never turns into an acceptance', async () => {
   const { sandbox, toasts } = server;
   const { logic, pushOf } = await received();
-  screenWith(true);
-  sandbox.next('user_ym/push_cz', { refuse: '请再次确认', code: -9 });
+  mockDialogs(true);
+  sandbox.injectFaults('user_ym/push_cz', { refuse: '请再次确认', code: -9 });
   await expect(logic.refuse(pushOf('priced.com'))).rejects.toThrow('请再次确认');
   expect([toasts, sandbox.formsOf('user_ym/push_cz').length]).toEqual([['请再次确认'], 1]);
 });
@@ -137,11 +137,11 @@ test('a refusal never turns into an acceptance', async () => {
 test('free pushes are accepted together; a lost answer and a missing template are told', async () => {
   const { sandbox } = server;
   const { logic, pushes } = await received();
-  pushes.ticks.toggleAll();
-  expect(pushes.ticks.chosen.map(({ ymsl }) => ymsl)).toEqual([3, 1]);
-  sandbox.next('user_ym/push_cz', { loseReply: true }, { refuse: '请添加模板', code: -11 });
-  const said = screenWith('批量接受', true, false);
-  await logic.answerChosen(pushes.ticks.chosen);
+  pushes.selection.toggleAll();
+  expect(pushes.selection.selected.map(({ ymsl }) => ymsl)).toEqual([3, 1]);
+  sandbox.injectFaults('user_ym/push_cz', { loseReply: true }, { refuse: '请添加模板', code: -11 });
+  const said = mockDialogs('批量接受', true, false);
+  await logic.answerSelected(pushes.selection.selected);
   expect(said.at(-1)!.replaceAll(/<font[^>]*>|<\/font>/g, '')).toBe(
     '处理完毕，处理成功0条，失败1条。<br>1条的结果未知，请先查看是否已成功<br>PUSH操作失败，请先添加一个域名模板！',
   );
@@ -153,8 +153,8 @@ test('a push names its fee to the yuan, and goes once the domains that stand in 
   sandbox.world.add({ name: 'xn--fiq228c.net' });
   sandbox.world.add({ name: 'busy.com', state: 88 });
   const { logic } = openPage(DomainPushLogic, { ym: 'xn--fiq228c.net,busy.com', id: '' });
-  Object.assign(logic, { receiver: String(SHOP), way: '1', amount: '4' }).consent.given = true;
-  const said = screenWith(true, true, true, false);
+  Object.assign(logic, { receiver: String(SHOP), way: '1', amount: '4' }).consent.isGiven = true;
+  const said = mockDialogs(true, true, true, false);
   await logic.submit();
   expect(said.pop()).toBe('对不起，索要金额最低为5元!');
   const sums = ['5', '7', '8', '100'].map((amount) => {
@@ -176,7 +176,7 @@ test('a push names its fee to the yuan, and goes once the domains that stand in 
   const sent = openPage(DomainPushSentLogic, undefined).logic;
   await sent.pushes.refresh();
   const [push] = sent.pushes.rows;
-  screenWith('60');
+  mockDialogs('60');
   await sent.changeAmount(push!);
   const again = openPage(DomainPushLogic, { ym: '', id: String(push!.id) });
   await again.opened;
@@ -186,28 +186,28 @@ test('a push names its fee to the yuan, and goes once the domains that stand in 
 
 test('who leaves while a domain is handed over hears that it was, and is asked nothing', async () => {
   const { logic } = openPage(DomainPushLogic, { ym: 'xn--fiq228c.net', id: '' });
-  Object.assign(logic, { receiver: String(SHOP), way: '0' }).consent.given = true;
-  const said = screenWith(true);
-  const held = server.sandbox.hold('user_ym/push', { body: '{"code":1}' });
+  Object.assign(logic, { receiver: String(SHOP), way: '0' }).consent.isGiven = true;
+  const said = mockDialogs(true);
+  const held = server.sandbox.holdReply('user_ym/push', { body: '{"code":1}' });
   const pushing = logic.submit();
   await held.done;
   logic.close();
-  held.answer();
+  held.release();
   await pushing;
   expect(said.slice(1)).toEqual(['PUSH成功']);
 });
 
 test('of several ways to be paid the last one chosen counts, however late the server answers', async () => {
   const { logic } = openPage(DomainPushLogic, undefined);
-  const late = server.sandbox.hold('user_zfb/is_bdzfb');
-  const said = screenWith(true);
+  const late = server.sandbox.holdReply('user_zfb/is_bdzfb');
+  const said = mockDialogs(true);
   const choosing = logic.chooseTakeWay('1');
   await late.done;
   await logic.chooseTakeWay('0');
   const again = logic.chooseTakeWay('1');
   expect(logic.takeWay).toBe('1');
   await logic.chooseTakeWay('0');
-  late.answer();
+  late.release();
   await Promise.all([choosing, again]);
   expect([logic.takeWay, said]).toEqual(['0', []]);
 });
@@ -216,10 +216,10 @@ test('who has begun an exchange completes it with the other account, and pays fo
   const { sandbox } = server;
   const { logic } = openPage(DomainExchangeDetailLogic, '9000');
   await logic.exchange.refresh();
-  const said = screenWith(true);
+  const said = mockDialogs(true);
   await logic.submit();
   expect(said.pop()).toBe('请先阅读并同意《域名交换规则》！');
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   await logic.submit();
   expect([said.at(-1), logic.exchange.value?.zt]).toEqual(['交换成功', 2]);
   expect(sandbox.formsOf('user_ym/jiaohuan_cz')).toMatchObject([{ fs: '1', id: String(SHOP) }]);

@@ -2,14 +2,14 @@ import { afterEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
 import { RechargeLogic } from '#/pages/funds/recharge_logic';
 import { WebviewLogic } from '#/pages/web/webview_page';
-import { inFront } from '#/platform/device';
+import { isForeground } from '#/platform/device';
 import { HostError } from '#/platform/host';
 import { ordersOf, payOrder } from '../sandbox/endpoints/funds/recharge';
 import type { Sandbox } from '../sandbox/sandbox';
 import { yuan } from '../sandbox/world';
-import { openPage, pageInSight } from './open_page';
-import { roadToSandbox } from './road';
-import { screenWith } from './screen';
+import { openSignedInDevice } from './device';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
 
 let sandbox: Sandbox;
 afterEach(() => {
@@ -18,26 +18,26 @@ afterEach(() => {
 });
 
 async function rechargePage(brand: string, type: string) {
-  const { host, ...device } = await roadToSandbox(undefined, brand);
+  const { host, ...device } = await openSignedInDevice(undefined, brand);
   ({ sandbox } = device);
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic, left } = openPage(RechargeLogic, { type, payAmount: '500.00' });
   await logic.offer.refresh();
   await logic.submit();
   expect(said).toEqual(['请阅读并同意《在线充值服务协议》']);
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   return { host, logic, left, said };
 }
 
 test('a payment by code is noticed although the first question after it fails, and told once', async () => {
   const { logic, left, said } = await rechargePage('sorvi', 'wechat');
-  sandbox.next('pay/wechatzt', { loseReply: true });
-  const second = sandbox.hold('pay/wechatzt');
+  sandbox.injectFaults('pay/wechatzt', { loseReply: true });
+  const second = sandbox.holdReply('pay/wechatzt');
   const paying = logic.submit();
   await second.done;
   expect(stack.entries.at(-1)!.kind).toBe('dialog');
   for (const id of ordersOf(sandbox.world).keys()) payOrder(sandbox.world, id);
-  second.answer();
+  second.release();
   await Promise.all([paying, left]);
   expect(said.slice(1)).toEqual(['充值成功！']);
   expect(sandbox.formsOf('pay')[0]).toMatchObject({ qian: '500', td: 'wechat', uid: '100168' });
@@ -46,11 +46,11 @@ test('a payment by code is noticed although the first question after it fails, a
 
 test('who closes the code waits no longer, and may begin anew', async () => {
   const { logic, said } = await rechargePage('sorvi', 'wechat');
-  const first = sandbox.hold('pay/wechatzt');
+  const first = sandbox.holdReply('pay/wechatzt');
   const paying = logic.submit();
   await first.done;
   stack.back();
-  first.answer();
+  first.release();
   await paying;
   expect([said.slice(1), stack.entries.length]).toEqual([[], 1]);
 });
@@ -58,13 +58,13 @@ test('who closes the code waits no longer, and may begin anew', async () => {
 test('what was paid in another app is in the balance when the user comes back', async () => {
   const { host, logic } = await rechargePage('sorvi', 'aliPay');
   host.openUrl = async () => {
-    inFront.value = false;
+    isForeground.value = false;
     return true;
   };
   await logic.submit();
   const before = Number(logic.balance.value?.kqian);
   for (const id of ordersOf(sandbox.world).keys()) payOrder(sandbox.world, id);
-  inFront.value = true;
+  isForeground.value = true;
   await expect.poll(() => Number(logic.balance.value?.kqian)).toBe(before + 500);
 });
 
@@ -74,7 +74,7 @@ test('a payment of which nobody knows is not told as failed', async () => {
   await logic.submit();
   expect(said.splice(1)).toEqual(['充值失败']);
   host.plugin = async () => ({ resultStatus: '6004' });
-  sandbox.next('user_zh/get_yue', { loseReply: true });
+  sandbox.injectFaults('user_zh/get_yue', { loseReply: true });
   await logic.submit();
   await left;
   expect(said.slice(1)).toEqual(['正在处理中...']);
@@ -87,9 +87,9 @@ test('who pays in a browser finds the new balance when they come back', async ()
   await logic.submit();
   const shown = () => logic.balance.value?.kqian;
   await expect.poll(shown).toBe(yuan(trader.balance - trader.frozen));
-  inFront.value = false;
+  isForeground.value = false;
   for (const id of ordersOf(sandbox.world).keys()) payOrder(sandbox.world, id);
-  inFront.value = true;
+  isForeground.value = true;
   await expect.poll(shown).toBe(yuan(trader.balance - trader.frozen));
 });
 
@@ -98,7 +98,7 @@ test.each(['korvan', 'sorvi'])(
   async (brand) => {
     const { logic, said } = await rechargePage(brand, 'wx');
     const paying = logic.submit();
-    const page = await pageInSight(WebviewLogic);
+    const page = await waitForPage(WebviewLogic);
     const [id] = ordersOf(sandbox.world).keys();
     expect(page.args.url).toMatch(new RegExp(`^http.*id=${id}$`));
     page.close(true);
@@ -106,13 +106,13 @@ test.each(['korvan', 'sorvi'])(
     expect(said.splice(1)).toEqual(['您还没有安装微信！']);
 
     const again = logic.submit();
-    (await pageInSight(WebviewLogic)).close();
+    (await waitForPage(WebviewLogic)).close();
     await again;
     expect(said.slice(1), 'only the balance tells').toEqual([]);
     const before = Number(logic.balance.value?.kqian);
-    inFront.value = false;
+    isForeground.value = false;
     for (const order of ordersOf(sandbox.world).keys()) payOrder(sandbox.world, order);
-    inFront.value = true;
+    isForeground.value = true;
     await expect.poll(() => Number(logic.balance.value?.kqian)).toBe(before + 1000);
   },
 );

@@ -6,12 +6,12 @@ import { RegistrantTemplateDetailLogic } from '#/pages/registrants/registrant_te
 import { RegistrantTemplateManageLogic } from '#/pages/registrants/registrant_template_manage_page';
 import { registrarPlaces } from '#/pages/registrants/registrar_places';
 import * as address from '#/ui/dialog/address';
-import { openPage, pageInSight } from './open_page';
-import { roadToSandbox } from './road';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { openSignedInDevice } from './device';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 /** Answers the question for a district of China. */
 function chooseDistrict(choose: typeof address.askAddress): void {
@@ -46,13 +46,13 @@ test('a template is made once, of a certified holder, and stands in the one list
   openPage(RegistrantTemplateManageLogic, undefined, '/app/user/domain/template_manage');
   openPage(RegistrantTemplateDetailLogic, '1', '/app/user/domain/template_detail');
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined, '/app/user/domain/template_add');
-  const said = screenWith('1');
+  const said = mockDialogs('1');
   await logic.submit();
   expect(said.at(-1)).toBe('模板名称长度为3-50个字符！');
   await fill(logic);
   await logic.submit();
   expect(said.at(-1)).toBe('请先同意《域名模板服务协议》！');
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   await expect(logic.submit()).rejects.toThrow('验证码错误');
   logic.re_yzm = await copyPicture(logic);
   await Promise.all([logic.submit(), logic.submit()]);
@@ -71,7 +71,7 @@ test('a template is made once, of a certified holder, and stands in the one list
     dianhua2: '010',
     dizhi: '建国路,8号',
   });
-  const { templates } = await pageInSight(RegistrantTemplateManageLogic);
+  const { templates } = await waitForPage(RegistrantTemplateManageLogic);
   await templates.refresh();
   expect(templates.rows[0]).toMatchObject({ mbmc: '2024', zt: 0 });
   await templates.refresh();
@@ -80,14 +80,14 @@ test('a template is made once, of a certified holder, and stands in the one list
 
 test('whoever gets no answer to a new template finds it in the list, and needn’t pay for a second', async () => {
   const { templates } = openPage(RegistrantTemplateManageLogic, undefined).logic;
-  const hide = templates.show(() => true);
+  const hide = templates.observe(() => true);
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
-  screenWith('1');
-  await logic.known.pull();
+  mockDialogs('1');
+  await logic.known.refreshIfIdle();
   await fill(logic);
   logic.re_yzm = await copyPicture(logic);
-  logic.consent.given = true;
-  server.sandbox.next('user_ym/mb_add', { loseReply: true });
+  logic.consent.isGiven = true;
+  server.sandbox.injectFaults('user_ym/mb_add', { loseReply: true });
   await expect(logic.submit()).rejects.toThrow('操作结果未知');
   await expect.poll(() => templates.rows[0]?.mbmc).toBe('2024');
   hide();
@@ -96,10 +96,10 @@ test('whoever gets no answer to a new template finds it in the list, and needn�
 test('without the registrar’s places a district has no postcode: the app’s own list has other codes', async () => {
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
   registrarPlaces.value = undefined;
-  vi.spyOn(registrarPlaces, 'pull').mockResolvedValueOnce();
-  const district = address.AddressDistrict.of({ area: '东城区', areaid: '110101' });
+  vi.spyOn(registrarPlaces, 'refreshIfIdle').mockResolvedValueOnce();
+  const district = address.AddressDistrict.parse({ area: '东城区', areaid: '110101' });
   chooseDistrict(async () => ({
-    province: address.AddressProvince.of({ province: '北京市' }),
+    province: address.AddressProvince.parse({ province: '北京市' }),
     district,
   }));
   await logic.choosePlace();
@@ -108,19 +108,19 @@ test('without the registrar’s places a district has no postcode: the app’s o
 
 test('an address that is deleted is never sent, and one without proof not offered', async () => {
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
-  await logic.known.pull();
+  await logic.known.refreshIfIdle();
   const { emails } = logic;
-  screenWith('office@sandbox.example', true);
+  mockDialogs('office@sandbox.example', true);
   await emails.choose();
   expect(emails.chosen).toBe('office@sandbox.example');
   await emails.remove('office@sandbox.example');
   expect(emails.chosen).toBe('trader@sandbox.example');
-  screenWith(true);
+  mockDialogs(true);
   await emails.remove('trader@sandbox.example');
   expect(emails.chosen).toBe('');
 
-  const said = screenWith(' new@sandbox.example ', true);
-  server.sandbox.next('user_ym/cha_rzemail', { body: '{"code":1,"data":{"email":"","rzyx":[]}}' });
+  const said = mockDialogs(' new@sandbox.example ', true);
+  server.sandbox.injectFaults('user_ym/cha_rzemail', { body: '{"code":1,"data":{"email":"","rzyx":[]}}' });
   await emails.choose();
   expect(said.at(-1)).toBe('当前邮箱[new@sandbox.example]并未验证，请尽快验证！');
   expect(emails.chosen).toBe('');
@@ -132,25 +132,29 @@ test('domains get the first template of the server’s order, no newer one; the 
   own[3]!.busy = 'renewal';
   const names = own.map(({ name }) => name);
   const { logic } = openPage(RegistrantChangeLogic, names);
-  sandbox.next('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"沙盒网络有限公司":"2","2024":"1"}}}' });
-  await logic.templates.pull();
-  sandbox.next('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"新":"3","沙盒网络有限公司":"2"}}}' });
+  sandbox.injectFaults('user_ym/v_data', {
+    body: '{"code":1,"data":{"mb":{"沙盒网络有限公司":"2","2024":"1"}}}',
+  });
+  await logic.templates.refreshIfIdle();
+  sandbox.injectFaults('user_ym/v_data', {
+    body: '{"code":1,"data":{"mb":{"新":"3","沙盒网络有限公司":"2"}}}',
+  });
   await logic.templates.refresh();
-  const said = screenWith();
+  const said = mockDialogs();
   await logic.submit();
   expect([names.length, said.at(-1)]).toEqual([60, '最多只能输入 50 行']);
 
-  logic.domains.type(names.slice(0, 50).join('\n'));
-  logic.templates.choose('3');
-  sandbox.next('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"沙盒网络有限公司":"2"}}}' });
+  logic.domains.setText(names.slice(0, 50).join('\n'));
+  logic.templates.select('3');
+  sandbox.injectFaults('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"沙盒网络有限公司":"2"}}}' });
   await logic.templates.refresh();
   await logic.submit();
   expect(said.at(-1), 'the chosen one was deleted').toBe('请选择模板！');
-  logic.templates.choose('2');
+  logic.templates.select('2');
   void logic.submit();
-  const { run } = await pageInSight(RegistrantChangeResultLogic);
+  const { run } = await waitForPage(RegistrantChangeResultLogic);
   await expect.poll(() => run.answered).toHaveLength(50);
-  expect(run.unsettled.map(({ item, result }) => [item, result?.msg])).toEqual([
+  expect(run.unfinished.map(({ item, result }) => [item, result?.msg])).toEqual([
     [names[3], '域名正在处理中'],
   ]);
   own[3]!.busy = undefined;
@@ -164,13 +168,13 @@ test('whom a domain is registered to by default is never deleted, and the rest o
   const { logic } = openPage(RegistrantTemplateManageLogic, undefined);
   const { templates } = logic;
   await templates.refresh();
-  screenWith(true);
+  mockDialogs(true);
   await logic.makeDefault(templates.rows.find(({ id }) => id === '2')!);
-  templates.ticks.toggleAll();
-  expect(templates.ticks.chosen.map(({ id }) => id)).toEqual(['3', '1']);
-  screenWith(true);
-  sandbox.next('user_ym/mb_del', { refuse: '模板使用中' });
-  await logic.removeChosen(templates.ticks.chosen);
+  templates.selection.toggleAll();
+  expect(templates.selection.selected.map(({ id }) => id)).toEqual(['3', '1']);
+  mockDialogs(true);
+  sandbox.injectFaults('user_ym/mb_del', { refuse: '模板使用中' });
+  await logic.removeSelected(templates.selection.selected);
   expect(sandbox.formsOf('user_ym/mb_del').map(({ id }) => id)).toEqual(['3']);
   expect(templates.rows).toHaveLength(3);
 });
@@ -181,8 +185,8 @@ test('what costs a fee at another registrar is asked for once, and its state is 
   const { copies } = logic;
   await copies.refresh();
   const costly = copies.rows.find(({ zt }) => zt === 1002)!;
-  const said = screenWith(true);
-  sandbox.next('user_ym/mb_wbadd', { loseReply: true });
+  const said = mockDialogs(true);
+  sandbox.injectFaults('user_ym/mb_wbadd', { loseReply: true });
   const adds = { text: '添加', question: ['需支付服务费，是否确认添加？'], adds: true } as const;
   const taps = [logic.change(costly, adds), logic.change(costly, adds)];
   await Promise.allSettled(taps);
@@ -192,18 +196,18 @@ test('what costs a fee at another registrar is asked for once, and its state is 
 
 test('Sorvi’s holders live anywhere', async () => {
   server.sandbox.stop();
-  Object.assign(server, await roadToSandbox(undefined, 'sorvi'));
+  Object.assign(server, await openSignedInDevice(undefined, 'sorvi'));
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
-  screenWith('1', '中国香港');
+  mockDialogs('1', '中国香港');
   await logic.choose('gr');
   await logic.abroad!.choose(0);
   logic.abroad!.type(2, '油尖旺');
   Object.assign(logic, { mbmc: '香港公司', dizhi: '弥敦道8号', dianhua3: '91234567' });
-  const said = screenWith();
+  const said = mockDialogs();
   await logic.submit();
   expect(said.at(-1)).toBe('请输入邮政编码');
   Object.assign(logic, { youbian: '999077', re_yzm: await copyPicture(logic) });
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   await logic.submit();
   expect(server.sandbox.formsOf('user_ym/mb_add')).toMatchObject([
     {

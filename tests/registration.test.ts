@@ -2,7 +2,7 @@ import { setMaxListeners } from 'node:events';
 import { beforeEach, expect, test } from 'vitest';
 import { deleteGroup } from '#/api/portfolio/groups';
 import { Availability, FoundDomain, getRegistrationCoupons } from '#/api/registration';
-import { batchLeft } from '#/base/topics';
+import { batchEndedInBackground } from '#/base/topics';
 import { stack } from '#/navigation';
 import { RegistrantChangeResultLogic } from '#/pages/registrants/registrant_change_result_page';
 import { BatchRegisterLogic } from '#/pages/registration/batch_register_logic';
@@ -12,13 +12,13 @@ import { FoundNames } from '#/pages/registration/found_names';
 import { RegisterDomainsLogic } from '#/pages/registration/register_domains_page';
 import { RegisterResultLogic } from '#/pages/registration/register_result_page';
 import { registerCart } from '#/pages/registration/registration_cart';
-import { openPage, pageInSight } from './open_page';
-import { signIn } from './road';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { signIn } from './device';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
 setMaxListeners(100); // many names are asked about at once, until their page is left
-const server = sandboxForEach();
+const server = setupSandbox();
 beforeEach(async () => {
   const { domains } = registerCart();
   await registerCart().registered(...domains.all.map(({ ym }) => ym));
@@ -35,7 +35,7 @@ async function find(words: string): Promise<FoundNames> {
 async function formWith(domains: readonly string[]): Promise<BatchRegisterLogic> {
   const { logic } = openPage(BatchRegisterLogic, { domains, isCartEnter: true });
   await Promise.all([logic.prices.refresh(), logic.coupons.refresh()]);
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   return logic;
 }
 
@@ -47,84 +47,84 @@ test('of a morning’s names each ends in one honest state, and none is paid twi
   const names = found.flatMap(({ all }) => all.rows.filter(({ result }) => result!.zt === 1));
   const premium = names.filter(({ result }) => result!.yijia === '1').slice(0, 3);
   const usual = names.filter(({ result }) => result!.yijia !== '1').slice(0, 37);
-  const chosen = [...usual, ...premium].map(({ item }) => item.ym);
-  expect([found.flatMap(({ all }) => all.rows).length > 500, chosen.length]).toEqual([true, 40]);
-  screenWith(true);
+  const selected = [...usual, ...premium].map(({ item }) => item.ym);
+  expect([found.flatMap(({ all }) => all.rows).length > 500, selected.length]).toEqual([true, 40]);
+  mockDialogs(true);
   await registerCart().add(usual[0]!.result!);
   await registerCart().add(usual[4]!.result!);
 
-  const form = await formWith(chosen);
+  const form = await formWith(selected);
   const [balance, { count: coupons }] = [trader.balance, await getRegistrationCoupons()];
-  sandbox.next('reg/p_reg', {}, {}, {}, {}, { loseReply: true });
+  sandbox.injectFaults('reg/p_reg', {}, {}, {}, {}, { loseReply: true });
   void form.submit();
-  const page = await pageInSight(RegisterResultLogic);
+  const page = await waitForPage(RegisterResultLogic);
   const { run } = page;
   const ended = async () => {
-    await expect.poll(() => run.running).toBe(false);
-    return [run.succeeded.length, run.unknown.length, run.unsettled.length];
+    await expect.poll(() => run.isRunning).toBe(false);
+    return [run.succeeded.length, run.unknown.length, run.unfinished.length];
   };
   expect(await ended(), 'a lost reply stops the rest').toEqual([4, 1, 35]);
 
-  sandbox.next('reg/p_reg', {}, {});
-  const last = sandbox.hold('reg/p_reg');
-  const second = run.sendAgain(...page.again);
+  sandbox.injectFaults('reg/p_reg', {}, {});
+  const last = sandbox.holdReply('reg/p_reg');
+  const second = run.retry(...page.again);
   await last.done;
   sandbox.endSessions();
-  last.answer();
+  last.release();
   await second;
   expect(await ended(), 'and so does a session that ends').toEqual([7, 1, 32]);
 
   await signIn();
-  sandbox.next('reg/p_reg', {}, { loseReply: true });
-  await run.sendAgain(...page.again);
-  await run.sendAgain(...page.again);
+  sandbox.injectFaults('reg/p_reg', {}, { loseReply: true });
+  await run.retry(...page.again);
+  await run.retry(...page.again);
   expect(await ended()).toEqual([35, 2, 3]);
   expect(page.again, 'what costs more waits for its own button').toEqual([]);
-  for (const name of run.unsettled) await run.sendAgain(name);
+  for (const name of run.unfinished) await run.retry(name);
   expect(await ended()).toEqual([38, 2, 0]);
 
-  const paid = trader.movements.filter(({ kind, domain }) => kind === 2 && chosen.includes(domain));
+  const paid = trader.movements.filter(({ kind, domain }) => kind === 2 && selected.includes(domain));
   const used = coupons - (await getRegistrationCoupons()).count;
   expect(new Set(paid.map(({ domain }) => domain)).size).toBe(paid.length);
   expect([paid.length + used, balance - trader.balance]).toEqual([
     40,
     paid.reduce((sum, { amount }) => sum - amount, 0),
   ]);
-  expect(chosen.every((name) => sandbox.world.own(trader, name))).toBe(true);
+  expect(selected.every((name) => sandbox.world.ownDomain(trader, name))).toBe(true);
 
   const open = run.unknown.map(({ item }) => item);
   expect(form.names, 'the user still has to look for these').toEqual(open);
   expect(registerCart().domains.all.map(({ ym }) => ym)).toEqual(open.slice(0, 1));
   const shown = found.flatMap((each) => each.all.rows.map((name) => [name.item.ym, each.statusOf(name)!.zt]));
-  const taken = shown.filter(([name, zt]) => zt === 2 && chosen.includes(String(name)));
+  const taken = shown.filter(([name, zt]) => zt === 2 && selected.includes(String(name)));
   expect(taken).toHaveLength(38);
 });
 
 test('what was registered leaves the field and the cart also when its page is closed at once', async () => {
   const { sandbox } = server;
-  screenWith(true);
-  await registerCart().add(Availability.of({ ym: 'morning0.cn', zt: 1 }));
+  mockDialogs(true);
+  await registerCart().add(Availability.parse({ ym: 'morning0.cn', zt: 1 }));
   const form = await formWith(['Morning0.CN', 'morning1.cn', 'xn--fiq228c.cn', '中文.cn']);
   expect(form.names).toHaveLength(3);
   form.couponKind = 1;
   form.coupons.patch({ count: 0, count2: 0 });
   expect(form.couponKinds).toHaveLength(1);
-  const first = sandbox.hold('reg/p_reg');
+  const first = sandbox.holdReply('reg/p_reg');
   void form.submit();
-  await pageInSight(RegisterResultLogic);
+  await waitForPage(RegisterResultLogic);
   await first.done;
   stack.back();
-  form.domains.type(`${form.domains.text}\nthree.cn`);
-  first.answer();
+  form.domains.setText(`${form.domains.text}\nthree.cn`);
+  first.release();
   await expect.poll(() => form.names).toEqual(['morning1.cn', '中文.cn', 'three.cn']);
-  expect([registerCart().has('morning0.cn'), form.consent.given]).toEqual([false, false]);
+  expect([registerCart().has('morning0.cn'), form.consent.isGiven]).toEqual([false, false]);
   expect(sandbox.formsOf('reg/p_reg').map(({ syyhq }) => syyhq)).toEqual(['1']);
 });
 
 test('a name that is on its way from a page that was left is not sent twice, and both pages get its answer', async () => {
   const { sandbox } = server;
   const job = { domains: ['twice.net'], couponKind: 0, fzid: '' };
-  const first = sandbox.hold('reg/p_reg');
+  const first = sandbox.holdReply('reg/p_reg');
   const left = openPage(RegisterResultLogic, job);
   await first.done;
   stack.back();
@@ -132,7 +132,7 @@ test('a name that is on its way from a page that was left is not sent twice, and
     ...job,
     domains: ['Twice.NET', 'next.net'],
   });
-  first.answer();
+  first.release();
   await Promise.all([left.opened, opened]);
   expect([left.logic.run.succeeded.length, logic.run.succeeded.length]).toEqual([1, 2]);
   expect(sandbox.formsOf('reg/p_reg').map(({ ym }) => ym)).toEqual(['twice.net', 'next.net']);
@@ -141,10 +141,10 @@ test('a name that is on its way from a page that was left is not sent twice, and
 test('who leaves a search early hears nothing of it: there is no progress where nothing is done', async () => {
   const told: unknown[] = [];
   const [page, test] = [new AbortController(), new AbortController()];
-  batchLeft.follow((progress) => told.push(progress), test.signal);
-  const items = ['a.cn', 'b.cn'].map((ym) => FoundDomain.of({ ym }));
+  batchEndedInBackground.subscribe((progress) => told.push(progress), test.signal);
+  const items = ['a.cn', 'b.cn'].map((ym) => FoundDomain.parse({ ym }));
   const found = new FoundNames(items, page.signal);
-  server.sandbox.next('reg/cha', {}, { silent: true });
+  server.sandbox.injectFaults('reg/cha', {}, { silent: true });
   const asked = found.ask();
   await expect.poll(() => found.kinds).toHaveLength(1);
   page.abort();
@@ -155,23 +155,23 @@ test('who leaves a search early hears nothing of it: there is no progress where 
 
 test('the form says what is missing, in order, and fetches prices that have failed', async () => {
   const { sandbox } = server;
-  const said = screenWith(false);
-  await registerCart().add(Availability.of({ ym: 'b.cn', zt: 1 }));
+  const said = mockDialogs(false);
+  await registerCart().add(Availability.parse({ ym: 'b.cn', zt: 1 }));
   said.length = 0;
   const { logic: form, opened } = openPage(BatchRegisterLogic, undefined);
   await opened;
-  sandbox.next('reg/app', { refuse: '系统繁忙' });
+  sandbox.injectFaults('reg/app', { refuse: '系统繁忙' });
   await form.prices.refresh();
   const tap = async (text: string) => {
-    form.domains.type(text);
+    form.domains.setText(text);
     await form.submit();
   };
   await tap(' \n');
   await tap('a.cn\nb');
   await tap('a.cn');
-  form.consent.given = true;
+  form.consent.isGiven = true;
   await tap('a.cn');
-  await form.prices.pull();
+  await form.prices.refreshIfIdle();
   await tap('a.zz');
   expect(said).toEqual([
     '发现您的注册清单中存在1个域名，是否加入到本次注册队列中？',
@@ -186,7 +186,7 @@ test('the form says what is missing, in order, and fetches prices that have fail
 
 test('a group that was deleted after it was chosen gets none of the names', async () => {
   const { sandbox } = server;
-  screenWith(true);
+  mockDialogs(true);
   const form = await formWith(['grouped.cn']);
   await form.groups.refresh();
   form.group = form.groups.value![0]!.value;
@@ -194,7 +194,7 @@ test('a group that was deleted after it was chosen gets none of the names', asyn
   await deleteGroup(form.group);
   await form.groups.refresh();
   void form.submit();
-  await pageInSight(RegisterResultLogic);
+  await waitForPage(RegisterResultLogic);
   await expect.poll(() => sandbox.formsOf('reg/p_reg').map(({ fzid }) => fzid)).toEqual(['']);
 });
 
@@ -202,15 +202,15 @@ test('found names: each once, by kinds in the order of their answers; one withou
   const { sandbox } = server;
   const item = (ym: string) => ({ ym, key: Buffer.from(ym).toString('base64url') });
   const data = { cx: [item('a1.cn'), item('a2.cn')], gxq: [item('A1.cn'), item('xn--fiq228c.com')], tj: [] };
-  sandbox.next('reg/tj_list', { body: JSON.stringify({ code: 1, msg: '', data }) });
+  sandbox.injectFaults('reg/tj_list', { body: JSON.stringify({ code: 1, msg: '', data }) });
   const answer = (zt: number, jg: string) => ({ body: JSON.stringify({ code: 1, msg: '', zt, jg }) });
-  const first = sandbox.hold('reg/cha', answer(1, '12.5'));
-  sandbox.next('reg/cha', answer(2, ''), { loseReply: true });
+  const first = sandbox.holdReply('reg/cha', answer(1, '12.5'));
+  sandbox.injectFaults('reg/cha', answer(2, ''), { loseReply: true });
   const { logic } = openPage(FindFreeNamesLogic, 'a');
   await logic.found.refresh();
   const found = logic.found.value!;
   await expect.poll(() => found.kinds).toEqual([2]);
-  first.answer();
+  first.release();
   await expect.poll(() => found.asking).toBe(false);
   expect(found.kinds).toEqual([2, 1]);
   const names = () => found.all.rows.map((name) => [name.item.ym, found.statusOf(name)?.zt]);
@@ -220,11 +220,13 @@ test('found names: each once, by kinds in the order of their answers; one withou
     ['xn--fiq228c.com', undefined],
   ]);
 
-  sandbox.next('reg/cha', answer(1, '100'));
+  sandbox.injectFaults('reg/cha', answer(1, '100'));
   await found.askAgain(found.all.rows[2]!);
   await expect.poll(() => found.asking).toBe(false);
-  found.partOf(1).ticks.toggleAll();
-  expect([found.total, found.partOf(1).rows.length, found.all.ticks.chosen.length]).toEqual([112.5, 2, 2]);
+  found.partOf(1).selection.toggleAll();
+  expect([found.total, found.partOf(1).rows.length, found.all.selection.selected.length]).toEqual([
+    112.5, 2, 2,
+  ]);
   found.sort('priceDesc');
   expect(found.partOf(1).rows.map(({ item: { ym } }) => ym)).toEqual(['xn--fiq228c.com', 'a1.cn']);
   const held = (text: string) => holding(found.all.rows, text).length;

@@ -3,21 +3,21 @@ import { stack } from '#/navigation';
 import { ReminderAddLogic } from '#/pages/backorders/reminder_add_page';
 import { ReminderDeleteLogic } from '#/pages/backorders/reminder_delete_page';
 import { ReminderListLogic } from '#/pages/backorders/reminder_list_page';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 test('domains are typed once each, and their form stays until the server has taken some', async () => {
   const { sandbox } = server;
   const { logic } = openPage(ReminderAddLogic, []);
-  const said = screenWith();
+  const said = mockDialogs();
   await logic.submit();
   expect(said).toEqual(['请输入您要添加提醒的域名列表！']);
-  logic.domains.type('a.example\nA.Example\n\n b.example \nwrong');
+  logic.domains.setText('a.example\nA.Example\n\n b.example \nwrong');
   logic.remark = ' 客户在等 ';
-  sandbox.next('user_main/ydtx_add', { refuse: '请稍后重试' });
+  sandbox.injectFaults('user_main/ydtx_add', { refuse: '请稍后重试' });
   await logic.submit();
   expect([server.toasts, stack.entries.length]).toEqual([['请稍后重试'], 1]);
 
@@ -40,7 +40,7 @@ test('what is ignored goes to the server in its own order, one change after anot
   const { reminders } = logic;
   await reminders.refresh();
   const [first, second, third] = reminders.extra!.ydtxpc_lx;
-  const said = screenWith();
+  const said = mockDialogs();
   await Promise.all([logic.ignore(first!), logic.ignore(third!)]);
   await logic.ignore(second!);
   expect(sandbox.formsOf('user_main/set_ydtxpc').map(({ pclx }) => pclx)).toEqual(['1,2', '1']);
@@ -55,10 +55,10 @@ test('what is ignored goes to the server in its own order, one change after anot
 test('what is chosen can be taken elsewhere', async () => {
   const { logic } = openPage(ReminderListLogic, undefined);
   await logic.reminders.refresh();
-  const chosen = logic.reminders.rows.slice(0, 2);
-  screenWith('批量导出');
-  void logic.operate(chosen);
-  const names = chosen.map(({ ym }) => ym).join('\n');
+  const selected = logic.reminders.rows.slice(0, 2);
+  mockDialogs('批量导出');
+  void logic.operate(selected);
+  const names = selected.map(({ ym }) => ym).join('\n');
   const address = `/app/user/domain/batch_export?data=${encodeURIComponent(names)}`;
   await expect.poll(() => stack.page?.address).toBe(address);
 });
@@ -69,9 +69,9 @@ test('reminders are deleted once the user has agreed, and what could not be dele
   await reminders.refresh();
   const names = reminders.rows.slice(0, 3).map(({ ym }) => ym);
   const { logic } = openPage(ReminderDeleteLogic, names);
-  screenWith(false, true, true);
+  mockDialogs(false, true, true);
   await logic.submit();
-  sandbox.next('user_main/ydtx_del', { refuse: '请稍后重试' });
+  sandbox.injectFaults('user_main/ydtx_del', { refuse: '请稍后重试' });
   await expect(logic.submit()).rejects.toThrow('请稍后重试');
   expect(logic.domains.all).toHaveLength(3);
   await logic.submit();

@@ -2,18 +2,18 @@ import { expect, test } from 'vitest';
 import { getEntrustmentStates } from '#/api/broker';
 import { getRenewalStates } from '#/api/renewal';
 import { getTransferInStates } from '#/api/transfers/in';
-import { batchLeft, type BatchProgress } from '#/base/topics';
+import { batchEndedInBackground, type BatchProgress } from '#/base/topics';
 import { stack } from '#/navigation';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { RenewDomainLogic } from '#/pages/renewal/renew_domain_page';
 import { RenewListLogic } from '#/pages/renewal/renew_list_page';
 import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
 import { DAY } from '../sandbox/world';
-import { openPage, pageInSight } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 test('renewals are checked, agreed to and sent ten at a time, and nothing is paid twice', async () => {
   const { sandbox } = server;
@@ -25,15 +25,15 @@ test('renewals are checked, agreed to and sent ten at a time, and nothing is pai
   const { logic, opened } = openPage(RenewCheckLogic, { isOut: false, nian: 1, domains });
   await opened;
   const { checks } = logic;
-  checks.list.ticks.toggleAll();
-  expect([checks.chosen.length, checks.total]).toEqual([13, 79 * 12 + 790]);
+  checks.list.selection.toggleAll();
+  expect([checks.selected.length, checks.total]).toEqual([13, 79 * 12 + 790]);
 
-  const said = screenWith(true);
-  sandbox.next('user_ym/xufei_add', {}, { loseReply: true });
-  await logic.submit(checks.chosen);
+  const said = mockDialogs(true);
+  sandbox.injectFaults('user_ym/xufei_add', {}, { loseReply: true });
+  await logic.submit(checks.selected);
   expect(said[0]).toContain('溢价域名');
-  const { run } = await pageInSight(RenewResultLogic);
-  await expect.poll(() => run.running).toBe(false);
+  const { run } = await waitForPage(RenewResultLogic);
+  await expect.poll(() => run.isRunning).toBe(false);
   expect([run.succeeded.length, run.unknown.length]).toEqual([10, 3]);
   await run.send();
   expect(sandbox.formsOf('user_ym/xufei_add').map((form) => [form['qr[0]'], form['ym[9]']])).toEqual([
@@ -49,8 +49,8 @@ test('renewals are checked, agreed to and sent ten at a time, and nothing is pai
 test('a check that gets no answer says why on its row, and is asked again; a deleted row takes no other’s answer', async () => {
   const { sandbox } = server;
   for (const name of ['a.cn', 'b.cn', 'c.cn']) sandbox.world.add({ name });
-  sandbox.next('user_ym/xufei_yz', { loseReply: true });
-  const second = sandbox.hold('user_ym/xufei_yz');
+  sandbox.injectFaults('user_ym/xufei_yz', { loseReply: true });
+  const second = sandbox.holdReply('user_ym/xufei_yz');
   const { logic, opened } = openPage(RenewCheckLogic, {
     isOut: false,
     nian: 1,
@@ -58,8 +58,8 @@ test('a check that gets no answer says why on its row, and is asked again; a del
   });
   const { checks } = logic;
   await second.done;
-  checks.drop(checks.list.rows[2]!);
-  second.answer();
+  checks.remove(checks.list.rows[2]!);
+  second.release();
   await opened;
   const shown = () => checks.list.rows.map(({ item, state, result }) => [item, state, result?.code]);
   expect(shown()).toEqual([
@@ -83,18 +83,18 @@ test('who submits before all are checked is told how many stay behind', async ()
   const { sandbox } = server;
   const domains = ['a.cn', 'b.cn', 'c.cn'];
   for (const name of domains) sandbox.world.add({ name });
-  sandbox.next('user_ym/xufei_yz', {});
-  const second = sandbox.hold('user_ym/xufei_yz');
+  sandbox.injectFaults('user_ym/xufei_yz', {});
+  const second = sandbox.holdReply('user_ym/xufei_yz');
   const { logic, opened } = openPage(RenewCheckLogic, { isOut: false, nian: 1, domains });
   const { checks } = logic;
   await second.done;
-  expect(checks.coming).toBe(2);
-  checks.list.ticks.toggleAll();
-  const said = screenWith(false, false);
-  await logic.submit(checks.chosen);
-  second.answer();
+  expect(checks.pendingCount).toBe(2);
+  checks.list.selection.toggleAll();
+  const said = mockDialogs(false, false);
+  await logic.submit(checks.selected);
+  second.release();
   await opened;
-  await logic.submit(checks.chosen);
+  await logic.submit(checks.selected);
   const plain = said.map((text) => text.replace(/<.*?>/g, ''));
   expect(plain[0]).toMatch(/当前提交1个域名.*还有2个域名正在验证/);
   expect(plain[1]).not.toContain('正在验证');
@@ -107,11 +107,11 @@ test('a name that needs another interface is renewed by its own button, once; wi
   const { logic, opened } = openPage(RenewCheckLogic, { isOut: false, nian: 1, domains: names });
   await opened;
   const rows = () => logic.checks.list.rows;
-  logic.checks.list.ticks.toggleAll();
-  expect(logic.checks.chosen).toEqual([]);
+  logic.checks.list.selection.toggleAll();
+  expect(logic.checks.selected).toEqual([]);
 
-  const said = screenWith(true, true);
-  sandbox.next('user_ym/xufei_add', {}, { loseReply: true });
+  const said = mockDialogs(true, true);
+  sandbox.injectFaults('user_ym/xufei_add', {}, { loseReply: true });
   await Promise.all([logic.renewAtOnce(rows()[0]!), logic.renewAtOnce(rows()[0]!)]);
   await logic.renewAtOnce(rows()[1]!);
   expect(said).toHaveLength(2);
@@ -130,13 +130,13 @@ test('who has left the page hears what has become of a renewal by its own button
   await opened;
   const left: BatchProgress[] = [];
   const over = new AbortController();
-  batchLeft.follow((progress) => void left.push(progress), over.signal);
-  screenWith(true);
-  const held = sandbox.hold('user_ym/xufei_add');
+  batchEndedInBackground.subscribe((progress) => void left.push(progress), over.signal);
+  mockDialogs(true);
+  const held = sandbox.holdReply('user_ym/xufei_add');
   const renewal = logic.renewAtOnce(logic.checks.list.rows[0]!);
   await held.done;
   stack.back();
-  held.answer();
+  held.release();
   await renewal;
   over.abort();
   expect(left).toMatchObject([{ all: 1, done: 1 }]);
@@ -146,10 +146,10 @@ test('a domain that is typed in two spellings is renewed once', async () => {
   const { world } = server.sandbox;
   const { name } = world.add({ name: 'xn--fiq228c.cn' });
   const { logic } = openPage(RenewDomainLogic, []);
-  logic.domains.type(`中文.cn\n${name}\n${name.toUpperCase()}`);
+  logic.domains.setText(`中文.cn\n${name}\n${name.toUpperCase()}`);
   void logic.submit();
-  const { checks } = await pageInSight(RenewCheckLogic);
+  const { checks } = await waitForPage(RenewCheckLogic);
   await expect.poll(() => checks.list.rows.map(({ result }) => result?.code)).toEqual([1]);
-  checks.list.ticks.toggleAll();
+  checks.list.selection.toggleAll();
   expect(checks.total).toBe(35);
 });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { appAndBrowser, phone, settle } from './browser';
-import { withoutRoom } from './room';
+import { appAndBrowser, openPhonePage, settle } from './browser';
+import { findOverflows } from './overflow';
 
 const running = appAndBrowser({ brand: 'sorvi' });
 
@@ -9,7 +9,7 @@ test('what only Sorvi and its gold members see has room on a narrow phone, too',
   const { world } = app.sandbox;
   world.isHard = true;
   world.trader.isAgent = true;
-  const page = await phone(browser);
+  const page = await openPhonePage(browser);
   await page.setViewportSize({ width: 360, height: 780 });
   await page.goto(app.url);
   await page.getByText('我的域名').first().waitFor();
@@ -20,6 +20,6 @@ test('what only Sorvi and its gold members see has room on a narrow phone, too',
     await page.evaluate((hash) => (location.hash = hash), `#/app/user/${path}`);
     await page.getByRole('button', { name: control }).first().waitFor();
     await settle(page);
-    expect(await page.evaluate(withoutRoom), path).toEqual([]);
+    expect(await page.evaluate(findOverflows), path).toEqual([]);
   }
 });

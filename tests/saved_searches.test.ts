@@ -1,29 +1,29 @@
 import { expect, test } from 'vitest';
 import { savedSearchesChanged } from '#/base/topics';
 import { conditionsOf, SavedSearchManageLogic } from '#/pages/search/saved_search_manage_page';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
-test('of a batch of searches the one that fails stays, ticked, and the markets hear of the others', async () => {
+test('of a batch of searches the one that fails stays, selected, and the markets hear of the others', async () => {
   const { logic } = openPage(SavedSearchManageLogic, undefined);
   const { searches } = logic;
   await searches.refine({ lx: '2' });
   const [first, second, third] = searches.rows;
   logic.manage();
-  for (const search of [first!, second!, third!]) searches.ticks.toggle(search);
-  const said = screenWith(true);
+  for (const search of [first!, second!, third!]) searches.selection.toggle(search);
+  const said = mockDialogs(true);
   const told: unknown[] = [];
-  savedSearchesChanged.follow((news) => told.push(news), logic.closed);
-  server.sandbox.next('user_main/mysz_del', {}, { refuse: '请稍后重试' });
-  await logic.removeChosen(searches.ticks.chosen);
+  savedSearchesChanged.subscribe((news) => told.push(news), logic.closeSignal);
+  server.sandbox.injectFaults('user_main/mysz_del', {}, { refuse: '请稍后重试' });
+  await logic.removeSelected(searches.selection.selected);
   expect(said.at(-1)).toBe('删除成功2个，失败1个');
-  expect(searches.ticks.chosen).toEqual([second]);
+  expect(searches.selection.selected).toEqual([second]);
   expect(told).toEqual([{ removed: [first!.id, third!.id] }]);
   logic.manage();
-  expect(searches.ticks.chosen).toEqual([]);
+  expect(searches.selection.selected).toEqual([]);
 });
 
 test.each([

@@ -2,14 +2,14 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { stack } from '#/navigation';
 import { ScannerLogic } from '#/pages/home/scanner_page';
 import type { Sandbox } from '../sandbox/sandbox';
-import { emptyPages } from './empty_pages';
+import { openSignedInDevice } from './device';
 import { openPage } from './open_page';
-import { roadToSandbox } from './road';
+import { stubPages } from './stub_pages';
 
 let sandbox: Sandbox;
 beforeAll(async () => {
-  emptyPages();
-  ({ sandbox } = await roadToSandbox());
+  stubPages();
+  ({ sandbox } = await openSignedInDevice());
 });
 afterAll(() => sandbox.stop());
 beforeEach(() => stack.close(() => true));
@@ -25,7 +25,7 @@ const opened = () =>
   });
 
 const answers = (data: object) =>
-  sandbox.next('user_zh/app_ewm_sy', { body: JSON.stringify({ code: 1, msg: '', data }) });
+  sandbox.injectFaults('user_zh/app_ewm_sy', { body: JSON.stringify({ code: 1, msg: '', data }) });
 
 test('a link opens what the registrar says, on the host for the app; never the scanned one', async () => {
   answers({ url: 'https://www.a.example/x?to=www.b.example&c=1', header: '1', cookie_set: '0&url=x' });
@@ -57,12 +57,12 @@ test('a code of the web site signs in there; others of its codes leave the scann
 });
 
 test('an answer that comes after the scanner was left opens nothing', async () => {
-  const late = sandbox.hold('user_zh/app_ewm_sy');
+  const late = sandbox.holdReply('user_zh/app_ewm_sy');
   const logic = openScanner();
   const done = logic.take(`${sandbox.url}news/1.htm`);
   await late.done;
   logic.close();
-  late.answer();
+  late.release();
   await done;
   expect(opened()).toEqual([]);
 });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { standingOf } from '../sandbox/endpoints/registration';
-import { appAndBrowser, drag, phone, settle, tabsStand } from './browser';
+import { appAndBrowser, drag, openPhonePage, settle, waitForTabs } from './browser';
 
 const running = appAndBrowser({ built: true });
 
@@ -14,7 +14,7 @@ test('a second touch buys nothing that has come under the finger since the first
     names.filter((name) => standingOf(app.sandbox.world, name).zt === 1);
   const dear = free([...'abcdefghijklmnopqrstuvwxyz'].map((letter) => `dear${letter}.vip`));
   const usual = free(['ordinary1.vip', 'ordinary2.vip', 'ordinary3.vip', 'ordinary4.vip'])[0]!;
-  const page = await phone(browser);
+  const page = await openPhonePage(browser);
   await page.goto(`${app.url}#/app/user/domain/batch_register`);
   await page
     .getByRole('textbox')
@@ -27,7 +27,7 @@ test('a second touch buys nothing that has come under the finger since the first
 
   const failed = (count: number) => page.getByRole('tab', { name: `失败(${count})` });
   await failed(dear.length).tap();
-  await tabsStand(page);
+  await waitForTabs(page);
   const buy = page.locator('[role=tabpanel]:not([inert])').getByRole('button', { name: '确认购买' }).first();
   let left = dear.length;
   /** How many were bought by two touches at one place, unless they were too slow. */
@@ -62,7 +62,7 @@ test('a second touch buys nothing that has come under the finger since the first
 
 test('filters are taken off one after another at the same place, but never two by a finger that trembles', async () => {
   const { app, browser } = running;
-  const page = await phone(browser);
+  const page = await openPhonePage(browser);
   const keys = 'ymhz ymgc ymcd ymfz dqsj ymzt ymmb ymzcs zcsj ymlx jzls'.split(' ');
   const params = {
     returnParams: {

@@ -1,6 +1,6 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
-import { getRePwd } from '#/base/crypto';
-import { Unanswered } from '#/base/failure';
+import { hashPassword } from '#/base/crypto';
+import { NoResponse } from '#/base/failure';
 import { PageLogic, stack } from '#/navigation';
 import { AlipaySignUpLogic } from '#/pages/account/alipay_sign_up_page';
 import { CompleteProfileLogic } from '#/pages/account/complete_profile_page';
@@ -17,16 +17,16 @@ import { ProtectionRemoveLogic } from '#/pages/security/protection_remove_logic'
 import { ProtectionLogic } from '#/pages/security/protection_tab';
 import { UpdatePasswordLogic } from '#/pages/security/update_password_page';
 import { AccountManageLogic } from '#/pages/sign_in/account_manage_page';
-import { roadScreen } from '#/services/server_demands';
+import { requestUi } from '#/services/network_ui';
 import { knownAccounts, rememberedCredential } from '#/storage';
 import { factorsOf } from '../sandbox/endpoints/security/protection';
 import type { Sandbox } from '../sandbox/sandbox';
-import { emptyPages } from './empty_pages';
-import { openPage, pageInSight } from './open_page';
+import { openSignedInDevice } from './device';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
 import { payForAll } from './pay_for_all';
 import { rememberSignIn } from './remember_sign_in';
-import { roadToSandbox } from './road';
-import { screenWith } from './screen';
+import { stubPages } from './stub_pages';
 
 let sandbox: Sandbox;
 afterEach(() => {
@@ -35,8 +35,8 @@ afterEach(() => {
   sandbox.stop();
 });
 
-async function signedIn(brand?: string, screen?: Parameters<typeof roadToSandbox>[0]) {
-  const device = await roadToSandbox(screen, brand);
+async function signedIn(brand?: string, screen?: Parameters<typeof openSignedInDevice>[0]) {
+  const device = await openSignedInDevice(screen, brand);
   ({ sandbox } = device);
   payForAll(sandbox.world);
   return { ...device, userId: await rememberSignIn(sandbox), trader: sandbox.world.trader };
@@ -45,17 +45,17 @@ async function signedIn(brand?: string, screen?: Parameters<typeof roadToSandbox
 test('the ways in force stay when others are added, and lifting asks for each of them', async () => {
   const { trader } = await signedIn();
   trader.protection = 'off';
-  const said = screenWith(true, true);
+  const said = mockDialogs(true, true);
   const edit = openPage(ProtectionEditLogic, { fs: '1' });
   const { ways } = edit.logic;
   await ways.refresh();
   const [question, phone] = ways.rows;
-  expect(ways.ticks.chosen).toEqual([phone]);
+  expect(ways.selection.selected).toEqual([phone]);
 
   const away = edit.logic.check(question!);
-  const mibao = await pageInSight(ProtectionQuestionLogic);
+  const mibao = await waitForPage(ProtectionQuestionLogic);
   await mibao.questions.refresh();
-  mibao.questions.choose('qt');
+  mibao.questions.select('qt');
   mibao.answer = ' Korvan ';
   await mibao.submit();
   expect(said.at(-1)).toBe('请输入自定义问题！');
@@ -70,7 +70,7 @@ test('the ways in force stay when others are added, and lifting asks for each of
   await edit.logic.submit();
   expect(said).toContain('您确认要修改当前的认证方式为密保问题,手机验证码,MFA动态码吗？');
   expect(sandbox.formsOf('user_baohu/set_baohu')).toMatchObject([{ fs: '1', aqfs: 'mbwt,sjyzm,lbyzm' }]);
-  expect([edit.logic.closed.aborted, trader.protection]).toEqual([true, 'on']);
+  expect([edit.logic.closeSignal.aborted, trader.protection]).toEqual([true, 'on']);
 
   const { logic, opened, left } = openPage(ProtectionRemoveLogic, undefined);
   await opened;
@@ -92,24 +92,24 @@ test.each([
   ['korvan', '1', 'lb,sj', 'setting/verify_change'],
   ['sorvi', '1', 'lb', 'setting/verify_change'],
 ])('%s, profile %s: of the ways %s, the first is set up at %s', async (brand, wsxx, kinds, place) => {
-  emptyPages();
+  stubPages();
   await signedIn(brand);
-  screenWith(true);
+  mockDialogs(true);
   const data = kinds.split(',').map((lx) => ({ lx, mc: lx, cs: lx, bdzt: '0', zt: '0' }));
-  sandbox.next('user_baohu/mmbh', { body: JSON.stringify({ code: 2, msg: '', wsxx, data }) });
+  sandbox.injectFaults('user_baohu/mmbh', { body: JSON.stringify({ code: 2, msg: '', wsxx, data }) });
   const { logic } = openPage(ProtectionEditLogic, { fs: '2' });
   await logic.ways.refresh();
   void logic.check(logic.ways.rows[0]!);
   await expect.poll(() => stack.entries.at(-1)!.path).toBe(`/app/user/${place}`);
-  expect(logic.ways.ticks.chosen).toEqual([]);
+  expect(logic.ways.selection.selected).toEqual([]);
 });
 
 test('the switch of the protection shows what the server has said, and nothing after none', async () => {
   const { trader } = await signedIn();
-  screenWith(true, true);
+  mockDialogs(true, true);
   const { logic } = openPage(ProtectionLogic, undefined);
   const { status } = logic;
-  sandbox.next('user_baohu/mmbh', { loseReply: true });
+  sandbox.injectFaults('user_baohu/mmbh', { loseReply: true });
   await status.refresh();
   expect(status.value).toBeUndefined();
   for (const [state, shown] of [
@@ -121,11 +121,11 @@ test('the switch of the protection shows what the server has said, and nothing a
     await status.refresh();
     expect(status.value).toBe(shown);
   }
-  sandbox.next('user_baohu/open_baohu', { refuse: '暂不能开启' });
+  sandbox.injectFaults('user_baohu/open_baohu', { refuse: '暂不能开启' });
   await expect(logic.toggleStatus()).rejects.toThrow('暂不能开启');
   expect(status.value).toBe('unlock');
   // The server has done it, and only its answer was lost.
-  sandbox.next('user_baohu/open_baohu', { loseReply: true });
+  sandbox.injectFaults('user_baohu/open_baohu', { loseReply: true });
   await expect(logic.toggleStatus()).rejects.toThrow();
   expect(status.value).toBe('lock');
 });
@@ -133,14 +133,14 @@ test('the switch of the protection shows what the server has said, and nothing a
 test('a finger that signs in no more is off, also when no answer came', async () => {
   const { host, userId } = await signedIn();
   host.authenticate = async () => ({});
-  screenWith(true);
+  mockDialogs(true);
   const { logic } = openPage(LoginVerifyLogic, undefined);
   await logic.checks.refresh();
   await logic.switchBiometry();
   expect(logic.checks.value!.isBiometryOn).toBe(true);
   expect((await knownAccounts.findAccount(userId))!.credential_id).not.toBe('');
 
-  sandbox.next('user_zh/sf_jiebang', { loseReply: true });
+  sandbox.injectFaults('user_zh/sf_jiebang', { loseReply: true });
   await expect(logic.switchBiometry()).rejects.toThrow();
   expect(logic.checks.value!.isBiometryOn).toBe(false);
 });
@@ -151,13 +151,13 @@ test.each([
   ['the check of each sign-in', 'isVerifyOn', 'switchVerify', 'user_zh/jia_dlyz'],
 ] as const)('%s is shown as the server has it, also when no answer came', async (_, is, turn, path) => {
   await signedIn();
-  screenWith();
+  mockDialogs();
   const { logic } = openPage(LoginVerifyLogic, undefined);
   await logic.checks.refresh();
   const before = logic.checks.value![is];
   await logic[turn]();
   expect(logic.checks.value![is]).toBe(!before);
-  sandbox.next(path, { loseReply: true });
+  sandbox.injectFaults(path, { loseReply: true });
   await logic[turn]().catch(() => undefined);
   expect(logic.checks.value![is]).toBe(before);
 });
@@ -168,7 +168,7 @@ test('who has proven a national identity is certified, also when no answer came'
   const { logic } = openPage(CertificationCenterLogic, undefined);
   await logic.account.refresh();
   expect(logic.account.value!.gjisrz).toBe(0);
-  sandbox.next('user_main/tj_gjsfrz', { loseReply: true });
+  sandbox.injectFaults('user_main/tj_gjsfrz', { loseReply: true });
   await expect(logic.openNationalIdentity()).rejects.toThrow();
   expect(logic.account.value!.gjisrz).toBe(1);
 });
@@ -176,27 +176,27 @@ test('who has proven a national identity is certified, also when no answer came'
 test('whether a finger lifts the protection is shown as the server has it, also when no answer came', async () => {
   const { host, trader } = await signedIn();
   host.authenticate = async () => ({});
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic } = openPage(ProtectionQuickRemoveLogic, undefined);
-  sandbox.next('user_appyz/issz_appyz', { loseRequest: true });
+  sandbox.injectFaults('user_appyz/issz_appyz', { loseRequest: true });
   await logic.removal.refresh();
   await logic.toggle();
   expect(sandbox.formsOf('user_appyz/sz_apprz'), 'it may be on already').toEqual([]);
   said.length = 0;
   await logic.toggle();
   expect([logic.isOn, said]).toEqual([true, ['已开启']]);
-  sandbox.next('user_appyz/sz_apprz', { loseReply: true });
+  sandbox.injectFaults('user_appyz/sz_apprz', { loseReply: true });
   await expect(logic.toggle()).rejects.toThrow();
   expect([logic.isOn, trader.quickKey]).toEqual([false, '']);
 });
 
 test('a payment that meets the protection is made once it is lifted and asked for again', async () => {
-  const { trader } = await signedIn(undefined, { unlock: (demand) => roadScreen.unlock(demand) });
+  const { trader } = await signedIn(undefined, { unlock: (demand) => requestUi.unlock(demand) });
   sandbox.demand('user_main/czvip', -102);
-  screenWith(true, true, true);
+  mockDialogs(true, true, true);
   const { logic, left } = openPage(UpgradeMembershipLogic, undefined);
   await logic.membership.refresh();
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   const { balance } = trader;
   const paying = logic.buy();
   await expect.poll(() => stack.entries.at(-1)!.path).toBe('/app/user/operate_protect/remove');
@@ -204,12 +204,12 @@ test('a payment that meets the protection is made once it is lifted and asked fo
   await expect.poll(() => sheet()?.props?.logic.form.value).toBeDefined();
   const removal = sheet()!.props!.logic;
   removal.type('yzm', '123456');
-  const said = screenWith(true);
+  const said = mockDialogs(true);
   await removal.submit();
   await expect(paying).rejects.toThrow();
   expect(said.at(-1)).toBe('操作保护已解除，本次操作未提交，请重新操作！');
-  screenWith(true, true);
-  expect([logic.closed.aborted, trader.balance]).toEqual([false, balance]);
+  mockDialogs(true, true);
+  expect([logic.closeSignal.aborted, trader.balance]).toEqual([false, balance]);
   await logic.buy();
   expect([await left, trader.balance < balance]).toEqual([true, true]);
 });
@@ -217,21 +217,21 @@ test('a payment that meets the protection is made once it is lifted and asked fo
 test('a protection that is lifted after its sheet was left closes no other page, which learns of it', async () => {
   const { trader } = await signedIn();
   trader.protection = 'on';
-  screenWith(true);
+  mockDialogs(true);
   const below = openPage(ProtectionLogic, undefined);
   const { status } = below.logic;
-  onTestFinished(status.show(() => true));
+  onTestFinished(status.observe(() => true));
   await expect.poll(() => status.value).toBe('lock');
   const { logic, opened } = openPage(ProtectionRemoveLogic, undefined);
   await opened;
   logic.type('yzm', '123456');
-  const answer = sandbox.hold('user_baohu/close_baohu');
+  const answer = sandbox.holdReply('user_baohu/close_baohu');
   const lifting = logic.submit();
   await answer.done;
   logic.close(false);
-  answer.answer();
+  answer.release();
   await lifting;
-  expect([trader.protection, below.logic.closed.aborted]).toEqual(['off', false]);
+  expect([trader.protection, below.logic.closeSignal.aborted]).toEqual(['off', false]);
   await expect.poll(() => status.value).toBe('unlock');
 });
 
@@ -240,7 +240,7 @@ test.each([
   ['sorvi', undefined, ''],
 ])('%s binds an authenticator only with what belongs to its key', async (brand, missing, sjyzm) => {
   const { trader } = await signedIn(brand);
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic, left } = openPage(AuthenticatorChangeLogic, undefined);
   logic.code = '123456';
   await logic.submit();
@@ -257,23 +257,23 @@ test.each([
 });
 
 test('after a changed password, also when no answer came, the app signs in with the old one no more', async () => {
-  emptyPages();
+  stubPages();
   const { userId, trader } = await signedIn();
-  const typed = { account: 'trader', rePwd: getRePwd('sandbox'), remember: true };
+  const typed = { account: 'trader', passwordHash: hashPassword('sandbox'), remember: true };
   const remember = () =>
     knownAccounts.add({ userId, email: '', appMsgToken: '', suid: '', kfappid: '', typed });
   await remember();
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic } = openPage(UpdatePasswordLogic, undefined);
   Object.assign(logic, { old: 'wrong', password: '!!!!!!!', repeated: '!!!!!!!' });
   await logic.submit();
   expect(said.at(-1)).toBe('密码格式为8-32位字母数字组合！');
   Object.assign(logic, { password: '!!!!!!!!', repeated: '!!!!!!!!' });
   await expect(logic.submit()).rejects.toThrow('原密码错误');
-  expect(await rememberedCredential(userId)).toBe(typed.rePwd);
+  expect(await rememberedCredential(userId)).toBe(typed.passwordHash);
 
   logic.old = 'sandbox';
-  sandbox.next('user_main/gaipass', { loseReply: true });
+  sandbox.injectFaults('user_main/gaipass', { loseReply: true });
   await expect(logic.submit()).rejects.toThrow();
   expect(await rememberedCredential(userId)).toBe('');
 
@@ -288,7 +288,7 @@ test('after a changed password, also when no answer came, the app signs in with 
 
 test('each try to complete the profile has a picture of its own', async () => {
   const { trader } = await signedIn();
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic } = openPage(CompleteProfileLogic, undefined);
   const copyPicture = async (old = '') => {
     await expect.poll(() => logic.picture.picture).not.toBe(old);
@@ -307,7 +307,7 @@ test('each try to complete the profile has a picture of its own', async () => {
   logic.code = '123456';
   await logic.submit();
   expect([said.at(-1), trader.email]).toEqual(['完善信息成功', 'new@sandbox.example']);
-  expect(logic.closed.aborted).toBe(false);
+  expect(logic.closeSignal.aborted).toBe(false);
   await copyPicture(second);
 });
 
@@ -324,12 +324,12 @@ test('a scanned code leads on to the next step, and never back from the last; on
   expect(logic.step).toBe('scan');
 
   factorsOf(trader).wechatCode.at -= 20_000;
-  const late = sandbox.hold('user_wxrz/wxrz_issm');
+  const late = sandbox.holdReply('user_wxrz/wxrz_issm');
   vi.advanceTimersByTime(3000);
   await late.done;
   logic.code = '123456';
   await logic.submit();
-  late.answer();
+  late.release();
   await expect.poll(() => sandbox.formsOf('user_wxrz/wxrz_issm').length).toBe(2);
   vi.useRealTimers();
   expect(logic.step).toBe('bound');
@@ -343,21 +343,21 @@ test('when nobody knows whether WeChat is bound, the page before looks for it', 
   openPage(PageLogic, undefined);
   const { logic, left } = openPage(WechatBindLogic, { type: '0' as const });
   logic.code = '123456';
-  sandbox.next('user_wxrz/renzhengqt_ok', { loseReply: true });
-  await expect(logic.submit()).rejects.toBeInstanceOf(Unanswered);
+  sandbox.injectFaults('user_wxrz/renzhengqt_ok', { loseReply: true });
+  await expect(logic.submit()).rejects.toBeInstanceOf(NoResponse);
   expect(await left).toBe(true);
 });
 
 test('another Alipay account takes the place of the signed one, once it is known that there is one', async () => {
   const { trader } = await signedIn();
-  screenWith();
+  mockDialogs();
   const { logic } = openPage(AlipaySignUpLogic, undefined);
-  sandbox.next('user_main/get_zhsyz', { loseReply: true });
+  sandbox.injectFaults('user_main/get_zhsyz', { loseReply: true });
   await logic.owner.refresh();
   expect(logic.owner.value, 'nobody is sent to certify again because of the network').toBeUndefined();
   logic.account = ' a@sandbox.example ';
-  sandbox.next('user_zfb/is_bdzfb', { loseReply: true });
-  await expect(logic.submit()).rejects.toThrow(Unanswered);
+  sandbox.injectFaults('user_zfb/is_bdzfb', { loseReply: true });
+  await expect(logic.submit()).rejects.toThrow(NoResponse);
   expect(sandbox.formsOf('user_zfb/bdzfb')).toEqual([]);
   await logic.submit();
   await logic.submit();
@@ -372,7 +372,7 @@ test('another Alipay account takes the place of the signed one, once it is known
 
 test('a Tessly account is bound by its name', async () => {
   await signedIn();
-  const said = screenWith('  ', ' trader1 ');
+  const said = mockDialogs('  ', ' trader1 ');
   const { logic } = openPage(TesslyBindLogic, undefined);
   await logic.bind();
   expect(said).toContain('请输入要绑定的Tessly账户！');
@@ -380,7 +380,7 @@ test('a Tessly account is bound by its name', async () => {
 });
 
 test('another account signs in by its finger or its name, and a removed one leaves no key', async () => {
-  emptyPages();
+  stubPages();
   const { host, userId } = await signedIn();
   const { accounts } = sandbox.world;
   const [shop, old] = [...accounts.values()].slice(1);
@@ -393,7 +393,7 @@ test('another account signs in by its finger or its name, and a removed one leav
     return {};
   };
 
-  const said = screenWith(true, true, true);
+  const said = mockDialogs(true, true, true);
   openPage(PageLogic, undefined);
   const { logic, opened } = openPage(AccountManageLogic, undefined);
   await opened;
@@ -412,7 +412,7 @@ test('another account signs in by its finger or its name, and a removed one leav
 
   logic.isEditing = true;
   stack.back();
-  expect([logic.isEditing, logic.closed.aborted]).toEqual([false, false]);
+  expect([logic.isEditing, logic.closeSignal.aborted]).toEqual([false, false]);
   await logic.removeUser(byFinger!);
   await logic.removeUser(own!);
   expect(logic.users).toEqual([byName]);

@@ -11,11 +11,11 @@ import { MyListingsSearchLogic } from '#/pages/selling/my_listings_search_page';
 import { RefreshDatesConfirmLogic } from '#/pages/selling/refresh_dates_confirm_page';
 import { SellDomainsLogic } from '#/pages/selling/sell_domains_page';
 import { DAY } from '../sandbox/world';
-import { openPage, pageInSight } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 const listed = () => {
   const { listings, trader } = server.sandbox.world;
@@ -25,9 +25,9 @@ const listed = () => {
 test('who taps another way to sell, and the first one again, still has the domains', async () => {
   const { logic } = openPage(SellDomainsLogic, { data: ['sell1.com', 'sell2.com'], saleType: '1' });
   logic.choose('publishReleaseAuction');
-  const releases = await pageInSight(ReleaseDomainsLogic);
+  const releases = await waitForPage(ReleaseDomainsLogic);
   releases.chooseSaleType('orient');
-  const { domains, saleType } = await pageInSight(SellDomainsLogic);
+  const { domains, saleType } = await waitForPage(SellDomainsLogic);
   expect([domains.all, saleType]).toEqual([['sell1.com', 'sell2.com'], 'orient']);
 });
 
@@ -39,30 +39,30 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
   const known = new Set(domains.filter(({ id }) => id % 5 !== 0).slice(0, 5)); // of the others nobody knows the cost
   const priceOf = new Map(domains.map((each, i) => [each.name, known.has(each) ? 20 : 1000 + i]));
   const { logic } = openPage(SellDomainsLogic, { data: [], saleType: '1' });
-  logic.domains.type([...priceOf].map(([name, price]) => `${name}｜${price}`).join('\n'));
+  logic.domains.setText([...priceOf].map(([name, price]) => `${name}｜${price}`).join('\n'));
   void logic.submit();
 
-  const table = await pageInSight(ListingDraftsLogic);
+  const table = await waitForPage(ListingDraftsLogic);
   await table.importPrices('zu');
   await table.submit();
   expect(server.toasts).toEqual([]);
-  const said = screenWith('批量修改全部内容', true, true);
+  const said = mockDialogs('批量修改全部内容', true, true);
   void table.changeMany();
-  const edit = await pageInSight(ListingEditLogic);
+  const edit = await waitForPage(ListingEditLogic);
   edit.set({ feeCode: '0' });
   await edit.save();
-  await pageInSight(ListingDraftsLogic);
+  await waitForPage(ListingDraftsLogic);
   await expect.poll(() => table.rows.rows[0]!.sxf_cd).toBe('0');
-  sandbox.next('user_ym/ykj_add', {}, {}, { loseReply: true });
+  sandbox.injectFaults('user_ym/ykj_add', {}, {}, { loseReply: true });
   await table.submit();
   expect(table.rows.rows.filter((row) => table.isWarned(row)).map(({ qian }) => qian)).toEqual(
     Array(5).fill('20'),
   );
   expect(said).toHaveLength(3);
 
-  const { run } = await pageInSight(ListingResultLogic);
-  await expect.poll(() => run.running).toBe(false);
-  expect([run.succeeded.length, run.unknown.length, run.unsettled.length]).toEqual([195, 5, 0]);
+  const { run } = await waitForPage(ListingResultLogic);
+  await expect.poll(() => run.isRunning).toBe(false);
+  expect([run.succeeded.length, run.unknown.length, run.unfinished.length]).toEqual([195, 5, 0]);
   expect(sandbox.formsOf('user_ym/ykj_add')).toHaveLength(40);
   expect(new Map(listed().map(({ domain, price }) => [domain, price]))).toEqual(priceOf);
 
@@ -71,27 +71,27 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
   const tab = sales.tabs.logic;
   await tab.sales.refresh();
   expect(tab.sales.total).toBe(200);
-  tab.sales.ticks.toggleAll();
-  const { chosen } = tab.sales.ticks;
-  screenWith('批量下架', true);
-  void tab.operate(chosen);
-  const { run: off } = await pageInSight(ListingResultLogic);
+  tab.sales.selection.toggleAll();
+  const { selected } = tab.sales.selection;
+  mockDialogs('批量下架', true);
+  void tab.operate(selected);
+  const { run: off } = await waitForPage(ListingResultLogic);
   await expect.poll(() => off.succeeded.length).toBe(20);
   const isOff = () => listed().filter(({ state }) => state === 'taken off');
-  expect(isOff().map(({ id }) => String(id))).toEqual(expect.arrayContaining(chosen.map(({ id }) => id)));
+  expect(isOff().map(({ id }) => String(id))).toEqual(expect.arrayContaining(selected.map(({ id }) => id)));
 
   stack.close((_, place) => place > 0);
   sales.tabs.choose(1);
   const taken = sales.tabs.logic;
   await taken.sales.refresh();
-  taken.sales.ticks.toggleAll();
-  screenWith('批量修改', true, true, true);
-  void taken.operate(taken.sales.ticks.chosen);
-  const changes = await pageInSight(ListingDraftsLogic);
+  taken.sales.selection.toggleAll();
+  mockDialogs('批量修改', true, true, true);
+  void taken.operate(taken.sales.selection.selected);
+  const changes = await waitForPage(ListingDraftsLogic);
   changes.applyBatchPriceChange('rateAdd', 10);
   const wanted = new Map(changes.rows.rows.map(({ id, qian }) => [id, Number(qian)]));
   await changes.submit();
-  const { run: up } = await pageInSight(ListingResultLogic);
+  const { run: up } = await waitForPage(ListingResultLogic);
   await expect.poll(() => up.succeeded.length).toBe(20);
   expect(new Map(isOff().map(({ id, price }) => [String(id), price]))).toEqual(wanted);
   expect([...wanted.values()].every((price) => price >= 22)).toBe(true);
@@ -100,22 +100,22 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
 test('a domain that was typed with two prices goes on sale once, at the first', async () => {
   const { name } = server.sandbox.world.add({ name: 'twice.example' });
   const { logic } = openPage(SellDomainsLogic, { data: [], saleType: '1' });
-  logic.domains.type(`${name}|100\n${name.toUpperCase()}|200\nof-others.example|300`);
+  logic.domains.setText(`${name}|100\n${name.toUpperCase()}|200\nof-others.example|300`);
   void logic.submit();
-  const { rows, args } = await pageInSight(ListingDraftsLogic);
+  const { rows, args } = await waitForPage(ListingDraftsLogic);
   expect(rows.rows.map(({ ym, qian }) => [ym, qian])).toEqual([[name, '100']]);
   expect(args.leftOut, 'which the server doesn’t take').toBe(1);
 });
 
 test('a price by the cost stays where nobody knows the cost', () => {
-  const known = ListingDraft.of({ id: '1', ym: 'known.com', qian: '9000', zu: '100' });
+  const known = ListingDraft.parse({ id: '1', ym: 'known.com', qian: '9000', zu: '100' });
   const list = [known, { ...known, id: '2', ym: 'unknown.com', zu: '0' }];
   for (const [type, price] of [
     ['costPriceAdd', '150'],
     ['costRateAdd', '150'],
   ] as const) {
     const { logic } = openPage(ListingDraftsLogic, { czfs: '2', data: list, leftOut: 0 });
-    logic.rows.ticks.add(logic.rows.rows);
+    logic.rows.selection.add(logic.rows.rows);
     logic.applyBatchPriceChange(type, 50);
     expect(logic.rows.rows.map(({ qian }) => qian)).toEqual([price, '9000']);
   }
@@ -129,7 +129,7 @@ test('a listing is changed alone: one price follows from the other, and a change
   const tab = logic.tabs.logic;
   await tab.sales.refine({ filter: { gjz_cha: listing.domain } });
   void tab.edit(tab.sales.rows[0]!);
-  const edit = await pageInSight(ListingEditLogic);
+  const edit = await waitForPage(ListingEditLogic);
   await edit.fee.refresh();
   edit.set({ feeCode: '0' });
   edit.salePrice = '100';
@@ -139,13 +139,13 @@ test('a listing is changed alone: one price follows from the other, and a change
   edit.settleBuyPrice();
   expect(edit.buyPrice).toBe('121');
   edit.remark = '短,好记';
-  const said = screenWith();
+  const said = mockDialogs();
   await edit.save();
   expect(said).toEqual(['请选择出售周期']);
   edit.set({ period: { id: '30', text: '1个月' } });
   await edit.save();
 
-  const { run } = await pageInSight(ListingResultLogic);
+  const { run } = await waitForPage(ListingResultLogic);
   await expect.poll(() => run.succeeded.length).toBe(1);
   expect(listing).toMatchObject({ price: 106, about: '短，好记' });
   expect(domain.remark).toBe('短，好记');
@@ -169,10 +169,10 @@ test('points that were spent are told, also where an answer got lost, and nothin
     domains: [...domains, 'foreign.example'],
     usesPoints: true,
   });
-  screenWith(true);
-  sandbox.next('user_ym/ykj_hjfgxsj', { loseReply: true });
+  mockDialogs(true);
+  sandbox.injectFaults('user_ym/ykj_hjfgxsj', { loseReply: true });
   await Promise.all([logic.submit(), logic.submit()]);
-  const result = await pageInSight(UpdatesResultLogic);
+  const result = await waitForPage(UpdatesResultLogic);
   expect([result.good, result.bad, result.unknown]).toEqual([5, 1, 1]);
   expect(before - sandbox.world.trader.points).toBe(3); // three are free
   expect(sandbox.formsOf('user_ym/ykj_hjfgxsj')).toHaveLength(7);
@@ -181,13 +181,13 @@ test('points that were spent are told, also where an answer got lost, and nothin
 
 test('who leaves a page that still waits for an answer has nothing done, and is asked nothing more', async () => {
   const { sandbox } = server;
-  const said = screenWith(true, true);
+  const said = mockDialogs(true, true);
   const leave = async (path: string, begin: () => Promise<void>) => {
-    const late = sandbox.hold(path);
+    const late = sandbox.holdReply(path);
     const ends = begin().catch(() => undefined);
     await late.done;
     stack.close((_, place) => place > 0);
-    late.answer();
+    late.release();
     await ends;
   };
   openPage(MyListingsLogic, { data: 0 });
@@ -200,7 +200,7 @@ test('who leaves a page that still waits for an answer has nothing done, and is 
   const dates = openPage(RefreshDatesConfirmLogic, { domains: [sale.ym], usesPoints: true });
   await leave('main/if_mmbh', () => dates.logic.submit());
 
-  const row = { ...ListingDraft.of({ ym: sale.ym, qian: '100', sxf_cd: '1' }), period: LONG_SELL };
+  const row = { ...ListingDraft.parse({ ym: sale.ym, qian: '100', sxf_cd: '1' }), period: LONG_SELL };
   await leave('user_ym/dianpu_info', () =>
     openPage(ListingDraftsLogic, { czfs: '1', data: [row], leftOut: 0 }).logic.submit(),
   );

@@ -6,13 +6,13 @@ import { buyListing } from '#/api/market/buying';
 import { ListingDetail } from '#/api/market/details';
 import { getChallenge } from '#/api/sign_in/fingerprint';
 import { registerAccount, resetPassword, sendSignInEmailCode, sendSmsCode } from '#/api/sign_in/sign_up';
-import { getRePwd } from '#/base/crypto';
-import { Interrupted } from '#/base/failure';
+import { hashPassword } from '#/base/crypto';
+import { Cancelled } from '#/base/failure';
 import { loadSettings } from '#/base/settings';
-import { open, stack, toNamed } from '#/navigation';
-import { insistence } from '#/network/ask_again';
-import { halfAutoLogin } from '#/network/half_auto_login';
-import { session } from '#/network/road';
+import { open, openAddress, stack } from '#/navigation';
+import { session } from '#/network/client';
+import { retryPolicy } from '#/network/retry';
+import { silentSignIn } from '#/network/silent_sign_in';
 import { socketClient } from '#/network/socket';
 import { ListingDetailLogic } from '#/pages/market/listing_detail_logic';
 import { listingDetail } from '#/pages/market/routes';
@@ -24,15 +24,15 @@ import { SignInLogic } from '#/pages/sign_in/sign_in_logic';
 import { splash } from '#/pages/start/routes';
 import { signInVerify } from '#/pages/web/routes';
 import { taps } from '#/platform/device';
-import { host, useHost } from '#/platform/host';
+import { host, setHost } from '#/platform/host';
 import { accountPopups } from '#/services/account_popups';
 import { startAfterConsent } from '#/services/after_consent';
-import { checkAppGranted, type ConsentScreen, showAppGrantDialog } from '#/services/privacy_consent';
+import { decideAppMode, type PrivacyUi, showPrivacyDialog } from '#/services/privacy_consent';
 import { signOut } from '#/services/session';
-import { signIn, signInBy, signInByLink } from '#/services/sign_in';
+import { signIn, signInByLink, signInMethods } from '#/services/sign_in';
 import { prepareStart } from '#/services/start';
-import { needSignIn, user } from '#/services/user';
-import { Loaded } from '#/state';
+import { requireSignIn, user } from '#/services/user';
+import { Resource } from '#/state';
 import {
   appState,
   currentAccount,
@@ -41,16 +41,16 @@ import {
   rememberedCredential,
   storedPurchaseList,
 } from '#/storage';
-import { executeDb, sql } from '#/storage/database';
+import { runTransaction, sql } from '#/storage/database';
 import * as captcha from '#/ui/form/slide_captcha';
-import { readSettings, toSandbox } from '../host/settings';
+import { readSettings, withSandboxServers } from '../host/settings';
+import type { Fault } from '../sandbox/faults';
 import { Sandbox } from '../sandbox/sandbox';
-import type { Trouble } from '../sandbox/troubles';
-import { deskHost, fillStorage, newFolder, refuse, rest } from './desk';
-import { emptyPages } from './empty_pages';
+import { deskHost, fillStorage, flushTasks, newFolder, refuse } from './desk';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
 import { payForAll } from './pay_for_all';
-import { screenWith } from './screen';
+import { stubPages } from './stub_pages';
 
 const deployment = readSettings('korvan');
 let sandbox: Sandbox;
@@ -63,17 +63,17 @@ beforeEach(async () => {
 afterEach(async () => {
   sandbox.stop();
   // What the app goes on with by itself ends now; else it would reach the next test's server.
-  await rest();
+  await flushTasks();
   accountPopups.reset();
   stack.close(() => true);
   vi.restoreAllMocks();
 });
 
 /** Starts the app, again if it has run before, but for what its pages do by themselves. */
-async function start(screen: Partial<ConsentScreen> = {}) {
-  emptyPages(splash);
-  const settings = toSandbox(deployment, sandbox.url);
-  useHost(deskHost(settings, folder));
+async function start(screen: Partial<PrivacyUi> = {}) {
+  stubPages(splash);
+  const settings = withSandboxServers(deployment, sandbox.url);
+  setHost(deskHost(settings, folder));
   loadSettings(settings);
   await prepareStart({
     askForConsent: async () => true,
@@ -83,7 +83,7 @@ async function start(screen: Partial<ConsentScreen> = {}) {
 }
 
 const byPassword = (account: string, password = 'sandbox', signal?: AbortSignal) =>
-  signIn(signInBy.password, { account, rePwd: getRePwd(password), remember: true }, signal);
+  signIn(signInMethods.password, { account, passwordHash: hashPassword(password), remember: true }, signal);
 const pages = () => stack.entries.map(({ path }) => path.replace('/app/', ''));
 const sent = (path: string) => sandbox.formsOf(path).length;
 
@@ -94,23 +94,23 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   const funds = () => user.overview?.zqian;
 
   await expect(byPassword('trader', 'wrong')).rejects.toThrow('账号或密码错误');
-  expect([user.isLogin, pages()]).toEqual([false, []]);
+  expect([user.isSignedIn, pages()]).toEqual([false, []]);
   await byPassword('trader');
-  expect([user.isLogin, pages()]).toEqual([true, ['tab']]);
+  expect([user.isSignedIn, pages()]).toEqual([true, ['tab']]);
   await expect.poll(funds).toBe('12864.50');
 
   // The first question is answered last.
-  const first = sandbox.hold('user_main/app_index');
+  const first = sandbox.holdReply('user_main/app_index');
   const early = user.refreshOverview();
   await first.done;
   trader!.balance = 100;
   await user.refreshOverview();
-  first.answer();
+  first.release();
   await early;
   expect(funds()).toBe('1.00');
 
-  sandbox.next('user_zh/islogin', { loseRequest: true }, { status: 502 });
-  expect([await user.askIfSignedIn(), await user.askIfSignedIn(), user.isLogin]).toEqual([
+  sandbox.injectFaults('user_zh/islogin', { loseRequest: true }, { status: 502 });
+  expect([await user.checkSignedIn(), await user.checkSignedIn(), user.isSignedIn]).toEqual([
     false,
     false,
     true,
@@ -120,74 +120,78 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   void open(myDomains, 0);
   sandbox.log.length = 0;
   sandbox.endSessions();
-  const forgotten = sandbox.hold('user_main/index_data');
+  const forgotten = sandbox.holdReply('user_main/index_data');
   const late = user.refreshSummary();
   await forgotten.done;
-  const again = sandbox.hold('user_zh/p_login');
+  const again = sandbox.holdReply('user_zh/p_login');
   await user.refreshOverview();
   await again.done;
-  expect(user.isLogin).toBe(false);
-  again.answer();
+  expect(user.isSignedIn).toBe(false);
+  again.release();
   await expect.poll(funds).toBe('1.00');
-  forgotten.answer();
+  forgotten.release();
   await late;
-  await rest();
-  expect([user.isLogin, sent('user_zh/p_login'), pages()]).toEqual([
+  await flushTasks();
+  expect([user.isSignedIn, sent('user_zh/p_login'), pages()]).toEqual([
     true,
     1,
     ['tab', 'user/domain/my_domains'],
   ]);
 
   // Another account, while the first one's data are on their way.
-  const others = sandbox.hold('user_main/app_index');
+  const others = sandbox.holdReply('user_main/app_index');
   const old = user.refreshOverview();
   await others.done;
   await byPassword('trader_shop');
   expect(user.overview?.uid).not.toBe(trader!.uid);
-  others.answer();
+  others.release();
   await old;
   await expect.poll(() => user.overview?.uid).toBe(shop!.uid);
   expect(pages()).toEqual(['tab']);
 
   // The app is started anew.
   await start();
-  expect(user.isLogin).toBe(true);
+  expect(user.isSignedIn).toBe(true);
   await user.refreshOverview();
   expect(user.overview?.uid).toBe(shop!.uid);
 
   void open(myDomains, 0);
-  const theirs = sandbox.hold('user_main/app_index');
+  const theirs = sandbox.holdReply('user_main/app_index');
   const last = user.refreshOverview();
   await theirs.done;
   await signOut({ isManual: true });
-  theirs.answer();
+  theirs.release();
   await last;
-  expect([user.isLogin, user.overview, preferences.getBool('is_login')]).toEqual([false, undefined, false]);
+  expect([user.isSignedIn, user.overview, preferences.getBool('is_login')]).toEqual([
+    false,
+    undefined,
+    false,
+  ]);
   expect(await session.cookiesFor(sandbox.url)).toEqual([]);
   expect(pages()).toEqual(['tab', 'sign_in']);
-  expect(await rememberedCredential(String(shop!.uid)), 'for the next time').toBe(getRePwd('sandbox'));
+  expect(await rememberedCredential(String(shop!.uid)), 'for the next time').toBe(hashPassword('sandbox'));
 });
 
-test.each<[string, () => Promise<unknown>, Trouble, readonly string[]]>([
+test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
   ['a page of the account', () => open(myDomains, 0), {}, ['tab', 'user/domain/my_domains']],
   ['the way to the sign-in', () => open(signInPage), {}, ['tab']],
-  ['what asks for a user', () => needSignIn(), {}, ['tab']],
+  ['what asks for a user', () => requireSignIn(), {}, ['tab']],
   ['a page that then stays closed', () => open(myDomains, 0), { status: 502 }, ['tab', 'sign_in']],
-])('while the app signs in again by itself, %s waits', async (_, tap, trouble, then) => {
+])('while the app signs in again by itself, %s waits', async (_, tap, fault, then) => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
   sandbox.endSessions();
-  const again = sandbox.hold('user_zh/p_login', trouble);
+  const again = sandbox.holdReply('user_zh/p_login', fault);
   await user.refreshOverview();
   await again.done;
 
   void tap();
-  await rest();
+  await flushTasks();
   expect(pages()).toEqual(['tab']);
-  again.answer();
-  await expect.poll(() => user.returning).toBeUndefined();
-  await rest();
+  again.release();
+  await expect.poll(() => user.pendingSignIn).toBeUndefined();
+  await flushTasks();
   expect(pages()).toEqual(then);
 });
 
@@ -196,11 +200,11 @@ test('what waits for the sign-in goes on after it, over the main page; who leave
   await appState.setAppMode('normal');
   void open(listingDetail, { data: '7' });
   const { logic } = openPage(ListingDetailLogic, { data: '7' }, '/app/domain_price/detail');
-  logic.listing.value = ListingDetail.of({ ym: 'a.cn', id: 7 });
+  logic.listing.value = ListingDetail.parse({ ym: 'a.cn', id: 7 });
 
   const left = logic.showAside();
   stack.back();
-  await expect(left).rejects.toThrow(Interrupted);
+  await expect(left).rejects.toThrow(Cancelled);
 
   const added = logic.toggleAside();
   void logic.showAside();
@@ -216,43 +220,43 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   await appState.setAppMode('normal');
   const [trader, shop] = sandbox.world.accounts.values();
   const signedIn = async () => {
-    await rest();
+    await flushTasks();
     await user.refreshOverview();
     return user.overview?.uid;
   };
   await byPassword('trader');
 
   sandbox.endSessions();
-  const [byItself, byHand] = [sandbox.hold('user_zh/p_login'), sandbox.hold('user_zh/p_login')];
+  const [byItself, byHand] = [sandbox.holdReply('user_zh/p_login'), sandbox.holdReply('user_zh/p_login')];
   await user.refreshOverview();
   await byItself.done;
   const other = byPassword('trader_shop');
   await byHand.done;
-  byItself.answer();
-  await rest();
-  byHand.answer();
+  byItself.release();
+  await flushTasks();
+  byHand.release();
   await other;
   expect(await signedIn()).toBe(shop!.uid);
 
   sandbox.endSessions();
-  const again = sandbox.hold('user_zh/p_login');
+  const again = sandbox.holdReply('user_zh/p_login');
   const back = byPassword('trader');
   await again.done;
   await user.refreshSummary();
-  again.answer();
+  again.release();
   await back;
   expect([await signedIn(), sent('user_zh/p_login')]).toEqual([trader!.uid, 4]);
 
-  insistence.tries = 3;
-  onTestFinished(() => void (insistence.tries = 1));
+  retryPolicy.attempts = 3;
+  onTestFinished(() => void (retryPolicy.attempts = 1));
   sandbox.endSessions();
-  const lost = sandbox.hold('user_zh/p_login', { status: 502 });
+  const lost = sandbox.holdReply('user_zh/p_login', { status: 502 });
   await user.refreshSummary();
   await lost.done;
-  lost.answer();
-  await rest();
+  lost.release();
+  await flushTasks();
   await byPassword('trader_shop'); // before the next try
-  await user.returning;
+  await user.pendingSignIn;
   expect(await signedIn()).toBe(shop!.uid);
 });
 
@@ -263,13 +267,13 @@ const breakages: Readonly<Record<string, () => void>> = {
 };
 
 test.each(Object.keys(breakages))('%s keeps nobody out, and is told', async (breakage) => {
-  const said = screenWith(false);
+  const said = mockDialogs(false);
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader_shop');
   breakages[breakage]!();
   await byPassword('trader');
-  expect([user.isLogin, pages()]).toEqual([true, ['tab']]);
+  expect([user.isSignedIn, pages()]).toEqual([true, ['tab']]);
   expect(said).toEqual(['此设备无法保存登录信息，下次可能需要重新登录']);
   expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100168', is_remember: '0' });
   expect(await currentAccount.uid()).toBe('100168');
@@ -282,17 +286,17 @@ test.each(Object.keys(breakages))('%s keeps nobody out, and is told', async (bre
 });
 
 test('who signs out while the device can’t store that is told', async () => {
-  const said = screenWith();
+  const said = mockDialogs();
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
   fillStorage(host);
   await signOut({ isManual: true });
-  expect([user.isLogin, said]).toEqual([false, ['此设备无法保存退出状态，下次打开时可能仍是登录状态']]);
+  expect([user.isSignedIn, said]).toEqual([false, ['此设备无法保存退出状态，下次打开时可能仍是登录状态']]);
 });
 
 test('who could not be stored is nobody else at the next start, though there is room again', async () => {
-  screenWith();
+  mockDialogs();
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader_shop');
@@ -315,50 +319,58 @@ test.each([
   async (account, then) => {
     await start();
     await appState.setAppMode('normal');
-    await signIn(signInBy.password, { account: 'trader', rePwd: getRePwd('sandbox'), remember: false });
-    await rest();
+    await signIn(signInMethods.password, {
+      account: 'trader',
+      passwordHash: hashPassword('sandbox'),
+      remember: false,
+    });
+    await flushTasks();
     const { logic } = openPage(BatchSetRemarkLogic, ['alpha.example'], batchSetRemark.path);
     logic.remark = '一个';
-    const said = screenWith(true, false, true, true);
+    const said = mockDialogs(true, false, true, true);
     sandbox.endSessions();
-    await expect(logic.submit()).rejects.toThrow(Interrupted);
+    await expect(logic.submit()).rejects.toThrow(Cancelled);
     await expect.poll(() => said).toEqual(['您是否确定操作？', '登录已过期，本次操作未提交！']);
     await user.refreshOverview();
-    await rest();
+    await flushTasks();
     expect(said, 'what pages do by themselves asks nobody again').toHaveLength(2);
     taps.count++;
-    await expect(logic.submit()).rejects.toThrow(Interrupted);
+    await expect(logic.submit()).rejects.toThrow(Cancelled);
     await expect.poll(() => pages().at(-1)).toBe('sign_in');
 
     await byPassword(account);
     expect(pages()).toEqual(then);
-    expect([logic.closed.aborted, logic.remark]).toEqual([then.length === 1, '一个']);
+    expect([logic.closeSignal.aborted, logic.remark]).toEqual([then.length === 1, '一个']);
   },
 );
 
 test.each<[string, boolean | undefined, () => unknown]>([
   ['as the app is about to ask for the sign-in', false, () => undefined],
-  ['while it asks', undefined, rest],
-  ['once the user has turned away', false, rest],
-  ['on the way to the sign-in', true, rest],
+  ['while it asks', undefined, flushTasks],
+  ['once the user has turned away', false, flushTasks],
+  ['on the way to the sign-in', true, flushTasks],
 ])(
   'who pays hears that the session has ended, though another request has told the app: %s',
   async (_, answer, wait) => {
     await start();
     await appState.setAppMode('normal');
-    await signIn(signInBy.password, { account: 'trader', rePwd: getRePwd('sandbox'), remember: false });
-    await rest();
+    await signIn(signInMethods.password, {
+      account: 'trader',
+      passwordHash: hashPassword('sandbox'),
+      remember: false,
+    });
+    await flushTasks();
     let turnAway: (answer: boolean) => void = () => undefined;
-    const said = screenWith(answer ?? new Promise((done) => (turnAway = done)), false, false);
+    const said = mockDialogs(answer ?? new Promise((done) => (turnAway = done)), false, false);
     const timesTold = () => said.filter((text) => text === '登录已过期，本次操作未提交！').length;
-    const buy = () => expect(buyListing.with({ quiet: false })('7', '100')).rejects.toThrow(Interrupted);
-    const held = sandbox.hold('ykj/buy', { refuse: '请先登录', code: -100 });
+    const buy = () => expect(buyListing.with({ quiet: false })('7', '100')).rejects.toThrow(Cancelled);
+    const held = sandbox.holdReply('ykj/buy', { refuse: '请先登录', code: -100 });
     const paid = buy();
     await held.done;
     sandbox.endSessions();
     await user.refreshSummary();
     await wait();
-    held.answer();
+    held.release();
     await paid;
     await expect.poll(timesTold).toBe(1);
     await buy();
@@ -376,37 +388,41 @@ test('a form stands there alone once the user has confirmed who the app signs in
   for (const account of accounts.values()) account.confirmsSignIn = true;
   sandbox.endSessions();
   await user.refreshOverview();
-  await rest();
+  await flushTasks();
   const form = ['tab', batchSetRemark.path.replace('/app/', '')];
   expect(pages(), 'one question at a time').toEqual([...form, '']);
   void open(signInVerify, { url: sandbox.url });
 
   const [token] = heldSignIns.keys();
   await signInByLink([['dltoken', token!]]);
-  expect([pages(), user.isLogin, logic.closed.aborted]).toEqual([form, true, false]);
+  expect([pages(), user.isSignedIn, logic.closeSignal.aborted]).toEqual([form, true, false]);
 });
 
 test('who comes back from the sign-in without it is asked again only by what they tap then', async () => {
   await start();
   await appState.setAppMode('normal');
-  await signIn(signInBy.password, { account: 'trader', rePwd: getRePwd('sandbox'), remember: false });
-  await rest();
-  const said = screenWith(true, false);
+  await signIn(signInMethods.password, {
+    account: 'trader',
+    passwordHash: hashPassword('sandbox'),
+    remember: false,
+  });
+  await flushTasks();
+  const said = mockDialogs(true, false);
   sandbox.endSessions();
-  await expect(getAccountSummary()).rejects.toThrow(Interrupted);
+  await expect(getAccountSummary()).rejects.toThrow(Cancelled);
   await expect.poll(() => pages().at(-1)).toBe('sign_in');
   taps.count++; // on the arrow
   stack.back();
-  await expect(getAccountSummary()).rejects.toThrow(Interrupted);
-  await rest();
+  await expect(getAccountSummary()).rejects.toThrow(Cancelled);
+  await flushTasks();
   expect(said).toEqual(['请先登录']);
   taps.count++;
-  await expect(getAccountSummary()).rejects.toThrow(Interrupted);
+  await expect(getAccountSummary()).rejects.toThrow(Cancelled);
   await expect.poll(() => said).toEqual(['请先登录', '请先登录']);
 });
 
 test('whoever was signed in when the app was killed is who comes back, also as far as the device knows', async () => {
-  screenWith();
+  mockDialogs();
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader_shop');
@@ -430,9 +446,9 @@ test('a page comes back with its own account, whoever has signed in on another p
   await byPassword('trader_shop');
   await byPassword('trader');
   void open(myDomains, 0);
-  await executeDb(sql`update login_uid set uid = '100517'`);
+  await runTransaction(sql`update login_uid set uid = '100517'`);
   sandbox.endSessions();
-  await expect(getAccountSummary()).rejects.toThrow(Interrupted);
+  await expect(getAccountSummary()).rejects.toThrow(Cancelled);
   await expect.poll(() => user.overview?.uid).toBe(100168);
   expect(pages()).toEqual(['tab', 'user/domain/my_domains']);
 });
@@ -451,7 +467,11 @@ test('who takes the tick off is no longer remembered, without signing in once mo
   expect(logic.isRememberOn, 'chosen again').toBe(false);
   const again = openPage(SignInLogic, undefined);
   await again.opened;
-  expect([again.logic.account, again.logic.rePwd, again.logic.isRememberOn]).toEqual(['trader', '', false]);
+  expect([again.logic.account, again.logic.passwordHash, again.logic.isRememberOn]).toEqual([
+    'trader',
+    '',
+    false,
+  ]);
 });
 
 test('a code by SMS leaves the session alone, whoever it is for', async () => {
@@ -461,8 +481,8 @@ test('a code by SMS leaves the session alone, whoever it is for', async () => {
   await byPassword('trader');
   await sendSmsCode('13800000168');
   await user.refreshOverview();
-  await rest();
-  expect([user.isLogin, user.overview?.uid, sent('user_zh/p_login')]).toEqual([true, 100168, 1]);
+  await flushTasks();
+  expect([user.isSignedIn, user.overview?.uid, sent('user_zh/p_login')]).toEqual([true, 100168, 1]);
 });
 
 test('the app does not sign in on and on at a server that forgets it at once', async () => {
@@ -473,8 +493,8 @@ test('the app does not sign in on and on at a server that forgets it at once', a
   await byPassword('trader');
   await expect.poll(() => sent('user_zh/p_login')).toBe(2);
   await user.refreshSummary();
-  await rest();
-  expect([sent('user_zh/p_login'), user.isLogin]).toEqual([2, false]);
+  await flushTasks();
+  expect([sent('user_zh/p_login'), user.isSignedIn]).toEqual([2, false]);
 });
 
 test('what the app tries by itself takes nothing from a sign-in that the user is to confirm', async () => {
@@ -485,12 +505,12 @@ test('what the app tries by itself takes nothing from a sign-in that the user is
   for (const account of accounts.values()) account.confirmsSignIn = true;
 
   sandbox.endSessions();
-  const byItself = sandbox.hold('user_zh/p_login');
+  const byItself = sandbox.holdReply('user_zh/p_login');
   await user.refreshOverview();
   await byItself.done;
   await expect(byPassword('trader')).rejects.toThrow();
-  byItself.answer();
-  await rest();
+  byItself.release();
+  await flushTasks();
   // Another page asks for what only its user may see.
   await user.refreshOverview();
 
@@ -507,7 +527,7 @@ test('an attempt that fails or is left changes nothing for who is signed in, als
   void open(myDomains, 0);
 
   const left = new AbortController();
-  const held = sandbox.hold('user_zh/p_login');
+  const held = sandbox.holdReply('user_zh/p_login');
   const attempt = byPassword('trader_shop', 'sandbox', left.signal);
   await held.done;
   left.abort();
@@ -516,33 +536,36 @@ test('an attempt that fails or is left changes nothing for who is signed in, als
 
   sandbox.endSessions();
   await user.refreshOverview();
-  await expect.poll(() => user.isLogin).toBe(true);
-  expect([await user.info(), pages()]).toMatchObject([{ uid: 100168 }, ['tab', 'user/domain/my_domains']]);
+  await expect.poll(() => user.isSignedIn).toBe(true);
+  expect([await user.getOverview(), pages()]).toMatchObject([
+    { uid: 100168 },
+    ['tab', 'user/domain/my_domains'],
+  ]);
 });
 
 test('what fails to load as the session has expired loads again once the app has signed in, but not on and on', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
-  await rest();
-  const profile = new Loaded({ load: getAccountSettings });
+  await flushTasks();
+  const profile = new Resource({ load: getAccountSettings });
   sandbox.endSessions();
-  const leave = profile.show(() => true);
+  const leave = profile.observe(() => true);
   await expect.poll(() => profile.value).toBeDefined();
   sandbox.endSessions();
-  const late = sandbox.hold('user_main/u_info', { refuse: '请先登录', code: -100 });
+  const late = sandbox.holdReply('user_main/u_info', { refuse: '请先登录', code: -100 });
   void profile.refresh();
   await late.done;
   await user.refreshOverview();
-  await expect.poll(() => user.isLogin).toBe(true);
-  late.answer();
+  await expect.poll(() => user.isSignedIn).toBe(true);
+  late.release();
   await expect.poll(() => [profile.failed, profile.loading]).toEqual([undefined, undefined]);
 
-  sandbox.next('user_main/u_info', ...Array<Trouble>(99).fill({ refuse: '请先登录', code: -100 }));
+  sandbox.injectFaults('user_main/u_info', ...Array<Fault>(99).fill({ refuse: '请先登录', code: -100 }));
   await profile.refresh();
   await expect.poll(() => sent('user_main/u_info')).toBe(6);
   await expect.poll(() => sent('user_zh/p_login')).toBe(5);
-  await rest();
+  await flushTasks();
   expect([sent('user_main/u_info'), profile.failed]).toEqual([6, 'all']);
   leave();
 });
@@ -557,14 +580,14 @@ test('an old password is sent once, however often the app starts: the server wou
   await expect.poll(() => sent('user_zh/p_login')).toBe(2);
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
   for (const checks of [2, 3]) {
-    await rest();
+    await flushTasks();
     stack.close(() => true);
-    halfAutoLogin.reset(); // a new process knows nothing
+    silentSignIn.reset(); // a new process knows nothing
     await start();
     startAfterConsent({ isFirstLaunch: false });
     await expect.poll(() => sent('user_zh/islogin')).toBe(checks);
   }
-  await rest();
+  await flushTasks();
   expect(sent('user_zh/p_login')).toBe(2);
   await byPassword('trader', 'changed');
   expect(preferences.getBool('is_manual_logout')).toBe(false);
@@ -575,59 +598,59 @@ test('whom the app could not sign in again comes back with its next start', asyn
   await appState.setAppMode('normal');
   await byPassword('trader');
   sandbox.endSessions();
-  sandbox.next('user_zh/p_login', { status: 502 });
+  sandbox.injectFaults('user_zh/p_login', { status: 502 });
   await user.refreshOverview();
   await expect.poll(() => sent('user_zh/p_login')).toBe(2);
-  await rest();
+  await flushTasks();
   stack.close(() => true);
 
   await start();
-  expect(user.isLogin).toBe(false);
+  expect(user.isSignedIn).toBe(false);
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
   startAfterConsent({ isFirstLaunch: false });
-  await expect.poll(() => user.isLogin).toBe(true);
+  await expect.poll(() => user.isSignedIn).toBe(true);
 });
 
 test('a bad line signs nobody out whom the app can sign in again', async () => {
-  insistence.tries = 3;
-  onTestFinished(() => void (insistence.tries = 1));
-  const said = screenWith();
+  retryPolicy.attempts = 3;
+  onTestFinished(() => void (retryPolicy.attempts = 1));
+  const said = mockDialogs();
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
   sandbox.endSessions();
-  sandbox.next('user_zh/p_login', { loseReply: true }, { status: 502 });
+  sandbox.injectFaults('user_zh/p_login', { loseReply: true }, { status: 502 });
   await user.refreshOverview();
-  await expect.poll(() => user.returning).toBeUndefined();
-  expect([user.isLogin, sent('user_zh/p_login'), said]).toEqual([true, 4, []]);
+  await expect.poll(() => user.pendingSignIn).toBeUndefined();
+  expect([user.isSignedIn, sent('user_zh/p_login'), said]).toEqual([true, 4, []]);
 });
 
 test('the app signs in again also when the server wants a captcha for that', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
-  await rest();
+  await flushTasks();
   sandbox.endSessions();
   sandbox.demand('user_zh/p_login', -113);
   const slide = vi
-    .spyOn(captcha, 'slideCaptcha')
+    .spyOn(captcha, 'showCaptcha')
     .mockImplementation(async () => sandbox.world.captcha.solve());
-  sandbox.next('user_zh/islogin', { refuse: '未登录' });
+  sandbox.injectFaults('user_zh/islogin', { refuse: '未登录' });
   await user.refreshOverview();
-  await expect.poll(() => user.returning).toBeUndefined();
-  expect([user.isLogin, slide.mock.calls.length]).toEqual([true, 1]);
+  await expect.poll(() => user.pendingSignIn).toBeUndefined();
+  expect([user.isSignedIn, slide.mock.calls.length]).toEqual([true, 1]);
 });
 
 test('who isn’t signed in is told so when something needs it, not by the start of the app', async () => {
-  const said = screenWith(false);
+  const said = mockDialogs(false);
   await start();
   await appState.setAppMode('normal');
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
   startAfterConsent({ isFirstLaunch: false });
   await expect.poll(() => sent('user_zh/islogin')).toBe(1);
-  await rest();
-  expect([user.returning, said]).toEqual([undefined, []]);
-  await expect(getAccountSummary()).rejects.toThrow(Interrupted);
+  await flushTasks();
+  expect([user.pendingSignIn, said]).toEqual([undefined, []]);
+  await expect(getAccountSummary()).rejects.toThrow(Cancelled);
   await expect.poll(() => said).toEqual(['请先登录']);
 });
 
@@ -635,7 +658,7 @@ test('an older purchase list is taken over, though older accounts cannot be read
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
-  await executeDb(
+  await runTransaction(
     sql`create table tb_buy_list_legacy (id integer primary key, domain_id integer, domain_name text, data text, create_time integer, update_time integer)`,
     sql`insert into tb_buy_list_legacy (domain_id, domain_name, data) values (1, 'a.cn', '{}')`,
   );
@@ -654,17 +677,17 @@ test('whoever has signed out by hand stays out with the next start too, also wit
   // The sign-in page leads here, and asks for no finger yet.
   let page!: SignInBiometryLogic;
   void stack.show('page', (entry) => (page = new SignInBiometryLogic({ userId: '100168' }, entry)));
-  await page.opened();
+  await page.onOpen();
   expect(sent('user_zh/swsb_challenge')).toBe(0);
   stack.close(() => true);
 
-  halfAutoLogin.reset(); // another run of the app knows nothing of this one
+  silentSignIn.reset(); // another run of the app knows nothing of this one
   await start();
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
   startAfterConsent({ isFirstLaunch: false });
   await expect.poll(() => sent('user_zh/islogin')).toBeGreaterThan(0);
-  await rest();
-  expect([user.isLogin, sent('user_zh/p_login')]).toEqual([false, 1]);
+  await flushTasks();
+  expect([user.isSignedIn, sent('user_zh/p_login')]).toEqual([false, 1]);
 });
 
 test.each([
@@ -712,15 +735,15 @@ test('a visitor reaches nothing that needs consent by any path, and starts anew 
 
   void open(signInPage);
   void open(myDomains, 0);
-  void toNamed('korvan://m.korvan.example/app/sign_in?data={}');
-  await showAppGrantDialog();
+  void openAddress('korvan://m.korvan.example/app/sign_in?data={}');
+  await showPrivacyDialog();
   expect([pages(), askForConsent.mock.calls]).toEqual([[], [[true]]]);
   expect([appState.appMode, restarted.mock.calls]).toEqual(['visitor', []]);
 
-  await showAppGrantDialog();
+  await showPrivacyDialog();
   expect(restarted).toHaveBeenCalledOnce();
   await start();
-  expect(await checkAppGranted()).toBe('normal');
+  expect(await decideAppMode()).toBe('normal');
 });
 
 test.each<[string, () => Promise<unknown>]>([
@@ -732,11 +755,11 @@ test.each<[string, () => Promise<unknown>]>([
   ['get a code by e-mail', () => sendSignInEmailCode('a@b.cn')],
   ['set another password', () => resetPassword({ re_yx: 'a@b.cn', step: '1' })],
 ])('a visitor who wants to %s is asked for consent, and nothing is sent', async (_, attempt) => {
-  screenWith(true);
+  mockDialogs(true);
   const askForConsent = vi.fn(async () => false);
   await start({ askForConsent });
   await appState.setAppMode('visitor');
-  await expect(attempt()).rejects.toThrow(Interrupted);
+  await expect(attempt()).rejects.toThrow(Cancelled);
   expect([askForConsent.mock.calls, sandbox.log]).toEqual([[[true]], []]);
 });
 
@@ -747,20 +770,20 @@ const agreements = (changes: object) => ({
   }),
 });
 
-test.each<[string, Trouble, number]>([
+test.each<[string, Fault, number]>([
   ['cannot be reached', { loseRequest: true }, 0],
   ['never answers', { silent: true }, 0],
   ['has agreements that came with the app', agreements({ version_android: '100' }), 0],
   ['has newer ones', agreements({}), 1],
   ['has newer ones without a text', agreements({ content: '' }), 0],
-])('a start goes on when the server %s, and asks about agreements once', async (_, trouble, times) => {
+])('a start goes on when the server %s, and asks about agreements once', async (_, fault, times) => {
   const askForUpdate = vi.fn(async () => true);
   await start({ askForUpdate });
   await preferences.setBool('app_granted', true);
   await preferences.setBool('is_page_update_read', true);
-  sandbox.next('app/get_xieyi', trouble, trouble);
-  expect(await checkAppGranted()).toBe('normal');
+  sandbox.injectFaults('app/get_xieyi', fault, fault);
+  expect(await decideAppMode()).toBe('normal');
   expect(askForUpdate).toHaveBeenCalledTimes(times);
-  if (times) await checkAppGranted();
+  if (times) await decideAppMode();
   expect(askForUpdate).toHaveBeenCalledTimes(times);
 });

@@ -6,15 +6,15 @@ import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page'
 import { AboutUsLogic } from '#/pages/settings/about_us_page';
 import { NetworkDiagnosticsLogic } from '#/pages/settings/network_diagnostics_logic';
 import { HostError } from '#/platform/host';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 test('a diagnosis goes on when the network is cut half-way, and its report has every step', async () => {
   const { host } = server;
-  screenWith();
+  mockDialogs();
   const { logic } = openPage(NetworkDiagnosticsLogic, undefined);
   host.lookUp = async () => ['10.0.0.1', '10.0.0.2', '10.0.0.3', '10.0.0.4', '10.0.0.5'];
   host.certificate = async () => {
@@ -45,12 +45,12 @@ test('a diagnosis goes on when the network is cut half-way, and its report has e
 });
 
 test('a membership is bought once, for the term and with the consent that the page shows', async () => {
-  const said = screenWith(true);
+  const said = mockDialogs(true);
   const { logic, left } = openPage(UpgradeMembershipLogic, undefined);
   await logic.membership.refresh();
   await logic.buy();
   expect(said.at(-1)).toMatch(/《高级会员服务协议》$/);
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   logic.choose(logic.membership.value!.vip_info[1]!);
   await Promise.all([logic.buy(), logic.buy()]);
   expect(await left).toBe(true);
@@ -58,7 +58,7 @@ test('a membership is bought once, for the term and with the consent that the pa
 });
 
 test('a signature never takes the place of the name, and a name stays in its field until an answer has come', async () => {
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic } = openPage(NicknameSignatureUpdateLogic, { content: '签名', uid: '1', isNickname: false });
   await logic.save();
   expect(said).toEqual(['暂不支持修改个性签名']);
@@ -66,7 +66,7 @@ test('a signature never takes the place of the name, and a name stays in its fie
   vi.spyOn(socketClient, 'send').mockResolvedValueOnce({});
   const name = openPage(NicknameSignatureUpdateLogic, { content: '名', uid: '1', isNickname: true }).logic;
   await name.save();
-  expect([said.at(-1), name.closed.aborted]).toEqual(['操作失败', false]);
+  expect([said.at(-1), name.closeSignal.aborted]).toEqual(['操作失败', false]);
 });
 
 test('only five quick taps on the title open the diagnosis', async () => {

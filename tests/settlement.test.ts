@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { Unanswered } from '#/base/failure';
+import { NoResponse } from '#/base/failure';
 import { stack } from '#/navigation';
 import { BankAccountEditLogic } from '#/pages/settlement/bank_account_edit_logic';
 import { BankAccountListLogic } from '#/pages/settlement/bank_account_list_page';
@@ -13,9 +13,9 @@ import { user } from '#/services/user';
 import { settlementsOf } from '../sandbox/endpoints/settlement';
 import { itemsOf } from '../sandbox/reply';
 import type { Sandbox } from '../sandbox/sandbox';
-import { openPage, pageInSight } from './open_page';
-import { roadToSandbox } from './road';
-import { screenWith } from './screen';
+import { openSignedInDevice } from './device';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
 
 let sandbox: Sandbox;
 afterEach(async () => {
@@ -25,10 +25,10 @@ afterEach(async () => {
 });
 
 async function device(brand: string, ...answers: readonly unknown[]) {
-  const { host, told, ...road } = await roadToSandbox(undefined, brand);
-  ({ sandbox } = road);
+  const { host, alerts, ...rest } = await openSignedInDevice(undefined, brand);
+  ({ sandbox } = rest);
   const { trader } = sandbox.world;
-  return { host, told, trader, own: settlementsOf(trader), said: screenWith(...answers) };
+  return { host, told: alerts, trader, own: settlementsOf(trader), said: mockDialogs(...answers) };
 }
 
 const SEND = 'user_main/jiesuan_zh';
@@ -45,10 +45,10 @@ test('ten sales go all of Sorvi’s ways: each is paid once, whatever is tapped,
   const choose = async (method: SettlementMethod, count: number) => {
     await logic.chooseMethod(method);
     const choosing = logic.chooseOrders();
-    const { orders, ...picker } = await pageInSight(SettlementOrderSelectLogic);
+    const { orders, ...picker } = await waitForPage(SettlementOrderSelectLogic);
     await orders.refresh();
-    orders.rows.slice(0, count).forEach((order) => orders.ticks.toggle(order));
-    const shown = await pageInSight(SettlementOrderSelectLogic);
+    orders.rows.slice(0, count).forEach((order) => orders.selection.toggle(order));
+    const shown = await waitForPage(SettlementOrderSelectLogic);
     expect(shown.amounts.subsidy > 0, 'only what stays here gets more').toBe(method === 'balance');
     shown.submit();
     await choosing;
@@ -60,34 +60,34 @@ test('ten sales go all of Sorvi’s ways: each is paid once, whatever is tapped,
 
   const before = trader.balance;
   await choose('balance', 3);
-  screenWith('我确认结算到余额');
+  mockDialogs('我确认结算到余额');
   await Promise.all([logic.submit(), logic.submit()]);
   expect([sent().map(({ length }) => length), trader.balance > before]).toEqual([[3], true]);
   expect(logic.chosen.orderIds).toEqual([]);
 
   // The server has done it, and nobody hears of it.
   await choose('hl', 2);
-  sandbox.next(SEND, { loseReply: true });
-  screenWith(true);
-  await expect(logic.submit()).rejects.toBeInstanceOf(Unanswered);
+  sandbox.injectFaults(SEND, { loseReply: true });
+  mockDialogs(true);
+  await expect(logic.submit()).rejects.toBeInstanceOf(NoResponse);
   expect([told.length, logic.chosen.orderIds.length, sent().length]).toEqual([1, 0, 2]);
 
   await choose('crypto', 3);
   logic.remark = ' 货款 ';
-  screenWith(true);
+  mockDialogs(true);
   await logic.submit();
   expect(sandbox.formsOf(SEND).at(-1)).toMatchObject({ fs: '98', bz2: '货款' });
 
-  const refused = screenWith(false);
+  const refused = mockDialogs(false);
   await logic.chooseMethod('bank');
   expect([logic.method, refused[0]]).toEqual(['crypto', expect.stringContaining('仅限金牌用户使用')]);
 
   trader.isAgent = true;
   await user.forget();
   await choose('bank', 2);
-  screenWith('1', true, true);
+  mockDialogs('1', true, true);
   await logic.choosePayee();
-  sandbox.next(SEND, { refuse: '账户异常' });
+  sandbox.injectFaults(SEND, { refuse: '账户异常' });
   await expect(logic.submit()).rejects.toThrow('账户异常');
   expect([logic.chosen.orderIds.length, logic.payee?.id]).toEqual([2, '1']);
   await logic.submit();
@@ -102,15 +102,15 @@ test('Korvan’s sales go to Hanlo once; after a lost reply none can be chosen b
   own.hanlo = '168168';
   const { logic } = openPage(SettlementListLogic, { ym: '' });
   await logic.orders.refresh();
-  logic.orders.ticks.toggleAll();
-  const count = logic.orders.ticks.chosen.length;
-  sandbox.next(SEND, { loseReply: true });
-  sandbox.next('user_main/get_jsddlb', { loseRequest: true });
+  logic.orders.selection.toggleAll();
+  const count = logic.orders.selection.selected.length;
+  sandbox.injectFaults(SEND, { loseReply: true });
+  sandbox.injectFaults('user_main/get_jsddlb', { loseRequest: true });
   const taps = await Promise.allSettled([logic.settle(), logic.settle()]);
   expect(taps.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   expect([sent().map(({ length }) => length), logic.orders.rows]).toEqual([[count], []]);
   await logic.orders.refresh();
-  const open = logic.orders.rows.filter(logic.orders.ticks.selectable);
+  const open = logic.orders.rows.filter(logic.orders.selection.canSelect);
   expect(open.filter(({ id }) => sent()[0]!.includes(id))).toEqual([]);
 });
 
@@ -134,18 +134,18 @@ test('an account is sent with what its country asks for; after a lost reply the 
   await logic.payee.refresh();
   logic.chooseCurrency('CNY');
   logic.payee.change({ yhzhxing: ' 沙', yhzhming: '小盒 ', yhzhhm: '6222 0001 68', yhmc: '沙盒银行' });
-  const missing = screenWith();
+  const missing = mockDialogs();
   await logic.submit();
-  expect([missing, logic.rules.wrong('swift_code')]).toEqual([['请输入证件号码'], undefined]);
+  expect([missing, logic.rules.error('swift_code')]).toEqual([['请输入证件号码'], undefined]);
 
   logic.payee.change({ sfzhm: '110', sjh: '138', dizhi: '路|1号', skrgj: 'CN', youbian: '310000' });
   await logic.bankPlace.begin({ guojia: 'CN', sheng: '浙江', shi: '杭州' });
-  screenWith('album', true);
+  mockDialogs('album', true);
   await logic.personCerts.add();
   await logic.agreements.add();
-  sandbox.next('user_jszh/js_bank_add', { loseReply: true });
-  await expect(logic.submit()).rejects.toBeInstanceOf(Unanswered);
-  const list = await pageInSight(BankAccountListLogic);
+  sandbox.injectFaults('user_jszh/js_bank_add', { loseReply: true });
+  await expect(logic.submit()).rejects.toBeInstanceOf(NoResponse);
+  const list = await waitForPage(BankAccountListLogic);
   await list.accounts.refresh();
   expect(list.accounts.rows[0]).toMatchObject({ xm: '沙小盒', zt: '0' });
   stack.page!.close();
@@ -185,8 +185,8 @@ test('the address of a wallet stays with its network', async () => {
   expect([logic.network, logic.address]).toEqual(['TRC20', '']);
 
   logic.address = ' 0x168168168168168168168 ';
-  sandbox.next('user_main/set_jsqb', { loseReply: true });
-  await expect(logic.submit()).rejects.toBeInstanceOf(Unanswered);
+  sandbox.injectFaults('user_main/set_jsqb', { loseReply: true });
+  await expect(logic.submit()).rejects.toBeInstanceOf(NoResponse);
   expect([await left, own.wallet.qbdz]).toEqual([true, '0x168168168168168168168']);
 });
 
@@ -216,7 +216,7 @@ test.each(['korvan', 'sorvi'])(
   async (brand) => {
     const { own, said } = await device(brand, 'neu', '不再需要', undefined);
     own.hanlo = '168168';
-    const refuse = (path: string, msg = '') => sandbox.next(path, { refuse: msg, code: 2 });
+    const refuse = (path: string, msg = '') => sandbox.injectFaults(path, { refuse: msg, code: 2 });
     const { logic } = openPage(SettlementRecordsLogic, undefined);
     await logic.records.refresh();
     const before = logic.records.rows[0]!;

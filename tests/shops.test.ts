@@ -11,16 +11,16 @@ import { user } from '#/services/user';
 import * as screen from '#/ui/basic/screen';
 import type { Sandbox } from '../sandbox/sandbox';
 import type { Listing } from '../sandbox/world';
-import { openPage, pageInSight } from './open_page';
-import { deviceBySandbox, signIn } from './road';
-import { screenWith } from './screen';
+import { openSandboxDevice, signIn } from './device';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
 
 let sandbox: Sandbox;
 let toasts: readonly string[];
 beforeEach(async () => {
-  ({ sandbox, toasts } = await deviceBySandbox());
+  ({ sandbox, toasts } = await openSandboxDevice());
   await signIn();
-  user.isLogin = true;
+  user.isSignedIn = true;
 });
 afterEach(() => {
   stack.close(() => true);
@@ -64,10 +64,10 @@ test('what is looked for in a shop stays in it, also without the other condition
   const { seller } = sandbox.world.listings.values().next().value!;
   const { logic } = openPage(ShopSearchLogic, { tao: String(seller), jgpx: '0' });
   void logic.doSearch('a');
-  const found = await pageInSight(AllListingsLogic);
+  const found = await waitForPage(AllListingsLogic);
   await found.listings.refresh();
   expect(found.filter.map).toEqual({ gjz_cha: 'a', tao: String(seller) });
-  screenWith(true);
+  mockDialogs(true);
   await found.filter.reset();
   expect(found.filter.map).toEqual({ tao: String(seller) });
 });
@@ -76,21 +76,21 @@ test('the answer to a signing opens nothing over the page that the user has gone
   const { logic, left } = openPage(ShopSignLogic, undefined);
   await logic.contract.refresh();
   logic.yqm = '2139';
-  logic.consent.given = true;
-  screenWith(true);
-  const late = sandbox.hold('user_main/sq_ktdp');
+  logic.consent.isGiven = true;
+  mockDialogs(true);
+  const late = sandbox.holdReply('user_main/sq_ktdp');
   const signing = logic.submit();
   await late.done;
   logic.close();
   await left;
   openPage(ShopSearchLogic, { tao: '1' }, '/app/shop/search');
-  late.answer();
+  late.release();
   await signing;
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/shop/search']);
 });
 
 test('a shop that is not there says so and closes', async () => {
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic, left } = openPage(ShopHomeLogic, { dpid: '1' });
   await logic.shop.refresh();
   await left;
@@ -102,8 +102,8 @@ test('a shop is signed for once, dressed, and closed once all is off sale but wh
   const { logic: sign } = openPage(ShopSignLogic, undefined);
   await sign.contract.refresh();
   sign.yqm = '2139';
-  sign.consent.given = true;
-  screenWith(true);
+  sign.consent.isGiven = true;
+  mockDialogs(true);
   const before = trader.balance;
   await Promise.all([sign.submit(), sign.submit()]);
   expect(before - trader.balance).toBe(30_000);
@@ -111,37 +111,37 @@ test('a shop is signed for once, dressed, and closed once all is off sale but wh
   const { logic } = openPage(ShopSettingLogic, undefined);
   await logic.shop.refresh();
   logic.shop.change({ dpmc: '沙盒精品', dplogo: 'https://sandbox.example/1.png', kjbl: '80' });
-  screenWith(true);
+  mockDialogs(true);
   await logic.save();
-  const said = screenWith();
+  const said = mockDialogs();
   logic.shop.change({ kjbl: '' });
   await logic.save();
   expect(said, 'at nothing, the shop would take any offer').toEqual(['请输入比例']);
   await logic.shop.refresh();
   logic.shop.reset();
-  expect([logic.shop.now!.dpmc, logic.shop.now!.kjbl]).toEqual(['沙盒精品', '80']);
+  expect([logic.shop.current!.dpmc, logic.shop.current!.kjbl]).toEqual(['沙盒精品', '80']);
 
   const onSale = () =>
     [...listings.values()].filter(({ seller, state }) => seller === trader.uid && state === 'on sale');
   const guaranteed = onSale().filter(({ id }) => id % 10 === 0);
-  sandbox.next('user_ym/ykj_xia', { refuse: '网络繁忙' });
-  screenWith('不再出售', true, false);
+  sandbox.injectFaults('user_ym/ykj_xia', { refuse: '网络繁忙' });
+  mockDialogs('不再出售', true, false);
   const covers: (() => string)[] = [];
-  const covered: typeof screen.covered = (text, job) => {
+  const covered: typeof screen.withLoading = (text, job) => {
     if (typeof text === 'function') covers.push(text);
     return job;
   };
-  vi.spyOn(screen as Record<string, unknown>, 'covered', 'get').mockReturnValue(covered);
-  const second = sandbox.hold('user_ym/ykj_xia');
+  vi.spyOn(screen as Record<string, unknown>, 'withLoading', 'get').mockReturnValue(covered);
+  const second = sandbox.holdReply('user_ym/ykj_xia');
   const closing = logic.closeShop();
   await second.done;
   const percent = Math.ceil(100 / onSale().length);
   expect(covers.map((text) => text())).toEqual([`继续处理中 当前进度 ${percent}%，\n成功0个，失败1个`]);
-  second.answer();
+  second.release();
   await closing;
   expect(onSale()).toHaveLength(guaranteed.length + 1);
   for (const { id } of guaranteed) listings.delete(id);
-  screenWith('不再出售', true, true);
+  mockDialogs('不再出售', true, true);
   await logic.closeShop();
   expect([onSale(), logic.shop.value!.zt]).toEqual([[], 1]);
 });
@@ -152,14 +152,14 @@ test('when some of many shops can’t be dropped, that is said once, and the lis
   const { logic } = openPage(CollectedShopListLogic, undefined);
   await logic.shops.refresh();
   const all = logic.shops.rows;
-  sandbox.next('ykj/dianpu_qxsc', { refuse: '请稍后' }, {}, { refuse: '系统繁忙' });
-  const said = screenWith('批量取消');
+  sandbox.injectFaults('ykj/dianpu_qxsc', { refuse: '请稍后' }, {}, { refuse: '系统繁忙' });
+  const said = mockDialogs('批量取消');
   await logic.operate(all);
   expect([said.slice(1), toasts]).toEqual([['清空失败，请重试'], []]);
   expect(logic.shops.rows).toHaveLength(2);
 
-  sandbox.next('ykj/dianpu_qxsc', { refuse: '请稍后' }, { refuse: '系统繁忙' });
-  const saidOfAll = screenWith('批量取消');
+  sandbox.injectFaults('ykj/dianpu_qxsc', { refuse: '请稍后' }, { refuse: '系统繁忙' });
+  const saidOfAll = mockDialogs('批量取消');
   await logic.operate(logic.shops.rows);
   expect([saidOfAll.slice(1), toasts]).toEqual([['清空失败，请重试'], []]);
 });

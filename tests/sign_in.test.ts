@@ -1,42 +1,42 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { getRePwd } from '#/base/crypto';
+import { hashPassword } from '#/base/crypto';
 import { stack } from '#/navigation';
-import { session } from '#/network/road';
+import { session } from '#/network/client';
 import { ForgotPasswordLogic } from '#/pages/sign_in/forgot_password_page';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { resolveForgotPasswordEmailFromInput, SignInLogic } from '#/pages/sign_in/sign_in_logic';
 import { SignUpLogic } from '#/pages/sign_in/sign_up_page';
-import { signIn, signInBy, signInByLink } from '#/services/sign_in';
+import { signIn, signInByLink, signInMethods } from '#/services/sign_in';
 import { user } from '#/services/user';
 import { knownAccounts, rememberedCredential } from '#/storage';
 import * as dialog from '#/ui/dialog/dialog';
-import { emptyPages } from './empty_pages';
+import { openSignedInDevice } from './device';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
 import { payForAll } from './pay_for_all';
-import { roadToSandbox } from './road';
-import { screenWith } from './screen';
+import { stubPages } from './stub_pages';
 
-let road: Awaited<ReturnType<typeof roadToSandbox>>;
+let device: Awaited<ReturnType<typeof openSignedInDevice>>;
 beforeEach(async () => {
-  emptyPages();
-  road = await roadToSandbox();
-  payForAll(road.sandbox.world);
+  stubPages();
+  device = await openSignedInDevice();
+  payForAll(device.sandbox.world);
 });
 afterEach(() => {
-  road.sandbox.stop();
+  device.sandbox.stop();
   stack.close(() => true);
   vi.restoreAllMocks();
 });
 
 const byPassword = (account: string) =>
-  signIn(signInBy.password, { account, rePwd: getRePwd('sandbox'), remember: true });
-const attempts = () => road.sandbox.formsOf('user_zh/p_login').length;
+  signIn(signInMethods.password, { account, passwordHash: hashPassword('sandbox'), remember: true });
+const attempts = () => device.sandbox.formsOf('user_zh/p_login').length;
 const whoIsIn = async () => (await knownAccounts.getCurrentAccount())?.user_id;
 
 /** Changes what the server answers to sign-ins. */
 function answerWith(change: (json: object) => object): void {
-  const http = road.host.http.bind(road.host);
-  road.host.http = async (request, signal) => {
+  const http = device.host.http.bind(device.host);
+  device.host.http = async (request, signal) => {
     const reply = await http(request, signal);
     if (!request.url.endsWith('p_login')) return reply;
     const json = change(JSON.parse(new TextDecoder().decode(reply.body)) as object);
@@ -46,17 +46,17 @@ function answerWith(change: (json: object) => object): void {
 
 /** The link that the page ends with on which a held-back sign-in is confirmed. */
 const confirmation = (more = '') => {
-  const [token] = [...road.sandbox.world.heldSignIns.keys()].slice(-1);
+  const [token] = [...device.sandbox.world.heldSignIns.keys()].slice(-1);
   return new URLSearchParams(`dltoken=${token}${more}`);
 };
 
 test('a sign-in that waits is confirmed once, for its own account, and only while it is the last one', async () => {
-  const said = screenWith(false);
+  const said = mockDialogs(false);
   // The user is on the way to the page.
-  vi.spyOn(dialog as Record<string, unknown>, 'tell', 'get').mockReturnValue(
+  vi.spyOn(dialog as Record<string, unknown>, 'showAlert', 'get').mockReturnValue(
     () => new Promise(() => undefined),
   );
-  const { trader } = road.sandbox.world;
+  const { trader } = device.sandbox.world;
   await byPassword('trader_shop');
   trader.confirmsSignIn = true;
   await expect(byPassword('trader')).rejects.toThrow();
@@ -64,15 +64,18 @@ test('a sign-in that waits is confirmed once, for its own account, and only whil
 
   // Its cookies are for the page that confirms it.
   const ticket = async () =>
-    (await session.cookiesFor(road.sandbox.url)).find(({ key }) => key === 'session');
+    (await session.cookiesFor(device.sandbox.url)).find(({ key }) => key === 'session');
   const own = await ticket();
   let waits = own;
-  await session.confirming(async () => (waits = await ticket()));
+  await session.whileConfirming(async () => (waits = await ticket()));
   expect([own?.value, waits?.value]).toEqual([expect.any(String), expect.any(String)]);
   expect(waits?.value).not.toBe(own?.value);
 
   await signInByLink(confirmation('&kv_app_name=stranger&time=1'));
-  expect([await whoIsIn(), await rememberedCredential('100168')]).toEqual(['100168', getRePwd('sandbox')]);
+  expect([await whoIsIn(), await rememberedCredential('100168')]).toEqual([
+    '100168',
+    hashPassword('sandbox'),
+  ]);
 
   // The next link is nobody's wish.
   const before = attempts();
@@ -87,8 +90,8 @@ test('a sign-in that waits is confirmed once, for its own account, and only whil
 });
 
 test('who has turned away from a sign-in that waits is asked before a link signs in', async () => {
-  const said = screenWith(false);
-  const { accounts, heldSignIns } = road.sandbox.world;
+  const said = mockDialogs(false);
+  const { accounts, heldSignIns } = device.sandbox.world;
   await byPassword('trader_old');
   for (const account of accounts.values()) account.confirmsSignIn = true;
   await expect(byPassword('trader')).rejects.toThrow();
@@ -106,23 +109,23 @@ test.each([
   ['{}', '/app/sign_in'],
   ['{"account', '/app/sign_in'],
 ])('whose finger may sign in is led from the address with "%s" to %s', async (data, path) => {
-  screenWith(false);
+  mockDialogs(false);
   await byPassword('trader');
   await knownAccounts.saveCredentialId('100168', 'finger');
-  const args = await signInPage.query!.read(new URLSearchParams({ data }));
+  const args = await signInPage.params!.read(new URLSearchParams({ data }));
   await openPage(SignInLogic, args, '/app/sign_in').opened;
   expect(stack.page?.path).toBe(path);
 });
 
 test('an answer without a user id counts if the session knows who it is', async () => {
-  screenWith();
+  mockDialogs();
   answerWith((json) => ({ ...json, uid: 0 }));
   await byPassword('trader_shop');
-  expect([user.isLogin, await whoIsIn()]).toEqual([true, '100517']);
+  expect([user.isSignedIn, await whoIsIn()]).toEqual([true, '100517']);
 
-  road.sandbox.next('user_zh/islogin', { refuse: '未登录' });
+  device.sandbox.injectFaults('user_zh/islogin', { refuse: '未登录' });
   await expect(byPassword('trader')).rejects.toThrow();
-  expect(user.isLogin).toBe(false);
+  expect(user.isSignedIn).toBe(false);
 });
 
 test.each([
@@ -141,11 +144,11 @@ test.each([
 });
 
 test('who leaves the form for a new account before the answer is led nowhere by it', async () => {
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic } = openPage(SignUpLogic, { source: 'biometry' });
   logic.form = { ...logic.form, email: 'new@a.example', password: 'sandbox1', repeated: 'sandbox1' };
-  logic.agreement.given = true;
-  logic.slider.done(road.sandbox.world.captcha.solve());
+  logic.agreement.isGiven = true;
+  logic.slider.done(device.sandbox.world.captcha.solve());
   const sent = logic.submit();
   logic.close();
   await sent;
@@ -153,12 +156,12 @@ test('who leaves the form for a new account before the answer is led nowhere by 
 });
 
 test('a new password whose answer got lost is no failure: its code counts once', async () => {
-  screenWith();
+  mockDialogs();
   const { logic } = openPage(ForgotPasswordLogic, { email: 'trader@a.example' });
   logic.step = 'password';
   logic.form = { email: 'a@b.cn', captcha: '1', password: 'sandbox1', repeated: 'sandbox1', code: '1' };
-  road.sandbox.next('user_zh/p_getpass', { loseReply: true });
+  device.sandbox.injectFaults('user_zh/p_getpass', { loseReply: true });
   await expect(logic.submit()).rejects.toThrow();
-  expect(road.told).toEqual(['操作结果未知，请先查看是否已成功，再决定是否重新操作！']);
+  expect(device.alerts).toEqual(['操作结果未知，请先查看是否已成功，再决定是否重新操作！']);
   await expect.poll(() => logic.picture.picture).not.toBe('');
 });

@@ -1,6 +1,6 @@
-import { OLD, SHOP, tryWaysInto } from './ways_in';
+import { OLD, SHOP, testSignInMethods } from './sign_in_methods';
 
-tryWaysInto('korvan', {
+testSignInMethods('korvan', {
   bySmsForm: async ({ upper, type, tap, tapText, hears, slide }) => {
     await tapText('短信登录');
     await type('请输入手机号', '1380000016');

@@ -1,6 +1,6 @@
-import { OLD, tryWaysInto } from './ways_in';
+import { OLD, testSignInMethods } from './sign_in_methods';
 
-tryWaysInto('sorvi', {
+testSignInMethods('sorvi', {
   byEmail: async ({ type, tap, tapText, hears, slide }) => {
     await tapText('邮箱登录');
     await type('请输入邮箱', 'trader_old@sandbox');

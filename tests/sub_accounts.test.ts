@@ -6,15 +6,15 @@ import {
 } from '#/pages/account/sub_account_domain_lookup_page';
 import { SubAccountInviteLogic } from '#/pages/account/sub_account_invite_page';
 import { SubAccountLogic } from '#/pages/account/sub_account_page';
-import { emptyPages } from './empty_pages';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
+import { stubPages } from './stub_pages';
 
 const SHOP = '100517';
 
-const server = sandboxForEach();
-beforeEach(() => emptyPages());
+const server = setupSandbox();
+beforeEach(() => stubPages());
 
 async function group() {
   const { logic } = openPage(SubAccountLogic, undefined);
@@ -26,7 +26,7 @@ async function group() {
 test('two taps move money once', async () => {
   const { logic, member } = await group();
   const { balance } = server.sandbox.world.trader;
-  const said = screenWith('', '120');
+  const said = mockDialogs('', '120');
   await Promise.all([logic.transfer(member(), '余额'), logic.transfer(member(), '余额')]);
   expect(server.sandbox.formsOf('user_zu/zhuanyi')).toMatchObject([{ uid: SHOP, qian: '120', lx: '余额' }]);
   expect(balance - server.sandbox.world.trader.balance).toBe(12_000);
@@ -38,11 +38,11 @@ test.each([
   ['积分', '/app/user/account/integral_detail'],
 ] as const)('when the answer about %s gets lost, the page opens that knows', async (what, path) => {
   const { logic, member } = await group();
-  screenWith('7');
-  server.sandbox.next('user_zu/zhuanyi', { loseReply: true });
+  mockDialogs('7');
+  server.sandbox.injectFaults('user_zu/zhuanyi', { loseReply: true });
   const moving = logic.transfer(member(), what);
   await expect.poll(() => stack.page?.path).toBe(path);
-  expect(server.told).toHaveLength(1);
+  expect(server.alerts).toHaveLength(1);
   stack.back();
   await expect(moving).rejects.toThrow();
   expect(server.sandbox.formsOf('user_zu/zhuanyi')).toHaveLength(1);
@@ -50,8 +50,8 @@ test.each([
 
 test('a member is locked, let in again, and gets a remark', async () => {
   const { logic, member } = await group();
-  screenWith(true, true, ' 小店 ');
-  server.sandbox.next('user_zu/cl_fengjie', { loseReply: true });
+  mockDialogs(true, true, ' 小店 ');
+  server.sandbox.injectFaults('user_zu/cl_fengjie', { loseReply: true });
   await expect(logic.updateLock(member(), true)).rejects.toThrow();
   expect(member().zt).toBe(99);
   await logic.updateLock(member(), false);
@@ -60,28 +60,28 @@ test('a member is locked, let in again, and gets a remark', async () => {
   expect(member().bz).toBe('小店');
 });
 
-test.each([{}, { loseReply: true }])('whoever is invited stands in the list: %o', async (trouble) => {
-  const said = screenWith(true);
+test.each([{}, { loseReply: true }])('whoever is invited stands in the list: %o', async (fault) => {
+  const said = mockDialogs(true);
   const { logic, left } = openPage(SubAccountInviteLogic, undefined);
   await logic.submit();
   logic.uid = '106001';
   await logic.submit();
   expect(said).toEqual(['请输入邀请的账户ID', '请阅读并同意《子账户协议》']);
-  logic.consent.given = true;
-  server.sandbox.next('user_zu/yaoqing', trouble);
+  logic.consent.isGiven = true;
+  server.sandbox.injectFaults('user_zu/yaoqing', fault);
   await logic.submit().catch(() => undefined);
   expect(await left).toBe(true);
   expect((await group()).member('106001').zt).toBe(0);
 });
 
 test('members are found by their domains, in whichever script', async () => {
-  const said = screenWith();
+  const said = mockDialogs();
   const { logic } = openPage(SubAccountDomainLookupLogic, undefined);
-  logic.domains.type('nobody.example');
+  logic.domains.setText('nobody.example');
   await logic.submit();
   expect(said).toEqual(['没有查询到域名']);
   const [{ name } = { name: '' }] = server.sandbox.world.domainsOf(server.sandbox.world.trader);
-  logic.domains.type(`${name}\n${name.toUpperCase()}`);
+  logic.domains.setText(`${name}\n${name.toUpperCase()}`);
   void logic.submit();
   await expect.poll(() => stack.page?.path).toBe('/app/user/account/sub_account/domain_lookup_result');
   expect(Object.keys(server.sandbox.formsOf('user_zu/chakanym').at(-1)!)).not.toContain('ym[1]');

@@ -1,15 +1,15 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { insistence } from '#/network/ask_again';
+import { retryPolicy } from '#/network/retry';
 import * as choosing from '#/pages/help/choose_ticket_type';
 import { TicketAddLogic } from '#/pages/help/ticket_add_logic';
 import { TicketDetailsLogic } from '#/pages/help/ticket_details_logic';
 import { TicketListLogic } from '#/pages/help/ticket_list_page';
 import type { PickedFile } from '#/platform/host';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 let picked: (() => Promise<PickedFile>) | undefined;
 beforeEach(() => {
   const { host } = server;
@@ -36,11 +36,11 @@ test('a ticket of every type is taken as the user has written it', async () => {
     const opened = await form({ title: name });
     const { draft } = opened;
     expect(draft.type?.name).toBe(name);
-    draft.rules.check();
+    draft.rules.validate();
     for (const field of ['title', 'description', 'shopId', 'reason'] as const)
-      if (draft.rules.wrong(field)) draft[field] = `own ${field}`;
+      if (draft.rules.error(field)) draft[field] = `own ${field}`;
     if (draft.spec.needsAttachment) await draft.files.add();
-    screenWith(true);
+    mockDialogs(true);
     await opened.submit();
   }
   const { tickets } = server.sandbox.world.trader;
@@ -58,15 +58,15 @@ test('a ticket of every type is taken as the user has written it', async () => {
 test('a photo that the line loses goes again, but not one that is refused', async () => {
   picked = file('a.png');
   const { files } = (await form()).draft;
-  insistence.tries = 3;
-  onTestFinished(() => void (insistence.tries = 1));
+  retryPolicy.attempts = 3;
+  onTestFinished(() => void (retryPolicy.attempts = 1));
   const { sandbox } = server;
-  screenWith('album', 'album');
+  mockDialogs('album', 'album');
   const sent = () => sandbox.formsOf('user_main/wt_up').length;
-  sandbox.next('user_main/wt_up', { loseReply: true });
+  sandbox.injectFaults('user_main/wt_up', { loseReply: true });
   await files.add();
   expect([files.all.length, sent(), server.toasts]).toEqual([1, 2, []]);
-  sandbox.next('user_main/wt_up', { refuse: '图片太大' });
+  sandbox.injectFaults('user_main/wt_up', { refuse: '图片太大' });
   await expect(files.add()).rejects.toThrow('图片太大');
   expect([files.all.length, sent()]).toEqual([1, 3]);
 });
@@ -120,7 +120,7 @@ test('what a ticket is opened for stands above what its type asks for, and in no
   };
   await choose(other);
   await choose(draft.type!);
-  screenWith(true);
+  mockDialogs(true);
   await logic.submit();
   await choose(draft.type!);
   expect(descriptions).toEqual(['', `${content}\n${own}`, own]);
@@ -153,7 +153,7 @@ test('a settlement to appeal against fills its form, under either name of the ty
     if (type === other) logic.draft.description = 'my words';
   }
   expect(logic.draft.description).toBe('my words\n168');
-  const said = screenWith();
+  const said = mockDialogs();
   for (const [name, size] of [
     ['a.txt', 1],
     ['a.PDF', 8_388_609],
@@ -172,7 +172,7 @@ test('a settlement to appeal against fills its form, under either name of the ty
 test('what is uploaded late stays with the ticket that it was picked for', async () => {
   const logic = await form({ title: '黑名单申诉' });
   const { draft } = logic;
-  screenWith('album');
+  mockDialogs('album');
   let come!: (file: PickedFile) => void;
   picked = () => new Promise((resolve) => (come = resolve));
   const adding = draft.files.add();
@@ -187,7 +187,7 @@ test('a ticket is urged once, verified, rated and closed; links that a customer 
   const [ticket] = server.sandbox.world.trader.tickets;
   const { logic } = openPage(TicketDetailsLogic, String(ticket!.id));
   await logic.ticket.refresh();
-  screenWith(true);
+  mockDialogs(true);
   await logic.urge();
   expect([ticket!.urged, logic.canUrge]).toEqual([true, false]);
 
@@ -196,21 +196,21 @@ test('a ticket is urged once, verified, rated and closed; links that a customer 
   await logic.follow(own!, '', refuse);
   await logic.follow(service!, '', { class: 'sqenv', 'data-id': '7' });
   expect(server.sandbox.formsOf('user_zh/set_kfsq_x')).toEqual([]);
-  screenWith(true);
+  mockDialogs(true);
   await logic.follow(service!, '', refuse);
   expect(server.sandbox.formsOf('user_zh/set_kfsq_x')).toMatchObject([{ id: '7', zt: '0' }]);
 
-  screenWith(true, true);
+  mockDialogs(true, true);
   await logic.follow(service!, '', { class: 'pingjia' });
   expect(server.sandbox.formsOf('user_main/wt_ping')).toMatchObject([{ pf: '5', py: '' }]);
-  screenWith(true);
+  mockDialogs(true);
   await logic.closeTicket();
   expect([ticket!.state, logic.isOpen]).toEqual(['closed', false]);
 });
 
 test('tickets are found by state and deleted when they are over', async () => {
   const { logic } = openPage(TicketListLogic, undefined);
-  screenWith({ zt: '4', lx: '', created: {} }, true);
+  mockDialogs({ zt: '4', lx: '', created: {} }, true);
   await logic.narrow();
   const [done] = logic.tickets.rows;
   expect(logic.tickets.rows.map(({ bt }) => bt)).toEqual(['发票抬头更改']);

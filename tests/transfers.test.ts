@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
-import { batchLeft } from '#/base/topics';
+import { batchEndedInBackground } from '#/base/topics';
 import { stack } from '#/navigation';
 import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { DomainExchangeDetailLogic } from '#/pages/push/domain_exchange_detail_page';
@@ -15,56 +15,56 @@ import { TransferInResultLogic } from '#/pages/transfers/transfer_in_result_page
 import { TransferOutCheckLogic } from '#/pages/transfers/transfer_out_check_page';
 import { TransferOutListLogic } from '#/pages/transfers/transfer_out_list_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
-import { tellProgress } from '#/ui';
+import { reportProgress } from '#/ui';
 import { DAY } from '../sandbox/world';
-import { openPage, pageInSight } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { mockDialogs } from './mock_dialogs';
+import { openPage, waitForPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 
 /** Each form that takes domains: its box, and what becomes of it when the form is sent. */
 const USES = {
   into: async () => {
     const { logic } = openPage(TransferInLogic, { domains: [], isBatch: true });
-    const sent = async () => (await pageInSight(TransferInCheckLogic)).args.domains;
+    const sent = async () => (await waitForPage(TransferInCheckLogic)).args.domains;
     return { type: (text: string) => logic.typeLines(text), text: () => logic.lines, logic, sent };
   },
   out: async () => {
     const { logic } = openPage(TransferOutLogic, { index: 1, domains: [] });
     logic.toggleReason('其他');
-    const sent = async () => (await pageInSight(TransferOutCheckLogic)).args.domains;
+    const sent = async () => (await waitForPage(TransferOutCheckLogic)).args.domains;
     return { ...boxOf(logic), sent };
   },
   push: async () => {
     const { logic } = openPage(DomainPushLogic, undefined);
-    Object.assign(logic, { receiver: '100517', way: '0' }).consent.given = true;
+    Object.assign(logic, { receiver: '100517', way: '0' }).consent.isGiven = true;
     return { ...boxOf(logic), sent: fieldOf('user_ym/push') };
   },
   exchange: async () => {
     const { logic } = openPage(DomainExchangeLogic, []);
-    Object.assign(logic, { receiver: '100517', email: 'a@b.cn' }).consent.given = true;
+    Object.assign(logic, { receiver: '100517', email: 'a@b.cn' }).consent.isGiven = true;
     return { ...boxOf(logic), sent: fieldOf('user_ym/jiaohuan') };
   },
   answer: async () => {
     const { logic } = openPage(DomainExchangeDetailLogic, '9004');
     await logic.exchange.refresh();
-    logic.consent.given = true;
+    logic.consent.isGiven = true;
     return { ...boxOf(logic), sent: fieldOf('user_ym/jiaohuan_cz') };
   },
   entry: async () => {
     const { logic } = openPage(DomainEntryLogic, []);
     await logic.registrars.refresh();
     await logic.choose(logic.registrars.value![2]!.value);
-    Object.assign(logic, { account: 'me' }).consent.given = true;
-    const sent = async () => (await pageInSight(DomainEntryVerifyLogic)).args.domains;
-    return { ...boxOf(logic), type: (text: string) => logic.domains.type(text, logic.most), sent };
+    Object.assign(logic, { account: 'me' }).consent.isGiven = true;
+    const sent = async () => (await waitForPage(DomainEntryVerifyLogic)).args.domains;
+    return { ...boxOf(logic), type: (text: string) => logic.domains.setText(text, logic.most), sent };
   },
 };
 
 function boxOf<Logic extends { readonly domains: DomainPushLogic['domains'] }>(logic: Logic) {
   const { domains } = logic;
-  return { type: (text: string) => domains.type(text), text: () => domains.text, logic };
+  return { type: (text: string) => domains.setText(text), text: () => domains.text, logic };
 }
 const fieldOf = (path: string) => async () => {
   await expect.poll(() => server.sandbox.formsOf(path)).toHaveLength(1);
@@ -83,7 +83,7 @@ test.each([
   type('a.cn\n'.repeat(1200));
   expect(text().split('\n')).toHaveLength(most);
   type(typed);
-  screenWith(true, true);
+  mockDialogs(true, true);
   logic.submit().catch(() => undefined); // the server may refuse such names
   expect((await sent()).join(', ')).toBe(wanted);
 });
@@ -96,7 +96,7 @@ test.each([
   [' \n ', '请输入要转入的域名|转移密码'],
 ])('the lines %j are not transferred in', async (typed, wrong) => {
   const { logic } = openPage(TransferInLogic, { domains: [], isBatch: true });
-  const said = screenWith();
+  const said = mockDialogs();
   logic.typeLines(typed);
   await logic.submit();
   expect([said, stack.entries.length]).toEqual([[wrong], 1]);
@@ -109,25 +109,25 @@ test('fifty transfers in: refused ones stay, deleted ones leave, nothing follows
     domains: [...lines, 'in1.com|other1'],
     remark: 'r',
   });
-  sandbox.next('user_ym/zhuanru_ymyz', {}, {}, { loseReply: true });
+  sandbox.injectFaults('user_ym/zhuanru_ymyz', {}, {}, { loseReply: true });
   await opened;
   const { checks } = logic;
-  checks.list.ticks.toggle(checks.list.rows[1]!);
-  expect(checks.chosen, 'another code is another try').toHaveLength(1);
-  checks.drop(checks.list.rows.at(-1)!);
-  checks.list.ticks.toggleAll();
-  checks.drop(checks.chosen[0]!);
-  expect([checks.chosen.length, checks.total]).toEqual([43, 43 * 79]);
+  checks.list.selection.toggle(checks.list.rows[1]!);
+  expect(checks.selected, 'another code is another try').toHaveLength(1);
+  checks.remove(checks.list.rows.at(-1)!);
+  checks.list.selection.toggleAll();
+  checks.remove(checks.selected[0]!);
+  expect([checks.selected.length, checks.total]).toEqual([43, 43 * 79]);
 
-  screenWith(true);
-  sandbox.next('user_ym/zhuanru_add', {}, { refuse: '余额不足' }, { loseReply: true });
-  const fifth = sandbox.hold('user_ym/zhuanru_add');
-  await logic.submit(checks.chosen);
-  const { run } = await pageInSight(TransferInResultLogic);
+  mockDialogs(true);
+  sandbox.injectFaults('user_ym/zhuanru_add', {}, { refuse: '余额不足' }, { loseReply: true });
+  const fifth = sandbox.holdReply('user_ym/zhuanru_add');
+  await logic.submit(checks.selected);
+  const { run } = await waitForPage(TransferInResultLogic);
   await fifth.done;
   stack.page!.close();
-  fifth.answer();
-  await expect.poll(() => run.running).toBe(false);
+  fifth.release();
+  await expect.poll(() => run.isRunning).toBe(false);
   await run.send();
   expect(run.outcomes.slice(0, 5).map(({ state }) => state)).toEqual([
     'answered',
@@ -148,9 +148,9 @@ test('fifty transfers in: refused ones stay, deleted ones leave, nothing follows
 test('a dear name is transferred at the price that its check has named', async () => {
   const { logic, opened } = openPage(TransferInCheckLogic, { domains: ['q.com|secret1'], remark: '' });
   await opened;
-  screenWith(true);
+  mockDialogs(true);
   await logic.submit(logic.checks.list.rows);
-  const { run } = await pageInSight(TransferInResultLogic);
+  const { run } = await waitForPage(TransferInResultLogic);
   await expect.poll(() => run.succeeded.length).toBe(1);
   expect(server.sandbox.formsOf('user_ym/zhuanru_add')).toMatchObject([{ 'qr[0]': '790', bzsm: '' }]);
 });
@@ -166,18 +166,18 @@ test('domains leave once agreed to, and a request is taken back; of several answ
     domains: ['away1.com', 'away2.com', 'nobody.com'],
   });
   await opened;
-  logic.checks.list.ticks.toggleAll();
-  screenWith(true);
-  await logic.submit(logic.checks.chosen);
-  const result = await pageInSight(OperateResultLogic);
+  logic.checks.list.selection.toggleAll();
+  mockDialogs(true);
+  await logic.submit(logic.checks.selected);
+  const result = await waitForPage(OperateResultLogic);
   expect([result.args.type, result.ended.good.length]).toEqual(['rollout', 2]);
   expect(sandbox.formsOf('user_ym/zhuanchu_add')).toMatchObject([{ fs: '转出', 'sm[0]': '其他' }]);
 
   const list = openPage(TransferOutListLogic, undefined).logic;
   await list.requests.refine({ sou: 'away' });
-  const said = screenWith('批量取消请求');
-  sandbox.next('user_ym/zhuanchu_cz', { refuse: '稍后再试' });
-  await list.operateChosen(list.requests.rows);
+  const said = mockDialogs('批量取消请求');
+  sandbox.injectFaults('user_ym/zhuanchu_cz', { refuse: '稍后再试' });
+  await list.operateSelected(list.requests.rows);
   expect(said.at(-1)).toBe('稍后再试');
   expect(list.requests.rows.map(({ zt }) => zt)).toEqual([1, 5]);
 });
@@ -186,12 +186,12 @@ test.each([
   ['转出', '当前提交1个域名，共需费用0元，是否确定转出？'],
   ['快速转出', '暂未获取到域名：away1.com的价格，请稍后再试或移除该域名！'],
 ])('a domain that leaves by %s and has no fee: %s', async (fs, wanted) => {
-  server.sandbox.next('user_ym/zhuanchu_yz', { body: '{"code":1,"msg":"可以转出"}' });
+  server.sandbox.injectFaults('user_ym/zhuanchu_yz', { body: '{"code":1,"msg":"可以转出"}' });
   const { logic, opened } = openPage(TransferOutCheckLogic, { isOut: true, fs, domains: ['away1.com'] });
   await opened;
-  logic.checks.list.ticks.toggleAll();
-  const said = screenWith(false);
-  await logic.submit(logic.checks.chosen).catch(() => undefined);
+  logic.checks.list.selection.toggleAll();
+  const said = mockDialogs(false);
+  await logic.submit(logic.checks.selected).catch(() => undefined);
   expect(said.map((text) => text.replaceAll(/<[^>]+>/g, ''))).toEqual([wanted]);
 });
 
@@ -206,33 +206,33 @@ async function checked(...names: readonly string[]) {
     domains: names,
   });
   await opened;
-  logic.checks.list.ticks.toggleAll();
-  screenWith(true);
+  logic.checks.list.selection.toggleAll();
+  mockDialogs(true);
   return logic;
 }
 
 test('nothing leaves the account for who goes back before it is sent', async () => {
   const { sandbox } = server;
   const logic = await checked('away1.com');
-  const protection = sandbox.hold('main/if_mmbh');
-  const submitting = logic.submit(logic.checks.chosen);
+  const protection = sandbox.holdReply('main/if_mmbh');
+  const submitting = logic.submit(logic.checks.selected);
   await protection.done;
   stack.back();
-  protection.answer();
+  protection.release();
   await expect(submitting).rejects.toThrow();
   expect(sandbox.formsOf('user_ym/zhuanchu_add')).toEqual([]);
 });
 
 test('who goes back while domains are sent away hears what became of them, and no page opens', async () => {
   const logic = await checked('away1.com', 'away2.com');
-  batchLeft.follow(tellProgress, AbortSignal.timeout(60_000));
-  const said = screenWith(true);
-  const request = server.sandbox.hold('user_ym/zhuanchu_add');
-  const sending = logic.submit(logic.checks.chosen);
+  batchEndedInBackground.subscribe(reportProgress, AbortSignal.timeout(60_000));
+  const said = mockDialogs(true);
+  const request = server.sandbox.holdReply('user_ym/zhuanchu_add');
+  const sending = logic.submit(logic.checks.selected);
   await request.done;
   stack.back();
   const { page } = stack;
-  request.answer();
+  request.release();
   await sending;
   expect([said.at(-1), stack.page]).toEqual(['批量操作共2项，已完成2项。', page]);
 });
@@ -240,18 +240,18 @@ test('who goes back while domains are sent away hears what became of them, and n
 test('a batch that is left on its way is told of once, with the domains of which nobody knows', async () => {
   const { sandbox } = server;
   const end = new AbortController();
-  batchLeft.follow(tellProgress, end.signal);
+  batchEndedInBackground.subscribe(reportProgress, end.signal);
   onTestFinished(() => end.abort());
   openPage(TransferOutLogic, undefined); // there is a page to go back to
   const { logic } = openPage(TransferOutListLogic, undefined);
   await logic.requests.refresh();
-  const chosen = logic.requests.rows.slice(0, 2);
-  const said = screenWith('批量取消请求');
-  const first = sandbox.hold('user_ym/zhuanchu_cz', { loseReply: true });
-  const operating = logic.operateChosen(chosen);
+  const selected = logic.requests.rows.slice(0, 2);
+  const said = mockDialogs('批量取消请求');
+  const first = sandbox.holdReply('user_ym/zhuanchu_cz', { loseReply: true });
+  const operating = logic.operateSelected(selected);
   await first.done;
   stack.back();
-  first.answer();
+  first.release();
   await operating;
   expect(said.slice(1)).toEqual([
     '批量操作共2项，已完成0项。<br>1项的结果未知，请先查看是否已成功<br>harborlight.com',
@@ -263,24 +263,24 @@ test('the account of the registrar before never gets the domains of the next', a
   const { logic } = openPage(DomainEntryLogic, ['entry.com']);
   await logic.registrars.refresh();
   const [first, second] = logic.registrars.value!.map(({ value }) => value);
-  const late = sandbox.hold('user_rk/get_zid');
+  const late = sandbox.holdReply('user_rk/get_zid');
   const choosing = logic.choose(first!);
   await late.done;
   await logic.choose(second!);
   const again = logic.choose(first!);
   expect(logic.registrar).toBe(first);
   await logic.choose(second!);
-  late.answer();
+  late.release();
   await Promise.all([choosing, again]);
   expect([logic.registrar?.zcs, logic.account]).toEqual(['beichen', '88001']);
 
-  logic.consent.given = true;
+  logic.consent.isGiven = true;
   void logic.submit();
-  const verify = await pageInSight(DomainEntryVerifyLogic);
+  const verify = await waitForPage(DomainEntryVerifyLogic);
   await expect.poll(() => verify.checks.list.rows[0]?.state).toBe('answered');
-  verify.checks.list.ticks.toggleAll();
-  screenWith(true, false);
-  await verify.submit(verify.checks.chosen);
+  verify.checks.list.selection.toggleAll();
+  mockDialogs(true, false);
+  await verify.submit(verify.checks.selected);
   expect(verify.checks.list.rows).toEqual([]);
   const { requests } = openPage(DomainEntryListLogic, undefined).logic;
   await requests.refresh();

@@ -9,27 +9,27 @@ import { BatchLateBidLogic } from '#/pages/bids/batch_late_bid_page';
 import { PayOffersConfirmLogic } from '#/pages/offers/pay_offers_confirm_page';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
+import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
-import { sandboxForEach } from './sandbox_for_each';
-import { screenWith } from './screen';
+import { setupSandbox } from './setup_sandbox';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 const answers = (path: string, reply: object) =>
-  server.sandbox.next(path, { body: JSON.stringify({ code: 1, msg: '', ...reply }) });
+  server.sandbox.injectFaults(path, { body: JSON.stringify({ code: 1, msg: '', ...reply }) });
 
 /** Each opens a page whose server leaves a price out, and sends it off. */
 const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
   'an upgrade to a big client': async () => {
     answers('user_agent/tsagent_kaiqian', { yqm: 'kv100' });
     const { logic } = openPage(BigClientUpgradeLogic, undefined);
-    logic.consent.given = true;
+    logic.consent.isGiven = true;
     await logic.offer.refresh();
     return logic.submit();
   },
   'what is bought along with a gold account': async () => {
     answers('user_agent/get_yqm', { data: { yqm: 'kv100', qian: '588', dllx: [['1']] } });
     const { logic } = openPage(UpgradeGoldAccountLogic, '');
-    logic.consent.given = true;
+    logic.consent.isGiven = true;
     await logic.offer.refresh();
     logic.addonCode = '1';
     return logic.buy();
@@ -37,7 +37,7 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
   'a membership': async () => {
     answers('user_main/v_vip', { data: { vip_info: [['1', '', '1年', '', '']] } });
     const { logic } = openPage(UpgradeMembershipLogic, undefined);
-    logic.consent.given = true;
+    logic.consent.isGiven = true;
     await logic.membership.refresh();
     return logic.buy();
   },
@@ -48,7 +48,7 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
     return logic.submitUpgrade();
   },
   'a purchase whose price has changed': () =>
-    new OperateResultItem(0, ServerAnswer.of({ code: -1, id: 7, ym: 'a.com', ty: 1 }), false).buy(),
+    new OperateResultItem(0, ServerAnswer.parse({ code: -1, id: 7, ym: 'a.com', ty: 1 }), false).buy(),
   'one of two renewals': async () => {
     for (const name of ['a.com', 'b.com']) server.sandbox.world.add({ name });
     answers('user_ym/xufei_yz', {});
@@ -58,24 +58,24 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
       domains: ['a.com', 'b.com'],
     });
     await opened;
-    logic.checks.list.ticks.toggleAll();
-    expect(logic.checks.chosen).toHaveLength(2);
-    return logic.submit(logic.checks.chosen);
+    logic.checks.list.selection.toggleAll();
+    expect(logic.checks.selected).toHaveLength(2);
+    return logic.submit(logic.checks.selected);
   },
   'one of two rights to bid': () => {
     const list = ['30', ''].map((cr_qian, id) => ({ id: String(id), ym: `${id}.com`, cr_qian, yd: 0 }));
     return openPage(BatchLateBidLogic, { list, unuse_count: 0 }).logic.submit();
   },
   'one of two offers': () => {
-    const list = ['800', ''].map((qian, id) => Offer.of({ id, ym: `${id}.com`, qian }));
+    const list = ['800', ''].map((qian, id) => Offer.parse({ id, ym: `${id}.com`, qian }));
     const { logic } = openPage(PayOffersConfirmLogic, { list });
-    logic.offers.ticks.toggleAll();
+    logic.offers.selection.toggleAll();
     return logic.submit();
   },
 };
 
 test.each(Object.entries(PAGES))('nobody is asked to agree to %s without a price', async (_, submit) => {
-  const said = screenWith(); // any question would fail
+  const said = mockDialogs(); // any question would fail
   await expect(submit()).rejects.toThrow();
   expect(said).toEqual([expect.stringMatching(/^暂未获取到/)]);
 });

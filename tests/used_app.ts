@@ -1,12 +1,12 @@
 import { execSync } from 'node:child_process';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { currentAccount, knownAccounts, preferences } from '#/storage';
-import { readSettings, type Settings, toSandbox } from '../host/settings';
+import { readSettings, type Settings, withSandboxServers } from '../host/settings';
 import { start, type StartOptions } from '../host/start';
 import type { Sandbox } from '../sandbox/sandbox';
 import { newFolder } from './desk';
+import { openDevice, signIn } from './device';
 import { payForAll } from './pay_for_all';
-import { openDevice, signIn } from './road';
 
 export interface Running {
   readonly app: Awaited<ReturnType<typeof start>> & { readonly sandbox: Sandbox };
@@ -36,7 +36,7 @@ export async function startUsedApp(
   const { brand = 'korvan', folder = newFolder() } = options;
   const app = await start({ ...options, folder, port: 0 });
   const sandbox = app.sandbox!;
-  await useDevice(toSandbox(readSettings(brand), sandbox.url), folder, sandbox);
+  await useDevice(withSandboxServers(readSettings(brand), sandbox.url), folder, sandbox);
   payForAll(sandbox.world);
   const browser = await chromium.launch({ executablePath, args: ['--no-sandbox', ...flags] });
   const stop = async () => {

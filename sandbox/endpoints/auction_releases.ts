@@ -3,13 +3,13 @@ import { BadRequest } from '../request';
 import {
   type Account,
   type Auction,
-  ascii,
   DAY,
-  day,
   type Domain,
+  formatDay,
+  formatTime,
   inDays,
-  kept,
-  time,
+  lazyState,
+  toAscii,
   type World,
 } from '../world';
 import type { Endpoint } from './index';
@@ -43,7 +43,10 @@ const ENDS = { 1: '交易成功', 4: '等待交割', 5: '买家违约', 7: '无�
 const UNSOLD = 8;
 
 /** What an account pays for its auctions, and the coupons that pay for those in which nobody bought. */
-const sellerOf = kept<Account, { isBig: boolean; coupons: number }>(() => ({ isBig: false, coupons: 2 }));
+const sellerOf = lazyState<Account, { isBig: boolean; coupons: number }>(() => ({
+  isBig: false,
+  coupons: 2,
+}));
 const UPGRADE_FEE = 500;
 
 /** Its shop tells it too. */
@@ -52,7 +55,7 @@ export const auctionTermsOf = (account: Account): object =>
 
 const feeOf = (account: Account): number => (sellerOf(account).isBig ? 5 : 10);
 
-export const releasesOf = kept((world: World): Release[] => {
+export const releasesOf = lazyState((world: World): Release[] => {
   const { trader, auctions } = world;
   const { onSale, atAuction } = world.offered();
   const free = world
@@ -66,7 +69,7 @@ export const releasesOf = kept((world: World): Release[] => {
     ...running.map((auction, i) => ({ ...released(world, auction.domain, i), auction })),
     ...free.slice(30, 72).map(({ name }, i) => {
       const end = ([1, 8, 1, 4, 7, 5] as const)[i % 6]!;
-      return { ...released(world, name, i), end, day: day(inDays(-i - 1)), paidFee: i % 4 === 3 };
+      return { ...released(world, name, i), end, day: formatDay(inDays(-i - 1)), paidFee: i % 4 === 3 };
     }),
   ];
 });
@@ -77,7 +80,7 @@ const released = (world: World, domain: string, i: number): Release => ({
   reserve: [500, 1200, 88, 3600, 260][i % 5]!,
   isLowered: false,
   cost: i % 3 === 0 ? '' : String(80 + i * 5),
-  day: day(inDays(2 + (i % 12))),
+  day: formatDay(inDays(2 + (i % 12))),
   slot: String((i % 3) + 1),
   wanted: i % 4 === 0 ? 3 : 0,
   price: [680, 1500, 2300][i % 3]!,
@@ -86,14 +89,14 @@ const released = (world: World, domain: string, i: number): Release => ({
 
 const isOpen = ({ end, auction }: Release): boolean => !end && !auction;
 const openOf = (world: World, domain: string): Release | undefined =>
-  releasesOf(world).find((release) => isOpen(release) && release.domain === ascii(domain));
+  releasesOf(world).find((release) => isOpen(release) && release.domain === toAscii(domain));
 const owing = (world: World, domain: string): Release | undefined =>
   releasesOf(world).find(
-    (release) => release.end === UNSOLD && !release.paidFee && release.domain === ascii(domain),
+    (release) => release.end === UNSOLD && !release.paidFee && release.domain === toAscii(domain),
   );
 
 /** Waits until the fee of an earlier auction is paid. */
-const waitingOf = kept<World, Map<string, Release>>(() => new Map());
+const waitingOf = lazyState<World, Map<string, Release>>(() => new Map());
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** The rows for the seller to set up: own domains, or with `czfs` "2" those that are released already. */
@@ -104,10 +107,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       const open = openOf(world, name);
       if (form.czfs === '2')
         return open ? [{ ...rowOf(open, account), ...(qian && { qian }), id: String(open.id) }] : [];
-      const domain = world.own(account, name);
+      const domain = world.ownDomain(account, name);
       if (!domain || open) return [];
       const slot = Object.keys(SLOTS).find((code) => SLOTS[code] === a);
-      const terms = { qian, scsj: scsj || day(inDays(4)), sfsjd: slot ?? '2', cbqian: slot ? b : a };
+      const terms = { qian, scsj: scsj || formatDay(inDays(4)), sfsjd: slot ?? '2', cbqian: slot ? b : a };
       return [{ ...termsOf(account), ym: domain.name, ...terms }];
     });
     if (data.length === 0) return refused(form.czfs === '2' ? '没有可以修改的域名' : '没有可以发布的域名');
@@ -115,7 +118,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_pm/pm_ymyz': (world, { ym = '' }, { account }) => {
-    const domain = world.own(account, ym);
+    const domain = world.ownDomain(account, ym);
     const wrong = domain ? whyNot(domain) : '域名不在您的账号下';
     return wrong ? refused(wrong) : { ...done, msg: '符合释放条件' };
   },
@@ -124,7 +127,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     outcomes(
       rowsOf(form, COLUMNS).map((row) => {
         const ym = row.ymlb!;
-        const domain = world.own(account, ym);
+        const domain = world.ownDomain(account, ym);
         const wrong = domain
           ? openOf(world, ym)
             ? '域名已在释放中'
@@ -187,7 +190,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     ),
 
   'user_pm/pm_jg': (world, { sou = '' }) => {
-    const release = releasesOf(world).find(({ domain, end }) => end === 4 && domain === ascii(sou));
+    const release = releasesOf(world).find(({ domain, end }) => end === 4 && domain === toAscii(sou));
     if (!release) return refused('没有等待交割的记录');
     release.end = 1;
     return { ...done, msg: '交割成功' };
@@ -217,7 +220,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_pm/pm_tj_user': (world, form, { account }) => {
     const { sj1 = '', sj2 = '', ismai } = form;
     const sales = new Map<string, Release[]>();
-    if (ismai === '0') for (let at = Date.parse(sj2); day(at) >= sj1; at -= DAY) sales.set(day(at), []);
+    if (ismai === '0')
+      for (let at = Date.parse(sj2); formatDay(at) >= sj1; at -= DAY) sales.set(formatDay(at), []);
     for (const release of releasesOf(world))
       if (release.end === 1 && release.day >= sj1 && release.day <= sj2)
         sales.set(release.day, [...(sales.get(release.day) ?? []), release]);
@@ -238,7 +242,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/cha_ykjcb': (world, { ym = '' }, { account }) => ({
     ...done,
     data: ym.split(',').flatMap((name) => {
-      const domain = world.own(account, name);
+      const domain = world.ownDomain(account, name);
       return domain && domain.id % 4 > 0
         ? [{ ym: domain.name, cb: String(300 + (domain.id % 30) * 10) }]
         : [];
@@ -264,7 +268,7 @@ type Row = ReturnType<typeof rowsOf>[number];
 
 function whatIsWrong({ qianlb, cbqianlb, scsjlb, sfsjdlb }: Row): string | undefined {
   if (!/^\d+(\.\d+)?$/.test(qianlb!) || !/^(\d+(\.\d+)?)?$/.test(cbqianlb!)) return '价格不正确';
-  if (!/^\d{4}-\d\d-\d\d$/.test(scsjlb!) || scsjlb! < day(inDays(1))) return '释放日期不正确';
+  if (!/^\d{4}-\d\d-\d\d$/.test(scsjlb!) || scsjlb! < formatDay(inDays(1))) return '释放日期不正确';
   return sfsjdlb! in SLOTS ? undefined : '请选择结拍时间';
 }
 
@@ -303,7 +307,7 @@ function listOf(world: World, form: Form, account: Account, fits: (release: Rele
       id: String(id),
       ym: domain,
       jjid: String(auction?.id ?? ''),
-      dqsj: day(world.domains.get(domain)?.expires ?? inDays(40)),
+      dqsj: formatDay(world.domains.get(domain)?.expires ?? inDays(40)),
       scsj: release.day,
       sfsjd: SLOTS[slot],
       blj: String(reserve),
@@ -316,7 +320,7 @@ function listOf(world: World, form: Form, account: Account, fits: (release: Rele
       sfzt: String(end ?? (wanted > 0 ? 2 : 0)),
       sfzt_txt: end ? ENDS[end] : wanted > 0 ? '预订中' : '释放中',
       zt: end === UNSOLD && !paidFee ? '0' : '1',
-      jssj: auction ? time(auction.ends) : end ? `${release.day} 21:30:00` : '',
+      jssj: auction ? formatTime(auction.ends) : end ? `${release.day} 21:30:00` : '',
       bljok: price >= reserve ? '1' : '0',
       ifblj: isLowered ? '1' : '0',
     };

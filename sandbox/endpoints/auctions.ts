@@ -1,7 +1,16 @@
 import { domainToUnicode } from 'node:url';
-import { aboutNames, among, type Conditions, fitting, inOrder, numbers } from '../conditions';
+import { type Conditions, filterRows, nameConditions, numberRange, oneOf, sortRows } from '../conditions';
 import { done, pageOf, refused, type Reply } from '../reply';
-import { type Account, ACCOUNTS, type Auction, day, kept, time, type World, yuan } from '../world';
+import {
+  type Account,
+  ACCOUNTS,
+  type Auction,
+  formatDay,
+  formatTime,
+  lazyState,
+  type World,
+  yuan,
+} from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
 import { tellHall } from './messages/messages';
 import { earn } from './settlement';
@@ -28,7 +37,7 @@ interface Marks {
   /** The winner had enough money. */
   paid?: boolean;
 }
-export const marksOf = kept(({ id }: Auction): Marks => ({
+export const marksOf = lazyState(({ id }: Auction): Marks => ({
   followers: new Set(id % 6 === 0 ? [ACCOUNTS[0].uid] : []),
   hidden: new Set(id % 40 === 1 ? [ACCOUNTS[0].uid] : []),
   entered: new Set(),
@@ -40,7 +49,7 @@ export const marksOf = kept(({ id }: Auction): Marks => ({
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'p/get_list_app': ({ auctions }, form, { account }) => {
     const running = [...auctions.values()].filter(isRunning);
-    const found = inOrder(fitting(running, form, CONDITIONS), form, [
+    const found = sortRows(filterRows(running, form, CONDITIONS), form, [
       priceOf,
       ({ ends }) => ends,
       ({ domain }) => domain.indexOf('.'),
@@ -50,7 +59,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
       ym: auction.domain,
       sysj: inWords(secondsLeft(auction)),
       qian: String(priceOf(auction)),
-      jssj: time(auction.ends),
+      jssj: formatTime(auction.ends),
       cd: String(auction.domain.indexOf('.')),
       jj: aboutOf(auction),
       jj_icon2: iconsOf(auction),
@@ -79,7 +88,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       data: bids.map(({ uid, price, at }) => ({
         uid: nameOf(uid, account),
         qian: String(price),
-        sj: time(at).slice(5),
+        sj: formatTime(at).slice(5),
         dl: (proxies.get(uid) ?? 0) > price ? 1 : 0,
       })),
     };
@@ -217,7 +226,7 @@ function detailsOf(auction: Auction, account?: Account) {
     id,
     ym: domain,
     sysj: secondsLeft(auction),
-    jssj: time(ends),
+    jssj: formatTime(ends),
     zt: Date.now() > ends + CLOSING_MS ? 1 : 0,
     iflx: account && leads(auction, account) ? 1 : 0,
     yd: rightOf(auction, account),
@@ -260,7 +269,7 @@ export function offlineOf(auction: Auction, { uid }: Account) {
     lxjj_zttxt,
     lxjj_zdcj: budget ?? '0',
     lxjj_sm: budget ? (isOver ? '竞价即将结束，不再执行' : '等待执行') : '',
-    lxjj_gxsj: budget ? time() : '',
+    lxjj_gxsj: budget ? formatTime() : '',
   };
 }
 
@@ -289,12 +298,12 @@ const TIMES: Readonly<Record<string, (seconds: number) => boolean>> = {
 };
 
 export const CONDITIONS: Conditions<Auction> = {
-  ...aboutNames(({ domain }) => domain),
-  ...numbers('qian', priceOf),
-  ...numbers('jg', priceOf),
-  jssj: (auction, value) => TIMES[value]?.(secondsLeft(auction)) ?? day(auction.ends) === value,
+  ...nameConditions(({ domain }) => domain),
+  ...numberRange('qian', priceOf),
+  ...numberRange('jg', priceOf),
+  jssj: (auction, value) => TIMES[value]?.(secondsLeft(auction)) ?? formatDay(auction.ends) === value,
   /** How the domain came up for auction. */
-  sclx: among(({ id, seller }) => (seller ? 3 : (id % 2) + 1)),
+  sclx: oneOf(({ id, seller }) => (seller ? 3 : (id % 2) + 1)),
 };
 
 export function inWords(seconds: number): string {

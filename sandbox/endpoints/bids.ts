@@ -1,7 +1,7 @@
 import { domainToUnicode } from 'node:url';
-import { coded, type Conditions, fitting } from '../conditions';
+import { byCode, type Conditions, filterRows } from '../conditions';
 import { done, type Form, itemsOf, pageOf, refused } from '../reply';
-import { type Account, type Auction, kept, suffixOf, time } from '../world';
+import { type Account, type Auction, formatTime, lazyState, suffixOf } from '../world';
 import {
   auctionOf,
   CONDITIONS,
@@ -29,7 +29,7 @@ interface BidSettings {
 }
 
 /** What an account wants of all auctions. */
-export const bidSettingsOf = kept<Account, BidSettings>(() => ({
+export const bidSettingsOf = lazyState<Account, BidSettings>(() => ({
   isHidden: false,
   most: '50000',
   excluded: '100020,100321',
@@ -44,7 +44,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       if (form.gz === '2') return marksOf(auction).hidden.has(account.uid);
       return takesPart(auction, account);
     });
-    const found = sorted(fitting(mine, form, { ...CONDITIONS, ...ownConditions(account) }), form);
+    const found = sorted(filterRows(mine, form, { ...CONDITIONS, ...ownConditions(account) }), form);
     return pageOf(found, form, (auction) => rowOf(auction, account));
   },
 
@@ -127,8 +127,8 @@ const ownConditions = (account: Account): Conditions<Auction> => ({
   zt: () => true,
   gz: () => true,
   sfcj: (auction) => !!offerOf(auction, account),
-  lxzt: coded({ 1: (auction) => leads(auction, account), 2: (auction) => !leads(auction, account) }),
-  zts: coded({
+  lxzt: byCode({ 1: (auction) => leads(auction, account), 2: (auction) => !leads(auction, account) }),
+  zts: byCode({
     1: (auction) => leads(auction, account),
     2: (auction) => !leads(auction, account),
     3: () => false,
@@ -151,7 +151,7 @@ function rowOf(auction: Auction, account: Account) {
     ...offlineOf(auction, account),
     id,
     ym: domain,
-    jssj: time(ends),
+    jssj: formatTime(ends),
     sysj: secondsLeft(auction),
     shengsj_sc: inWords(secondsLeft(auction)),
     iflx: won ? 1 : 0,

@@ -1,6 +1,6 @@
-import { among, fitting, holds } from '../conditions';
+import { filterRows, matchesWords, oneOf } from '../conditions';
 import { done, type Form, optionsIn, pageOf, refused, type Reply } from '../reply';
-import { type Account, DAY, kept, time, type World } from '../world';
+import { type Account, DAY, formatTime, lazyState, type World } from '../world';
 import type { Endpoint, OptionTable } from './index';
 
 const STATES = {
@@ -47,21 +47,21 @@ const someDeals = (first: number): Deal[] =>
       state,
       asked: new Set(state === 3 ? (['buyer', 'seller'] as const) : []),
       note: state === 5 ? '卖家拒绝出售，交易已关闭' : '',
-      log: [`提交委托 - ${time(at)}`, `专员已受理 - ${time(at + DAY)}`],
+      log: [`提交委托 - ${formatTime(at)}`, `专员已受理 - ${formatTime(at + DAY)}`],
     };
   });
 
 /** What an account wants to buy, and what others want to buy of it; the newest first. */
-const dealsOf = kept<Account, Record<'bought' | 'received', Deal[]>>(() => ({
+const dealsOf = lazyState<Account, Record<'bought' | 'received', Deal[]>>(() => ({
   bought: someDeals(7100),
   received: someDeals(7200),
 }));
 
 const listOf = (deals: readonly Deal[], form: Form): Reply =>
   pageOf(
-    fitting(deals, form, {
-      sou: ({ domain }, words) => holds(domain, words),
-      zt: among(({ state }) => state),
+    filterRows(deals, form, {
+      sou: ({ domain }, words) => matchesWords(domain, words),
+      zt: oneOf(({ state }) => state),
     }),
     form,
     ({ id, domain, at, offer, price, state, asked, note }) => ({
@@ -73,7 +73,7 @@ const listOf = (deals: readonly Deal[], form: Form): Reply =>
       mjzt: asked.has('seller') ? '9' : '1',
       bjqian: offer,
       mjqian: price,
-      tjsj: time(at),
+      tjsj: formatTime(at),
       uid: 116_020,
       kfuid: 88,
       msg: note,
@@ -100,7 +100,7 @@ const answered =
 
 const close = (deal: Deal, note: string): Reply => {
   Object.assign(deal, { state: 5, note });
-  deal.log.push(`${note} - ${time(Date.now())}`);
+  deal.log.push(`${note} - ${formatTime(Date.now())}`);
   return { ...done, msg: '操作成功' };
 };
 
@@ -115,7 +115,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (!/^1\d{10}$/.test(sj)) return refused('手机号码格式不正确');
     if (chkagreement !== '1') return refused('请先同意协议');
     const at = Date.now();
-    const log = [`提交委托 - ${time(at)}`];
+    const log = [`提交委托 - ${formatTime(at)}`];
     const deal = { id: world.newId(), domain: ym, at, offer: Number(bjqian), price: 0, note: '', log };
     dealsOf(account).bought.unshift({ ...deal, state: 0, asked: new Set() });
     return { ...done, msg: '提交成功' };
@@ -142,12 +142,12 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const short = world.charge(account, deal.price * 100, 4, deal.domain);
     if (short) return { ...short, code: -110 };
     deal.state = 4;
-    deal.log.push(`买家已付款 - ${time(Date.now())}`);
+    deal.log.push(`买家已付款 - ${formatTime(Date.now())}`);
     return { ...done, msg: '付款成功' };
   }),
   'user_ym/wt_buyer_no': answered('buyer', (deal, { form }) => close(deal, `买家违约：${form.sm}`)),
   'user_ym/wt_seller_ok': answered('seller', (deal) => {
-    deal.log.push(`卖家同意出售 - ${time(Date.now())}`);
+    deal.log.push(`卖家同意出售 - ${formatTime(Date.now())}`);
     return { ...done, msg: '已同意出售' };
   }),
   'user_ym/wt_seller_no': answered('seller', (deal) => close(deal, '卖家拒绝出售')),

@@ -1,5 +1,5 @@
 import { done, type Form, pageOf, refused } from '../reply';
-import { type Account, CODE, kept, time } from '../world';
+import { type Account, CODE, formatTime, lazyState } from '../world';
 import type { Endpoint } from './index';
 
 /** So long a document is looked at. */
@@ -18,7 +18,7 @@ export interface Certification {
   update?: 'waiting' | 'refused';
 }
 
-export const certificationsOf = kept(({ holder }: Account): Certification[] => {
+export const certificationsOf = lazyState(({ holder }: Account): Certification[] => {
   if (!holder) return [];
   const at = Date.now() - 4e10;
   const person = { kind: '1', company: '', at, state: 'approved' } as const;
@@ -42,10 +42,10 @@ interface Owner {
   id: number;
   changesLeft: number;
 }
-export const ownerOf = kept((): Owner => ({ id: 1, changesLeft: 1 }));
+export const ownerOf = lazyState((): Owner => ({ id: 1, changesLeft: 1 }));
 
 /** Who has proven the national identity. */
-export const nationalOf = kept(() => ({ isProven: false }));
+export const nationalOf = lazyState(() => ({ isProven: false }));
 
 /** The first one is the owner's. */
 function approve(account: Account, certification: Certification): void {
@@ -76,7 +76,7 @@ function rowOf(each: Certification, account: Account) {
     sfzhm: hidden(number),
     zjlx: kind,
     zjlxid: kind,
-    sj: time(at),
+    sj: formatTime(at),
     zt: STATES[state],
     bd: isOwner ? 1 : 0,
     shsm: state === 'refused' ? '证件照片不清晰，请重新提交' : '',

@@ -1,6 +1,6 @@
-import { among, fitting, holds } from '../conditions';
+import { filterRows, matchesWords, oneOf } from '../conditions';
 import { done, itemsOf, pageOf, refused } from '../reply';
-import { type Account, DAY, type Domain, kept, STATES, time, type World } from '../world';
+import { type Account, DAY, type Domain, formatTime, lazyState, STATES, type World } from '../world';
 import { setOf } from './dns/servers';
 import type { Endpoint } from './index';
 import { commonOf, panelOf, priceOf } from './portfolio/domains';
@@ -19,7 +19,7 @@ const INTERFACES = { '': '自动', 1: '转国际接口', 2: '转国内接口' } 
 const INTERFACE_STATES = { 0: '转接口中', 1: '转接口成功', 2: '转接口失败', 9: '等待处理' } as const;
 
 /** The newest first, and some from long ago. */
-const rotationsOf = kept((): Rotation[] =>
+const rotationsOf = lazyState((): Rotation[] =>
   ['yunshan.com', 'qianfan.cn', 'xn--fiq228c.cn', 'harborstone.com'].map((name, i) => {
     const at = Date.now() - (20 + i * 11) * DAY;
     const state = ([9, 1, 2, 1] as const)[i]!;
@@ -38,8 +38,8 @@ function detailsOf(domain: Domain, account: Account, world: World): object {
     ...(offered.atAuction.has(domain.name) && { maizt: 2 }),
     uid,
     zttxt: STATES[domain.state],
-    tjsj: time(domain.received),
-    gxsj: time(domain.received),
+    tjsj: formatTime(domain.received),
+    gxsj: formatTime(domain.received),
     ymfz: domain.group,
     ymfztxt: groups.get(domain.group)?.name ?? '',
     ymdns: domain.dns.join(','),
@@ -57,7 +57,7 @@ function detailsOf(domain: Domain, account: Account, world: World): object {
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/glmb_kaiguan': (world, { ym = '', fs }, { account }) => {
-    const domain = world.own(account, ym);
+    const domain = world.ownDomain(account, ym);
     if (!domain) return refused('域名不在您的账号下');
     panelOf(domain).on = fs === '1';
     return { ...done, msg: '设置成功' };
@@ -65,7 +65,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
   /** A line is a domain, which gets `glmm`, or a domain, "|" and its own password. */
   'user_ym/glmm_gai': (world, form, { account }) =>
-    world.each(account, form, (domain, line) => {
+    world.answerForEach(account, form, (domain, line) => {
       const [, ...own] = line.split('|');
       const password = own.length > 0 ? own.join('|') : (form.glmm ?? '');
       if (password.length < 6) return refused('密码至少6位');
@@ -78,7 +78,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const { jk = '' } = form;
     if (!(jk in INTERFACES)) return refused('请选择接口');
     if (itemsOf(form, 'ym').length > 100) return refused('一次最多提交100个域名');
-    return world.each(account, form, (domain) => {
+    return world.answerForEach(account, form, (domain) => {
       if (domain.busy) return refused('域名正在处理中');
       const { name, expires: expired } = domain;
       const { renewal: cost } = priceOf(domain);
@@ -93,20 +93,20 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_ym/zhuanjk_list': (_, form, { account }) => {
-    const found = fitting(rotationsOf(account), form, {
-      sou: ({ name }, words) => holds(name, words),
-      zt: among(({ state }) => state),
-      zjk: among(({ through }) => through),
+    const found = filterRows(rotationsOf(account), form, {
+      sou: ({ name }, words) => matchesWords(name, words),
+      zt: oneOf(({ state }) => state),
+      zjk: oneOf(({ through }) => through),
     });
     return pageOf(found, form, ({ id, name, expired, through, cost, at, state, remark }) => ({
       id,
       ym: name,
-      dqsj: time(expired),
+      dqsj: formatTime(expired),
       jk: through,
       jk_txt: INTERFACES[through],
       qian: cost.toFixed(2),
-      sj: time(at),
-      gxsj: time(at),
+      sj: formatTime(at),
+      gxsj: formatTime(at),
       zt: state,
       zt_txt: INTERFACE_STATES[state],
       sm: remark,
@@ -114,7 +114,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_ym/ym_info': (world, { ym = '' }, { account }) => {
-    const domain = world.own(account, ym);
+    const domain = world.ownDomain(account, ym);
     if (!domain) return refused('域名不在您的账号下');
     return { ...done, ifglmb: panelOf(domain).on ? 1 : 0, data: detailsOf(domain, account, world) };
   },
@@ -124,20 +124,20 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       domain.protected = form.fs === '1';
       return { ...done, msg: '操作成功' };
     };
-    if (form.dan !== '1') return world.each(account, form, lock);
-    const domain = world.own(account, form.ym ?? '');
+    if (form.dan !== '1') return world.answerForEach(account, form, lock);
+    const domain = world.ownDomain(account, form.ym ?? '');
     return domain ? lock(domain) : refused('域名不在您的账号下');
   },
   /** Tries a registration again that has failed. */
   'user_ym/reg_cs': (world, { ym = '' }, { account }) => {
-    const domain = world.own(account, ym);
+    const domain = world.ownDomain(account, ym);
     if (domain?.state !== 9) return refused('该域名无需重试');
     domain.state = 8;
     return { ...done, msg: '已重新提交注册' };
   },
   /** `zdxf` 2 gives up the renewal, 0 takes that back. */
   'user_ym/gaizdxf': (world, form, { account }) => {
-    const found = itemsOf(form, 'ym').map((ym) => world.own(account, ym));
+    const found = itemsOf(form, 'ym').map((ym) => world.ownDomain(account, ym));
     if (found.includes(undefined)) return refused('域名不在您的账号下');
     for (const domain of found) domain!.abandoned = form.zdxf === '2';
     return { ...done, msg: '操作成功' };

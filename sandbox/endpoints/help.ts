@@ -1,6 +1,6 @@
-import { holds } from '../conditions';
+import { matchesWords } from '../conditions';
 import { done, type Form, itemsOf, pageOf, refused, type Reply } from '../reply';
-import { type Account, type Ticket, time } from '../world';
+import { type Account, formatTime, type Ticket } from '../world';
 import type { Endpoint } from './index';
 
 const question = (mc: string, mr = 1) => ({ mc, mr });
@@ -46,8 +46,8 @@ function rowOf({ id, title, type, state, locked, opened, posts }: Ticket) {
     lx: type,
     zt,
     zt_txt,
-    sj: time(opened),
-    gxsj: time(posts.at(-1)!.at),
+    sj: formatTime(opened),
+    gxsj: formatTime(posts.at(-1)!.at),
     jiami: locked ? 0 : 1,
   };
 }
@@ -115,7 +115,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const [from = '', to = ''] = sjfw.split('_');
     const rows = account.tickets.map(rowOf).filter((row) => {
       const day = row.sj.slice(0, 10);
-      const isWanted = (!zt || row.zt === zt) && (!lx || row.lx === lx) && holds(row.bt, sou);
+      const isWanted = (!zt || row.zt === zt) && (!lx || row.lx === lx) && matchesWords(row.bt, sou);
       return isWanted && (!from || day >= from) && (!to || day <= to);
     });
     return pageOf(rows, form, (row) => row);
@@ -125,7 +125,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const list = ticket.posts.map(({ own, at, text, files = 0 }) => ({
       nr: text,
       fj: files ? `[附件${files}]` : '',
-      sj: time(at),
+      sj: formatTime(at),
       jie: '0',
       lx: own ? '0' : '1',
     }));

@@ -1,11 +1,11 @@
 import { done, pageOf } from '../reply';
-import { day } from '../world';
+import { formatDay } from '../world';
 import { notices } from '../world/notices';
 import type { Endpoint, OpenEndpoint } from './index';
 
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'news/news_list': (_, form) =>
-    pageOf(notices, form, ({ id, title, at }) => ({ dz: id, bt: title, sj: day(at).slice(5) })),
+    pageOf(notices, form, ({ id, title, at }) => ({ dz: id, bt: title, sj: formatDay(at).slice(5) })),
 
   'app/get_banner': ({ site }, { fs }) => {
     const banner = (id: string, path: string) => ({

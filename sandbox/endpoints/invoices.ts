@@ -1,6 +1,6 @@
-import { among, fitting } from '../conditions';
+import { filterRows, oneOf } from '../conditions';
 import { done, type Form, pageOf, refused } from '../reply';
-import { type Account, DAY, kept, time, type World } from '../world';
+import { type Account, DAY, formatTime, lazyState, type World } from '../world';
 import { between } from './funds/history';
 import type { Endpoint } from './index';
 
@@ -43,7 +43,7 @@ const COMPANY = {
   yinhangzh: '6222000016816816',
 };
 
-export const invoicesOf = kept(({ holder, email }: Account): Invoice[] =>
+export const invoicesOf = lazyState(({ holder, email }: Account): Invoice[] =>
   [0, 9, 1, 2, 3].map((state, i) => ({
     id: 7000 - i,
     at: Date.now() - (i * 6 + 1) * DAY,
@@ -56,7 +56,7 @@ export const invoicesOf = kept(({ holder, email }: Account): Invoice[] =>
   })),
 );
 
-export const entrustmentsOf = kept((): Entrustment[] =>
+export const entrustmentsOf = lazyState((): Entrustment[] =>
   ([1, 0, 2, 1] as const).map((state, i) => ({
     id: 800 - i,
     at: Date.now() - (i * 9 + 2) * DAY,
@@ -142,10 +142,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_main/fapiao_list': (_, form, { account }) => {
-    const found = fitting(invoicesOf(account), form, {
+    const found = filterRows(invoicesOf(account), form, {
       sou: ({ to }, words) => to.includes(words),
-      fplx: among(({ form: { fplx = '0' } }) => fplx),
-      zt: among(({ state }) => state),
+      fplx: oneOf(({ form: { fplx = '0' } }) => fplx),
+      zt: oneOf(({ state }) => state),
       sj: between(({ at }) => at),
     });
     return pageOf(found, form, ({ id, at, to, yuan, state, number = '', remark = '', form: said }) => ({
@@ -153,8 +153,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       uid: account.uid,
       taitou: to,
       qian: String(yuan),
-      sj: time(at),
-      oksj: [1, 2].includes(state) ? time(at + DAY) : '',
+      sj: formatTime(at),
+      oksj: [1, 2].includes(state) ? formatTime(at + DAY) : '',
       zt: state,
       zt_txt: STATES[state],
       fplx: said.fplx,
@@ -189,11 +189,11 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_main/g_fapiaowt_list': (_, form, { account }) => {
-    const found = fitting(entrustmentsOf(account), form, { zt: among(({ state }) => state) });
+    const found = filterRows(entrustmentsOf(account), form, { zt: oneOf(({ state }) => state) });
     return pageOf(found, form, ({ id, at, form: company, state }) => ({
       ...company,
       id,
-      sj: time(at),
+      sj: formatTime(at),
       zt: String(state),
       shsm: state === 2 ? '委托授权书未加盖公章，请重新上传。' : '',
     }));

@@ -1,6 +1,15 @@
-import { fitting, holds } from '../conditions';
+import { filterRows, matchesWords } from '../conditions';
 import { done, type Form, outcomes, pageOf, refused, type Reply } from '../reply';
-import { type Account, ACCOUNTS, DAY, day, kept, type Listing, time, type World } from '../world';
+import {
+  type Account,
+  ACCOUNTS,
+  DAY,
+  formatDay,
+  formatTime,
+  lazyState,
+  type Listing,
+  type World,
+} from '../world';
 import type { Endpoint } from './index';
 import { earn } from './settlement';
 
@@ -31,7 +40,7 @@ const [trader, shop] = ACCOUNTS;
 const HOUR = DAY / 24;
 
 /** Those of all accounts, the newest first: what the trader has got, and what the trader has made. */
-const offersMade = kept((world: World): Offer[] => {
+const offersMade = lazyState((world: World): Offer[] => {
   const onSale = [...world.listings.values()].filter(
     ({ state, price }) => state === 'on sale' && price > 100,
   );
@@ -60,7 +69,7 @@ const offersMade = kept((world: World): Offer[] => {
 
 const USUAL = { kjbl: '70', kjzuidj: '0', kjzdty: '100' };
 /** Which offers a seller takes: from a part of the price on, for listings from a price on, and which ones at once. */
-const rulesOf = kept((): Record<string, string> => ({ ...USUAL }));
+const rulesOf = lazyState((): Record<string, string> => ({ ...USUAL }));
 
 export const offersTaken = (world: World, { seller }: Listing): Readonly<Record<string, string>> => {
   const account = world.accounts.get(seller);
@@ -91,11 +100,11 @@ function rowOf(
     zt: [0, 3].includes(state) ? '0' : '1',
     jyzt: String(state),
     jyzt_txt: STATES[state],
-    tjsj: time(at),
-    gxsj: changed ? time(changed) : '',
+    tjsj: formatTime(at),
+    gxsj: changed ? formatTime(changed) : '',
     tydqsj: `${Math.floor(left / 24)}天 ${left % 24}小时`,
     czxs: state === 3 ? '1' : '0',
-    fudqsj: state === 3 ? day(at + 3 * DAY) : '',
+    fudqsj: state === 3 ? formatDay(at + 3 * DAY) : '',
     mj_yxqian: expected ?? '',
     [side]: offered,
     [`${side}2`]: price,
@@ -103,13 +112,13 @@ function rowOf(
 }
 
 function listOf(offers: readonly Offer[], form: Form, side: 'wtqian' | 'qian'): Reply {
-  const found = fitting(offers, form, {
+  const found = filterRows(offers, form, {
     jyzt: ({ state }, code) => String(state) === code,
     sj: ({ at }, range) => {
       const [from = '', to = ''] = range.split('_');
-      return day(at) >= from && day(at) <= to;
+      return formatDay(at) >= from && formatDay(at) <= to;
     },
-    sou: ({ listing }, words) => holds(listing.domain, words),
+    sou: ({ listing }, words) => matchesWords(listing.domain, words),
   });
   const jyzt = Object.fromEntries(Object.entries(STATES).map(([code, text]) => [text, code]));
   return { ...pageOf(found, form, (offer) => rowOf(offer, side)), jyzt };
@@ -201,7 +210,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const { listing, offered } = offer;
     if (offered >= 10_000 && ty !== '1')
       return { ...refused(`本次支付金额为${offered}元，是否确认支付？`, -11), ty: 1 };
-    if (world.short(account, offered * 100)) return refused('余额不足，请先充值', -110);
+    if (world.insufficientFunds(account, offered * 100)) return refused('余额不足，请先充值', -110);
     end(world, offer, 4);
     world.sell(Object.assign(listing, { price: offered }), account);
     earn(world.accounts.get(listing.seller), '一口价', offered, listing.domain);

@@ -4,8 +4,8 @@ import { type Endpoint, type OptionTable, optionTables } from './index';
 /** From label to code. */
 const coded = (labels: readonly string[]) => Object.fromEntries(labels.map((label, i) => [label, String(i)]));
 /** The names of an account's own things, each with its id. */
-export const idsByName = (things: Iterable<{ readonly id: number; readonly name: string }>) =>
-  Object.fromEntries([...things].map(({ id, name }) => [name, String(id)]));
+export const idsByName = (targets: Iterable<{ readonly id: number; readonly name: string }>) =>
+  Object.fromEntries([...targets].map(({ id, name }) => [name, String(id)]));
 
 /** Those that several areas ask for; each area adds its own beside its endpoints. */
 export const tables: Readonly<Record<string, OptionTable>> = {

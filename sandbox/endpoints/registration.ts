@@ -1,5 +1,5 @@
 import { done, refused } from '../reply';
-import { ascii, kept, pastOf, SUFFIXES, suffixOf, type World } from '../world';
+import { historyOf, lazyState, SUFFIXES, suffixOf, toAscii, type World } from '../world';
 import type { Endpoint, OpenEndpoint } from './index';
 import { NEW, priceOf } from './portfolio/domains';
 import { defaultTemplateOf } from './registrants/registrants';
@@ -19,7 +19,7 @@ const PRICES: Readonly<Record<string, readonly [price: number, offer: number]>> 
 const shownSuffix = (suffix: string) => (suffix === 'xn--fiqs8s' ? '中国' : suffix);
 
 /** How many names of each ending can be registered without money: `1` by usual coupons, `2` by those for several endings. */
-const couponsOf = kept((): Readonly<Record<string, Record<string, number>>> => ({
+const couponsOf = lazyState((): Readonly<Record<string, Record<string, number>>> => ({
   1: { com: 12, cn: 20, top: 3 },
   2: { xyz: 2 },
 }));
@@ -55,7 +55,7 @@ const WORDS = ['8', '365', '-cloud', 'shop', 'bao', 'wang'];
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** The name with all endings, similar ones, and what is offered by others; some of them twice. */
   'reg/tj_list': (world, { ym = '' }) => {
-    const asked = ascii(ym.toLowerCase());
+    const asked = toAscii(ym.toLowerCase());
     const label = asked.split('.')[0]!;
     if (!label) return refused('请输入要查询的域名');
     const wanted = asked.includes('.') ? [asked] : [];
@@ -96,7 +96,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
   /** Coupons go first; `syyhq` 1 and 2 take nothing else. What costs more than usual must be agreed to by `qr`. */
   'reg/p_reg': (world, { ym = '', syyhq = '0', fzid, qr }, { account }) => {
-    const name = ascii(ym.toLowerCase());
+    const name = toAscii(ym.toLowerCase());
     const suffix = suffixOf(name);
     if (!(suffix in PRICES)) return refused('暂不支持注册该后缀的域名');
     const { zt, jg = 0, yijia } = standingOf(world, name);
@@ -113,7 +113,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '注册成功', ym, id, qian: isFree ? 0 : jg };
   },
   'user_ym/buqian': (world, { ym = '' }, { account }) => {
-    const domain = world.own(account, ym);
+    const domain = world.ownDomain(account, ym);
     if (domain?.state !== 100) return refused('该域名无需付款');
     const price = priceOf(domain).renewal * 100;
     if (account.balance - account.frozen < price) return { code: 2, msg: '余额不足，请先充值' };
@@ -123,7 +123,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
   /** Gives a new domain back, for a fee. With `yz` it only says whether that can be done. */
   'user_ym/ymreg_sc': (world, { ym = '', yz }, { account }) => {
-    const domain = world.own(account, ym);
+    const domain = world.ownDomain(account, ym);
     if (!domain || Date.now() - domain.registered > NEW) return refused('域名已过新注期，不支持删除');
     const fee = suffixOf(domain.name) === 'com' ? 30 : 8.5;
     if (yz === '1') return { ...done, msg: '可以删除，注册费用将退回您的账户', qian: fee };
@@ -155,7 +155,7 @@ export function standingOf(world: World, name: string): Standing {
   if (auction && auction.ends > Date.now()) return { zt: 4, msg: '竞价中', id: auction.id };
   if (of(world.drops)) return { zt: 5, msg: '预订中' };
   const held = world.domains.get(name);
-  if ((held && !held.gone) || pastOf(name).filed) return { zt: 2, msg: '已注册' };
+  if ((held && !held.gone) || historyOf(name).filed) return { zt: 2, msg: '已注册' };
   const [usual] = PRICES[suffixOf(name)] ?? [0];
   const isPremium = /^[^.]{1,5}\.(?:vip|xyz)$/.test(name);
   return { zt: 1, msg: '未注册', jg: isPremium ? usual * 20 : usual, ...(isPremium && { yijia: '1' }) };

@@ -1,6 +1,6 @@
-import { among, fitting, holds } from '../conditions';
+import { filterRows, matchesWords, oneOf } from '../conditions';
 import { done, type Form, itemsOf, optionsIn, pageOf, refused } from '../reply';
-import { DAY, type Domain, kept, time } from '../world';
+import { DAY, type Domain, formatTime, lazyState } from '../world';
 import type { Endpoint, OptionTable } from './index';
 import { priceOf } from './portfolio/domains';
 
@@ -19,7 +19,7 @@ interface Renewal {
 const RENEWAL_STATES = { 0: '续费中', 1: '续费成功', 2: '已取消', 9: '续费失败' } as const;
 
 /** The newest first, and some from long ago. */
-const renewalsOf = kept((): Renewal[] =>
+const renewalsOf = lazyState((): Renewal[] =>
   ['qianfan.cn', 'yunshan.com', 'xn--fiq228c.cn'].map((name, i) => {
     const at = Date.now() - (30 + i * 9) * DAY;
     return { name, expired: at + 20 * DAY, years: '1', cost: 79, at, state: i === 2 ? 9 : 1 };
@@ -33,7 +33,7 @@ export const tables: Readonly<Record<string, OptionTable>> = {
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** Whether a domain can be renewed, and for how much; `cs` names the interface that it needs. */
   'user_ym/xufei_yz': (world, { ym = '', ...terms }, { account }) => {
-    const domain = world.own(account, ym);
+    const domain = world.ownDomain(account, ym);
     const wrong = domain ? whatIsWrong(domain, terms) : '域名不在您的账号下';
     if (!domain || wrong)
       return { ...refused(wrong!), ym, ...(domain && isSensitive(domain) && { cs: { jk: ABROAD } }) };
@@ -46,7 +46,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const { nian = '' } = form;
     const agreed = new Set(itemsOf(form, 'qr'));
     if (itemsOf(form, 'ym').length > 10) return refused('一次最多提交10个域名');
-    return world.each(account, form, (domain, ym) => {
+    return world.answerForEach(account, form, (domain, ym) => {
       const wrong = whatIsWrong(domain, form);
       if (wrong) return refused(wrong);
       const { yijia, qian } = costOf(domain, nian);
@@ -68,16 +68,16 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_ym/xufei_list': (_, form, { account }) => {
-    const found = fitting(renewalsOf(account), form, {
-      sou: ({ name }, words) => holds(name, words),
-      zt: among(({ state }) => state),
+    const found = filterRows(renewalsOf(account), form, {
+      sou: ({ name }, words) => matchesWords(name, words),
+      zt: oneOf(({ state }) => state),
     });
     return pageOf(found, form, ({ name, expired, years, cost, at, state }) => ({
       ym: name,
-      dqsj: time(expired),
+      dqsj: formatTime(expired),
       xfnian: years,
       qian: cost.toFixed(2),
-      sj: time(at),
+      sj: formatTime(at),
       zt: state,
       zt_txt: RENEWAL_STATES[state],
       jk_txt: '国际',
@@ -85,7 +85,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
   /** What it costs to get an expired domain back. */
   'user_ym/cha_shxfjg': (world, { ym = '' }, { account }) => {
-    const domain = world.own(account, ym);
+    const domain = world.ownDomain(account, ym);
     if (!domain) return refused('域名不在您的账号下');
     const { renewal, redemption } = priceOf(domain);
     return { ...done, data: { shjg: redemption, xfjg: renewal } };

@@ -1,6 +1,6 @@
 import { done, type Form, itemsOf, optionsIn, pageOf, refused, type Reply } from '../reply';
-import { type Account, DAY, domainName, kept, time, type World, yuan } from '../world';
-import { Random } from '../world/random';
+import { type Account, DAY, domainName, formatTime, lazyState, type World, yuan } from '../world';
+import { SeededRandom } from '../world/random';
 import type { Endpoint } from './index';
 
 /** What an order can be in, by its text: the codes of the state and of the way that its money went. */
@@ -61,8 +61,8 @@ const PAYEE: Form = {
   'zxxy[0]': 'upload/168_agreement.pdf',
 };
 
-export const ofAccount = kept(({ uid }: Account) => {
-  const random = new Random(uid);
+export const ofAccount = lazyState(({ uid }: Account) => {
+  const random = new SeededRandom(uid);
   const now = Date.now();
   const states = Object.keys(STATES) as State[];
   const orders = Array.from({ length: 86 }, (_, i): Order => {
@@ -192,8 +192,8 @@ function payeeRow({ id, form, at, state, note }: Payee) {
     yhbz,
     yhbztxt: CURRENCIES[yhbz],
     yhzhhm,
-    tjsj: time(at),
-    clsj: state === '0' ? '' : time(at + DAY / 2),
+    tjsj: formatTime(at),
+    clsj: state === '0' ? '' : formatTime(at + DAY / 2),
     zt: state,
     zttxt: PAYEE_STATES[state],
     sm: note,
@@ -218,10 +218,10 @@ function faultOf(account: Account, orders: readonly (Order | undefined)[], { fs 
 function settle(world: World, account: Account, form: Form): Reply {
   const { fs = '', qbid, bz2: remark = '' } = form;
   const { orders, settlements, wallet, hanlo, payees } = ofAccount(account);
-  const chosen = itemsOf(form, 'id').map((id) => orders.find((order) => String(order.id) === id));
-  const fault = faultOf(account, chosen, form);
+  const selected = itemsOf(form, 'id').map((id) => orders.find((order) => String(order.id) === id));
+  const fault = faultOf(account, selected, form);
   if (fault) return refused(fault);
-  const own = chosen as Order[];
+  const own = selected as Order[];
   for (const order of own) order.state = AFTER[fs]!;
   if (fs === '99') {
     const more = sumOf(own.filter(({ type }) => SUBSIDISED.includes(type))) * SUBSIDY;
@@ -284,7 +284,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const words = sou.split(',').filter(Boolean);
     const found = ofAccount(account).orders.filter(({ state, type, domain, at }) => {
       const own = STATES[state];
-      const day = time(at).slice(0, 10);
+      const day = formatTime(at).slice(0, 10);
       return (
         (!xzzt || own.xzzt === Number(xzzt)) &&
         (xzzt !== '3' || (own.jstd === '1') === (jstd === '1')) &&
@@ -301,7 +301,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       ym: domain,
       zt: state === '暂不可结算' ? '1' : '0',
       zttxt: state,
-      sj: time(at),
+      sj: formatTime(at),
       ddsm: type.includes('折扣') ? `${type}返还` : `${type}出售域名 ${domain}`,
     }));
   },
@@ -384,7 +384,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const { jssou, jstd, zt, sj = '' } = form;
     const [from = '', to = ''] = sj.split('_');
     const found = ofAccount(account).settlements.filter(({ id, way, state, at }) => {
-      const day = time(at).slice(0, 10);
+      const day = formatTime(at).slice(0, 10);
       return (
         (!jssou || String(id) === jssou) &&
         (!jstd || way === jstd) &&
@@ -403,9 +403,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       qbdz: account_,
       zt: state,
       zttxt: SETTLEMENT_STATES[state],
-      sj: time(at),
+      sj: formatTime(at),
       bz2: remark,
-      js_ycdksj: state === '0' ? time(at + 6 * DAY).slice(0, 10) : '',
+      js_ycdksj: state === '0' ? formatTime(at + 6 * DAY).slice(0, 10) : '',
       js_shsm: state === '8' ? '请补充交易合同' : '',
     }));
   },
@@ -434,7 +434,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         lx: order.type,
         jsqian: `￥ ${yuan(order.amount)}`,
         ddsm: `${order.type}出售域名 ${order.domain}`,
-        sj: time(order.at),
+        sj: formatTime(order.at),
       })),
   }),
 

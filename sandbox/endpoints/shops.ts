@@ -1,6 +1,6 @@
-import { holds } from '../conditions';
+import { matchesWords } from '../conditions';
 import { done, type Form, itemsOf, pageOf, refused } from '../reply';
-import { type Account, day, DAY, kept, type Listing, time, type World } from '../world';
+import { type Account, DAY, formatDay, formatTime, lazyState, type Listing, type World } from '../world';
 import { auctionTermsOf } from './auction_releases';
 import type { Endpoint, OpenEndpoint } from './index';
 
@@ -18,7 +18,7 @@ interface Shop {
 }
 const CONTRACTS = { 1: '个人', 2: '企业' } as const;
 /** A price that falls by `jgbl` percent or more is worth a warning. */
-const shopOf = kept((): Shop => ({
+const shopOf = lazyState((): Shop => ({
   state: 0,
   logo: '',
   contract: { type: 1, at: 0 },
@@ -26,11 +26,11 @@ const shopOf = kept((): Shop => ({
 }));
 
 /** The shops that each account has put by, with its remarks: at first some of those that sell something. */
-const collectedIn = kept(({ listings }: World) => {
+const collectedIn = lazyState(({ listings }: World) => {
   const sellers = [...listings.values()].flatMap(({ seller, state }) =>
     state === 'on sale' ? [seller] : [],
   );
-  return kept(({ uid }: Account) => {
+  return lazyState(({ uid }: Account) => {
     const others = [...new Set(sellers)].filter((seller) => seller !== uid);
     return new Map(others.slice(-6).map((seller) => [seller, { remark: '' }]));
   });
@@ -65,7 +65,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     const data = {
       dpmc: nameOf(world, uid),
       dplogo: own ? own.logo : world.site.url + logoOf(uid),
-      sj: day(opened(uid)),
+      sj: formatDay(opened(uid)),
       m_xinyong: String(uid % 9000),
       xyimg: Array<string>(1 + (uid % 4)).fill(`${world.site.url}pub/img/credit/gem.png`),
       kztxt: `已开张${Math.floor((Date.now() - opened(uid)) / DAY)}天`,
@@ -97,7 +97,10 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
         }));
     const last = new Date();
     last.setDate(0);
-    return { ...done, data: { xsl: best('count'), xse: best('sum'), date: day(last.getTime()).slice(0, 7) } };
+    return {
+      ...done,
+      data: { xsl: best('count'), xse: best('sum'), date: formatDay(last.getTime()).slice(0, 7) },
+    };
   },
 };
 
@@ -119,10 +122,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '设置成功' };
   },
   'user_ym/ykj_scdplist': (world, form, { account }) => {
-    const shops = [...collectedOf(world, account)].filter(([uid]) => holds(String(uid), form.sou));
+    const shops = [...collectedOf(world, account)].filter(([uid]) => matchesWords(String(uid), form.sou));
     return pageOf(shops, form, ([uid, { remark }]) => ({
       uid,
-      sj: day(opened(uid)),
+      sj: formatDay(opened(uid)),
       dpmc: nameOf(world, uid),
       mjid_yin: uid % 5 === 0 ? '1' : '0',
       dpurl: `${world.site.url}shop/${uid}`,
@@ -151,7 +154,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       qyzt: isSigned ? 1 : 5,
       qyht: isSigned ? `${world.site.url}contract/28` : '',
       dpycsz: hiddenIn(settings),
-      sj: time(opened(account.uid)),
+      sj: formatTime(opened(account.uid)),
     };
     return { ...done, data };
   },

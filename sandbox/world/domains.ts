@@ -1,5 +1,5 @@
 import { domainName } from './names';
-import type { Random } from './random';
+import type { SeededRandom } from './random';
 import { DAY } from './time';
 
 /** Where a domain stands with the registrar, as `zt` says it. */
@@ -53,7 +53,7 @@ const REMARKS = ['重点推广', '朋友寄卖', '等客户回复', '三月到�
 const YEAR = 365 * DAY;
 
 /** What most domains of a trader are like. */
-export const ORDINARY = {
+export const DEFAULT_DOMAIN = {
   state: 0,
   registrar: REGISTRARS[0]!,
   group: 0,
@@ -66,7 +66,7 @@ export const ORDINARY = {
 } as const;
 
 /** A domain as one of a few thousand. */
-export function someDomain(random: Random, now: number): Partial<Domain> & { readonly name: string } {
+export function randomDomain(random: SeededRandom, now: number): Partial<Domain> & { readonly name: string } {
   const state = Number(
     random.weighted({ 0: 910, 8: 6, 9: 4, 53: 12, 77: 8, 88: 12, 99: 4, 100: 32, 456: 6, 999: 2 }),
   );

@@ -1,19 +1,19 @@
 import { PictureCaptcha, SliderCaptcha } from '../captcha';
-import { type Form, itemsOf, outcomes, type Reply, refused } from '../reply';
+import { type Form, itemsOf, outcomes, refused, type Reply } from '../reply';
 import { account, type Account, ACCOUNTS, PASSWORD } from './accounts';
-import { type Domain, ORDINARY, REGISTRARS, someDomain } from './domains';
+import { DEFAULT_DOMAIN, type Domain, randomDomain, REGISTRARS } from './domains';
 import { type Auction, auction, type Backorder, type Drop, type Listing, listing } from './market';
 import { MessageTokens } from './message_tokens';
 import { conversations, type HallMessage, hallMessages } from './messages';
 import { coupons, freezes, MOVEMENTS, movements } from './money';
-import { ascii, domainName } from './names';
-import { Random } from './random';
+import { domainName, toAscii } from './names';
+import { SeededRandom } from './random';
 import { tickets } from './tickets';
 import { DAY } from './time';
 
 export * from './accounts';
 export * from './domains';
-export * from './kept';
+export * from './lazy_state';
 export * from './market';
 export * from './messages';
 export * from './money';
@@ -61,7 +61,7 @@ export class World {
   /** `digest` makes of a password what apps send in its place. */
   constructor(readonly digest: (password: string) => string) {
     const now = Date.now();
-    const random = new Random(168);
+    const random = new SeededRandom(168);
     for (const base of ACCOUNTS) this.accounts.set(base.uid, account(base, digest(PASSWORD), now));
     this.trader = this.accounts.get(ACCOUNTS[0].uid)!;
     this.fillAccount(random, now);
@@ -74,7 +74,7 @@ export class World {
   }
 
   /** A new account, whose holder isn't certified yet; its e-mail address is its name. */
-  open(email: string, password: string, phone: string): void {
+  openAccount(email: string, password: string, phone: string): void {
     const base = { uid: this.newId(), name: email, balance: 0, frozen: 0, points: 0 };
     const usual = account(base, this.digest(password), Date.now());
     const empty = { holder: '', groups: new Map(), templates: new Map() };
@@ -98,31 +98,31 @@ export class World {
       remarked: now,
     };
     // Spreading them would take thirty times as long, which every start and every test would feel.
-    const added: Domain = Object.assign({}, ORDINARY, usual, domain);
+    const added: Domain = Object.assign({}, DEFAULT_DOMAIN, usual, domain);
     this.domains.set(added.name, added);
     return added;
   }
 
   /** Takes money, in hundredths of a yuan, from an account; `kind` is one of `MOVEMENTS`. */
   pay(account: Account, amount: number, kind: number, domain: string): void {
-    this.move(account, -amount, kind, `${MOVEMENTS[kind]} ${domain}`, domain);
+    this.moveMoney(account, -amount, kind, `${MOVEMENTS[kind]} ${domain}`, domain);
   }
 
   /** The same for money that comes, or goes below 0. */
-  move(account: Account, amount: number, kind: number, about: string, domain = ''): void {
+  moveMoney(account: Account, amount: number, kind: number, about: string, domain = ''): void {
     account.balance += amount;
     const { balance } = account;
     account.movements.unshift({ id: this.newId(), at: Date.now(), kind, amount, balance, about, domain });
   }
 
   /** The refusal for an account that hasn't so much, in hundredths of a yuan: it says that a recharge would help. */
-  short({ balance, frozen }: Account, amount: number): Reply | undefined {
+  insufficientFunds({ balance, frozen }: Account, amount: number): Reply | undefined {
     return balance - frozen < amount ? { ...refused('余额不足，请先充值'), cz: 'cz' } : undefined;
   }
 
   /** Takes money if there is enough; else answers the refusal. */
   charge(account: Account, amount: number, kind: number, domain: string): Reply | undefined {
-    const short = this.short(account, amount);
+    const short = this.insufficientFunds(account, amount);
     if (!short) this.pay(account, amount, kind, domain);
     return short;
   }
@@ -137,7 +137,7 @@ export class World {
 
   /** Keeps money back until something has ended; else answers the refusal. */
   freeze(account: Account, amount: number, kind: string, domain: string): Reply | undefined {
-    const short = this.short(account, amount);
+    const short = this.insufficientFunds(account, amount);
     if (short) return short;
     account.frozen += amount;
     const about = `${kind} ${domain}`;
@@ -153,10 +153,10 @@ export class World {
   }
 
   /** An answer for each domain of a form, as `ym[0]`, `ym[1]` and so on; those of others are refused. */
-  each(account: Account, form: Form, answer: (domain: Domain, name: string) => Reply): Reply {
+  answerForEach(account: Account, form: Form, answer: (domain: Domain, name: string) => Reply): Reply {
     return outcomes(
       itemsOf(form, 'ym').map((name) => {
-        const domain = this.own(account, name.split('|')[0]!);
+        const domain = this.ownDomain(account, name.split('|')[0]!);
         return { ...(domain ? answer(domain, name) : refused('域名不在您的账号下')), ym: name };
       }),
     );
@@ -170,8 +170,8 @@ export class World {
   }
 
   /** The domain of this name if the account holds it; the name may have letters of any language. */
-  own({ uid }: Account, name: string): Domain | undefined {
-    const domain = this.domains.get(ascii(name));
+  ownDomain({ uid }: Account, name: string): Domain | undefined {
+    const domain = this.domains.get(toAscii(name));
     return domain?.owner === uid && !domain.gone ? domain : undefined;
   }
 
@@ -185,9 +185,9 @@ export class World {
     };
   }
 
-  private fillAccount(random: Random, now: number): void {
+  private fillAccount(random: SeededRandom, now: number): void {
     const { trader } = this;
-    while (this.domains.size < 3200) this.add(someDomain(random, now));
+    while (this.domains.size < 3200) this.add(randomDomain(random, now));
     const names = [...this.domains.keys()];
     for (const domain of [...this.domains.values()].filter(({ state }) => state === 0)) {
       const chance = random.next();
@@ -205,12 +205,12 @@ export class World {
   }
 
   /** What other people sell, and what expires. */
-  private fillMarket(random: Random, now: number): void {
+  private fillMarket(random: SeededRandom, now: number): void {
     for (let i = 0; i < 1500; i++) {
       const owner = this.somebody(random);
       const name = domainName(random);
       if (this.domains.has(name)) continue;
-      const domain = this.add({ ...someDomain(random, now), name, owner, state: 0 });
+      const domain = this.add({ ...randomDomain(random, now), name, owner, state: 0 });
       this.offer({ ...listing(random, now, this.newId(), domain), hidden: i % 17 === 8 });
     }
     for (let i = 0; i < 400; i++) this.hold(auction(random, now, this.newId(), domainName(random)));
@@ -227,13 +227,13 @@ export class World {
       const state = random.pick(['waiting', 'waiting', 'caught', 'missed', 'in auction'] as const);
       this.backorders.set(order.id, { ...order, at: now - random.next() * 3 * DAY, state });
       if (state === 'waiting') continue;
-      const held = auction(new Random(order.id), now, order.id, domain);
+      const held = auction(new SeededRandom(order.id), now, order.id, domain);
       this.hold(state === 'in auction' ? held : { ...held, ends: now - DAY });
     }
   }
 
   /** What was sold, taken off sale or deleted, and the auctions in which the trader takes part or did. */
-  private fillPast(random: Random, now: number): void {
+  private fillPast(random: SeededRandom, now: number): void {
     const { uid } = this.trader;
     const own = [...this.listings.values()].filter(({ seller }) => seller === uid);
     for (const listing of own) if (random.next() < 0.1) listing.state = 'taken off';
@@ -241,7 +241,7 @@ export class World {
       const [seller, buyer] = [random.next() < 0.4 ? uid : this.somebody(random), this.somebody(random)];
       const name = domainName(random);
       if (this.domains.has(name)) continue;
-      const domain = this.add({ ...someDomain(random, now), name, owner: buyer, state: 0 });
+      const domain = this.add({ ...randomDomain(random, now), name, owner: buyer, state: 0 });
       const sold = now - random.next() ** 3 * 300 * DAY;
       const offer = listing(random, sold, this.newId(), { ...domain, owner: seller });
       this.offer({ ...offer, state: 'sold', buyer, sold });
@@ -265,7 +265,7 @@ export class World {
     }
   }
 
-  private somebody(random: Random): number {
+  private somebody(random: SeededRandom): number {
     return random.whole(110_000, 119_999);
   }
 

@@ -1,5 +1,5 @@
 import type { Domain } from './domains';
-import type { Random } from './random';
+import type { SeededRandom } from './random';
 import { DAY } from './time';
 
 // Money stands in whole yuan here, as on the market.
@@ -61,7 +61,7 @@ export interface Backorder {
 const ABOUTS = ['双拼好记', '行业词，适合建站', '年份久，无历史问题', '可议价', '五数字，无四', ''];
 const PRICES = [88, 188, 388, 680, 999, 1500, 2800, 4800, 8800, 16_800, 38_000, 128_000];
 
-export function listing(random: Random, now: number, id: number, { name, owner }: Domain): Listing {
+export function listing(random: SeededRandom, now: number, id: number, { name, owner }: Domain): Listing {
   const since = now - random.next() * 200 * DAY;
   const base = {
     id,
@@ -75,7 +75,13 @@ export function listing(random: Random, now: number, id: number, { name, owner }
   return { ...base, state: 'on sale', followers: new Set() };
 }
 
-export function auction(random: Random, now: number, id: number, domain: string, seller?: number): Auction {
+export function auction(
+  random: SeededRandom,
+  now: number,
+  id: number,
+  domain: string,
+  seller?: number,
+): Auction {
   const start = random.pick([1, 55, 79, 100, 300]);
   const step = start < 100 ? 10 : 50;
   const bids: Bid[] = [];

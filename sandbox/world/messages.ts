@@ -1,5 +1,5 @@
 import type { Auction } from './market';
-import type { Random } from './random';
+import type { SeededRandom } from './random';
 import { DAY } from './time';
 
 /** A conversation of the message centre: 1 system, 2 notices, 3 with one person, 4 with many. */
@@ -48,7 +48,7 @@ const NEWS: readonly (readonly [number, string, (ym: string, qian: number) => Me
   [26, '活动通知', () => ({ nr: '元旦期间充值有礼，<a href="/help/33.htm">查看详情</a>' })],
 ];
 
-export function conversations(random: Random, uid: number, names: readonly string[], now: number) {
+export function conversations(random: SeededRandom, uid: number, names: readonly string[], now: number) {
   const message = (id: number, template: number, title: string, content: Message['content']): Message => ({
     id,
     at: now - (80 - id) * DAY * 0.7,
@@ -82,7 +82,7 @@ export interface HallMessage {
 
 const TALK = ['这个不错', '价格有点高了', '恭喜恭喜', '还有一小时，慢慢来', '谁在跟？'];
 
-export function hallMessages(random: Random, auctions: readonly Auction[]): HallMessage[] {
+export function hallMessages(random: SeededRandom, auctions: readonly Auction[]): HallMessage[] {
   const bids = auctions.flatMap(({ domain, bids }) => bids.slice(-1).map((bid) => ({ domain, ...bid })));
   return bids.slice(0, 40).map(({ domain, uid, price }): HallMessage => {
     const who = { uid, name: `竞拍者${uid % 1000}` };

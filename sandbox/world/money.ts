@@ -1,4 +1,4 @@
-import type { Random } from './random';
+import type { SeededRandom } from './random';
 import { DAY } from './time';
 
 /** A movement of an account's money, in hundredths of a yuan. */
@@ -50,7 +50,7 @@ export interface Coupon {
 
 /** What led to today's balance, the newest first. */
 export function movements(
-  random: Random,
+  random: SeededRandom,
   balance: number,
   names: readonly string[],
   now: number,
@@ -70,7 +70,12 @@ export function movements(
   return all;
 }
 
-export function freezes(random: Random, frozen: number, names: readonly string[], now: number): Freeze[] {
+export function freezes(
+  random: SeededRandom,
+  frozen: number,
+  names: readonly string[],
+  now: number,
+): Freeze[] {
   const parts = [0.5, 0.3, 0.2].map((part) => Math.round((frozen * part) / 100) * 100);
   return parts.map((amount, i) => {
     const kind = ['竞价冻结', '预订冻结', '中介冻结'][i]!;

@@ -1,5 +1,5 @@
 import { domainToASCII } from 'node:url';
-import type { Random } from './random';
+import type { SeededRandom } from './random';
 
 /** A year's renewal and the redemption after the expiry, in yuan. */
 export const SUFFIXES: Readonly<Record<string, { readonly renewal: number; readonly redemption: number }>> = {
@@ -31,7 +31,7 @@ const CHINESE =
     ' ',
   );
 
-type Kind = (random: Random) => string;
+type Kind = (random: SeededRandom) => string;
 
 const word: Kind = (random) => random.pick(SYLLABLES) + random.pick(SYLLABLES);
 const digits: Kind = (random) => String(random.whole(1000, 999_999));
@@ -49,7 +49,7 @@ const KINDS: Readonly<Record<string, Kind>> = {
 const KINDS_OFTEN = { two: 22, three: 24, english: 20, digits: 14, letters: 12, mixed: 6, chinese: 4 };
 
 /** A name that a trader might hold, in ASCII. */
-export function domainName(random: Random): string {
+export function domainName(random: SeededRandom): string {
   const kind = random.weighted(KINDS_OFTEN);
   if (kind !== 'chinese') return `${KINDS[kind]!(random)}.${random.weighted(OFTEN)}`;
   const name = random.pick(CHINESE) + random.pick(CHINESE);
@@ -57,10 +57,10 @@ export function domainName(random: Random): string {
 }
 
 /** A name as it stands in the register, whatever its letters. */
-export const ascii = (name: string): string => domainToASCII(name.trim()) || name;
+export const toAscii = (name: string): string => domainToASCII(name.trim()) || name;
 
 /** What is told of the sites that a name had before: for how many years, and who has seen them. */
-export function pastOf(name: string) {
+export function historyOf(name: string) {
   const chance = [...name].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 999_983, 7);
   return { years: chance % 13, archived: chance % 3 === 0, filed: chance % 5 === 0 };
 }

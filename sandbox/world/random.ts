@@ -1,5 +1,5 @@
 /** Chance that comes out the same at every start. */
-export class Random {
+export class SeededRandom {
   constructor(private seed: number) {}
 
   /** From 0 to below 1. */

@@ -3,9 +3,9 @@ export const DAY = 86_400_000;
 export const inDays = (days: number): number => Date.now() + days * DAY;
 
 /** "2026-03-05 08:30:00", by the clock of this place. */
-export function time(at = Date.now()): string {
+export function formatTime(at = Date.now()): string {
   const date = new Date(at);
   return new Date(at - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 19).replace('T', ' ');
 }
 
-export const day = (at = Date.now()): string => time(at).slice(0, 10);
+export const formatDay = (at = Date.now()): string => formatTime(at).slice(0, 10);

@@ -1,5 +1,5 @@
-import { int, type Of, record, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { type Infer, int, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from './call';
 import { optionsOf } from './options';
 import { pageOf, ServerAnswer } from './replies';
@@ -24,7 +24,7 @@ export const Entrustment = record({
   zt_txt: text,
   msg: text,
 });
-export type Entrustment = Of<typeof Entrustment>;
+export type Entrustment = Infer<typeof Entrustment>;
 
 /** What the user offers for `ym`, and who asks: name `xm`, sex `xb`, mobile number `sj`, and a message `sm`. */
 export interface EntrustmentRequest {
@@ -41,8 +41,8 @@ export interface EntrustmentRequest {
 }
 
 export const entrustPurchase = call('user_ym/zj_add', {
-  binding: true,
-  once: ['ym'],
+  irreversible: true,
+  idempotencyKey: ['ym'],
   loading: '委托申请提交中...',
   fields: ({ ym, bjqian, sfyy, sflx, xm, xb, sj, qq, sm }: EntrustmentRequest) => ({
     ym,
@@ -65,13 +65,13 @@ export interface EntrustmentQuery {
 
 /** What the user wants to buy. */
 export const getOwnEntrustments = call('user_ym/wt_list', {
-  fields: (paging: Paging, { sou, zt }: EntrustmentQuery) => ({ ...paging, sou, zt }),
+  fields: (paging: Pagination, { sou, zt }: EntrustmentQuery) => ({ ...paging, sou, zt }),
   reply: pageOf(Entrustment),
 });
 
 /** What others want to buy of the user. */
 export const getReceivedEntrustments = call('user_ym/wt_list2', {
-  fields: (paging: Paging, { sou, zt }: EntrustmentQuery) => ({ ...paging, sou, zt }),
+  fields: (paging: Pagination, { sou, zt }: EntrustmentQuery) => ({ ...paging, sou, zt }),
   reply: pageOf(Entrustment),
 });
 
@@ -94,15 +94,15 @@ export const getEntrustmentProgress = call('user_ym/wt_log', {
 // --- The seller's answer ---
 
 export const refuseAsSeller = call('user_ym/wt_seller_no', {
-  binding: true,
+  irreversible: true,
   loading: '',
   fields: (id: string) => ({ id }),
 });
 
 /** Sells the domain. */
 export const agreeAsSeller = call('user_ym/wt_seller_ok', {
-  binding: true,
-  once: ['id'],
+  irreversible: true,
+  idempotencyKey: ['id'],
   loading: '',
   fields: (id: string) => ({ id }),
 });
@@ -111,23 +111,23 @@ export const agreeAsSeller = call('user_ym/wt_seller_ok', {
 
 /** The buyer's deposit goes to the seller; `sm` says why. */
 export const withdrawAsBuyer = call('user_ym/wt_buyer_no', {
-  binding: true,
-  once: ['id'],
+  irreversible: true,
+  idempotencyKey: ['id'],
   loading: '',
   fields: (id: string, sm: string) => ({ id, sm }),
 });
 
 /** Pays. */
 export const payAsBuyer = call('user_ym/wt_buyer_ok', {
-  binding: true,
-  once: ['id'],
+  irreversible: true,
+  idempotencyKey: ['id'],
   loading: '',
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (id: string) => ({ id }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 export const changeEntrustedAmount = call('user_ym/wt_xgbj', {
-  binding: true,
+  irreversible: true,
   fields: (id: string, qian: string) => ({ id, qian }),
 });

@@ -1,5 +1,5 @@
-import { int, type Of, record, text } from '#/base/record';
-import { Slid } from '#/network/request';
+import { type Infer, int, record, text } from '#/base/record';
+import { CaptchaProof } from '#/network/request';
 import { call } from './call';
 
 /** A picture with a gap, and the piece that belongs there. */
@@ -12,16 +12,16 @@ export const Puzzle = record({
   /** How far the piece stands below the picture's upper edge. */
   top: int,
 });
-export type Puzzle = Of<typeof Puzzle>;
+export type Puzzle = Infer<typeof Puzzle>;
 
 const getPuzzle = call('captcha/puzzle', { reply: ({ data }) => Puzzle(data) });
 
 /** Nothing when the piece was slid beside its gap; that puzzle cannot be tried again. */
 const checkPuzzle = call('captcha/verify', {
-  personal: true,
+  needsConsent: true,
   fields: (id: string, distance: number) => ({ id, distance }),
-  mayRefuse: true,
-  reply: ({ data }): Slid | null => Slid(data),
+  returnRefusal: true,
+  reply: ({ data }): CaptchaProof | null => CaptchaProof(data),
 });
 
 export const puzzles = { get: getPuzzle, check: checkPuzzle };
@@ -31,6 +31,6 @@ export type Puzzles = typeof puzzles;
 export const getCharacterPicture = call('xcode', {
   method: 'GET',
   fields: () => ({ fs: 160, nocache: Date.now() }),
-  answer: 'bytes',
+  responseType: 'bytes',
   reply: ({ data }) => data as Uint8Array,
 });

@@ -1,26 +1,26 @@
 import {
   type Choice,
   choices,
+  choicesByLabel,
   decimal,
   flag,
+  type Infer,
   int,
   items,
-  labels,
   list,
-  type Of,
   record,
   text,
   texts,
 } from '#/base/record';
-import { flavor } from '#/base/settings';
-import type { LoadManner } from '#/state/loading';
-import type { Paging } from '#/state/paged_list';
+import { currentBrand } from '#/base/settings';
+import type { LoadOptions } from '#/state/loadable';
+import type { Pagination } from '#/state/paged_list';
 import { call } from './call';
 import { answerWith, pageOf } from './replies';
 
 /** A way to pay, by the id that a recharge names. */
 export const RechargeChannel = record({ payChannelId: text, payChannelName: text, isSelected: flag });
-export type RechargeChannel = Of<typeof RechargeChannel>;
+export type RechargeChannel = Infer<typeof RechargeChannel>;
 
 /** A text of the app that the registrar can change: its title `bt` and its body `sm`, with tags. */
 export const PageText = record({
@@ -29,12 +29,12 @@ export const PageText = record({
   alipayChannels: list(RechargeChannel),
   digitalChannels: list(RechargeChannel),
 });
-export type PageText = Of<typeof PageText>;
+export type PageText = Infer<typeof PageText>;
 
 /** `lx` names the text. */
 export const getPageText = call('app/get_pagejson', {
   fields: (lx: string) => ({ lx }),
-  reply: answerWith(PageText).of,
+  reply: answerWith(PageText).parse,
 });
 
 /** What is saved with registrations on offer, whose prices are without it already: 0.2 is 20 %. */
@@ -47,8 +47,8 @@ export const getRegistrationDiscount = call('app/get_pagejson', {
 export const UpdateLog = record({ version: text, date: text, content: text });
 
 export const getUpdateLog = call('app/get_pagejson', {
-  fields: () => ({ lx: flavor() === 'koRvan' ? 'androidbb' : 'androidbbhk' }),
-  reply: answerWith(list(UpdateLog)).of,
+  fields: () => ({ lx: currentBrand() === 'korvan' ? 'androidbb' : 'androidbbhk' }),
+  reply: answerWith(list(UpdateLog)).parse,
 });
 
 /** Quick queries (KSCX) and orders (PX) of the markets for deleted domains (QZ), auctions (JJ) and fixed prices (YKJ). */
@@ -62,10 +62,10 @@ const getMarketForm = call('app/get_formjson', {
 /** The choices of a market's lists. A quick query stands for its conditions, written as in an address. */
 export async function getMarketChoices(
   type: MarketForm,
-  manner: Partial<LoadManner> = {},
+  options: Partial<LoadOptions> = {},
 ): Promise<readonly Choice[]> {
-  const read = type.startsWith('KSCX') ? labels : choices;
-  return (await getMarketForm.with(manner)(type)).flatMap((each) => read(each));
+  const read = type.startsWith('KSCX') ? choicesByLabel : choices;
+  return (await getMarketForm.with(options)(type)).flatMap((each) => read(each));
 }
 
 /** An auction that many look at. */
@@ -73,42 +73,47 @@ export const HotAuction = record({ jssj: text, zcs_bf: text, qian: text, ym: tex
 
 /** The domains of the day: to be ordered `yd`, and in auction `jj`. */
 export const HotDomains = record({ yd: texts, jj: list(HotAuction) });
-export type HotDomains = Of<typeof HotDomains>;
+export type HotDomains = Infer<typeof HotDomains>;
 
-export const getHotDomains = call('app/hot_ydjj', { reply: answerWith(HotDomains).of });
+export const getHotDomains = call('app/hot_ydjj', { reply: answerWith(HotDomains).parse });
 
 /** What the user has in the markets: orders `yd` and won `yddb`, auctions `jj` and ended `jjjs`, on sale `csz` and sold `csok`. */
 export const MarketCounts = record({ yd: int, yddb: int, jj: int, jjjs: int, csz: int, csok: int });
-export type MarketCounts = Of<typeof MarketCounts>;
+export type MarketCounts = Infer<typeof MarketCounts>;
 
 const COUNTED_MARKETS = { rush: '1', bid: '2', price: '3' } as const;
 
 export const getMarketCounts = call('user_main/ym_count', {
   fields: (market: keyof typeof COUNTED_MARKETS) => ({ fs: COUNTED_MARKETS[market] }),
-  reply: answerWith(MarketCounts).of,
+  reply: answerWith(MarketCounts).parse,
 });
 
 // --- Help ---
 
 export const Question = record({ id: text, bt: text, sj: text });
-export type Question = Of<typeof Question>;
+export type Question = Infer<typeof Question>;
 
 export const getQuestions = call('help/list', {
-  fields: (paging: Paging, key = '') => ({ ...paging, app: '1', key: key || undefined }),
+  fields: (paging: Pagination, key = '') => ({ ...paging, app: '1', key: key || undefined }),
   reply: pageOf(Question),
 });
 
 /** An account manager who can be chosen. */
 export const ManagerChoice = record({ uid: text, xm: text, qq: text });
 
-export const getManagerChoices = call('user_main/kfjl_list', { reply: answerWith(list(ManagerChoice)).of });
+export const getManagerChoices = call('user_main/kfjl_list', {
+  reply: answerWith(list(ManagerChoice)).parse,
+});
 
 export const chooseManager = call('user_main/kfjl_set', {
-  changes: true,
+  mutates: true,
   fields: (kefuid: string) => ({ kefuid }),
 });
 
 /** A notice about bargains that pops up once: its title `bt` and its text `nr`, with tags. */
 export const OfferNotice = record({ id: text, bt: text, nr: text, sj: text });
 
-export const getOfferNotice = call('user_main/tanxiaoxi', { quiet: true, reply: answerWith(OfferNotice).of });
+export const getOfferNotice = call('user_main/tanxiaoxi', {
+  quiet: true,
+  reply: answerWith(OfferNotice).parse,
+});

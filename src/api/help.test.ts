@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { readBy, sentBy } from '../../tests/sent';
+import { captureRequests, readReply } from '../../tests/capture_requests';
 import {
   addTicket,
   answerTicket,
@@ -41,12 +41,12 @@ test.each([
   ],
 ])('%s', async (run, sent) => {
   vi.spyOn(Date, 'now').mockReturnValue(9);
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
   vi.restoreAllMocks();
 });
 
 test('types of tickets keep their order, and a damaged one costs nobody the others', async () => {
-  const types = await readBy(getTicketTypes, {
+  const types = await readReply(getTicketTypes, {
     jsd_bccl_doc: 'x.docx',
     data: {
       财务: {
@@ -74,5 +74,5 @@ test.each([
   [{ data: { wd_num: '' } }, 0],
   [{ code: -1 }, 0],
 ])('%j tells of %i unread messages', async (json, count) => {
-  expect(await readBy(getUnreadServiceMessages, json)).toBe(count);
+  expect(await readReply(getUnreadServiceMessages, json)).toBe(count);
 });

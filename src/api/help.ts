@@ -1,10 +1,10 @@
-import { toDateString } from '#/base/dates';
-import { entries, int, labels, list, type Of, record, type Source, text } from '#/base/record';
+import { formatDate } from '#/base/dates';
+import { choicesByLabel, entries, type Infer, int, type JsonObject, list, record, text } from '#/base/record';
 import { FIELDS } from '#/base/wire_names';
 import type { PickedFile } from '#/platform/host';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed, upload } from './call';
-import { dataOf, pageOf, ServerAnswer, answerWith } from './replies';
+import type { Pagination } from '#/state/paged_list';
+import { call, fileField, indexedFields } from './call';
+import { answerWith, dataOf, pageOf, ServerAnswer } from './replies';
 
 // --- To open a ticket ---
 
@@ -16,7 +16,7 @@ const template = (value: unknown): string => text(value).replace(/&#10(?!\d);?/g
 
 /** What a ticket can be about: its title `bt`, the text `mb` to begin with, and what is asked. */
 export const TicketType = record({ name: text, bt: text, mb: template, isbd: list(TicketQuestion) });
-export type TicketType = Of<typeof TicketType>;
+export type TicketType = Infer<typeof TicketType>;
 
 export interface TicketTypeGroup {
   readonly name: string;
@@ -30,13 +30,13 @@ export interface TicketTypes {
 }
 
 /** The names of groups and types are keys. */
-const named = entries({ of: (source: Source) => source });
+const named = entries({ parse: (source: JsonObject) => source });
 
 export const getTicketTypes = call('user_main/get_wtlx', {
   reply: (json): TicketTypes => ({
     groups: named(json.data).map(([group, types]) => ({
       name: group,
-      subCategories: named(types).map(([name, type]) => TicketType.of({ ...type, name })),
+      subCategories: named(types).map(([name, type]) => TicketType.parse({ ...type, name })),
     })),
     jsd_bccl_doc: text(json.jsd_bccl_doc),
   }),
@@ -48,8 +48,8 @@ export interface TicketMessage {
   readonly fujian: readonly string[];
 }
 
-const attached = (places: readonly string[]): Source =>
-  indexed(
+const attached = (places: readonly string[]): JsonObject =>
+  indexedFields(
     'fujian',
     places.filter((place) => place !== ''),
   );
@@ -58,13 +58,13 @@ const attached = (places: readonly string[]): Source =>
 export interface TicketSubject {
   readonly lx: string;
   readonly bt: string;
-  readonly extras: Source;
+  readonly extras: JsonObject;
 }
 
 export const addTicket = call('user_main/wt_add_x', {
-  onlyOne: true,
-  binding: true,
-  once: ['lx', 'bt'],
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: ['lx', 'bt'],
   fields: ({ lx, bt, extras }: TicketSubject, { nr, fujian }: TicketMessage) => ({
     nr,
     lx: lx || undefined,
@@ -77,13 +77,13 @@ export const addTicket = call('user_main/wt_add_x', {
 /** Answers with the place of the file as "data"; `lx` is the name of the ticket's type. */
 export const uploadTicketFile = call('user_main/wt_up', {
   loading: '',
-  mayRepeat: true,
+  canRetry: true,
   fields: (file: PickedFile, lx: string, keepsName = false) => ({
-    ...(keepsName ? { wtup: file } : upload('wtup', file)),
+    ...(keepsName ? { wtup: file } : fileField('wtup', file)),
     [FIELDS.fileName]: file.name,
     lx: lx || undefined,
   }),
-  reply: answerWith(text).of,
+  reply: answerWith(text).parse,
 });
 
 // --- The user's tickets ---
@@ -106,10 +106,10 @@ export const Ticket = record({
   zt: text,
   id: text,
 });
-export type Ticket = Of<typeof Ticket>;
+export type Ticket = Infer<typeof Ticket>;
 
 /** The states and types to choose from. */
-export const TicketChoices = record({ zt: labels, lx: labels });
+export const TicketChoices = record({ zt: choicesByLabel, lx: choicesByLabel });
 
 export const getTicketChoices = call('user_main/v_wtlist_mb', {
   reply: dataOf(TicketChoices),
@@ -125,12 +125,12 @@ export interface TicketQuery {
 }
 
 export const getTickets = call('user_main/wt_list_x', {
-  fields: (paging: Paging, { words, zt, lx, from, to }: TicketQuery) => ({
+  fields: (paging: Pagination, { words, zt, lx, from, to }: TicketQuery) => ({
     ...paging,
     sou: words,
     zt,
     lx,
-    sjfw: from || to ? [from, to].map((day) => (day ? toDateString(day) : '')).join('_') : '',
+    sjfw: from || to ? [from, to].map((day) => (day ? formatDate(day) : '')).join('_') : '',
   }),
   reply: pageOf(Ticket),
 });
@@ -145,7 +145,7 @@ export const TicketEntry = record({
   /** "0" is the user, anything else the customer service. */
   lx: text,
 });
-export type TicketEntry = Of<typeof TicketEntry>;
+export type TicketEntry = Infer<typeof TicketEntry>;
 
 export const TicketDetail = record({
   jiamitxt: text,
@@ -172,40 +172,40 @@ export const getTicketDetail = call('user_main/wt_xq_x', {
 });
 
 export const answerTicket = call('user_main/wt_hf_x', {
-  onlyOne: true,
-  binding: true,
-  once: ['id', 'nr'],
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: ['id', 'nr'],
   fields: (id: string, { nr, fujian }: TicketMessage) => ({ nr, id, ...attached(fujian) }),
 });
 
 export const closeTicket = call('user_main/wt_hf_x', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   fields: (id: string) => ({ id, czlx: '关闭工单' }),
 });
 
 export const reviewTicket = call('user_main/wt_ping', {
-  binding: true,
+  irreversible: true,
   fields: (id: string, pf: string, py: string) => ({ pf, id, py }),
 });
 
 /** Lets the customer service act on the account, if `zt` is "1". */
 export const letServiceAct = call('user_zh/set_kfsq_x', {
-  changes: true,
+  mutates: true,
   fields: (id: string, zt: string) => ({ id, zt }),
 });
 
-export const urgeTicket = call('user_main/wt_cui', { binding: true, fields: ofTicket });
+export const urgeTicket = call('user_main/wt_cui', { irreversible: true, fields: ofTicket });
 
 /** Takes the ticket's present `jiami`, which the server turns over. */
 export const toggleTicketSecrecy = call('user_main/wt_jiami', {
-  changes: true,
+  mutates: true,
   fields: ({ id, jiami }: Pick<Ticket, 'id' | 'jiami'>) => ({ id, jiami: String(jiami) }),
 });
 
 export const deleteTicket = call('user_main/wt_shanchu', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   fields: ofTicket,
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });

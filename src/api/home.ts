@@ -1,6 +1,6 @@
-import { encodeBase64 } from '#/base/crypto';
-import { flag, int, list, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { textToBase64 } from '#/base/crypto';
+import { flag, type Infer, int, list, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from './call';
 import { answerWith, dataOf, pageOf } from './replies';
 
@@ -8,7 +8,7 @@ import { answerWith, dataOf, pageOf } from './replies';
 export const Notice = record({ bt: text, dz: text, sj: text });
 
 export const getNotices = call('news/news_list', {
-  fields: ({ page, limit }: Paging = { page: 1, limit: 4 }) => ({ page, limit }),
+  fields: ({ page, limit }: Pagination = { page: 1, limit: 4 }) => ({ page, limit }),
   reply: pageOf(Notice),
 });
 
@@ -23,17 +23,17 @@ export const MenuItem = record({
   isPrefs: flag,
   sort: int,
 });
-export type MenuItem = Of<typeof MenuItem>;
+export type MenuItem = Infer<typeof MenuItem>;
 
 export const MenuSection = record({ data: list(MenuItem), title: text });
-export type MenuSection = Of<typeof MenuSection>;
+export type MenuSection = Infer<typeof MenuSection>;
 
 export const getMenus = call('app/get_appjson', {
   fields: () => ({ lx: 'menu' }),
-  reply: answerWith(list(MenuSection)).of,
+  reply: answerWith(list(MenuSection)).parse,
 });
 
-const entry = (name: string, icon: string, link: string) => MenuItem.of({ name, icon, link });
+const entry = (name: string, icon: string, link: string) => MenuItem.parse({ name, icon, link });
 
 /** Entries that the app itself knows of. */
 export const offlineBidsEntry = entry(
@@ -71,19 +71,19 @@ export const Banner = record({
 
 export const getBanners = call('app/get_banner', {
   fields: () => ({ fs: 'appindex' }),
-  reply: answerWith(list(Banner)).of,
+  reply: answerWith(list(Banner)).parse,
 });
 
 // --- Scanned codes ---
 
 /** A code of the registrar's web site: `type` "smdl" signs in there with `token`, "srrz" checks who the user is. */
 export const ScannedCode = record({ cz: text, type: text, url: text, token: text });
-export type ScannedCode = Of<typeof ScannedCode>;
+export type ScannedCode = Infer<typeof ScannedCode>;
 
 /** How a scanned link is opened. Headers and cookies are meant for the registrar's own pages alone. */
 export const ScannedLink = record({ header: text, url: text, cookie_set: text });
 
 export const checkScannedLink = call('user_zh/app_ewm_sy', {
-  fields: (scanned: string) => ({ url: encodeBase64(scanned) }),
+  fields: (scanned: string) => ({ url: textToBase64(scanned) }),
   reply: dataOf(ScannedLink),
 });

@@ -1,8 +1,8 @@
-import { always, int, labels, list, type Of, pooled, record, text } from '#/base/record';
+import { choicesByLabel, type Infer, int, list, mergedChoices, orEmpty, record, text } from '#/base/record';
 import { settings } from '#/base/settings';
 import type { PickedFile } from '#/platform/host';
-import type { Paging } from '#/state/paged_list';
-import { call, upload } from './call';
+import type { Pagination } from '#/state/paged_list';
+import { call, fileField } from './call';
 import { answerWith, dataOf, pageOf } from './replies';
 
 /** What an earlier application said, to begin the next one with. */
@@ -33,11 +33,11 @@ export const InvoiceOffer = record({
   tt: text,
   zong: text,
   emaildz: text,
-  last: always(LastInvoiceApplication),
+  last: orEmpty(LastInvoiceApplication),
   /** The last special one. */
-  last2: always(LastInvoiceApplication),
+  last2: orEmpty(LastInvoiceApplication),
 });
-export type InvoiceOffer = Of<typeof InvoiceOffer>;
+export type InvoiceOffer = Infer<typeof InvoiceOffer>;
 
 export const getInvoiceOffer = call('user_main/v_fapiao', { reply: dataOf(InvoiceOffer) });
 
@@ -50,9 +50,9 @@ export const EntrustingCompany = record({
   gsdizhi: text,
   yinhang: text,
   yinhangzh: text,
-  last: always(LastInvoiceApplication),
+  last: orEmpty(LastInvoiceApplication),
 });
-export type EntrustingCompany = Of<typeof EntrustingCompany>;
+export type EntrustingCompany = Infer<typeof EntrustingCompany>;
 
 export const EntrustedInvoiceOffer = record({
   by: text,
@@ -76,7 +76,7 @@ export interface InvoiceApplication {
   readonly dh: string;
   readonly emaildz: string;
   /** For a special invoice. */
-  readonly company?: Of<typeof InvoiceCompany>;
+  readonly company?: Infer<typeof InvoiceCompany>;
 }
 
 const application = ({ qian, dh, emaildz }: InvoiceApplication) => ({
@@ -90,9 +90,9 @@ const application = ({ qian, dh, emaildz }: InvoiceApplication) => ({
 type Owner = Pick<InvoiceOffer, 'lx' | 'rzid'>;
 
 export const applyForInvoice = call('user_main/p_fapiao', {
-  onlyOne: true,
-  binding: true,
-  once: [],
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: [],
   loading: '',
   fields: (invoice: InvoiceApplication, { lx, rzid }: Owner, gssbh: string) => ({
     ...application(invoice),
@@ -100,14 +100,14 @@ export const applyForInvoice = call('user_main/p_fapiao', {
     yhlx: String(lx),
     gsid: rzid,
     gssbh,
-    ...(invoice.company && InvoiceCompany.of(invoice.company)),
+    ...(invoice.company && InvoiceCompany.parse(invoice.company)),
   }),
 });
 
 export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
-  onlyOne: true,
-  binding: true,
-  once: [],
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: [],
   loading: '',
   fields: (invoice: InvoiceApplication, { id, gssbh }: Pick<EntrustingCompany, 'id' | 'gssbh'>) => ({
     ...application(invoice),
@@ -115,15 +115,15 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
     sqtt: id,
     gssbh,
     fplx: invoice.company ? '1' : '0',
-    ...(invoice.company && InvoiceCompany.of(invoice.company)),
+    ...(invoice.company && InvoiceCompany.parse(invoice.company)),
   }),
 });
 
 /** Sorvi has no special ones. Its phone numbers come with their area, "+852.…", which the mainland's lose. */
 export const applyForSorviInvoice = call('user_main/p_fapiao', {
-  onlyOne: true,
-  binding: true,
-  once: [],
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: [],
   fields: (
     { qian, dh, emaildz }: Omit<InvoiceApplication, 'company'>,
     { lx, rzid }: Owner,
@@ -145,7 +145,7 @@ export const applyForSorviInvoice = call('user_main/p_fapiao', {
 
 /** The kinds and states to choose from. */
 export const getInvoiceChoices = call('user_main/v_fp_list', {
-  reply: dataOf(record({ fplx: pooled(labels), zt: pooled(labels) })),
+  reply: dataOf(record({ fplx: mergedChoices(choicesByLabel), zt: mergedChoices(choicesByLabel) })),
 });
 
 export interface InvoiceQuery {
@@ -191,7 +191,7 @@ export const Invoice = record({
   /** Where it was sent. */
   yxdz: text,
 });
-export type Invoice = Of<typeof Invoice>;
+export type Invoice = Infer<typeof Invoice>;
 
 /** Whether it comes by e-mail or on paper. */
 export function deliveryText(invoice: Invoice): '电子发票' | '纸质发票' {
@@ -206,7 +206,7 @@ function isOnPaper({ fplx, zt, sjr, yxdz, beizhu, dizhi }: Invoice): boolean {
 }
 
 export const getInvoices = call('user_main/fapiao_list', {
-  fields: (paging: Paging, { words, fplx, zt, from, to }: InvoiceQuery) => ({
+  fields: (paging: Pagination, { words, fplx, zt, from, to }: InvoiceQuery) => ({
     ...paging,
     sou: words.trim(),
     fplx,
@@ -217,7 +217,7 @@ export const getInvoices = call('user_main/fapiao_list', {
 });
 
 export const cancelInvoice = call('user_main/fp_quxiao', {
-  binding: true,
+  irreversible: true,
   fields: (id: string) => ({ id }),
 });
 
@@ -242,10 +242,10 @@ export const InvoiceEntrustment = record({
   /** Why it was refused. */
   shsm: text,
 });
-export type InvoiceEntrustment = Of<typeof InvoiceEntrustment>;
+export type InvoiceEntrustment = Infer<typeof InvoiceEntrustment>;
 
 export const getInvoiceEntrustments = call('user_main/g_fapiaowt_list', {
-  fields: (paging: Paging, { zt }: { readonly zt: string }) => ({ ...paging, zt }),
+  fields: (paging: Pagination, { zt }: { readonly zt: string }) => ({ ...paging, zt }),
   reply: pageOf(InvoiceEntrustment),
 });
 
@@ -260,21 +260,21 @@ const NewInvoiceEntrustment = record({
   zmtu1: text,
   zmtu2: text,
 });
-export type NewInvoiceEntrustment = Of<typeof NewInvoiceEntrustment>;
+export type NewInvoiceEntrustment = Infer<typeof NewInvoiceEntrustment>;
 
 export const addInvoiceEntrustment = call('user_main/p_fapiaowt', {
-  binding: true,
-  once: ['gsmc'],
-  fields: (form: NewInvoiceEntrustment) => NewInvoiceEntrustment.of(form),
+  irreversible: true,
+  idempotencyKey: ['gsmc'],
+  fields: (form: NewInvoiceEntrustment) => NewInvoiceEntrustment.parse(form),
 });
 
 /** The answer's `data` is the place of the picture. */
 const uploadAs = (field: 'zmtu1' | 'zmtu2') =>
   call('user_main/fapiaowt_up', {
     loading: '',
-    mayRepeat: true,
-    fields: (file: PickedFile) => ({ ...upload(field, file), zd: field }),
-    reply: answerWith(text).of,
+    canRetry: true,
+    fields: (file: PickedFile) => ({ ...fileField(field, file), zd: field }),
+    reply: answerWith(text).parse,
   });
 export const uploadEntrustmentLetter = uploadAs('zmtu1');
 export const uploadCompanyLicense = uploadAs('zmtu2');

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { offerTone } from '#/pages/offers/offer_list';
-import { sentBy } from '../../tests/sent';
+import { captureRequests } from '../../tests/capture_requests';
 import {
   answerOffer,
   canBeAnswered,
@@ -37,7 +37,7 @@ test.each([
     'user_ym/ykj_gzlist page=1 limit=20 zt= order=asc field=qian',
   ],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });
 
 test.each([
@@ -47,7 +47,7 @@ test.each([
   [{ zt: 1, jyzt: 6 }, 'refused, content'],
   [{ zt: '1', jyzt: '4' }, 'success'],
 ])('an offer with %j: %s', (json, says) => {
-  const offer = Offer.of(json);
+  const offer = Offer.parse(json);
   const found = [
     canBeAnswered(offer) && 'can be answered',
     canBePaid(offer) && `to be paid ${timeToPay(offer)}`,
@@ -58,6 +58,6 @@ test.each([
 });
 
 test('only an offer that waits has time left', () => {
-  const left = (jyzt: string) => timeToAnswer(Offer.of({ jyzt, tydqsj: '2小时' }));
+  const left = (jyzt: string) => timeToAnswer(Offer.parse({ jyzt, tydqsj: '2小时' }));
   expect(['0', '3'].map(left)).toEqual(['2小时', '--']);
 });

@@ -1,8 +1,8 @@
-import { ungrouped } from '#/base/money';
-import { digits, labels, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, columns } from './call';
-import { dataOf, pageOf, results, ServerAnswer } from './replies';
+import { removeGrouping } from '#/base/money';
+import { choicesByLabel, digits, type Infer, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
+import { call, columnFields } from './call';
+import { dataOf, pageOf, parseBatchAnswer, ServerAnswer } from './replies';
 
 // Buyers offer less than the fixed price, and sellers answer.
 
@@ -35,7 +35,7 @@ export const Offer = record({
   qian: text,
   qian2: text,
 });
-export type Offer = Of<typeof Offer>;
+export type Offer = Infer<typeof Offer>;
 type Standing = Pick<Offer, 'zt' | 'jyzt'>;
 
 /** The seller can answer it, and the buyer withdraw it. */
@@ -48,7 +48,7 @@ export const timeToPay = ({ czxs, fudqsj }: Pick<Offer, 'czxs' | 'fudqsj'>): str
   czxs === 1 ? `(${fudqsj})` : '';
 
 /** The states to choose from, beside the offers. */
-const OffersExtra = record({ jyzt: labels });
+const OffersExtra = record({ jyzt: choicesByLabel });
 
 /** Offers in the state `jyzt`, made from one day to another, with the words `sou`. */
 interface OfferQuery {
@@ -58,7 +58,7 @@ interface OfferQuery {
   readonly sou?: string;
 }
 
-const listFields = (paging: Paging, { jyzt, from, to, sou }: OfferQuery) => ({
+const listFields = (paging: Pagination, { jyzt, from, to, sou }: OfferQuery) => ({
   ...paging,
   jyzt: jyzt || undefined,
   sj: from && to ? `${from}_${to}` : undefined,
@@ -78,11 +78,11 @@ export const getMadeOffers = call('user_ym/tjlist', {
 
 /** Offers `jg` for a listing. The codes -11 and -12 ask whether the user agrees. */
 export const makeOffer = call('ykj/addkj', {
-  binding: true,
-  once: ['id'],
-  mayRefuse: true,
+  irreversible: true,
+  idempotencyKey: ['id'],
+  returnRefusal: true,
   fields: (id: string, jg: string, ty?: string) => ({ tongyi: '1', id, jg, ty: ty || undefined }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** An offer `qian` for the listing `id`, with a remark `sm`. */
@@ -94,35 +94,35 @@ export interface BatchOffer {
 }
 
 export const makeOffers = call('ykj/pl_addkj', {
-  binding: true,
-  once: ['idlb'],
+  irreversible: true,
+  idempotencyKey: ['idlb'],
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (offers: readonly BatchOffer[], ty?: string) => ({
-    ...columns({
+    ...columnFields({
       idlb: offers.map(({ id }) => id),
-      qianlb: offers.map(({ qian }) => ungrouped(qian)),
+      qianlb: offers.map(({ qian }) => removeGrouping(qian)),
       ymlb: offers.map(({ ym }) => ym),
       smlb: offers.map(({ sm }) => sm),
     }),
     ty: ty || undefined,
   }),
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 /** Pays for what the seller has agreed to. */
 export const payOffer = call('user_ym/pay', {
-  binding: true,
-  once: ['id'],
-  mayRefuse: true,
+  irreversible: true,
+  idempotencyKey: ['id'],
+  returnRefusal: true,
   fields: (id: string, ty?: string) => ({ id, ty: ty || undefined }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 export const withdrawOffer = call('user_ym/qx', {
-  binding: true,
+  irreversible: true,
   fields: (id: string) => ({ id }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 // --- The seller ---
@@ -132,28 +132,28 @@ type OfferAnswer = { readonly tongyi: '1' } | { readonly yxqian: string };
 
 /** To the server, an id alone is a refusal. */
 export const answerOffer = call('user_ym/kjzt', {
-  binding: true,
-  once: ['id'],
+  irreversible: true,
+  idempotencyKey: ['id'],
   fields: (id: string, answer: OfferAnswer) =>
     'tongyi' in answer ? { id, tongyi: answer.tongyi } : { id, yxqian: answer.yxqian || undefined },
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** Fails while the account is protected against changes. Whatever else the server says, offers can be answered. */
-export const checkOffersAnswerable = call('user_ym/kjzt', { loading: '', mayRefuse: true });
+export const checkOffersAnswerable = call('user_ym/kjzt', { loading: '', returnRefusal: true });
 
 /**
  * Which offers the seller `uid` takes: from `kjbl` percent of the price on, where 100 means none, and for listings from
  * the price `kjzuidj` on. What reaches `kjzdty` is agreed to by itself.
  */
 export const OfferSettings = record({ uid: text, kjbl: text, kjzuidj: text, kjzdty: text });
-export type OfferSettings = Of<typeof OfferSettings>;
+export type OfferSettings = Infer<typeof OfferSettings>;
 
 export const getOfferSettings = call('user_ym/my_kj_info', { reply: dataOf(OfferSettings) });
 
 /** Takes only what has changed. */
 export const setOfferSettings = call('user_ym/dianpu_xgset', {
-  changes: true,
+  mutates: true,
   fields: ({ kjzdty, kjzuidj, kjbl }: Partial<Omit<OfferSettings, 'uid'>>) => ({ kjzdty, kjzuidj, kjbl }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });

@@ -1,4 +1,4 @@
-import { choices, decimal, flag, labels, type Of, or, record, text } from '#/base/record';
+import { choices, choicesByLabel, decimal, flag, type Infer, record, text, withDefault } from '#/base/record';
 
 /** A rate in percent. */
 const percent =
@@ -12,34 +12,34 @@ const percent =
  */
 export const OptionTables = record({
   /** States of domains brought in from other accounts, and their registrars. */
-  zt: labels,
+  zt: choicesByLabel,
   zcs: choices,
   /** Groups of domains, by what the request asks for them. */
-  fenzu: labels,
-  fenzu2: labels,
-  ymfz: labels,
+  fenzu: choicesByLabel,
+  fenzu2: choicesByLabel,
+  ymfz: choicesByLabel,
   /** Registrar interfaces. */
-  zjk: labels,
+  zjk: choicesByLabel,
   /** Registrant templates. */
-  mb: labels,
+  mb: choicesByLabel,
   /** Sets of name servers or, asked with "2", what can be done to many records. */
-  dns: labels,
+  dns: choicesByLabel,
   /** States of renewals, of transfers out and in, of entrusted purchases, and of listings that the user follows. */
-  xfzt: labels,
-  zczt: labels,
-  zrzt: labels,
-  wtzt: labels,
-  ykjzt: labels,
+  xfzt: choicesByLabel,
+  zczt: choicesByLabel,
+  zrzt: choicesByLabel,
+  wtzt: choicesByLabel,
+  ykjzt: choicesByLabel,
   /** Registrars of transfers out. */
-  zczcs: labels,
+  zczcs: choicesByLabel,
   /** By what part of the price a buyer pays more: 0.15 is 15 %. */
   fudu: decimal,
   /** How many changes of listings are still free today, to be shown if `gxfb_ists` says so. */
-  mfsycs: or(text, '0'),
+  mfsycs: withDefault(text, '0'),
   gxfb_ists: flag,
   /** The fees of a push that is paid by balance, by Alipay, and the further one for a Hanlo account. */
   ye_pushbl: percent(13),
   zfb_pushbl: percent(5),
   push_hl_ewbt: percent(8),
 });
-export type OptionTables = Of<typeof OptionTables>;
+export type OptionTables = Infer<typeof OptionTables>;

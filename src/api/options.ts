@@ -1,4 +1,4 @@
-import type { Source } from '#/base/record';
+import type { JsonObject } from '#/base/record';
 import { type Call, call } from './call';
 import { OptionTables } from './option_tables';
 import { dataOf } from './replies';
@@ -6,12 +6,15 @@ import { dataOf } from './replies';
 const options = dataOf(OptionTables);
 
 /** Option tables and settings, each asked for by a field of its own, such as `mb` "1". */
-export const getOptionTables = call('user_ym/v_data', { fields: (asked: Source) => asked, reply: options });
+export const getOptionTables = call('user_ym/v_data', {
+  fields: (asked: JsonObject) => asked,
+  reply: options,
+});
 
 /** One of the tables, with all that the server wants to be asked for it. */
 export const optionsOf = <Name extends keyof OptionTables>(
   name: Name,
-  asked: Source,
+  asked: JsonObject,
 ): Call<[], OptionTables[Name]> =>
   call('user_ym/v_data', { fields: () => asked, reply: (json) => options(json)[name] });
 

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { parseJson } from '#/base/json';
-import type { Reader, Source } from '#/base/record';
+import type { JsonObject, Schema } from '#/base/record';
 
 const modules = import.meta.glob<object>(['./**/*.ts', '!./**/*.test.ts'], { eager: true });
 
-const isRecord = (value: unknown): value is Reader<unknown> =>
+const isRecord = (value: unknown): value is Schema<unknown> =>
   typeof value === 'function' && 'of' in value && 'fields' in value;
 
 const records = Object.entries(modules).flatMap(([file, module]) =>
@@ -24,8 +24,8 @@ test('every record reads whatever the server sends, and its own JSON again witho
         .map((key) => `${JSON.stringify(key)}:${odd}`)
         .join()}}`;
     return ['{}', ...ODD.trim().split(/\s+/).map(inEachField)].flatMap((json) => {
-      const read = JSON.stringify(record.of(parseJson(json) as Source));
-      const again = JSON.stringify(record.of(parseJson(read) as Source));
+      const read = JSON.stringify(record.parse(parseJson(json) as JsonObject));
+      const again = JSON.stringify(record.parse(parseJson(read) as JsonObject));
       return again === read ? [] : [`${name} from ${json}: ${read}, then ${again}`];
     });
   });

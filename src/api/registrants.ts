@@ -1,7 +1,7 @@
-import { digits, int, list, type Of, type Reader, record, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from './call';
-import { dataOf, pageOf, results, rowsOf, ServerAnswer } from './replies';
+import { digits, type Infer, int, list, record, type Schema, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from './call';
+import { dataOf, pageOf, parseBatchAnswer, rowsOf, ServerAnswer } from './replies';
 
 // A template holds who a domain is registered to.
 
@@ -20,14 +20,14 @@ export const RegistrantTemplate = record({
   zt: int,
   zt_txt: text,
 });
-export type RegistrantTemplate = Of<typeof RegistrantTemplate>;
+export type RegistrantTemplate = Infer<typeof RegistrantTemplate>;
 
 type Standing = Pick<RegistrantTemplate, 'zt' | 'mr'>;
 const isApprovedDefault = ({ zt, mr }: Standing): boolean => zt === 1 && mr === '是';
 export const canDelete = (template: Standing): boolean => !isApprovedDefault(template);
 
 export const getRegistrantTemplates = call('user_ym/mb_list', {
-  fields: (paging: Paging, { sou }: { readonly sou: string }) => ({ ...paging, sou }),
+  fields: (paging: Pagination, { sou }: { readonly sou: string }) => ({ ...paging, sou }),
   reply: pageOf(RegistrantTemplate),
 });
 
@@ -52,7 +52,7 @@ export const RegistrantTemplateDetail = record({
   zt: int,
   zt_txt: text,
 });
-export type RegistrantTemplateDetail = Of<typeof RegistrantTemplateDetail>;
+export type RegistrantTemplateDetail = Infer<typeof RegistrantTemplateDetail>;
 
 export const getRegistrantTemplateDetail = call('user_ym/mb_xq', {
   fields: (id: string) => ({ id }),
@@ -66,12 +66,12 @@ export const getTemplateDomainCount = call('user_ym/mb_ymsl', {
 });
 
 export const deleteRegistrantTemplate = call('user_ym/mb_del', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   fields: (id: string) => ({ id }),
 });
 export const setDefaultRegistrantTemplate = call('user_ym/mb_setmr', {
-  changes: true,
+  mutates: true,
   fields: (id: string) => ({ id }),
 });
 
@@ -88,22 +88,22 @@ export const TemplateCopy = record({
   zt: int,
   zt_txt: text,
 });
-export type TemplateCopy = Of<typeof TemplateCopy>;
+export type TemplateCopy = Infer<typeof TemplateCopy>;
 
 export const getTemplateCopies = call('user_ym/mb_wblist', {
-  fields: (paging: Paging, { id }: { readonly id: string }) => ({ ...paging, id }),
+  fields: (paging: Pagination, { id }: { readonly id: string }) => ({ ...paging, id }),
   reply: pageOf(TemplateCopy),
 });
 
 export const addTemplateCopy = call('user_ym/mb_wbadd', {
-  binding: true,
-  once: ['id', 'zcs'],
+  irreversible: true,
+  idempotencyKey: ['id', 'zcs'],
   fields: (id: string, zcs: string) => ({ id, zcs }),
 });
 
 /** Asks how a copy that is under way stands, or tries again. */
 export const refreshTemplateCopy = call('user_ym/mb_wbsx', {
-  changes: true,
+  mutates: true,
   fields: (id: string, isUnderWay: boolean, zcs: string) => ({ id, zcs, fs: isUnderWay ? '0' : '1' }),
 });
 
@@ -111,7 +111,7 @@ export const refreshTemplateCopy = call('user_ym/mb_wbsx', {
 
 /** A certified person or company; 1 when the document of the one or the licence of the other has expired. */
 export const CertifiedHolder = record({ id: text, name: text, sfz_isdq: int, qy_isdq: int });
-export type CertifiedHolder = Of<typeof CertifiedHolder>;
+export type CertifiedHolder = Infer<typeof CertifiedHolder>;
 
 /** Whom a template can be for, and the verified addresses `rzyx`. */
 export const NewTemplateChoices = record({
@@ -120,7 +120,7 @@ export const NewTemplateChoices = record({
   qy: list(CertifiedHolder),
   rzyx: texts,
 });
-export type NewTemplateChoices = Of<typeof NewTemplateChoices>;
+export type NewTemplateChoices = Infer<typeof NewTemplateChoices>;
 
 export const getNewTemplateChoices = call('user_ym/v_data', {
   fields: () => ({ rz: '1' }),
@@ -135,7 +135,7 @@ export interface CountryArea {
   readonly v: string;
   readonly n: string;
 }
-export const CountryArea: Reader<CountryArea> = record<CountryArea>({
+export const CountryArea: Schema<CountryArea> = record<CountryArea>({
   p: text,
   c: text,
   s: (value) => list(CountryArea)(value),
@@ -145,7 +145,7 @@ export const CountryArea: Reader<CountryArea> = record<CountryArea>({
 
 export const getCountries = call('user/controller/address.json', {
   method: 'GET',
-  answer: 'list',
+  responseType: 'list',
   loading: '加载中...',
   reply: rowsOf(CountryArea),
 });
@@ -153,7 +153,7 @@ export const getCountries = call('user/controller/address.json', {
 /** The places of China with their postcodes, as a script of the registrar's web site. */
 export const getPlacesScript = call('user/layui/addllss.js', {
   method: 'GET',
-  answer: 'bytes',
+  responseType: 'bytes',
   quiet: true,
   loading: '加载中...',
   fields: () => ({ t: 1 }),
@@ -186,8 +186,8 @@ function withComma(address: string): string {
 }
 
 export const addRegistrantTemplate = call('user_ym/mb_add', {
-  binding: true,
-  once: ['mbmc'],
+  irreversible: true,
+  idempotencyKey: ['mbmc'],
   fields: (template: NewTemplate) => ({
     mbmc: template.mbmc,
     gsid: template.gsid,
@@ -210,23 +210,23 @@ export const addRegistrantTemplate = call('user_ym/mb_add', {
 // --- The template of domains ---
 
 export const changeRegistrants = call('user_ym/mb_gh', {
-  binding: true,
-  once: ['ym'],
+  irreversible: true,
+  idempotencyKey: ['ym'],
   fields: (domains: readonly string[], fzid: string, mbid: string) => ({
     fzid,
     mbid,
-    ...indexed('ym', domains),
+    ...indexedFields('ym', domains),
   }),
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 export const RegistrantChangeAnswer = record({ ...ServerAnswer.fields, wbmbzt: int });
 
 export const changeRegistrant = call('user_ym/mb_gh', {
-  binding: true,
-  once: ['ym'],
+  irreversible: true,
+  idempotencyKey: ['ym'],
   fields: (mbid: string, ym: string) => ({ ym, mbid }),
-  reply: RegistrantChangeAnswer.of,
+  reply: RegistrantChangeAnswer.parse,
 });
 
 // --- Its e-mail address must have proved to be the registrant's ---
@@ -244,10 +244,10 @@ export const EmailProofAnswer = record({ code: int, msg: text, zt: digits });
 
 export const sendEmailProof = call('user_ym/mb_emailyz', {
   fields: (email: string) => ({ email }),
-  reply: EmailProofAnswer.of,
+  reply: EmailProofAnswer.parse,
 });
 
 export const deleteRegistrantEmail = call('user_ym/del_rzemail', {
-  binding: true,
+  irreversible: true,
   fields: (email: string) => ({ email }),
 });

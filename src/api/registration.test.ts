@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sentBy } from '../../tests/sent';
+import { captureRequests } from '../../tests/capture_requests';
 import { Availability, registerDomain, registrationPrice as priceOfNew } from './registration';
 import { RenewalCheck, renewalPrice, renewDomains } from './renewal';
 
@@ -14,12 +14,12 @@ test.each([
     'user_ym/xufei_add fzid= nian=2 jk=3 ym[0]=a.cn ym[1]=b.cn qr[0]= qr[1]=80',
   ],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });
 
 test('prices keep their decimals, and no price is none', () => {
-  expect(priceOfNew(Availability.of({ jg: '¥1,200.50' }))).toBe(1200.5);
-  expect([12.5, '--', undefined].map((qian) => renewalPrice(RenewalCheck.of({ qian })))).toEqual([
+  expect(priceOfNew(Availability.parse({ jg: '¥1,200.50' }))).toBe(1200.5);
+  expect([12.5, '--', undefined].map((qian) => renewalPrice(RenewalCheck.parse({ qian })))).toEqual([
     12.5,
     undefined,
     undefined,

@@ -1,6 +1,6 @@
-import { amountOf } from '#/base/money';
-import { amount, int, list, type Of, record, text } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { parseAmount } from '#/base/money';
+import { amount, type Infer, int, list, record, text } from '#/base/record';
 import { call } from './call';
 import { answerWith, dataOf, ServerAnswer } from './replies';
 
@@ -22,11 +22,11 @@ export const SuffixPrice = record({
   zjkzcs2: text,
   zrzcs: text,
 });
-export type SuffixPrice = Of<typeof SuffixPrice>;
+export type SuffixPrice = Infer<typeof SuffixPrice>;
 
 /** Somebody has registered a domain. */
 export const RecentRegistration = record({ tjsj: text, uid: text, ym: text });
-export type RecentRegistration = Of<typeof RecentRegistration>;
+export type RecentRegistration = Infer<typeof RecentRegistration>;
 
 export const registrationNews = ({ uid, ym }: RecentRegistration): string =>
   t('{uid} 注册了 {ym}', { uid, ym });
@@ -59,7 +59,7 @@ export const FoundDomains = record({
 
 export const findDomains = call('reg/tj_list', {
   fields: (ym: string) => ({ ym }),
-  reply: answerWith(FoundDomains).of,
+  reply: answerWith(FoundDomains).parse,
 });
 
 /** Whether a domain can be had, and for how much. The cart for registrations keeps these on the device. */
@@ -77,16 +77,16 @@ export const Availability = record({
   /** 1 free, 2 registered, 3 on sale, 4 in an auction, 5 to be reserved. */
   zt: int,
 });
-export type Availability = Of<typeof Availability>;
+export type Availability = Infer<typeof Availability>;
 
-export const registrationPrice = ({ jg }: Pick<Availability, 'jg'>): number => amountOf(jg);
+export const registrationPrice = ({ jg }: Pick<Availability, 'jg'>): number => parseAmount(jg);
 export const isPremium = ({ yijia }: Pick<Availability, 'yijia'>): boolean => yijia === '1';
 
 export const getAvailability = call('reg/cha', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (key: string, ym: string) => ({ ym, key }),
-  reply: Availability.of,
+  reply: Availability.parse,
 });
 
 // --- Registering ---
@@ -99,7 +99,7 @@ export const getDefaultRegistrantTemplate = call('reg/get_mrmb', {
 
 /** `sl` coupons for domains with the suffix `hz`. */
 export const RegistrationCoupon = record({ hz: text, sl: text, lx: text });
-export type RegistrationCoupon = Of<typeof RegistrationCoupon>;
+export type RegistrationCoupon = Infer<typeof RegistrationCoupon>;
 
 /** The coupons of the account; `data2` are those for several suffixes. */
 export const RegistrationCoupons = record({
@@ -108,50 +108,50 @@ export const RegistrationCoupons = record({
   data2: list(RegistrationCoupon),
   count2: int,
 });
-export type RegistrationCoupons = Of<typeof RegistrationCoupons>;
+export type RegistrationCoupons = Infer<typeof RegistrationCoupons>;
 
-export const getRegistrationCoupons = call('reg/get_zcq', { reply: RegistrationCoupons.of });
+export const getRegistrationCoupons = call('reg/get_zcq', { reply: RegistrationCoupons.parse });
 
 /**
  * `syyhq` takes a coupon for registrations with 1, one for several suffixes with 2, none with 0. `qr` agrees to the price
  * that an earlier answer has named.
  */
 export const registerDomain = call('reg/p_reg', {
-  binding: true,
-  once: ['ym'],
-  mayRefuse: true,
+  irreversible: true,
+  idempotencyKey: ['ym'],
+  returnRefusal: true,
   fields: (fzid: string, syyhq: number, ym: string, { qr }: { readonly qr?: string } = {}) => ({
     ym,
     syyhq,
     fzid,
     qr,
   }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** Pays for a domain out of the account. The code 2 means too little money, and comes as a refusal that nobody has told. */
 export const payForDomain = call('user_ym/buqian', {
-  onlyOne: true,
-  binding: true,
-  once: ['ym'],
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: ['ym'],
   fields: (ym: string) => ({ ym }),
 });
 
 /** Whether a new domain can be given back, and what for. */
 export const checkReturnable = call('user_ym/ymreg_sc', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (ym: string) => ({ ym, yz: '1' }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** Gives a new domain back. */
 export const returnNewDomain = call('user_ym/ymreg_sc', {
-  onlyOne: true,
-  binding: true,
-  once: ['ym'],
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: ['ym'],
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (ym: string) => ({ ym }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });

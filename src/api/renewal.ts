@@ -1,9 +1,9 @@
-import { amountOf } from '#/base/money';
-import { amount, int, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from './call';
+import { parseAmount } from '#/base/money';
+import { amount, type Infer, int, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from './call';
 import { optionsOf } from './options';
-import { answerWith, dataOf, pageOf, results } from './replies';
+import { answerWith, dataOf, pageOf, parseBatchAnswer } from './replies';
 
 /** For how many years, through which interface of the registry, and the group of the domains. */
 export interface RenewTerms {
@@ -39,30 +39,30 @@ export const RenewalCheck = answerWith(RenewedDomain, {
   ifyhq: text,
   cs: OtherInterface,
 });
-export type RenewalCheck = Of<typeof RenewalCheck>;
+export type RenewalCheck = Infer<typeof RenewalCheck>;
 
 /** None when the server names no price. */
 export const renewalPrice = ({ qian }: Pick<RenewalCheck, 'qian'>): number | undefined =>
-  /\d/.test(qian) ? amountOf(qian) : undefined;
+  /\d/.test(qian) ? parseAmount(qian) : undefined;
 
 export const checkRenewal = call('user_ym/xufei_yz', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: ({ fzid, nian, jk }: RenewTerms, ym: string) => ({ fzid, nian, jk, ym }),
-  reply: RenewalCheck.of,
+  reply: RenewalCheck.parse,
 });
 
 /** `qr` agrees to a price for each domain, in their order. */
 export const renewDomains = call('user_ym/xufei_add', {
-  binding: true,
-  once: ['ym'],
-  mayRefuse: true,
+  irreversible: true,
+  idempotencyKey: ['ym'],
+  returnRefusal: true,
   fields: (
     domains: readonly string[],
     { fzid, nian, jk }: RenewTerms,
     { qr = [] }: { readonly qr?: readonly string[] } = {},
-  ) => ({ fzid, nian, jk, ...indexed('ym', domains), ...indexed('qr', qr) }),
-  reply: results,
+  ) => ({ fzid, nian, jk, ...indexedFields('ym', domains), ...indexedFields('qr', qr) }),
+  reply: parseBatchAnswer,
 });
 
 /** A renewal by `xfnian` years, before the domain's expiry `dqsj`, for `qian`. */
@@ -82,7 +82,7 @@ export const Renewal = record({
 });
 
 export const getRenewals = call('user_ym/xufei_list', {
-  fields: (paging: Paging, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
+  fields: (paging: Pagination, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
     ...paging,
     zt,
     sou,

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
-import { Unclear } from '#/state/unclear';
-import { type Answered, answersTo, needsMoney, results } from './replies';
+import { AmbiguousAnswers } from '#/state/ambiguous_answers';
+import { type Answered, matchAnswers, needsMoney, parseBatchAnswer } from './replies';
 
 /** The message of each answer; "-" is none, "(A+B)" is A or B, and "A!" counts although another answer says it is done. */
 const said = (answers: readonly Answered[]) =>
   answers.map((answer) => {
-    if (!(answer instanceof Unclear)) return answer?.msg ?? '-';
-    const { answers: some, refusal, word } = answer;
-    return refusal ? `${refusal.msg}!` : `(${word || some.map(({ msg }) => msg).join('+')})`;
+    if (!(answer instanceof AmbiguousAnswers)) return answer?.msg ?? '-';
+    const { answers: some, refusal, message } = answer;
+    return refusal ? `${refusal.msg}!` : `(${message || some.map(({ msg }) => msg).join('+')})`;
   });
 
 /** "ok a.cn A 7": that one went well, its message is A and its id 7; "*" names no domain. */
@@ -17,7 +17,7 @@ function replyWith(named: string) {
     const [list = '', ym, msg, id] = answer.split(' ');
     (json[list] ??= []).push({ ym: ym === '*' ? '' : ym, msg, id, code: list === 'ok' ? 1 : -1 });
   }
-  return results(json);
+  return parseBatchAnswer(json);
 }
 
 const SAME = [
@@ -73,25 +73,27 @@ test.each([
   ['nothing, in two lists', ['a.cn', 'b.cn', 'c.cn'], 'ok * A, ok b.cn B, err * C', '(A+C) B (A+C)'],
   ['nothing, too few', ['a.cn', 'b.cn', 'c.cn'], 'ok * A, ok * B', '(A+B) (A+B) (A+B)'],
 ])('answers name %s', (_, sent, named, expected) => {
-  expect(said(answersTo(sent, replyWith(named), { ofDomains: true }))).toEqual(expected.split(' '));
+  expect(said(matchAnswers(sent, replyWith(named), { ofDomains: true }))).toEqual(expected.split(' '));
 });
 
 test('what stands under "ok" has gone well, also without a code of its own', () => {
-  const { ok, err } = results({ ok: [{ ym: 'a.cn' }], x: [{ ym: 'b.cn' }] });
+  const { ok, err } = parseBatchAnswer({ ok: [{ ym: 'a.cn' }], x: [{ ym: 'b.cn' }] });
   expect([...ok, ...err].map(({ code }) => code)).toEqual([1, 0]);
 });
 
 test('rows that only share a domain don’t share its answer', () => {
-  expect(said(answersTo(SAME, replyWith('ok a.cn A')))).toEqual(['(A)', '(A)']);
+  expect(said(matchAnswers(SAME, replyWith('ok a.cn A')))).toEqual(['(A)', '(A)']);
 });
 
 test.each([
   ['a refusal is everybody’s, with what the server wants first', { code: -1, cz: 'cz' }, true],
   ['a word that leaves open what became of each', { code: 1 }, undefined],
 ])('without lists: %s', (_, reply, expected) => {
-  const answers = answersTo(['a.cn', 'b.cn'], results({ msg: '余额不足', ym: 'a.cn', ...reply }));
+  const answers = matchAnswers(['a.cn', 'b.cn'], parseBatchAnswer({ msg: '余额不足', ym: 'a.cn', ...reply }));
   const word = expected ? '余额不足' : '(余额不足)';
   expect(said(answers)).toEqual([word, word]);
-  const wants = answers.map((answer) => (answer instanceof Unclear ? undefined : needsMoney(answer!)));
+  const wants = answers.map((answer) =>
+    answer instanceof AmbiguousAnswers ? undefined : needsMoney(answer!),
+  );
   expect(wants).toEqual([expected, expected]);
 });

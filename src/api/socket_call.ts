@@ -1,14 +1,14 @@
-import { pause } from '#/base/pause';
-import { type Field, record, type Source } from '#/base/record';
+import { type FieldReader, type JsonObject, record } from '#/base/record';
+import { sleep } from '#/base/sleep';
 import { SocketEvent } from '#/base/topics';
 import { socketClient } from '#/network/socket';
 import { SocketAnswer, type SocketMessageType } from '#/network/socket_message';
 
 interface SocketCallSpec<Args extends unknown[], Result> {
   /** What the server gets for the caller's arguments. */
-  readonly fields?: (...args: Args) => Source;
+  readonly fields?: (...args: Args) => JsonObject;
   /** Reads the whole answer; without it the caller learns whether the server has done it. */
-  readonly reply?: (json: Source) => Result;
+  readonly reply?: (json: JsonObject) => Result;
 }
 
 /** An operation of the message server as a function. It never fails: without an answer, the reply has code 0. */
@@ -19,24 +19,24 @@ export const socketCall =
   ) =>
   async (...args: Args): Promise<Result> => {
     const reply = await socketClient.send(type, fields?.(...args));
-    return read ? read(reply) : ((SocketAnswer.of(reply).code === 1) as Result);
+    return read ? read(reply) : ((SocketAnswer.parse(reply).code === 1) as Result);
   };
 
 /** An answer with its data. */
-export const socketAnswer = <Data>(data: Field<Data>) => record({ ...SocketAnswer.fields, data });
+export const socketAnswer = <Data>(data: FieldReader<Data>) => record({ ...SocketAnswer.fields, data });
 
 /** So long may the line take until it is up. */
 const LINE_MS = 5000;
 
 /** For what a page shows: while the line isn't up yet, the question goes again as soon as it is. */
-export async function onceConnected<Answer extends { readonly code: number }>(
+export async function whenConnected<Answer extends { readonly code: number }>(
   ask: () => Promise<Answer>,
 ): Promise<Answer> {
   const answer = await ask();
   if (answer.code === 1) return answer;
   const up = new AbortController();
-  SocketEvent.connected.follow(() => up.abort(), up.signal);
-  await pause(LINE_MS, up.signal);
+  SocketEvent.connected.subscribe(() => up.abort(), up.signal);
+  await sleep(LINE_MS, up.signal);
   up.abort();
   return ask();
 }

@@ -1,4 +1,4 @@
-import { digits, type Of, record, text } from '#/base/record';
+import { digits, type Infer, record, text } from '#/base/record';
 import { call } from './call';
 import { answerWith } from './replies';
 
@@ -18,9 +18,9 @@ export const Agreements = record({
   version_android: text,
   is_gx_page: text,
 });
-export type Agreements = Of<typeof Agreements>;
+export type Agreements = Infer<typeof Agreements>;
 
-export const getAgreements = call('app/get_xieyi', { quiet: true, reply: answerWith(Agreements).of });
+export const getAgreements = call('app/get_xieyi', { quiet: true, reply: answerWith(Agreements).parse });
 
 /** Reports the first start after an installation. */
 export const reportInstallation = call('app/asa_guiyin', { quiet: true });
@@ -36,12 +36,12 @@ export const NewestVersion = record({
   con_v: text,
   con_url: text,
 });
-export type NewestVersion = Of<typeof NewestVersion>;
+export type NewestVersion = Infer<typeof NewestVersion>;
 
 export const versionCode = ({ ver }: Pick<NewestVersion, 'ver'>): number => digits(ver);
 
 export const getNewestVersion = call('app/get_version', {
   method: 'GET',
   quiet: true,
-  reply: answerWith(NewestVersion).of,
+  reply: answerWith(NewestVersion).parse,
 });

@@ -2,16 +2,16 @@ import { expect, test } from 'vitest';
 import {
   type AdvancedFilter,
   chips,
-  clear,
+  clearParts,
   conditionDesc,
-  enter,
-  enterSide,
   FilterNode,
-  recover,
+  fromSearch,
   removeChip,
-  result,
-  tap,
-  within,
+  setInput,
+  setRangeSide,
+  toggleOption,
+  toSearch,
+  withDescendants,
 } from './advanced_filter';
 
 const option = (key: string, name: string, value: string, action = 10, children: object[] = []) => ({
@@ -104,29 +104,29 @@ const FORM = [
       },
     ],
   },
-].map(FilterNode.of);
+].map(FilterNode.parse);
 
 /** `price.≤10` is the option "≤10" of the condition "price". */
 const part = (path: string) => {
   const [section, name = section] = path.split('.');
   const found = FORM.flatMap(({ children }) => children).find((each) => each.name === section)!;
-  return within(found).find((each) => each.name === name)!;
+  return withDescendants(found).find((each) => each.name === name)!;
 };
 type Step = (filter: AdvancedFilter) => AdvancedFilter;
 const taps =
   (...paths: string[]): Step =>
   (filter) =>
-    paths.reduce((now, path) => tap(now, part(path)), filter);
+    paths.reduce((now, path) => toggleOption(now, part(path)), filter);
 const typed =
   (path: string, text: string): Step =>
   (filter) =>
-    enter(filter, part(path), text);
+    setInput(filter, part(path), text);
 const sides =
   (path: string, down: string, up: string): Step =>
   (filter) =>
-    enterSide(enterSide(filter, part(path), 'down', down), part(path), 'up', up);
+    setRangeSide(setRangeSide(filter, part(path), 'down', down), part(path), 'up', up);
 
-const done = (steps: readonly Step[]) => steps.reduce((now, step) => step(now), recover(FORM, {}));
+const done = (steps: readonly Step[]) => steps.reduce((now, step) => step(now), fromSearch(FORM, {}));
 
 test.each<[what: string, steps: Step[], search: object, chips: string]>([
   [
@@ -190,7 +190,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'price ≤10; deleted here',
   ],
   ['one kind in all groups', [taps('kinds.a1', 'kinds.b2')], { kind: 'b2' }, 'kinds b2'],
-  ['all cleared', [taps('price.≤10', 'kinds.a1'), (filter) => clear(filter, filter.menu)], {}, ''],
+  ['all cleared', [taps('price.≤10', 'kinds.a1'), (filter) => clearParts(filter, filter.menu)], {}, ''],
   [
     'a chip removed',
     [taps('price.≤10', 'filed.yes'), (filter) => removeChip(filter, 'price')],
@@ -203,15 +203,15 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     chips(from)
       .map(({ text1, text2 }) => `${text1} ${text2}`)
       .join('; ');
-  expect([result(filter), shown(filter)]).toEqual([search, words]);
+  expect([toSearch(filter), shown(filter)]).toEqual([search, words]);
 
-  const again = recover(FORM, search as Record<string, string>);
-  expect([result(again), shown(again)]).toEqual([search, words]);
+  const again = fromSearch(FORM, search as Record<string, string>);
+  expect([toSearch(again), shown(again)]).toEqual([search, words]);
 });
 
 test('what was saved opens where it belongs', () => {
   const open = (search: Record<string, string>) => {
-    const filter = recover(FORM, search);
+    const filter = fromSearch(FORM, search);
     return [...filter.chosen].map(([{ name }, value]) => `${name}=${value}`).join(' ');
   };
   expect(open({ price_1: '10', price_2: '20' })).toBe('10-20=10_20');
@@ -227,5 +227,5 @@ test.each([
   ['15', '“15”'],
 ])('the range %s reads %s', (range, words) => {
   const age = part('age');
-  expect(conditionDesc(enter(recover(FORM, {}), age, range), age)).toBe(words);
+  expect(conditionDesc(setInput(fromSearch(FORM, {}), age, range), age)).toBe(words);
 });

@@ -1,7 +1,7 @@
-import { normalizeItems } from './filter_chips';
+import { formatChips } from './filter_chips';
 import type { FilterChip } from './filter_params';
-import { digits, flag, int, list, type Reader, record, type Source, text } from './record';
-import { hkString } from './texts';
+import { tServer } from './i18n';
+import { digits, flag, int, type JsonObject, list, record, type Schema, text } from './record';
 
 // The server sends a form for each kind of list: pages with conditions, and in them choices and inputs at any depth. The
 // form stays as it came; what the user chooses in it stands beside it, and every change gives a new `AdvancedFilter`.
@@ -17,9 +17,9 @@ export interface FilterNode {
   /** Only agents see this page. */
   readonly isAgent: boolean;
   readonly hint: string;
-  /** What it looks like: see `LOOK`. */
+  /** What it looks like: see `NODE_TYPE`. */
   readonly type: number;
-  /** What else a tap on this option changes: see `tap`. */
+  /** What else a tap on this option changes: see `toggleOption`. */
   readonly action: number;
   readonly value: string;
   readonly key: string;
@@ -27,7 +27,7 @@ export interface FilterNode {
   readonly from: number;
   readonly to: number;
 }
-export const FilterNode: Reader<FilterNode> = record<FilterNode>({
+export const FilterNode: Schema<FilterNode> = record<FilterNode>({
   attachment: (value) => FilterNode(value),
   isSlected: flag,
   children: (value) => list(FilterNode)(value),
@@ -43,7 +43,7 @@ export const FilterNode: Reader<FilterNode> = record<FilterNode>({
 });
 
 /** The `type` of a part. */
-export const LOOK = {
+export const NODE_TYPE = {
   hidden: 0,
   /** Its name, and below it its children. */
   title: 1,
@@ -67,8 +67,9 @@ export interface AdvancedFilter {
   readonly chosen: ReadonlyMap<FilterNode, string>;
 }
 
-const isOption = ({ type }: FilterNode) => type === LOOK.option;
-const isInput = ({ type }: FilterNode) => type === LOOK.text || type === LOOK.range || type === LOOK.wheels;
+const isOption = ({ type }: FilterNode) => type === NODE_TYPE.option;
+const isInput = ({ type }: FilterNode) =>
+  type === NODE_TYPE.text || type === NODE_TYPE.range || type === NODE_TYPE.wheels;
 /** Several of its kind are chosen together, and sent as one value. */
 const isMultiple = (node: FilterNode) => isOption(node) && node.action === 30;
 /** An option that only leads to inputs may have its label as its value. */
@@ -76,7 +77,10 @@ const valueOf = ({ value }: FilterNode) => (value === '自定义' ? '' : value);
 
 const partsOf = ({ attachment, children }: FilterNode) => (attachment ? [attachment, ...children] : children);
 /** The part and everything in it. */
-export const within = (node: FilterNode): readonly FilterNode[] => [node, ...partsOf(node).flatMap(within)];
+export const withDescendants = (node: FilterNode): readonly FilterNode[] => [
+  node,
+  ...partsOf(node).flatMap(withDescendants),
+];
 
 /** What the part lies in, the nearest first. */
 function around(node: FilterNode, parts: readonly FilterNode[]): readonly FilterNode[] | undefined {
@@ -91,8 +95,8 @@ function around(node: FilterNode, parts: readonly FilterNode[]): readonly Filter
 // --- Changes ---
 
 /** Nothing is chosen any more in these parts. */
-export function clear({ menu, chosen }: AdvancedFilter, parts: readonly FilterNode[]): AdvancedFilter {
-  const cleared = new Set(parts.flatMap(within));
+export function clearParts({ menu, chosen }: AdvancedFilter, parts: readonly FilterNode[]): AdvancedFilter {
+  const cleared = new Set(parts.flatMap(withDescendants));
   return { menu, chosen: new Map([...chosen].filter(([node]) => !cleared.has(node))) };
 }
 
@@ -106,7 +110,7 @@ function choose(filter: AdvancedFilter, node: FilterNode, value: string): Advanc
       other.key !== '' &&
       !(isMultiple(other) && isMultiple(node)),
   );
-  const others = clear(
+  const others = clearParts(
     filter,
     rivals.filter((rival) => !outer.includes(rival)),
   );
@@ -119,7 +123,7 @@ function choose(filter: AdvancedFilter, node: FilterNode, value: string): Advanc
 }
 
 /** Chooses an option, or takes the choice back. */
-export function tap(filter: AdvancedFilter, option: FilterNode): AdvancedFilter {
+export function toggleOption(filter: AdvancedFilter, option: FilterNode): AdvancedFilter {
   // What lies directly in a page are conditions of their own, which never end each other.
   const [parent, section] = (around(option, filter.menu) ?? []).filter((part) => !filter.menu.includes(part));
   const siblings = parent?.children ?? [];
@@ -138,12 +142,12 @@ export function tap(filter: AdvancedFilter, option: FilterNode): AdvancedFilter 
   };
   const others = ended[option.action];
   if (!isOption(option) || !others) return filter;
-  if (filter.chosen.has(option)) return clear(filter, [option]);
-  return choose(clear(filter, others), option, valueOf(option));
+  if (filter.chosen.has(option)) return clearParts(filter, [option]);
+  return choose(clearParts(filter, others), option, valueOf(option));
 }
 
 /** Several values stand on lines of their own or between commas. */
-export function enter(filter: AdvancedFilter, input: FilterNode, typed: string): AdvancedFilter {
+export function setInput(filter: AdvancedFilter, input: FilterNode, typed: string): AdvancedFilter {
   const value = [...new Set(typed.split(/[\r\n,，]/))].filter(Boolean).join(',');
   if (value !== '' && value !== '_') return choose(filter, input, value);
   const chosen = new Map(filter.chosen);
@@ -152,20 +156,20 @@ export function enter(filter: AdvancedFilter, input: FilterNode, typed: string):
 }
 
 /** The lower and the upper side of a range, of which either can be open: "10_20", "10_", "_20". */
-export const downValue = (range: string): string => range.split('_')[0]!;
-export const upValue = (range: string): string => range.split('_').at(-1)!;
+export const rangeStart = (range: string): string => range.split('_')[0]!;
+export const rangeEnd = (range: string): string => range.split('_').at(-1)!;
 
-export function enterSide(
+export function setRangeSide(
   filter: AdvancedFilter,
   input: FilterNode,
   side: 'down' | 'up',
   typed: string,
 ): AdvancedFilter {
   const range = filter.chosen.get(input) ?? '';
-  return enter(
+  return setInput(
     filter,
     input,
-    side === 'down' ? `${typed}_${upValue(range)}` : `${downValue(range)}_${typed}`,
+    side === 'down' ? `${typed}_${rangeEnd(range)}` : `${rangeStart(range)}_${typed}`,
   );
 }
 
@@ -182,13 +186,13 @@ function giving(filter: AdvancedFilter, part: FilterNode): readonly FilterNode[]
 const REVERSED = 'jgpx2';
 
 /** The search for the server. Of a range "10_20" each side goes as a field of its own. */
-export function result(filter: AdvancedFilter): Readonly<Record<string, string>> {
+export function toSearch(filter: AdvancedFilter): Readonly<Record<string, string>> {
   const all = filter.menu.flatMap((page) => giving(filter, page));
   const search: Record<string, string> = {};
   for (const key of new Set(all.map((node) => node.key))) {
     const nodes = all.filter((node) => node.key === key);
     const value = [...new Set(nodes.map((node) => filter.chosen.get(node)!))].join(',');
-    const isRange = nodes[0]!.type !== LOOK.text && key !== 'pczcs';
+    const isRange = nodes[0]!.type !== NODE_TYPE.text && key !== 'pczcs';
     const [, down, up] = (isRange && /^([^_,]*)_([^_,]*)$/.exec(value)) || [];
     if (down) search[`${key}_1`] = down;
     if (up) search[`${key}_2`] = up;
@@ -199,7 +203,7 @@ export function result(filter: AdvancedFilter): Readonly<Record<string, string>>
   return search;
 }
 
-function savedValue(search: Source, key: string): string {
+function savedValue(search: JsonObject, key: string): string {
   const [value, down, up] = [key, `${key}_1`, `${key}_2`].map((name) => text(search[name]));
   if (key === 'jgpx' && value && REVERSED in search) return String(Math.max(digits(value) - 1, 0));
   // Searches that were saved long ago may have a "," too many.
@@ -207,8 +211,8 @@ function savedValue(search: Source, key: string): string {
 }
 
 /** The form with this search set in it. */
-export function recover(menu: readonly FilterNode[], search: Source): AdvancedFilter {
-  const nodes = menu.flatMap(within);
+export function fromSearch(menu: readonly FilterNode[], search: JsonObject): AdvancedFilter {
+  const nodes = menu.flatMap(withDescendants);
   let filter: AdvancedFilter = { menu, chosen: new Map() };
   for (const key of new Set(nodes.map((node) => node.key))) {
     const value = savedValue(search, key);
@@ -232,35 +236,35 @@ export const condition = (filter: AdvancedFilter, part: FilterNode): FilterNode 
 
 /** The condition in words. */
 export function conditionDesc(filter: AdvancedFilter, part: FilterNode): string {
-  const names = (nodes: readonly FilterNode[]) => nodes.map(({ name }) => hkString(name)).join('、');
+  const names = (nodes: readonly FilterNode[]) => nodes.map(({ name }) => tServer(name)).join('、');
   const all = giving(filter, part);
   const [first] = all;
   if (!first) return '';
   if (!isInput(first) && first.action !== 40 && first.action !== 50)
     return names(all.filter(({ key }) => key === first.key));
   const value = filter.chosen.get(first)!;
-  const [down, up] = [downValue(value), upValue(value)];
-  const isRange = first.type !== LOOK.text && value.includes('_');
+  const [down, up] = [rangeStart(value), rangeEnd(value)];
+  const isRange = first.type !== NODE_TYPE.text && value.includes('_');
   const words = !isRange ? value : !up ? `≥${down}` : !down ? `≤${up}` : `${down}-${up}`;
-  const boxes = first.attachment?.type === LOOK.boxes ? giving(filter, first.attachment) : [];
+  const boxes = first.attachment?.type === NODE_TYPE.boxes ? giving(filter, first.attachment) : [];
   return `“${words}”${names(boxes)}`;
 }
 
 /** A chip for each condition in force. */
 export const chips = (filter: AdvancedFilter): readonly FilterChip[] =>
-  normalizeItems(
+  formatChips(
     sectionsOf(filter).flatMap((section) => {
       const { key, name: text1 } = section;
       if (!condition(filter, section)) return [];
       const value = filter.chosen.get(section) ?? section.value;
-      const fields = Object.keys(result({ ...filter, menu: [section] }));
+      const fields = Object.keys(toSearch({ ...filter, menu: [section] }));
       return { key, value, text1, text2: conditionDesc(filter, section), fields };
     }),
   );
 
 /** Lifts the condition of a chip. One chip stands for a domain's source and how long ago that was. */
 export const removeChip = (filter: AdvancedFilter, key: string): AdvancedFilter =>
-  clear(
+  clearParts(
     filter,
     sectionsOf(filter).filter(
       (section) => key !== '' && (section.key === key || (key === 'ymlx' && section.key === 'ymly')),

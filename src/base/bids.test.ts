@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { stepped, wholeYuan } from './bids';
+import { nextAmount, roundUpToYuan } from './bids';
 
 test.each([
   ['of an auction, for more', '1500', true, { step: 100, least: 1000 }, '1600'],
@@ -11,9 +11,9 @@ test.each([
   ['of my auctions, above it', '150', true, { step: 20, least: 150, first: 150 }, '170'],
   ['refused', '120', false, { step: 10, least: 115 }, '115'],
 ])('the next amount %s', (_, typed, more, rule, next) => {
-  expect(stepped(typed, more, rule)).toBe(next);
+  expect(nextAmount(typed, more, rule)).toBe(next);
 });
 
 test('no digit of an amount changes its place', () => {
-  expect(['150.00', '1,000.5', '', '99999999'].map(wholeYuan)).toEqual([150, 1001, 0, 99_999_999]);
+  expect(['150.00', '1,000.5', '', '99999999'].map(roundUpToYuan)).toEqual([150, 1001, 0, 99_999_999]);
 });

@@ -1,10 +1,10 @@
-import { flavor, settings } from './settings';
-import { t } from './texts';
+import { t } from './i18n';
+import { currentBrand, settings } from './settings';
 import { webLink } from './web_links';
 
-// Texts that differ between the brands and that several pages show. Those with tags are for `Formatted`.
+// Texts that differ between the brands and that several pages show. Those with tags are for `SafeHtml`.
 
-const isKorvan = (): boolean => flavor() === 'koRvan';
+const isKorvan = (): boolean => currentBrand() === 'korvan';
 const webDomain = (): string => (isKorvan() ? settings.KORVAN_DOMAIN : settings.SORVI_DOMAIN);
 
 export const commonSearchHint = (): string =>
@@ -22,8 +22,8 @@ export const domainPushAgreeProtocol = (): string =>
   `${t('对不起，请同意《域名PUSH服务协议》《域名PUSH说明》')}${domainPushQuestion()}！`;
 
 /** Korvan's sellers sign a contract, Sorvi's open a shop: what belongs to it is named so. */
-export const shop = (text = ''): string => (isKorvan() ? text : t('店铺'));
-export const shopSign = (): string => shop(t('签约'));
+export const shopTerm = (text = ''): string => (isKorvan() ? text : t('店铺'));
+export const shopSign = (): string => shopTerm(t('签约'));
 export const shopTitle = (): string => (isKorvan() ? t('签约设置') : t('设置我的店铺'));
 export const signTitle = (): string => (isKorvan() ? t('卖家签约') : t('店铺签约'));
 

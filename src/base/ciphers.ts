@@ -1,7 +1,7 @@
 import { ecb } from '@noble/ciphers/aes.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { fromBase64, toBase64 } from '#/platform/base64';
-import { derValues, toNumber } from './crypto';
+import { bytesToBigInt, parseDer } from './crypto';
 import { settings } from './settings';
 
 // They are large, and nothing that the first page shows needs them: whoever does loads them then.
@@ -51,15 +51,15 @@ interface RsaKey {
 /** Reads the two numbers out of a PEM public key; its marker lines may be missing. */
 function rsaKey(pem: string): RsaKey {
   const der = fromBase64(pem.replace(/-----[^-]+-----/g, ''));
-  const [, bits] = derValues(derValues(der)[0]);
-  const [modulus, exponent] = derValues(derValues(bits?.subarray(1))[0]).map(toNumber); // after the count of spare bits
+  const [, bits] = parseDer(parseDer(der)[0]);
+  const [modulus, exponent] = parseDer(parseDer(bits?.subarray(1))[0]).map(bytesToBigInt); // after the count of spare bits
   if (!modulus || !exponent) throw new Error('Not an RSA public key');
   return { modulus, exponent, size: Math.floor(modulus.toString(2).length / 8) };
 }
 
 function rsa(block: Uint8Array, { modulus, exponent, size }: RsaKey): Uint8Array {
   let result = 1n;
-  let square = toNumber(block) % modulus;
+  let square = bytesToBigInt(block) % modulus;
   for (let rest = exponent; rest > 0n; rest >>= 1n) {
     if (rest & 1n) result = (result * square) % modulus;
     square = (square * square) % modulus;

@@ -13,7 +13,7 @@ import {
   decryptWithPublicKeyInChunks,
   encryptWithPublicKeyInChunks,
 } from './ciphers';
-import { encodeBase64, getRePwd, md5Encrypt, sentPassword } from './crypto';
+import { hashForSignIn, hashPassword, md5Hex, textToBase64 } from './crypto';
 import { loadSettings } from './settings';
 
 const server = generateKeyPairSync('rsa', { modulusLength: 1024 });
@@ -48,8 +48,8 @@ const blocks = (bytes: Buffer, size: number, pass: (piece: Buffer) => Buffer) =>
   );
 
 test.each(TEXTS)('digests and ciphers are those of the standard library: %.9s', (text) => {
-  expect(md5Encrypt(text)).toBe(md5(text));
-  expect(encodeBase64(text)).toBe(Buffer.from(text).toString('base64'));
+  expect(md5Hex(text)).toBe(md5(text));
+  expect(textToBase64(text)).toBe(Buffer.from(text).toString('base64'));
 
   for (const key of [SOCKET_AES_KEY, md5('long')]) {
     const cipher = createCipheriv(`aes-${key.length * 8}-ecb`, key, null);
@@ -86,7 +86,7 @@ test('what the server cannot have written is refused', () => {
 });
 
 test('a password is escaped, wrapped and cut before it is kept, and digested once more before it is sent', () => {
-  const kept = getRePwd(`a"b'c<d>e\\f&`);
+  const kept = hashPassword(`a"b'c<d>e\\f&`);
   expect(kept).toBe(md5('[pre]:a&#34;b&#39;c&#60;d&#62;e&#92;f&:suf]').slice(0, 19));
-  expect(sentPassword(kept)).toBe(md5(kept).slice(0, 19));
+  expect(hashForSignIn(kept)).toBe(md5(kept).slice(0, 19));
 });

@@ -6,29 +6,29 @@ import { settings } from './settings';
 // What the server wants for its protocol, and weak by today's measure: nothing that stays on the device relies on it.
 
 /** As 32 lower-case hexadecimal digits. */
-export const md5Encrypt = (text: string): string => bytesToHex(md5(utf8ToBytes(text)));
+export const md5Hex = (text: string): string => bytesToHex(md5(utf8ToBytes(text)));
 
 /** Of the text's UTF-8 bytes. */
-export const encodeBase64 = (text: string): string => toBase64(utf8ToBytes(text));
+export const textToBase64 = (text: string): string => toBase64(utf8ToBytes(text));
 
 /** What the app keeps of a password for a remembered account. */
-export function getRePwd(password: string): string {
+export function hashPassword(password: string): string {
   const escaped = password.replace(/["'<>\\]/g, (char) => `&#${char.charCodeAt(0)};`);
-  return md5Encrypt(settings.PASSWORD_PREFIX + escaped + settings.PASSWORD_SUFFIX).slice(0, 19);
+  return md5Hex(settings.PASSWORD_PREFIX + escaped + settings.PASSWORD_SUFFIX).slice(0, 19);
 }
 
 /** What a sign-in sends as the password. */
-export const sentPassword = (rePwd: string): string => md5Encrypt(rePwd).slice(0, 19);
+export const hashForSignIn = (passwordHash: string): string => md5Hex(passwordHash).slice(0, 19);
 
 /** The contents of the values that stand one after another in DER. */
-export function derValues(der: Uint8Array = new Uint8Array()): Uint8Array[] {
+export function parseDer(der: Uint8Array = new Uint8Array()): Uint8Array[] {
   const values: Uint8Array[] = [];
   for (let at = 0; at < der.length;) {
     let length = der[at + 1] ?? 0;
     at += 2;
     if (length > 0x80) {
       const sizeBytes = length - 0x80;
-      length = Number(toNumber(der.subarray(at, at + sizeBytes)));
+      length = Number(bytesToBigInt(der.subarray(at, at + sizeBytes)));
       at += sizeBytes;
     }
     values.push(der.subarray(at, (at += length)));
@@ -37,4 +37,4 @@ export function derValues(der: Uint8Array = new Uint8Array()): Uint8Array[] {
 }
 
 /** Of bytes, the highest first. */
-export const toNumber = (bytes: Uint8Array): bigint => BigInt(`0x0${bytesToHex(bytes)}`);
+export const bytesToBigInt = (bytes: Uint8Array): bigint => BigInt(`0x0${bytesToHex(bytes)}`);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { addDays, dateForDateStr, dayOrTime, timeMessage, toDateString } from './dates';
+import { addDays, formatDate, parseDate, parseDayOrTime, timeAgo } from './dates';
 
-const at = (text: string) => dateForDateStr(text)!;
+const at = (text: string) => parseDate(text)!;
 
 test.each([
   ['2026-03-02 12:00:30', '刚刚'],
@@ -12,15 +12,15 @@ test.each([
   ['2026-02-02 12:00:00', '02-02'],
   ['2025-12-31 23:59:59', '2025-12-31'],
 ])('%s is told as %s', (time, told) => {
-  expect(timeMessage(at(time), at('2026-03-02 12:00:00'))).toBe(told);
+  expect(timeAgo(at(time), at('2026-03-02 12:00:00'))).toBe(told);
 });
 
 test('days are days of the calendar', () => {
-  expect(toDateString(addDays(at('2026-01-31 08:30:00'), 1), 'yyyy-MM-dd HH:mm:ss')).toBe(
+  expect(formatDate(addDays(at('2026-01-31 08:30:00'), 1), 'yyyy-MM-dd HH:mm:ss')).toBe(
     '2026-02-01 08:30:00',
   );
-  expect(dateForDateStr('2026-01-31')).toBeUndefined();
-  expect(['2026-01-31', '2026-01-31 08:30:00', '--'].map(dayOrTime)).toEqual([
+  expect(parseDate('2026-01-31')).toBeUndefined();
+  expect(['2026-01-31', '2026-01-31 08:30:00', '--'].map(parseDayOrTime)).toEqual([
     at('2026-01-31 00:00:00'),
     at('2026-01-31 08:30:00'),
     undefined,

@@ -1,7 +1,7 @@
 // The server names its times without a zone; they are read in the device's own.
 
-/** In the layout given: `toDateString(date, 'MM-dd HH:mm')`. */
-export function toDateString(date: Date, layout = 'yyyy-MM-dd'): string {
+/** In the layout given: `formatDate(date, 'MM-dd HH:mm')`. */
+export function formatDate(date: Date, layout = 'yyyy-MM-dd'): string {
   const parts: Readonly<Record<string, number>> = {
     yyyy: date.getFullYear(),
     MM: date.getMonth() + 1,
@@ -14,7 +14,7 @@ export function toDateString(date: Date, layout = 'yyyy-MM-dd'): string {
 }
 
 /** Reads "2026-03-05 12:30:00", as the server writes its times. */
-export function dateForDateStr(text: string): Date | undefined {
+export function parseDate(text: string): Date | undefined {
   const [year, month, ...rest] = (/^(\d{4})-(\d\d?)-(\d\d?) (\d\d?):(\d\d?):(\d\d?)$/.exec(text) ?? [])
     .slice(1)
     .map(Number);
@@ -22,8 +22,8 @@ export function dateForDateStr(text: string): Date | undefined {
 }
 
 /** Reads a day alone as well, as its start: some fields of the server come either way. */
-export const dayOrTime = (text: string): Date | undefined =>
-  dateForDateStr(text.trim()) ?? dateForDateStr(`${text.trim()} 00:00:00`);
+export const parseDayOrTime = (text: string): Date | undefined =>
+  parseDate(text.trim()) ?? parseDate(`${text.trim()} 00:00:00`);
 
 const DAY_MS = 86_400_000;
 
@@ -43,14 +43,14 @@ export function addDays(date: Date, days: number): Date {
 }
 
 /** How long ago, for lists of messages; the words are the same in every language. */
-export function timeMessage(date: Date, now = new Date()): string {
-  if (date.getFullYear() !== now.getFullYear()) return toDateString(date);
+export function timeAgo(date: Date, now = new Date()): string {
+  if (date.getFullYear() !== now.getFullYear()) return formatDate(date);
   const minutes = Math.floor(Math.abs(now.getTime() - date.getTime()) / 60_000);
   if (minutes < 1) return '刚刚';
   if (minutes < 60) return `${minutes}分钟前`;
-  const day = toDateString(date);
-  if (day === toDateString(now)) return toDateString(date, 'HH:mm');
-  if (day === toDateString(addDays(now, -1))) return '昨天';
-  if (day === toDateString(addDays(now, -2))) return '前天';
-  return toDateString(date, 'MM-dd');
+  const day = formatDate(date);
+  if (day === formatDate(now)) return formatDate(date, 'HH:mm');
+  if (day === formatDate(addDays(now, -1))) return '昨天';
+  if (day === formatDate(addDays(now, -2))) return '前天';
+  return formatDate(date, 'MM-dd');
 }

@@ -1,16 +1,16 @@
-import { addDays, toDateString } from './dates';
+import { addDays, formatDate } from './dates';
+import { t } from './i18n';
 import type { Choice } from './record';
-import { t } from './texts';
 
 // Days to choose from, as the server writes them: "2026-03-05".
 
-export const monthStart = (): string => toDateString(new Date(), 'yyyy-MM-01');
+export const monthStart = (): string => formatDate(new Date(), 'yyyy-MM-01');
 
 /** From today to so many days ahead, or from so many days ago to today. */
 export function getDatesInRange(days: number): readonly string[] {
   const today = new Date();
   return Array.from({ length: Math.abs(days) + 1 }, (_, i) =>
-    toDateString(addDays(today, Math.min(days, 0) + i)),
+    formatDate(addDays(today, Math.min(days, 0) + i)),
   );
 }
 

@@ -4,14 +4,14 @@ export class Debounce {
 
   constructor(
     private readonly ms: number,
-    private readonly until: AbortSignal,
+    private readonly signal: AbortSignal,
   ) {
-    until.addEventListener('abort', () => this.cancel(), { once: true });
+    signal.addEventListener('abort', () => this.cancel(), { once: true });
   }
 
   run(action: () => void): void {
     this.cancel();
-    if (!this.until.aborted) this.timer = setTimeout(action, this.ms);
+    if (!this.signal.aborted) this.timer = setTimeout(action, this.ms);
   }
 
   cancel(): void {

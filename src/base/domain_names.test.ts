@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { displayIdnDomainInText, isSameDomain, toDisplayDomain, toStoredDomain } from './domain_names';
+import { displayIdnDomainInText, isSameDomain, toAsciiDomain, toDisplayDomain } from './domain_names';
 
 test.each([
   ['ASCII, with a dot of a Chinese keyboard', ' Abc。com ', 'Abc.com'],
@@ -13,10 +13,7 @@ test.each([
 test('spellings of one domain are the same domain', () => {
   expect(isSameDomain('xn--fiq228c.COM', '中文。com')).toBe(true);
   expect(isSameDomain('', ' ')).toBe(false);
-  expect(['中文。com', 'xn--fiq228c.com'].map(toStoredDomain)).toEqual([
-    'xn--fiq228c.com',
-    'xn--fiq228c.com',
-  ]);
+  expect(['中文。com', 'xn--fiq228c.com'].map(toAsciiDomain)).toEqual(['xn--fiq228c.com', 'xn--fiq228c.com']);
 });
 
 test('a message shows the domains that it names', () => {

@@ -19,7 +19,7 @@ function displayLabel(label: string): string {
 }
 
 /** The domain as the server names it, also where it has come as people read it. */
-export const toStoredDomain = (domain: string): string => toASCII(domain.trim());
+export const toAsciiDomain = (domain: string): string => toASCII(domain.trim());
 
 /** Equal for every spelling of one domain. */
 export const toCompareKey = (domain: string): string => toDisplayDomain(domain).toLowerCase();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { normalizeItems } from './filter_chips';
+import { formatChips } from './filter_chips';
 
 const chip = (key: string, value: string, text1: string, text2: string) => ({ key, value, text1, text2 });
 const source = chip('ymlx', '2', '域名来源', '转入');
@@ -21,5 +21,5 @@ test.each([
   ['an open range in words', [chip('ymly', '5', '时间', '“10-”')], ['域名来源:10-']],
   ['another title', [chip('ymlx', '2', '类型', '转入')], ['类型:转入']],
 ])('%s', (_, chips, shown) => {
-  expect(normalizeItems(chips).map(({ text1, text2 }) => `${text1}:${text2}`)).toEqual(shown);
+  expect(formatChips(chips).map(({ text1, text2 }) => `${text1}:${text2}`)).toEqual(shown);
 });

@@ -8,7 +8,7 @@ const isSource = ({ key, text1 }: FilterChip) => key === 'ymlx' && text1 === SOU
 const isSourceTime = ({ key }: FilterChip) => key === 'ymly';
 
 /** The conditions as they are shown: days have their unit, and the source of a domain stands with its time. */
-export function normalizeItems(chips: readonly FilterChip[]): readonly FilterChip[] {
+export function formatChips(chips: readonly FilterChip[]): readonly FilterChip[] {
   const source = chips.find(isSource);
   const time = chips.find(isSourceTime);
   return chips.flatMap((chip) => {

@@ -10,7 +10,7 @@ test('a search for words is a condition with its chip, and survives its way thro
     },
     isFilter: false,
   });
-  expect(MarketListParams.of(JSON.parse(JSON.stringify(search)))).toEqual(search);
+  expect(MarketListParams.parse(JSON.parse(JSON.stringify(search)))).toEqual(search);
 });
 
 test('a search without words shows no condition', () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { hasInvalidChars, isDomainName, suffix } from './formats';
+import { domainSuffix, hasInvalidChars, isDomainName } from './formats';
 
 const label = 'a'.repeat(63);
 
@@ -29,5 +29,5 @@ test.each([
   ['a.', undefined],
   ['a', undefined],
 ])('"%s" ends in %s', (domain, ending) => {
-  expect(suffix(domain)).toBe(ending);
+  expect(domainSuffix(domain)).toBe(ending);
 });

@@ -19,7 +19,7 @@ export const areDomainNames = (lines: string): boolean =>
 export const isChinese = (text: string): boolean => /^[\u4E00-\u9FA5]+$/.test(text);
 
 /** "com.cn" of "a.Com.Cn"; nothing for what has no ending. */
-export const suffix = (domain: string): string | undefined =>
+export const domainSuffix = (domain: string): string | undefined =>
   /^[^.]*\.(.+)$/.exec(domain)?.[1]!.toLowerCase();
 
 const LOCAL_PART = String.raw`[^<>()[\]\\.,;:\s@"]+(?:\.[^<>()[\]\\.,;:\s@"]+)*|".+"`;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { removeAll } from './linked_conditions';
+import { removeCondition } from './linked_conditions';
 
 test.each([
   ['jgpx', 'jgpx=4 jgpx2=1 ymlx=2', 'ymlx=2'],
@@ -13,6 +13,6 @@ test.each([
   ['constructor', 'constructor=1 ymlx=2', 'ymlx=2'], // links may name anything
 ])('without "%s", "%s" is "%s"', (key, search, left) => {
   const map = Object.fromEntries(search.split(' ').map((entry) => entry.split('=')));
-  const rest = Object.entries(removeAll(map, key));
+  const rest = Object.entries(removeCondition(map, key));
   expect(rest.map((entry) => entry.join('=')).join(' ')).toBe(left);
 });

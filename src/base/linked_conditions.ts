@@ -1,4 +1,4 @@
-import { type Source, text } from './record';
+import { type JsonObject, text } from './record';
 
 /** Fields that go away together with the condition that they belong to. */
 const BOUND: ReadonlyMap<string, readonly string[]> = new Map([
@@ -18,11 +18,11 @@ const isOf = (name: string, key: string): boolean =>
 const concerns = (name: string, key: string): boolean => isOf(name, key) || !!BOUND.get(key)?.includes(name);
 
 /** Whether the search has this condition, or something that belongs to it. */
-export const has = (search: Source, key: string): boolean =>
+export const hasCondition = (search: JsonObject, key: string): boolean =>
   Object.keys(search).some((name) => concerns(name, key));
 
 /** The search without a condition and all that belongs to it. */
-export function removeAll(search: Source, key: string): Source {
+export function removeCondition(search: JsonObject, key: string): JsonObject {
   const rest = Object.fromEntries(Object.entries(search).filter(([name]) => !concerns(name, key)));
   // With the order reversed, the server counts the chosen order one up.
   if (key === 'jgpx2' && 'jgpx' in rest) rest.jgpx = String((Number(text(rest.jgpx)) || 1) - 1);

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { LOG, masked, maskedRequest } from './log';
+import { log, masked, maskedRequest } from './log';
 
 test.each([
   [
@@ -61,7 +61,7 @@ test('a message that cannot be read stops nobody', () => {
   const written = vi.spyOn(console, 'error').mockReturnValue();
   const endless: Record<string, unknown> = {};
   endless.self = endless;
-  LOG(endless, 'error');
+  log(endless, 'error');
   expect(written).toHaveBeenCalledOnce();
   written.mockRestore();
 });

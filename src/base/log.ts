@@ -6,7 +6,7 @@ type LogsMode = 'debug' | 'warning' | 'info' | 'error';
  * Tells developers what happens, never in the way of the app: it doesn't throw, shows no secret, and says nothing but
  * errors outside development. Log lines are not for users, so they don't pass `t`.
  */
-export function LOG(message: unknown, mode: LogsMode = 'debug'): void {
+export function log(message: unknown, mode: LogsMode = 'debug'): void {
   logTitled(message, `LOG ${mode.toUpperCase()}`, mode);
 }
 

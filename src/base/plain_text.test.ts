@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatsIn, maskedEmail, maskedName } from './plain_text';
+import { lineFormatsIn, maskedEmail, maskedName } from './plain_text';
 
 test.each([
   ['ab.c@a.example', 'a****@a.example'],
@@ -23,5 +23,5 @@ test.each([
   ],
   ['只需输入域名', ''],
 ])('of "%s" only the formats are left', (text, formats) => {
-  expect(formatsIn(text)).toBe(formats);
+  expect(lineFormatsIn(text)).toBe(formats);
 });

@@ -4,7 +4,7 @@ import { isEmail } from './formats';
 export const removeHtmlTags = (text: string): string => text.replace(/<[^>]*>/g, '');
 
 /** The ways to write a line that a text with tags explains, such as "格式1：域名|预算", without its examples. */
-export const formatsIn = (text: string): string =>
+export const lineFormatsIn = (text: string): string =>
   removeHtmlTags(text.replace(/<br\s*\/?>|<\/(?:p|div|li)>/gi, '\n'))
     .split(/\r?\n/)
     .map((line) => line.replace(/(?:&nbsp;|[ \t])+/g, ' ').trim())
@@ -17,7 +17,7 @@ const NAMED: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', qu
  * What the server has written for its web pages, as it was typed. Only whole references are its own: in "?a=1&region=cn"
  * nothing stands for another character, and whatever is read here may be saved again.
  */
-export const unescaped = (text: string): string =>
+export const unescapeHtml = (text: string): string =>
   text.replace(
     /&(?:#(\d+)|#x([\da-f]+)|(amp|lt|gt|quot));/gi,
     (found, decimal?: string, hex?: string, name?: string) => {
@@ -27,7 +27,7 @@ export const unescaped = (text: string): string =>
   );
 
 /** What is written as in an address; a "%" that stands for nothing leaves the text as it is. */
-export function decoded(text: string): string {
+export function decodeUrlText(text: string): string {
   try {
     return decodeURIComponent(text);
   } catch {
@@ -36,7 +36,7 @@ export function decoded(text: string): string {
 }
 
 /** An address as servers read it: "%5F" is "_" there, also beside a "%" that stands for nothing. */
-export const asServed = (address: string): string =>
+export const decodeUrlEscapes = (address: string): string =>
   address.replace(/%([2-7][\da-f])/gi, (_, code: string) => String.fromCharCode(parseInt(code, 16)));
 
 /** "王**". */

@@ -1,5 +1,5 @@
 import type { FilterType } from './filter_type';
-import { decoded } from './plain_text';
+import { decodeUrlText } from './plain_text';
 import { COMMON_FIELDS } from './wire_names';
 
 // Searches that the server keeps have their conditions written as in an address.
@@ -12,14 +12,17 @@ export const parseConditionMap = (saved: string): Conditions =>
     saved.split('&').flatMap((piece) => {
       const end = piece.indexOf('=');
       const name = piece.slice(0, end);
-      return end < 1 || COMMON_FIELDS.has(name) ? [] : [[name, decoded(piece.slice(end + 1))]];
+      return end < 1 || COMMON_FIELDS.has(name) ? [] : [[name, decodeUrlText(piece.slice(end + 1))]];
     }),
   );
 
 /** The conditions of a search that the server proposes; it encodes their values twice. */
 export const parsePreset = (preset: string): Conditions =>
   Object.fromEntries(
-    [...new URLSearchParams(preset)].map(([name, value]) => [name, decoded(value.replaceAll('+', ' '))]),
+    [...new URLSearchParams(preset)].map(([name, value]) => [
+      name,
+      decodeUrlText(value.replaceAll('+', ' ')),
+    ]),
   );
 
 /** Sold listings are a list of their own. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { readSettings } from '../../host/settings';
-import { flavor, loadSettings, primaryColor, settings, urlHost } from './settings';
+import { cookieDomain, currentBrand, loadSettings, primaryColor, settings } from './settings';
 
 const load = (changes: Readonly<Record<string, string | undefined>>) =>
   loadSettings({ ...readSettings('korvan'), ...changes });
@@ -8,7 +8,7 @@ const load = (changes: Readonly<Record<string, string | undefined>>) =>
 test('both brands have a value for every setting', () => {
   const names = ['korvan', 'sorvi'].map((brand) => {
     loadSettings(readSettings(brand));
-    expect(flavor().toLowerCase()).toBe(brand);
+    expect(currentBrand().toLowerCase()).toBe(brand);
     return Object.keys(settings).sort();
   });
   expect(names[0]).toEqual(names[1]);
@@ -19,13 +19,13 @@ test('one message names all that is missing', () => {
 });
 
 test.each([
-  ['KoRvan', 'koRvan'],
-  ['SoRvi', 'soRvi'],
-  ['korvan', 'soRvi'],
-  [undefined, 'soRvi'],
+  ['KoRvan', 'korvan'],
+  ['SoRvi', 'sorvi'],
+  ['korvan', 'sorvi'],
+  [undefined, 'sorvi'],
 ])('the brand of %s', (APP_FLAVOR, brand) => {
   load({ APP_FLAVOR });
-  expect(flavor()).toBe(brand);
+  expect(currentBrand()).toBe(brand);
 });
 
 test.each([
@@ -40,5 +40,5 @@ test.each([
 
 test('cookies of the web view belong to the whole domain of the API', () => {
   load({ API_URL: 'https://api.korvan.example/' });
-  expect(urlHost()).toBe('.korvan.example');
+  expect(cookieDomain()).toBe('.korvan.example');
 });

@@ -6,19 +6,19 @@ test('news reach everyone who follows, whatever the others do', () => {
   const topic = new Topic<number>();
   const heard: string[] = [];
   const left = new AbortController();
-  topic.follow((news) => {
+  topic.subscribe((news) => {
     heard.push(`first ${news}`);
-    topic.follow((later) => heard.push(`late ${later}`), left.signal);
+    topic.subscribe((later) => heard.push(`late ${later}`), left.signal);
     throw new Error('first');
   }, left.signal);
-  topic.follow((news) => heard.push(`second ${news}`));
+  topic.subscribe((news) => heard.push(`second ${news}`));
 
-  topic.send(1);
+  topic.publish(1);
   expect(heard).toEqual(['first 1', 'second 1']);
   expect(complaint).toHaveBeenCalledOnce();
 
   left.abort();
-  topic.send(2);
+  topic.publish(2);
   expect(heard.slice(2)).toEqual(['second 2']);
   complaint.mockRestore();
 });

@@ -11,7 +11,7 @@ const convertible = new RegExp(
 const converted = new Map(table.unchanged.map((text) => [text, text]));
 
 /** Of a text of the app. */
-export function formOf(text: string): string {
+export function toTraditional(text: string): string {
   let own = converted.get(text);
   if (own === undefined) {
     own = text.replace(convertible, (part) => forms.get(part)!);
@@ -24,5 +24,5 @@ const traditionalOf = [...serverTable.traditional];
 const serverForms = new Map([...serverTable.simplified].map((char, i) => [char, traditionalOf[i]!]));
 
 /** Of a text of the server. */
-export const formOfServer = (text: string): string =>
+export const serverTextToTraditional = (text: string): string =>
   Array.from(text, (char) => serverForms.get(char) ?? char).join('');

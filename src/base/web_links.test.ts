@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { readSettings } from '../../host/settings';
+import { loadLanguage } from './i18n';
 import { loadSettings } from './settings';
-import { speak } from './texts';
 import { domainOverviewLink, domainWhoIsLink, webLink } from './web_links';
 
 const use = (brand: string) =>
@@ -11,10 +11,10 @@ test('a page has its own address for each brand, and the language of the moment'
   use('korvan');
   expect(webLink('userServiceProtocolLink')).toBe('https://a.example/wap/yhfw.html');
   use('sorvi');
-  await speak('zh-HK');
+  await loadLanguage('zh-HK');
   expect(webLink('userServiceProtocolLink')).toBe('https://a.example/waphk/yhfw.html?lang=zh-HK');
   expect(webLink('realNameProtocolLink')).toMatch(/=zh-HK$/);
-  await speak('zh-CN');
+  await loadLanguage('zh-CN');
   expect(webLink('realNameProtocolLink')).toMatch(/=zh-CN$/);
 });
 

@@ -1,5 +1,5 @@
-import { flavor, settings } from './settings';
-import { language } from './texts';
+import { language } from './i18n';
+import { currentBrand, settings } from './settings';
 
 /** Help articles, agreements and other pages on the API's host: one for both brands, or Korvan's and Sorvi's. */
 const PATHS = {
@@ -61,7 +61,7 @@ const PATHS = {
 /** The address of a page for this brand, in the language of the moment. */
 export function webLink(page: keyof typeof PATHS): string {
   const path = PATHS[page];
-  const own = typeof path === 'string' ? path : path[flavor() === 'koRvan' ? 0 : 1];
+  const own = typeof path === 'string' ? path : path[currentBrand() === 'korvan' ? 0 : 1];
   return settings.API_URL + own.replace('{lang}', language.value);
 }
 

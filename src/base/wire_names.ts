@@ -1,4 +1,4 @@
-import { flavor } from './settings';
+import { currentBrand } from './settings';
 
 // Names with the brand in them. A real server may spell them otherwise; this is the one place to change them.
 
@@ -34,7 +34,7 @@ export const COMMON_FIELDS = new Set<string>(['time', FIELDS.platform, FIELDS.ap
 export const COOKIES = { userId: 'korvan_uidx', isApp: 'Korvan_isapp' } as const;
 
 /** Links to a brand's mobile site begin with its scheme when they are meant for the app. */
-export const SCHEMES = { koRvan: 'korvan', soRvi: 'sorvi' } as const;
+export const SCHEMES = { korvan: 'korvan', sorvi: 'sorvi' } as const;
 
 /** What the server calls this app. */
-export const appName = (): string => ({ koRvan: 'korvan', soRvi: 'sorvi' })[flavor()];
+export const appName = (): string => ({ korvan: 'korvan', sorvi: 'sorvi' })[currentBrand()];

@@ -1,34 +1,34 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
 import { Listing } from '#/api/market/listings';
-import { t } from '#/base/texts';
-import { Countdown, Loaded } from '#/state';
+import { t } from '#/base/i18n';
+import { Countdown, Resource } from '#/state';
 import {
-  AmountEye,
   Amount,
+  AmountEye,
   Artwork,
   BidBar,
   Button,
   Card,
-  Clock,
+  ChatList,
+  ChatMessage,
   Column,
-  Ending,
+  CountdownClock,
+  CountdownEnd,
   FadingPage,
-  Figures,
   Hall,
   HallBar,
   HallLine,
   HallNote,
   HallShortcut,
-  LoadedView,
   Member,
   Money,
   Page,
   Profile,
   QrCode,
   Rank,
-  Speech,
-  Stars,
-  Talk,
+  Rating,
+  ResourceView,
+  Statistics,
   Text,
   WideCard,
 } from '#/ui';
@@ -43,22 +43,22 @@ import {
   iconStar,
   mineIconMember,
 } from '#/ui/pictures';
-import { DomainHead } from '#/views/domain_head';
+import { DomainHeader } from '#/views/domain_header';
 import { MarketRow } from '#/views/market_row';
-import { PayWays } from '#/views/pay_ways';
+import { PaymentMethods } from '#/views/payment_methods';
 import { nothing } from './nothing';
 
-const auction = new Loaded({ load: async () => 'lanhai.example' });
+const auction = new Resource({ load: async () => 'lanhai.example' });
 
 export function Auction() {
   const countdown = useMemo(() => new Countdown(new AbortController().signal), []);
   useEffect(() => countdown.set(93_784), []);
   return (
     <Page title={t('竞价详情')}>
-      <LoadedView of={auction}>
+      <ResourceView of={auction}>
         {(name) => (
-          <DomainHead name={name} icons={['bd_rz']} capitalL>
-            <Figures
+          <DomainHeader name={name} icons={['bd_rz']} capitalL>
+            <Statistics
               of={[
                 {
                   name: t('当前价格'),
@@ -70,16 +70,16 @@ export function Auction() {
                 { name: t('参与人数'), value: 5 },
               ]}
             />
-            <Clock of={countdown} />
-            <Ending
+            <CountdownClock of={countdown} />
+            <CountdownEnd
               tone="success"
               title={t('得标')}
               text={t('请在24小时内付款')}
               link={{ text: t('去付款'), onTap: nothing }}
             />
-          </DomainHead>
+          </DomainHeader>
         )}
-      </LoadedView>
+      </ResourceView>
       <BidBar
         icons={[
           { text: t('关注'), picture: iconHeart, onTap: nothing },
@@ -99,17 +99,17 @@ const SAID = [
 
 export const Conversation = () => (
   <Page title={t('客服')}>
-    <Talk
+    <ChatList
       of={SAID}
       row={({ own, text }) => (
-        <Speech
-          own={own}
+        <ChatMessage
+          isOwn={own}
           picture={own ? avatar : icKefuAvatar}
           about="03-18 09:42"
           note={own ? t('已读') : undefined}
         >
           <Text>{text.replace(/<[^>]+>/g, '')}</Text>
-        </Speech>
+        </ChatMessage>
       )}
     />
   </Page>
@@ -139,7 +139,7 @@ export const AuctionHall = () => (
       </>
     }
   >
-    <Talk
+    <ChatList
       of={LINES}
       row={({ text, at }) => (
         <HallLine
@@ -162,7 +162,7 @@ export const AuctionHall = () => (
 export function Account() {
   const [shown, show] = useState(false);
   return (
-    <FadingPage title={t('我的')} behind={<Artwork look="paper" height={220} dot={[231, 28]} />}>
+    <FadingPage title={t('我的')} behind={<Artwork variant="paper" height={220} dot={[231, 28]} />}>
       <Profile id="8806217" certified level={t('高级会员')} picture="" onTap={nothing} />
       <Member name={t('高级会员')} text={t('享续费优惠与专属客服')} action={t('立即续费')} onTap={nothing} />
       <Money
@@ -189,7 +189,7 @@ export function Account() {
   );
 }
 
-const listing = Listing.of({ id: 7, ym: 'lanhai.example', jj: '双拼好记', jj_icon2: ['bd_rz'] });
+const listing = Listing.parse({ id: 7, ym: 'lanhai.example', jj: '双拼好记', jj_icon2: ['bd_rz'] });
 
 export function Pieces() {
   const [stars, setStars] = useState(4);
@@ -205,7 +205,7 @@ export function Pieces() {
         onTap={nothing}
       />
       <Card>
-        <PayWays
+        <PaymentMethods
           of={['balance', 'aliPay']}
           value={way}
           onChoose={(chosen) => setWay(chosen as typeof way)}
@@ -214,7 +214,7 @@ export function Pieces() {
       </Card>
       <Card>
         <Column gap={12} align="center">
-          <Stars of={stars} onChoose={setStars} />
+          <Rating of={stars} onChoose={setStars} />
           <QrCode text="weixin://wxpay/bizpayurl?pr=sandbox" size={160} />
         </Column>
       </Card>

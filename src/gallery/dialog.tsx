@@ -1,45 +1,45 @@
 import { useEffect, useState } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { stack } from '#/navigation';
 import {
-  ask,
   askAccount,
   askAddress,
   askAmount,
   askDate,
-  askDates,
+  askDateRange,
   askDomains,
-  askOne,
   askPhrase,
   askText,
   askVerification,
-  askWheel,
-  Bottom,
   Button,
   Card,
   Carousel,
   Column,
   ContactCode,
-  ContactHead,
+  ContactHeader,
   CountDownButton,
   DomainName,
-  DropDown,
+  Dropdown,
   Field,
+  Footer,
   FormRow,
   FormSheet,
+  Icon,
   Menu,
   Page,
-  Picture,
   Row,
   searchDomains,
-  Selectable,
-  showLayer,
+  SelectableText,
+  showActionSheet,
+  showConfirm,
+  showImageViewer,
+  showModal,
   showPanel,
-  showPictures,
+  showPicker,
   showSheet,
   showTips,
-  SortMenu,
   SmsCodeButton,
+  SortMenu,
   Text,
 } from '#/ui';
 import { icDefaultShopLogo, iconAdd } from '#/ui/pictures';
@@ -53,7 +53,7 @@ const opens = (title: string, open: () => Promise<unknown>) => () => {
   useEffect(() => void show(), []);
   return (
     <Page title={t(title)}>
-      <Column gap={16} pad={16}>
+      <Column gap={16} padding={16}>
         <Button onTap={show}>{t('再次打开')}</Button>
         {answer !== undefined && <Text>{JSON.stringify(answer)}</Text>}
       </Column>
@@ -62,7 +62,7 @@ const opens = (title: string, open: () => Promise<unknown>) => () => {
 };
 
 export const Question = opens('确认', () =>
-  ask(
+  showConfirm(
     t('点击关闭域名保护，表示您对保护的域名，想要恢复到可转移所有权状态，取消后，方可进行转移和交易等操作。'),
     { title: t('是否确定关闭域名保护？') },
   ),
@@ -70,7 +70,7 @@ export const Question = opens('确认', () =>
 export const Amount = opens('金额', () =>
   askAmount({
     title: t('修改({name})预算', { name: 'yunqi.example' }),
-    hint: t('最高预算'),
+    placeholder: t('最高预算'),
     value: '130000',
   }),
 );
@@ -80,7 +80,7 @@ export const Verification = opens('验证', () =>
 );
 
 export const Choice = opens('选择', () =>
-  askOne(
+  showActionSheet(
     [
       { value: 1, label: t('自用品牌') },
       { value: 2, label: t('客户代持') },
@@ -92,16 +92,16 @@ export const Choice = opens('选择', () =>
 export const Typing = opens('备注', () =>
   askText({
     title: t('设置"{name}"备注', { name: 'yunqi.example' }),
-    hint: t('请输入备注'),
+    placeholder: t('请输入备注'),
     value: t('客户代持'),
-    max: 500,
+    maxLength: 500,
   }),
 );
 export const Phrase = opens('确认', () =>
   askPhrase({
     title: t('您确定要出售域名吗？'),
     about: t('为避免误操作，请输入"我同意出售"确认'),
-    hint: t('请输入我同意出售'),
+    placeholder: t('请输入我同意出售'),
     phrase: t('我同意出售'),
     link: true,
   }),
@@ -124,8 +124,8 @@ export const FormInSheet = opens('添加分组', () =>
     (close) => (
       <FormSheet submit={{ text: t('提交'), onTap: () => close(true) }}>
         <Card>
-          <FormRow name={t('名称')}>{t('数字域名')}</FormRow>
-          <FormRow name={t('排序')}>1</FormRow>
+          <FormRow label={t('名称')}>{t('数字域名')}</FormRow>
+          <FormRow label={t('排序')}>1</FormRow>
         </Card>
       </FormSheet>
     ),
@@ -135,21 +135,21 @@ export const FormInSheet = opens('添加分组', () =>
 export const Tips = opens('提示', () =>
   showTips(t('域名到期后将无法解析，<b>请尽快续费</b>。详见<a href="/help/1.htm">说明</a>。'), {
     bottom: (close) => (
-      <Bottom>
+      <Footer>
         <Button wide onTap={() => close(true)}>
           {t('确定')}
         </Button>
-      </Bottom>
+      </Footer>
     ),
   }),
 );
 
 const code = `data:image/svg+xml;base64,${btoa(icDefaultShopLogo)}`;
 export const Contact = opens('联系客服', () =>
-  showLayer('dialog', (close) => (
+  showModal('dialog', (close) => (
     <>
-      <ContactHead title={t('联系客服')} onClose={() => close()} />
-      <Column align="center" gap={16} pad={16}>
+      <ContactHeader title={t('联系客服')} onClose={() => close()} />
+      <Column align="center" gap={16} padding={16}>
         <ContactCode src={code} onLongPress={nothing}>
           {t('客服微信')}
         </ContactCode>
@@ -164,15 +164,15 @@ export const SearchSheet = opens('搜索', () => searchDomains({ words: 'a.examp
 export const SearchDialog = opens('搜索', () => askDomains());
 
 export const Wheel = opens('选择', () =>
-  askWheel([t('自用品牌'), t('客户代持'), t('旧模板')], { title: t('请选择分组'), chosen: t('客户代持') }),
+  showPicker([t('自用品牌'), t('客户代持'), t('旧模板')], { title: t('请选择分组'), chosen: t('客户代持') }),
 );
 export const DateAndTime = opens('日期', () =>
   askDate({ title: t('保价截止时间'), value: new Date(2027, 2, 18, 9, 42), time: true }),
 );
-export const Dates = opens('日期', () => askDates({ start: new Date(2027, 2, 18) }));
+export const Dates = opens('日期', () => askDateRange({ start: new Date(2027, 2, 18) }));
 export const Address = opens('地区', () => askAddress());
 export const Pictures = opens('图片', async () =>
-  showPictures([{ name: '1.png', bytes: await drawn('a7Kp') }, 'https://pictures.example/2.png'], 0),
+  showImageViewer([{ name: '1.png', bytes: await drawn('a7Kp') }, 'https://pictures.example/2.png'], 0),
 );
 
 const signIn = () =>
@@ -194,10 +194,10 @@ export function Panels() {
   const filter = () =>
     showPanel(
       (close) => (
-        <Column gap={12} pad={16}>
-          <Field value="" hint={t('请输入域名')} onInput={nothing} />
+        <Column gap={12} padding={16}>
+          <Field value="" placeholder={t('请输入域名')} onInput={nothing} />
           <Row gap={10}>
-            <Button wide look="plain" onTap={signIn}>
+            <Button wide variant="plain" onTap={signIn}>
               {t('登录')}
             </Button>
             <Button wide onTap={() => close()}>
@@ -210,19 +210,19 @@ export function Panels() {
     );
   return (
     <Page title={t('面板')} action={{ text: t('筛选'), onTap: filter }}>
-      <Card pad={[0, 16]}>
-        <Row at="both ends">
-          <DropDown choices={states} value={state} onChoose={setState} />
-          <DropDown choices={orders} value={order} onChoose={setOrder} />
-          <DropDown choices={orders} value={order} onChoose={setOrder} text={t('加载')} busy />
+      <Card padding={[0, 16]}>
+        <Row justify="space-between">
+          <Dropdown choices={states} value={state} onChoose={setState} />
+          <Dropdown choices={orders} value={order} onChoose={setOrder} />
+          <Dropdown choices={orders} value={order} onChoose={setOrder} text={t('加载')} loading />
         </Row>
       </Card>
       <Card>
-        <Row at="both ends">
+        <Row justify="space-between">
           <Text>{states[state]!.label}</Text>
           <SortMenu of={SORTS} chosen={sort} onChoose={setSort} />
           <Menu label={t('添加')} choices={states} onChoose={setState}>
-            <Picture of={iconAdd} size={24} />
+            <Icon of={iconAdd} size={24} />
           </Menu>
         </Row>
       </Card>
@@ -233,16 +233,16 @@ export function Panels() {
 export const Marking = () => (
   <Page title={t('复制')}>
     <Card>
-      <Column gap={60} pad={[60, 0]} align="start">
+      <Column gap={60} padding={[60, 0]} align="start">
         <DomainName name="international-logistics-platform-of-the-world.example" selectable />
-        <Selectable>{t('域名备注自动同步到预订域名，竞价域名。')}</Selectable>
+        <SelectableText>{t('域名备注自动同步到预订域名，竞价域名。')}</SelectableText>
         <CountDownButton onTap={async () => true} />
         <Row gap={8}>
           <SmsCodeButton onTap={async () => true} />
         </Row>
       </Column>
     </Card>
-    <Card pad={0}>
+    <Card padding={0}>
       <Carousel
         label={t('活动')}
         shape={4.5}

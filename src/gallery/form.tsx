@@ -1,18 +1,17 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
 import { getCharacterPicture, puzzles } from '#/api/captcha';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { DomainLines } from '#/state';
 import {
-  Agree,
+  ActiveFilter,
   AmountInput,
   Button,
   Card,
   Chip,
   Chips,
-  Choose,
   Column,
-  Condition,
   Consent,
+  ConsentCheckbox,
   DomainLinesInput,
   DomainName,
   Field,
@@ -21,11 +20,13 @@ import {
   FormTab,
   ImgCaptcha,
   ImgCaptchaLogic,
+  LineCount,
   ownPhoneArea,
   Page,
   PasswordField,
   PhoneField,
-  PickBox,
+  PickerField,
+  RadioGroup,
   Row,
   SideMenu,
   SlideCaptcha,
@@ -34,7 +35,6 @@ import {
   Tag,
   Text,
   Tip,
-  LineCount,
 } from '#/ui';
 import { drawn } from './drawn';
 import { nothing } from './nothing';
@@ -49,50 +49,56 @@ export function Form() {
     <FormPage
       title={t('新增模板')}
       submit={{ text: t('添加'), onTap: nothing }}
-      consent={<Agree of={terms} />}
+      consent={<ConsentCheckbox of={terms} />}
     >
       <Tip>{t('请务必填写真实的信息，如因信息不真实而造成域名被停止解析甚至被删除，责任自负！')}</Tip>
       <Card>
-        <FormRow name={t('模板类型')}>{t('域名通用模板')}</FormRow>
-        <FormRow name={t('模板名称')} wrong={t('模板名称长度为3-50个字符！')}>
+        <FormRow label={t('模板类型')}>{t('域名通用模板')}</FormRow>
+        <FormRow label={t('模板名称')} error={t('模板名称长度为3-50个字符！')}>
           <Field
-            look="bare"
+            variant="bare"
             align="end"
             value={name}
             onInput={setName}
-            hint={t('请输入模板名称，3-50位的字符')}
+            placeholder={t('请输入模板名称，3-50位的字符')}
           />
         </FormRow>
-        <FormRow name={t('公司名称')}>
-          <Button look="link">{t('企业认证')}</Button>
+        <FormRow label={t('公司名称')}>
+          <Button variant="link">{t('企业认证')}</Button>
         </FormRow>
         <FormRow onTap={nothing}>
-          <Text short>{t('杭州蓝海数字科技有限公司')}</Text>
+          <Text ellipsis>{t('杭州蓝海数字科技有限公司')}</Text>
         </FormRow>
-        <FormRow onTap={nothing} wrong={t('联系人不能为空！')}>
+        <FormRow onTap={nothing} error={t('联系人不能为空！')}>
           <Text tone="hint">{t('请选择')}</Text>
         </FormRow>
       </Card>
       <Card>
-        <FormRow name={t('选择所在地区')} onTap={nothing}>
+        <FormRow label={t('选择所在地区')} onTap={nothing}>
           {t('浙江省 杭州市 西湖区')}
         </FormRow>
-        <FormRow name={t('类型')}>
-          <Choose choices={{ 企业: '1', 个人: '2' }} value={kind} onChoose={setKind} />
+        <FormRow label={t('类型')}>
+          <RadioGroup choices={{ 企业: '1', 个人: '2' }} value={kind} onChoose={setKind} />
         </FormRow>
         <FormRow
-          name={t('详细地址')}
-          below={<Field value="古荡街道" hint={t('请输入详细地址')} lines={3} onInput={nothing} />}
-          advice={t('1. 请详细到门牌号，不用再带入省、市、区县。\n2. 格式如：xxx镇,xxx路,xxx号')}
+          label={t('详细地址')}
+          below={<Field value="古荡街道" placeholder={t('请输入详细地址')} lines={3} onInput={nothing} />}
+          help={t('1. 请详细到门牌号，不用再带入省、市、区县。\n2. 格式如：xxx镇,xxx路,xxx号')}
         />
       </Card>
       <Card>
         <FormRow
-          name={t('联系电话')}
+          label={t('联系电话')}
           below={
-            <Field value="13800000000" hint={t('请输入电话')} kind="phone" onInput={nothing} before="+86" />
+            <Field
+              value="13800000000"
+              placeholder={t('请输入电话')}
+              kind="phone"
+              onInput={nothing}
+              before="+86"
+            />
           }
-          wrong={t('区号不能为空！')}
+          error={t('区号不能为空！')}
         />
       </Card>
     </FormPage>
@@ -102,9 +108,9 @@ export function Form() {
 export const InTab = () => (
   <Page title={t('域名经纪')}>
     <TabBar titles={[t('委托购买'), t('委托出售')]} chosen={0} onChoose={nothing} />
-    <FormTab submit={{ text: t('确认'), onTap: nothing }} consent={<Agree of={terms} />}>
+    <FormTab submit={{ text: t('确认'), onTap: nothing }} consent={<ConsentCheckbox of={terms} />}>
       <Card>
-        <FormRow name={t('域名')}>
+        <FormRow label={t('域名')}>
           <DomainName name="lanhai.example" />
         </FormRow>
       </Card>
@@ -120,33 +126,33 @@ export const Detail = () => (
       )}
     </Tip>
     <Card title={t('域名注册信息')}>
-      <FormRow name={t('域名')}>
+      <FormRow label={t('域名')}>
         <DomainName name="lanhai.example" size={20} />
-        <Button look="link">{t('Whois查询')}</Button>
+        <Button variant="link">{t('Whois查询')}</Button>
       </FormRow>
-      <FormRow name={t('状态')}>
+      <FormRow label={t('状态')}>
         <Tag tone="success">{t('正常')}</Tag>
         <Tag tone="link">{t('续')}</Tag>
         <Tag tone="link">{t('售')}</Tag>
-        <Button look="link">{t('关闭保护')}</Button>
+        <Button variant="link">{t('关闭保护')}</Button>
       </FormRow>
-      <FormRow name={t('注册时间')}>
-        <Text face="figures">2016-03-18 09:42:15</Text>
+      <FormRow label={t('注册时间')}>
+        <Text font="figures">2016-03-18 09:42:15</Text>
       </FormRow>
     </Card>
     <Card title={t('域名功能')}>
-      <FormRow name={t('域名模板')} onTap={nothing}>
-        <Text short>{t('杭州蓝海数字科技有限公司')}</Text>
+      <FormRow label={t('域名模板')} onTap={nothing}>
+        <Text ellipsis>{t('杭州蓝海数字科技有限公司')}</Text>
         <Text tone="success">{t('已实名')}</Text>
       </FormRow>
-      <FormRow name={t('域名DNS')} onTap={nothing}>
-        <Text face="names" short>
+      <FormRow label={t('域名DNS')} onTap={nothing}>
+        <Text font="names" ellipsis>
           ns1.dns.example,ns2.dns.example
         </Text>
       </FormRow>
-      <FormRow name={t('注册商')}>{t('澜川网络')}</FormRow>
-      <FormRow name={t('管理面板')} onTap={nothing}>
-        <Switch on size={[29, 16]} label={t('管理面板')} onTap={nothing} />
+      <FormRow label={t('注册商')}>{t('澜川网络')}</FormRow>
+      <FormRow label={t('管理面板')} onTap={nothing}>
+        <Switch checked size={[29, 16]} label={t('管理面板')} onTap={nothing} />
       </FormRow>
     </Card>
   </Page>
@@ -157,13 +163,13 @@ export function Segments() {
   const views = ['全部', '领先', '落后'].map((text, value) => ({ value, label: t(text) }));
   return (
     <Page title={t('选择')}>
-      <Row pad={[10, 16]}>
-        <Choose look="segments" choices={views} value={chosen} onChoose={setChosen} />
+      <Row padding={[10, 16]}>
+        <RadioGroup variant="segments" choices={views} value={chosen} onChoose={setChosen} />
       </Row>
       <Card>
-        <FormRow name={t('联系人')}>
-          <Choose
-            look="segments"
+        <FormRow label={t('联系人')}>
+          <RadioGroup
+            variant="segments"
             width={100}
             choices={{ 男: 0, 女: 1 }}
             value={chosen}
@@ -171,8 +177,8 @@ export function Segments() {
           />
         </FormRow>
         <FormRow
-          name={t('提醒')}
-          below={<Choose look="lines" choices={views} value={chosen} onChoose={setChosen} />}
+          label={t('提醒')}
+          below={<RadioGroup variant="lines" choices={views} value={chosen} onChoose={setChosen} />}
         />
       </Card>
     </Page>
@@ -189,20 +195,20 @@ export function FilterForm() {
         chosen={part}
         onChoose={setPart}
       >
-        <Column gap={12} pad={12}>
+        <Column gap={12} padding={12}>
           <Chips gap={9}>
             {['不限', '.com', '.cn', '.com.cn'].map((name) => (
-              <Chip key={name} on={name === chosen} onTap={() => setChosen(name)}>
+              <Chip key={name} selected={name === chosen} onTap={() => setChosen(name)}>
                 {name}
               </Chip>
             ))}
           </Chips>
           <Row gap={6}>
-            <PickBox value="2027-03-18" hint={t('开始日期')} onTap={nothing} />
-            <PickBox value="" hint={t('不限')} onTap={nothing} arrow />
+            <PickerField value="2027-03-18" placeholder={t('开始日期')} onTap={nothing} />
+            <PickerField value="" placeholder={t('不限')} onTap={nothing} arrow />
           </Row>
           <Chips>
-            <Condition text="域名后缀：.com" onRemove={nothing} />
+            <ActiveFilter text="域名后缀：.com" onRemove={nothing} />
           </Chips>
         </Column>
       </SideMenu>
@@ -217,14 +223,14 @@ export function Inputs() {
   const step = (more: boolean) => setAmount(String(Math.max(0, Number(amount) + (more ? 100 : -100))));
   return (
     <Page title={t('输入')}>
-      <Column gap={10} pad={[10, 16]}>
+      <Column gap={10} padding={[10, 16]}>
         <PhoneField
           {...phone}
-          hint={t('请输入手机号码')}
+          placeholder={t('请输入手机号码')}
           onChange={(area, number) => setPhone({ area, number })}
         />
-        <PasswordField value={password} onInput={setPassword} hint={t('请输入密码')} tall />
-        <Field value="" hint={t('短信验证码')} kind="digits" max={6} onInput={nothing} />
+        <PasswordField value={password} onInput={setPassword} placeholder={t('请输入密码')} tall />
+        <Field value="" placeholder={t('短信验证码')} kind="digits" maxLength={6} onInput={nothing} />
         <Row gap={10}>
           <AmountInput value={amount} onInput={setAmount} onStep={step} />
           <AmountInput value={amount} onInput={setAmount} onStep={step} size={44} />
@@ -234,21 +240,21 @@ export function Inputs() {
   );
 }
 
-const lines = new DomainLines({ orders: 'nothing', domains: ['lanhai.example', 'yunqi.example'], max: 300 });
+const lines = new DomainLines({ clearOn: 'nothing', domains: ['lanhai.example', 'yunqi.example'], max: 300 });
 const loadGroup = async () => ['好茶.example', '8848.example'];
 
 export const Lines = () => (
   <Page title={t('批量设置分组')}>
     <DomainLinesInput
       of={lines}
-      hint={t('请输入域名，每行一个，最多300个')}
+      placeholder={t('请输入域名，每行一个，最多300个')}
       onImport={() => lines.importGroup({ id: '7', name: '自用品牌' }, loadGroup)}
     >
       <LineCount of={lines.text} />
     </DomainLinesInput>
     <DomainLinesInput
-      of={new DomainLines({ orders: 'nothing' })}
-      hint={t('请输入域名，每行一个，最多300个')}
+      of={new DomainLines({ clearOn: 'nothing' })}
+      placeholder={t('请输入域名，每行一个，最多300个')}
     />
   </Page>
 );
@@ -282,11 +288,11 @@ export function Captchas() {
   return (
     <Page title={t('安全验证')}>
       {ready && (
-        <Column gap={10} pad={[10, 16]}>
-          <SlideCaptcha of={puzzles} onSlid={nothing} />
-          <SlideCaptcha of={puzzles} onSlid={nothing} open />
+        <Column gap={10} padding={[10, 16]}>
+          <SlideCaptcha of={puzzles} onSolved={nothing} />
+          <SlideCaptcha of={puzzles} onSolved={nothing} open />
           <Row gap={10}>
-            <Field value="" onInput={nothing} hint={t('请输入图片验证码')} max={6} />
+            <Field value="" onInput={nothing} placeholder={t('请输入图片验证码')} maxLength={6} />
             <ImgCaptcha of={captcha} />
           </Row>
         </Column>

@@ -2,10 +2,10 @@
 // A scene is an exported component of a file beside this one; what it opens lies over it as over a page.
 import '@preact/signals'; // teaches views to follow state
 import { type ComponentType, render } from 'preact';
+import { loadLanguage } from '#/base/i18n';
 import { loadSettings } from '#/base/settings';
-import { speak } from '#/base/texts';
 import { stack } from '#/navigation/stack';
-import { Screen } from '#/ui';
+import { StackView } from '#/ui';
 import css from './gallery.module.css';
 
 const files = import.meta.glob<Record<string, ComponentType>>(['./*.tsx', '!./gallery.tsx'], { eager: true });
@@ -30,9 +30,9 @@ if (scene) {
   };
   // No control has a use for the others, but none may be missing.
   loadSettings(new Proxy(settings, { get: (own, name) => Reflect.get(own, name) ?? 'gallery' }));
-  void speak(wish.get('language') === 'zh-HK' ? 'zh-HK' : 'zh-CN').then(() => {
+  void loadLanguage(wish.get('language') === 'zh-HK' ? 'zh-HK' : 'zh-CN').then(() => {
     void stack.show('page', (entry) => (entry.view = () => <Scene />));
-    render(<Screen />, document.body);
+    render(<StackView />, document.body);
   });
 } else {
   render(<Phones />, document.body);

@@ -1,6 +1,6 @@
 import { useEffect } from 'preact/hooks';
+import { t } from '#/base/i18n';
 import { brandName } from '#/base/settings';
-import { t } from '#/base/texts';
 import {
   ActionBar,
   Banners,
@@ -11,22 +11,22 @@ import {
   HomeContent,
   HomeFrame,
   HotNames,
+  Icon,
+  IconGrid,
   Image,
   MarketButtons,
   MoneyTile,
-  NearQueries,
   NoticeCard,
-  Notices,
   Page,
-  Picture,
   PictureCard,
   PictureCards,
-  PictureMenu,
   QuickAccess,
   Row,
-  saveNearQueryHistory,
+  saveSearchHistory,
   SearchBox,
+  SearchHistory,
   Suggestions,
+  TextTicker,
   Tile,
   Tiles,
   toast,
@@ -53,8 +53,8 @@ import {
 import { nothing } from './nothing';
 
 const icon = (picture: string, size = 24) => (
-  <Button look="bare" onTap={nothing}>
-    <Picture of={picture} size={size} color="currentColor" />
+  <Button variant="bare" onTap={nothing}>
+    <Icon of={picture} size={size} color="currentColor" />
   </Button>
 );
 
@@ -91,11 +91,11 @@ export const Home = () => (
           onTap={nothing}
         />
       </PictureCards>
-      <Column pad={16}>
-        <PictureMenu
+      <Column padding={16}>
+        <IconGrid
           of={([undefined, 'add', 'delete'] as const).map((mark) => ({
             text: t('更多/管理'),
-            picture: <Picture of={homeIconMenusMore} size={28} />,
+            picture: <Icon of={homeIconMenusMore} size={28} />,
             mark,
             onTap: nothing,
           }))}
@@ -133,14 +133,14 @@ export const Search = () => {
       title={
         <SearchBox
           text="abc"
-          hint={t('请输入您要查询的域名/功能')}
+          placeholder={t('请输入您要查询的域名/功能')}
           onInput={nothing}
           below={<Suggestions of={[{ text: t('查询 {text} 综合信息', { text: 'abc' }), onTap: nothing }]} />}
         />
       }
     >
-      <HotNames look="rush" title={t('今日热门抢注')} of={names} />
-      <HotNames look="bidding" title={t('今日热门竞价')} of={names} />
+      <HotNames variant="rush" title={t('今日热门抢注')} of={names} />
+      <HotNames variant="bidding" title={t('今日热门竞价')} of={names} />
     </Page>
   );
 };
@@ -162,8 +162,8 @@ export const Menus = () => (
           { text: t('已结束'), count: 3, onTap: nothing },
         ]}
       />
-      <Card pad={[8, 0]}>
-        <PictureMenu
+      <Card padding={[8, 0]}>
+        <IconGrid
           of={[
             ...items(),
             { text: t('竞价'), picture: mineIconDomainBid, onTap: nothing, count: 3 },
@@ -172,7 +172,7 @@ export const Menus = () => (
         />
       </Card>
       <Card>
-        <Notices
+        <TextTicker
           of={[t('域名到期后将无法解析，请尽快续费。'), t('域名备注自动同步到预订域名，竞价域名。')]}
         />
       </Card>
@@ -180,7 +180,7 @@ export const Menus = () => (
         <Row gap={10}>
           <Image src={`data:image/svg+xml;base64,${btoa(icDefaultShopLogo)}`} size={40} round />
           <Image src="" size={40} radius={8} />
-          <Image src="data:," size={40} failed={<Picture of={icEmptyDp} size={40} />} />
+          <Image src="data:," size={40} fallback={<Icon of={icEmptyDp} size={40} />} />
         </Row>
       </Card>
     </Page>
@@ -192,11 +192,11 @@ export const Menus = () => (
 export function Searches() {
   useEffect(() => {
     for (const query of ['a.example', 'lanhai.example\nb.example', '1688', 'logistics', '三声母', '双拼'])
-      saveNearQueryHistory('bidding', query);
+      saveSearchHistory('bidding', query);
   }, []);
   return (
     <Page title={t('搜索')}>
-      <NearQueries of="bidding" onTap={toast} />
+      <SearchHistory of="bidding" onTap={toast} />
     </Page>
   );
 }

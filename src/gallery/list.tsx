@@ -1,23 +1,23 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
 import { ServerAnswer } from '#/api/replies';
-import { Failure, Unanswered } from '#/base/failure';
-import { t } from '#/base/texts';
+import { Failure, NoResponse } from '#/base/failure';
+import { t } from '#/base/i18n';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { stack } from '#/navigation/stack';
-import { BatchRun, each, type Load, PagedList } from '#/state';
+import { BatchRun, PagedList, type PageLoader, perItem } from '#/state';
 import {
-  Bones,
   Button,
-  cover,
+  Collapse,
   DomainRow,
-  Fold,
+  ExpandRowsToggle,
   List,
-  ListHead,
+  ListHeader,
   OutcomeCard,
   Page,
   RecordCard,
   ResultPage,
-  SideTab,
+  showLoading,
+  Skeleton,
   Sort,
   TabView,
   Tag,
@@ -36,7 +36,7 @@ interface Domain {
 
 const NAMES = ['lanhai', '1688cha', '好茶', 'ill1', 'international-logistics-platform', 'qingzhou', '8848'];
 const domainsOf =
-  (total: number): Load<Domain, unknown> =>
+  (total: number): PageLoader<Domain, unknown> =>
   async ({ page: at, limit }) => {
     await new Promise((done) => setTimeout(done, 300));
     const rows = Array.from({ length: Math.min(limit, total - (at - 1) * limit) }, (_, i) => ({
@@ -47,7 +47,7 @@ const domainsOf =
   };
 
 /** How a list fares: with rows, while they are on their way, without any, and after a failure. */
-const KINDS: Readonly<Record<string, Load<Domain, unknown>>> = {
+const KINDS: Readonly<Record<string, PageLoader<Domain, unknown>>> = {
   全部: domainsOf(45),
   待付款: () => new Promise(() => undefined),
   已到期: domainsOf(0),
@@ -75,9 +75,9 @@ export const Lists = inPlace(
       <TabView of={tabs} title={t} all>
         {({ domains }) => (
           <>
-            <ListHead of={domains}>
+            <ListHeader of={domains}>
               <Sort text={t('到期时间')} ascending={true} onTap={nothing} />
-            </ListHead>
+            </ListHeader>
             <List
               of={domains}
               batch={{ text: t('批量操作'), onTap: () => undefined }}
@@ -102,11 +102,11 @@ interface Bid {
 /** Every third bid is too low, and one reply is lost. */
 const run = new BatchRun({
   items: NAMES.map((name, i): Bid => ({ name: `${name}.example`, price: String(9860 * (i + 1)) })),
-  send: each(async ({ name, price }) => {
+  send: perItem(async ({ name, price }) => {
     await new Promise((done) => setTimeout(done, 200));
-    if (name.startsWith('好茶')) throw new Unanswered(t('响应超时，请稍后重试！'));
+    if (name.startsWith('好茶')) throw new NoResponse(t('响应超时，请稍后重试！'));
     const low = Number(price) % 3 === 0;
-    return ServerAnswer.of(
+    return ServerAnswer.parse(
       low ? { code: -1, msg: '出价不能低于当前最低出价' } : { code: 1, msg: '出价成功，当前领先' },
     );
   }),
@@ -143,11 +143,11 @@ export function Results() {
 export function Chosen() {
   const domains = useMemo(() => {
     const list = new PagedList({ rows: ['lanhai.example', '8848.example', 'a.example'], key: String });
-    list.ticks.toggleAll();
+    list.selection.toggleAll();
     return list;
   }, []);
   const wait = async () => {
-    const end = cover(t('已处理 {count}/{total}', { count: 32, total: 50 }), () => 32 / 50);
+    const end = showLoading(t('已处理 {count}/{total}', { count: 32, total: 50 }), () => 32 / 50);
     await new Promise((done) => setTimeout(done, 2000));
     end();
   };
@@ -180,7 +180,7 @@ export function Cards() {
           title={
             <>
               {t('主机记录')}：
-              <Text size={15} face="names" bold>
+              <Text size={15} font="names" bold>
                 {row.host}
               </Text>
             </>
@@ -194,7 +194,7 @@ export function Cards() {
           ]}
           actions={[
             { text: t('修改'), picture: icRemarkEdit, onTap: nothing },
-            { text: t('暂停'), strong: true, onTap: nothing },
+            { text: t('暂停'), primary: true, onTap: nothing },
             { text: t('删除'), onTap: nothing },
           ]}
         />
@@ -206,7 +206,7 @@ export function Cards() {
         facts={[{ name: t('更新时间'), value: '2026-12-31 10:26', wide: true }]}
         actions={[
           { text: t('删除'), onTap: nothing },
-          { text: t('重试'), strong: true, onTap: nothing },
+          { text: t('重试'), primary: true, onTap: nothing },
         ]}
       />
     </Page>
@@ -247,7 +247,7 @@ const taps = { onDelete: nothing, onRetry: nothing, onCertify: nothing };
 const amount = (value: string) => ({ value, onInput: nothing, onStep: nothing });
 const answered = (answer: Partial<ServerAnswer>) => ({
   state: 'answered' as const,
-  result: ServerAnswer.of(answer),
+  result: ServerAnswer.parse(answer),
 });
 
 export const Outcomes = () => (
@@ -277,7 +277,7 @@ export const Outcomes = () => (
     <OutcomeCard
       {...taps}
       domain="a.example"
-      of={{ state: 'unknown', failure: new Unanswered(t('响应超时，请稍后重试！')) }}
+      of={{ state: 'unknown', failure: new NoResponse(t('响应超时，请稍后重试！')) }}
     />
     <OutcomeCard
       {...taps}
@@ -303,7 +303,7 @@ export const Compact = () => (
 export const Waiting = () => (
   <Page title={t('加载中...')}>
     {(['rows', 'folded', 'offers', 'cards'] as const).map((kind) => (
-      <Bones key={kind} of={kind} ticks={kind !== 'offers'} count={3} now />
+      <Skeleton key={kind} of={kind} selectable={kind !== 'offers'} count={3} immediate />
     ))}
   </Page>
 );
@@ -312,12 +312,12 @@ export function Folds() {
   const [open, setOpen] = useState(true);
   return (
     <Page title={t('高级设置')}>
-      <Fold title={t('更多条件')} hint={t('已选2项')}>
+      <Collapse title={t('更多条件')} hint={t('已选2项')}>
         {t('没有找到您想要的内容')}
-      </Fold>
-      <Fold title={t('出售设置')} open>
+      </Collapse>
+      <Collapse title={t('出售设置')} open>
         {t('没有找到您想要的内容')}
-      </Fold>
+      </Collapse>
       <Explanation
         titled
         of={{
@@ -342,7 +342,7 @@ export function Folds() {
           },
         ]}
       />
-      <SideTab open={open} onTap={() => setOpen(!open)} />
+      <ExpandRowsToggle open={open} onTap={() => setOpen(!open)} />
     </Page>
   );
 }

@@ -1,5 +1,5 @@
 import { useState } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import {
   Aside,
   BoxRow,
@@ -7,15 +7,15 @@ import {
   Column,
   ConversationRow,
   FlowPicture,
+  MoneyBackground,
   MoneyCard,
-  MoneyGround,
   Notice,
   Page,
   PictureChoice,
-  Place,
+  RankBadge,
   Row,
+  ShopBackground,
   ShopFront,
-  ShopSky,
   Text,
   Totals,
 } from '#/ui';
@@ -68,7 +68,7 @@ export const Conversations = () => (
 );
 
 export const Shop = () => (
-  <Page title={t('店铺详情')} light behind={<ShopSky />}>
+  <Page title={t('店铺详情')} light background={<ShopBackground />}>
     <ShopFront
       name="蓝海精品域名"
       logo=""
@@ -91,7 +91,7 @@ const LOGOS = [1, 2, 3, 4, 5].map((id) => ({ id, url: '' }));
 export function Pieces() {
   const [logo, choose] = useState(LOGOS[0]);
   return (
-    <Page title={t('结算中心')} light behind={<MoneyGround />}>
+    <Page title={t('结算中心')} light background={<MoneyBackground />}>
       <MoneyCard>
         <Totals
           of={[
@@ -105,7 +105,7 @@ export function Pieces() {
         <Column gap={10}>
           <Row gap={12}>
             {[0, 1, 2, 3].map((at) => (
-              <Place key={at} at={at} />
+              <RankBadge key={at} at={at} />
             ))}
           </Row>
           <Aside>{t('预订即将截止')}</Aside>

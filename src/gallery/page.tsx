@@ -1,22 +1,22 @@
 import { useState } from 'preact/hooks';
-import { t } from '#/base/texts';
-import { Loaded } from '#/state';
+import { t } from '#/base/i18n';
+import { Resource } from '#/state';
 import {
   Artwork,
+  Autocomplete,
   Button,
   Column,
   Field,
-  FieldChoices,
-  LoadedView,
+  LabeledDivider,
+  LoadFailed,
   Logo,
   MainTabs,
-  LoadFailed,
   Offline,
   Page,
   PasswordField,
   PasswordOrCodeInput,
+  ResourceView,
   Scanner,
-  Separated,
   Steps,
   TabBar,
   Text,
@@ -54,23 +54,23 @@ export function Tabs() {
     { title: t('我的'), picture: tabMine, chosenPicture: tabMineSel, view: () => null, gold: true },
   ].map(({ view, ...tab }) => ({
     ...tab,
-    place: { closed: new AbortController().signal, hidden: false, first: true, view },
+    place: { closeSignal: new AbortController().signal, hidden: false, isRoot: true, view },
   }));
   return <MainTabs of={tabs} chosen={chosen} onChoose={setChosen} />;
 }
 
-const detail = new Loaded({ load: () => new Promise<string>(nothing) });
+const detail = new Resource({ load: () => new Promise<string>(nothing) });
 
 export const Waiting = () => (
   <Page title={t('域名详情')}>
-    <LoadedView of={detail}>
+    <ResourceView of={detail}>
       {(text) => (
         <Column>
           <Text>{text}</Text>
           <Button>{t('确定')}</Button>
         </Column>
       )}
-    </LoadedView>
+    </ResourceView>
   </Page>
 );
 
@@ -79,15 +79,15 @@ export function Greeting() {
   const [password, setPassword] = useState('');
   const [isMfa, setIsMfa] = useState(false);
   return (
-    <Page title="" start={<Logo />} behind={<Artwork look="paper" dot={[154, 148]} />}>
-      <Column gap={10} pad={[30, 20]}>
+    <Page title="" start={<Logo />} background={<Artwork variant="paper" dot={[154, 148]} />}>
+      <Column gap={10} padding={[30, 20]}>
         <Text size={30} bold>
           {t('您好\n欢迎登录')}
         </Text>
         <TabBar large packed titles={[t('密码登录'), t('短信登录')]} chosen={0} onChoose={nothing} />
-        <FieldChoices of={['8806217', '8806218']} row={(id) => <Text>{id}</Text>} onChoose={setAccount}>
-          <Field value={account} hint={t('请输入账号')} tall onInput={setAccount} />
-        </FieldChoices>
+        <Autocomplete of={['8806217', '8806218']} row={(id) => <Text>{id}</Text>} onChoose={setAccount}>
+          <Field value={account} placeholder={t('请输入账号')} tall onInput={setAccount} />
+        </Autocomplete>
         <PasswordOrCodeInput
           value={password}
           onInput={setPassword}
@@ -96,7 +96,7 @@ export function Greeting() {
           onSwitch={setIsMfa}
         />
         <Button size="tall">{t('登录')}</Button>
-        <Separated>{t('第三方登录')}</Separated>
+        <LabeledDivider>{t('第三方登录')}</LabeledDivider>
       </Column>
     </Page>
   );
@@ -104,7 +104,7 @@ export function Greeting() {
 
 export const White = () => (
   <Page title={t('忘记密码')} white>
-    <Column gap={10} pad={[20, 24]}>
+    <Column gap={10} padding={[20, 24]}>
       <Steps
         of={[
           { text: t('邮箱验证'), picture: signIconEmailFill },
@@ -112,13 +112,13 @@ export const White = () => (
         ]}
         at={0}
       />
-      <PasswordField tall value="" onInput={nothing} hint={t('请输入密码')} />
+      <PasswordField tall value="" onInput={nothing} placeholder={t('请输入密码')} />
     </Column>
   </Page>
 );
 
 export const Head = () => (
-  <Page title={t('我的')} behind={<Artwork look="art" height={266} dot={[231, 28]} />} />
+  <Page title={t('我的')} background={<Artwork variant="art" height={266} dot={[231, 28]} />} />
 );
 
 export const Scan = () => <Scanner mayUseCamera={async () => true} onCode={nothing} />;

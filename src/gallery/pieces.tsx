@@ -1,23 +1,23 @@
 import { useState } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { PagedList } from '#/state';
 import {
+  ActiveFilters,
   Chip,
   Chips,
   ChipSection,
   Column,
-  Conditions,
-  DropButton,
-  FoldChip,
+  DropdownButton,
+  ExpandChip,
   Link,
-  ListWords,
+  ListSearchField,
   LoadFailed,
   LogBox,
   NoData,
   Page,
   PhoneArea,
-  RankCard,
   Rank,
+  RankCard,
   Row,
   Text,
 } from '#/ui';
@@ -34,12 +34,12 @@ export function Narrowing() {
     () => new PagedList<string, string>({ load: async () => ({ rows: [] }), key: String, query: '' }),
   );
   return (
-    <Page title={<ListWords of={list} hint={t('请输入您要查询的问题')} />}>
-      <Conditions of={CONDITIONS} onRemove={nothing} onReset={nothing} />
-      <Column gap={12} pad={16}>
-        <Row at="both ends">
+    <Page title={<ListSearchField of={list} placeholder={t('请输入您要查询的问题')} />}>
+      <ActiveFilters of={CONDITIONS} onRemove={nothing} onReset={nothing} />
+      <Column gap={12} padding={16}>
+        <Row justify="space-between">
           <PhoneArea value={area} onChoose={setArea} />
-          <DropButton text={t('筛选')} width="auto" panel={() => <Text>{t('暂无数据')}</Text>} />
+          <DropdownButton text={t('筛选')} width="auto" panel={() => <Text>{t('暂无数据')}</Text>} />
         </Row>
         <ChipSection title={t('最近浏览')} end={<Link onTap={nothing}>{t('清空')}</Link>}>
           <Chips>
@@ -48,7 +48,7 @@ export function Narrowing() {
                 {name}
               </Chip>
             ))}
-            <FoldChip folded={folded} onTap={() => fold(!folded)} />
+            <ExpandChip folded={folded} onTap={() => fold(!folded)} />
           </Chips>
         </ChipSection>
       </Column>

@@ -1,31 +1,40 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
-import { t } from '#/base/texts';
-import { BatchRun, Checks, Loaded, Options, PagedList, type Paging, Rules, state } from '#/state';
+import { t } from '#/base/i18n';
 import {
-  Agree,
+  BatchRun,
+  Checks,
+  ChoiceResource,
+  PagedList,
+  type Pagination,
+  Resource,
+  state,
+  Validator,
+} from '#/state';
+import {
   askFilter,
   BatchSummary,
   Card,
   CheckPage,
+  ChoiceResourceRow,
   ChoiceRow,
   Column,
   Consent,
+  ConsentCheckbox,
   FieldRow,
   FileRow,
   FileTile,
   FileTiles,
   FormPage,
+  Icon,
   List,
-  ListChoice,
-  ListDates,
-  ListHead,
-  ListOrder,
+  ListDateRange,
+  ListFilter,
+  ListHeader,
   ListSearch,
-  LoadedPart,
-  OptionRow,
+  ListSortMenu,
   Page,
-  Picture,
   RecordCard,
+  ResourcePart,
   Row,
   SampleTile,
   SampleTiles,
@@ -58,7 +67,7 @@ export function Records() {
   const list = useMemo(
     () =>
       new PagedList({
-        load: async (_: Paging, { zt, sou, from }: Asked) => ({
+        load: async (_: Pagination, { zt, sou, from }: Asked) => ({
           rows: [`${sou || 'lanhai'}.example`, `${from || '2027'}.example`].map((name) => ({
             name,
             zt: zt || '1',
@@ -70,16 +79,16 @@ export function Records() {
       }),
     [],
   );
-  const states = useMemo(() => new Loaded({ load: async () => STATES }), []);
+  const states = useMemo(() => new Resource({ load: async () => STATES }), []);
   return (
-    <Page title={<ListSearch of={list} by="sou" hint={t('搜索提交的续费域名')} />}>
-      <ListHead of={list}>
+    <Page title={<ListSearch of={list} field="sou" placeholder={t('搜索提交的续费域名')} />}>
+      <ListHeader of={list}>
         <Row gap={12}>
-          <ListOrder of={list} by="ascending" orders={ORDERS} />
-          <ListDates of={list} by={['from', 'to']} />
-          <ListChoice of={list} by="zt" all={t('全部')} choices={states} />
+          <ListSortMenu of={list} field="ascending" orders={ORDERS} />
+          <ListDateRange of={list} fields={['from', 'to']} />
+          <ListFilter of={list} field="zt" allText={t('全部')} choices={states} />
         </Row>
-      </ListHead>
+      </ListHeader>
       <List
         cards
         of={list}
@@ -103,8 +112,8 @@ export function Filter() {
       memory: { value: { zt: '1', sj: {} } },
       empty: { zt: '', sj: {} },
       parts: [
-        { title: t('状态'), by: 'zt', choices: [{ value: '', label: t('全部') }, ...STATES] },
-        { title: t('时间'), by: 'sj', range: 'moments' },
+        { title: t('状态'), field: 'zt', choices: [{ value: '', label: t('全部') }, ...STATES] },
+        { title: t('时间'), field: 'sj', range: 'moments' },
       ],
     });
   }, []);
@@ -120,11 +129,15 @@ export function Checking() {
   const checks = useMemo(() => {
     const own = new Checks({
       lines: ['lanhai.example', 'haibin.example', 'old.example', 'slow.example'],
-      order: { path: '', isUnsure: async (line) => line.startsWith('haibin'), declined: async () => [] },
-      ask: async (line) =>
+      idempotentCall: {
+        path: '',
+        isUnconfirmed: async (line) => line.startsWith('haibin'),
+        confirmRepeats: async () => [],
+      },
+      check: async (line) =>
         line.startsWith('slow') ? new Promise<never>(nothing) : ANSWERS[Number(line < 'm' ? 0 : 1)]!,
       fee: ({ qian }) => qian || undefined,
-      until: new AbortController().signal,
+      signal: new AbortController().signal,
     });
     void own.start();
     return own;
@@ -135,10 +148,10 @@ export function Checking() {
 class Holder {
   @state accessor name = '';
   @state accessor about = '';
-  readonly kinds = new Options({ load: async () => STATES });
-  readonly late = new Loaded({ load: () => new Promise<string>(nothing) });
+  readonly kinds = new ChoiceResource({ load: async () => STATES });
+  readonly late = new Resource({ load: () => new Promise<string>(nothing) });
   readonly consent = new Consent(() => [{ text: t('《用户服务协议》') }, { text: t('《隐私服务条款》') }]);
-  readonly rules = new Rules({ name: () => !this.name && t('请输入姓名') });
+  readonly rules = new Validator({ name: () => !this.name && t('请输入姓名') });
 }
 
 export function Rows() {
@@ -147,28 +160,28 @@ export function Rows() {
   return (
     <FormPage
       title={t('实名认证')}
-      submit={{ text: t('提交'), onTap: () => void holder.rules.check() }}
-      second={{ text: t('暂存'), onTap: nothing }}
+      submit={{ text: t('提交'), onTap: () => void holder.rules.validate() }}
+      secondary={{ text: t('暂存'), onTap: nothing }}
       beside={<Text>{t('应付金额')} ¥79</Text>}
-      consent={<Agree of={holder.consent} and={t('和')} />}
+      consent={<ConsentCheckbox of={holder.consent} and={t('和')} />}
     >
       <Card>
-        <FieldRow of={holder} by="name" name={t('姓名')} hint={t('请输入姓名')} />
+        <FieldRow of={holder} field="name" label={t('姓名')} placeholder={t('请输入姓名')} />
         <ChoiceRow
-          name={t('选择期限')}
+          label={t('选择期限')}
           choices={[1, 2, 3].map((value) => ({ value, label: `${value}${t('年')}` }))}
           value={years}
           onChoose={setYears}
         />
-        <OptionRow name={t('状态')} of={holder.kinds} />
-        <LoadedPart of={holder.late}>{(text) => text}</LoadedPart>
+        <ChoiceResourceRow label={t('状态')} of={holder.kinds} />
+        <ResourcePart of={holder.late}>{(text) => text}</ResourcePart>
       </Card>
       <Card>
-        <FieldRow of={holder} by="about" name={t('备注')} hint={t('请输入备注')} lines={3} />
+        <FieldRow of={holder} field="about" label={t('备注')} placeholder={t('请输入备注')} lines={3} />
       </Card>
       <Card title={t('附件')}>
         <SampleTiles>
-          <SampleTile sample={bgSfz1} hint={t('点击上传人像面')} value={undefined} onTap={nothing} wrong />
+          <SampleTile sample={bgSfz1} hint={t('点击上传人像面')} value={undefined} onTap={nothing} error />
           <SampleTile sample={bgSfz2} hint={t('点击上传国徽面')} value={undefined} onTap={nothing} />
         </SampleTiles>
         <FileTiles>
@@ -176,7 +189,7 @@ export function Rows() {
             a.png
           </FileTile>
           <FileTile label={t('上传图片')} onTap={nothing}>
-            <Picture of={ticketIconImg} size={24} />
+            <Icon of={ticketIconImg} size={24} />
             {t('上传图片')}
           </FileTile>
         </FileTiles>

@@ -1,31 +1,31 @@
 import { useState } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import {
   CartButton,
   CartSwitch,
   Column,
+  DialogFrame,
   Field,
   FloatingFilter,
   FoundAction,
   FoundRow,
-  Frame,
+  Icon,
   LastRow,
   Page,
-  Picture,
   PriceRow,
-  PushedAside,
-  RegisterGround,
-  RegisterHead,
+  RegisterBackground,
+  RegisterHeader,
   SheetRows,
   showPanel,
+  SwipeToRemove,
 } from '#/ui';
 import { iconSearch } from '#/ui/pictures';
 import { nothing } from './nothing';
 
 /** Where registering begins. */
 export const Prices = () => (
-  <Page title={t('域名注册')} behind={<RegisterGround />}>
-    <RegisterHead
+  <Page title={t('域名注册')} background={<RegisterBackground />}>
+    <RegisterHeader
       news={['lanhai.example', '8848.example']}
       head={<PriceRow head cells={[t('域名类型'), t('价格'), t('续费'), t('转入')]} />}
     >
@@ -33,10 +33,10 @@ export const Prices = () => (
         tall
         value=""
         onInput={nothing}
-        hint={t('请输入域名')}
-        after={<Picture of={iconSearch} size={22} color="var(--primary)" />}
+        placeholder={t('请输入域名')}
+        after={<Icon of={iconSearch} size={22} color="var(--primary)" />}
       />
-    </RegisterHead>
+    </RegisterHeader>
     {['.com', '.cn', '.net'].map((ending, at) => (
       <PriceRow key={ending} grey={at % 2 === 1} cells={[ending, '¥79', '¥85', '¥79']} />
     ))}
@@ -52,15 +52,15 @@ export function Found() {
   const actions = [
     <CartSwitch key="cart" on={inCart} label={t('加入注册清单')} onTap={() => put(!inCart)} />,
     <FoundAction key="whois" text="Whois" onTap={nothing} />,
-    <FoundAction key="sale" text={t('立即购买')} look="sale" onTap={nothing} />,
-    <FoundAction key="market" text={t('立即出价')} look="market" onTap={nothing} />,
+    <FoundAction key="sale" text={t('立即购买')} variant="sale" onTap={nothing} />,
+    <FoundAction key="market" text={t('立即出价')} variant="market" onTap={nothing} />,
   ];
   const row = (name: string, at: number) => (
     <FoundRow
       domain={name}
-      chosen={at === 0 && chosen}
-      refused={at > 0}
-      onTick={() => choose(!chosen)}
+      selected={at === 0 && chosen}
+      unavailable={at > 0}
+      onToggle={() => choose(!chosen)}
       about={at === 0 ? t('可以注册') : undefined}
     >
       {actions[at]}
@@ -71,20 +71,20 @@ export function Found() {
       title={t('查询结果')}
       end={<CartButton text={t('注册清单')} count={Number(inCart)} onTap={nothing} />}
     >
-      <Column pad={[10, 12]}>
+      <Column padding={[10, 12]}>
         {NAMES.slice(0, 3).map((name, at) => (
-          <PushedAside key={name} onRemove={nothing}>
+          <SwipeToRemove key={name} onRemove={nothing}>
             {row(name, at)}
-          </PushedAside>
+          </SwipeToRemove>
         ))}
         <LastRow>{row(NAMES[3]!, 3)}</LastRow>
       </Column>
       <FloatingFilter
         onTap={() =>
           showPanel((close) => (
-            <Frame title={t('域名筛选')} onClose={close}>
+            <DialogFrame title={t('域名筛选')} onClose={close}>
               <SheetRows>{NAMES.map(row)}</SheetRows>
-            </Frame>
+            </DialogFrame>
           ))
         }
       />

@@ -1,6 +1,6 @@
-import { openRoad } from '#/network/road';
-import { type Host, useHost } from '#/platform/host';
-import { ask, cover, tell, toast } from '#/ui';
+import { startClient } from '#/network/client';
+import { type Host, setHost } from '#/platform/host';
+import { showAlert, showConfirm, showLoading, toast } from '#/ui';
 import { nothing } from './nothing';
 
 /** Stands in for the server, for scenes whose views ask it by themselves: its data by path, or the bytes of a file. */
@@ -19,18 +19,18 @@ export function answerWith(data: Readonly<Record<string, unknown>>): void {
     writeFile: nothing,
     app: async () => ({ buildNumber: '1' }),
   };
-  useHost(device as unknown as Host);
-  openRoad({
-    ask,
-    cover,
-    tell,
+  setHost(device as unknown as Host);
+  startClient({
+    showConfirm,
+    showLoading,
+    showAlert,
     toast,
-    open: nothing,
-    slide: async () => undefined,
-    showAppGrantDialog: nothing,
-    sessionExpired: async () => true,
-    verifyPerson: nothing,
-    unlocksQuickly: async () => true,
+    openAddress: nothing,
+    showCaptcha: async () => undefined,
+    showPrivacyDialog: nothing,
+    onSessionExpired: async () => true,
+    verifyIdentity: nothing,
+    canUnlockByFinger: async () => true,
     unlock: async () => undefined,
   });
 }

@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import {
   Amount,
   Card,
@@ -7,11 +7,11 @@ import {
   DomainName,
   ExpandableText,
   Field,
-  Formatted,
-  Marked,
+  Highlight,
   Page,
   Progress,
   Row,
+  SafeHtml,
   SearchBox,
   TabBar,
   Tag,
@@ -46,21 +46,21 @@ export const Names = () => (
     </Card>
     <Card>
       <Column gap={14}>
-        <Row gap={16} at="both ends">
+        <Row gap={16} justify="space-between">
           <DomainName name="lilac1l0.example" size={20} />
           <Amount value={1286000} />
         </Row>
-        <Row gap={16} at="both ends">
+        <Row gap={16} justify="space-between">
           <DomainName name="international-logistics-platform.example" />
           <Amount value={128600} unit="元" />
         </Row>
-        <Row gap={16} at="both ends">
+        <Row gap={16} justify="space-between">
           <DomainName name="xn--fiq228c.example" />
           <Amount value={860.5} size={24} unit="元" />
         </Row>
-        <Row gap={16} at="both ends">
-          <Text face="names">ns1.dns.example</Text>
-          <Text face="figures">2027-03-18 09:42:15</Text>
+        <Row gap={16} justify="space-between">
+          <Text font="names">ns1.dns.example</Text>
+          <Text font="figures">2027-03-18 09:42:15</Text>
         </Row>
       </Column>
     </Card>
@@ -81,7 +81,7 @@ export const Names = () => (
         </Text>
       </Column>
     </Card>
-    <Column gap={10} pad={[10, 0]}>
+    <Column gap={10} padding={[10, 0]}>
       <TabBar titles={[t('基本信息'), t('出价记录')]} chosen={0} onChoose={nothing} />
       <TabBar
         titles={['全部', '待付款', '即将到期', '已到期', '出售中', '转出中'].map((title) => t(title))}
@@ -96,7 +96,7 @@ export const Names = () => (
 export const Texts = () => (
   <Page title={t('文字')}>
     <Card>
-      <Marked
+      <Highlight
         text={t('您已报价8600元，提交即表示同意《域名在线交易服务协议》')}
         marks={[
           { text: t('8600元'), tone: 'amount' },
@@ -105,14 +105,14 @@ export const Texts = () => (
       />
     </Card>
     <Card>
-      <Formatted
+      <SafeHtml
         text={HOSTILE}
         pictures
         onLink={(address, attributes) => toast(`${address} ${attributes.type ?? ''}`)}
       />
     </Card>
     <Card>
-      <Formatted text={'a < b\nno tags here'} />
+      <SafeHtml text={'a < b\nno tags here'} />
     </Card>
   </Page>
 );
@@ -147,29 +147,29 @@ export const Notice = () => (
 
 export const Fields = () => (
   <Page
-    title={<SearchBox text="" hint={t('搜索全部的域名')} onTap={nothing} />}
+    title={<SearchBox text="" placeholder={t('搜索全部的域名')} onTap={nothing} />}
     action={{ text: t('筛选'), picture: iconFilter, onTap: nothing }}
   >
     <Tip>{t('域名到期后将无法解析，请尽快续费。')}</Tip>
     <Tip kind="hint">{t('域名备注自动同步到预订域名，竞价域名。')}</Tip>
-    <Tip kind="success" stays>
+    <Tip kind="success" persistent>
       {t('您的账户正在安全保护中')}
     </Tip>
-    <Tip kind="quiet" stays>
+    <Tip kind="quiet" persistent>
       {t('该域名已出售，但您还可以申请：<a href="wtgb">委托购买</a>')}
     </Tip>
-    <Column gap={10} pad={[10, 16]}>
+    <Column gap={10} padding={[10, 16]}>
       <Row gap={10}>
-        <Field value="" hint={t('请输入账号')} onInput={nothing} />
-        <Field value="8806217" hint={t('请输入账号')} clear first onInput={nothing} />
+        <Field value="" placeholder={t('请输入账号')} onInput={nothing} />
+        <Field value="8806217" placeholder={t('请输入账号')} clearable autoFocus onInput={nothing} />
       </Row>
-      <Field value="13800" hint={t('请输入账号')} wrong onInput={nothing} />
-      <Field value="secret" hint={t('请输入密码')} secret tall onInput={nothing} />
+      <Field value="13800" placeholder={t('请输入账号')} error onInput={nothing} />
+      <Field value="secret" placeholder={t('请输入密码')} secret tall onInput={nothing} />
     </Column>
     <Card>
       <Column gap={8}>
         <Text bold>{t('域名')}</Text>
-        <Field value={'a.example\nb.example'} hint="" lines={4} onInput={nothing} />
+        <Field value={'a.example\nb.example'} placeholder="" lines={4} onInput={nothing} />
       </Column>
     </Card>
   </Page>

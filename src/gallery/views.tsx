@@ -1,11 +1,11 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
 import { Listing } from '#/api/market/listings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { confirmPurchases } from '#/services/buying';
-import { hearOfListings } from '#/services/listing_news';
+import { syncListings } from '#/services/listing_sync';
 import { user } from '#/services/user';
 import { DomainLines, PagedList } from '#/state';
-import { Button, List, ListHead, Page, Row, toast } from '#/ui';
+import { Button, List, ListHeader, Page, Row, toast } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { ListingRow } from '#/views/listing_row';
@@ -28,7 +28,7 @@ const LISTINGS = [
   { id: 7, ym: 'lanhai.example', jg: '128000', jj: '双拼好记', dx_fs: '2', gz: 1, jj_icon2: ['bd_rz'] },
   { id: 8, ym: 'xn--fiq228c.example', jg: '19', jj: '' },
   { id: 9, ym: 'international-logistics-platform.example', jg: '5000', jj: '行业词，适合建站，无历史问题' },
-].map((row) => Listing.of({ cd: 6, mjid: 113045, dqsj: '2027-03-18', ...row }));
+].map((row) => Listing.parse({ cd: 6, mjid: 113045, dqsj: '2027-03-18', ...row }));
 
 export function Listings() {
   const [expanded, setExpanded] = useState(true);
@@ -39,23 +39,23 @@ export function Listings() {
       isFilter: true,
     };
     return new DomainListFilter(
-      { closed: new AbortController().signal },
+      { closeSignal: new AbortController().signal },
       { type: 'onePrice', start, search: shown },
     );
   }, []);
   useEffect(() => {
-    user.isLogin = true;
+    user.isSignedIn = true;
     answerWith({ 'ykj/add_gz': null, 'ykj/qx_gz': null });
-    hearOfListings(listings, new AbortController().signal);
+    syncListings(listings, new AbortController().signal);
   }, []);
   return (
     <Page title={t('一口价')}>
       <DomainListFilterView of={filter} />
-      <ListHead title={t('域名一口价')} of={listings}>
-        <Button look="bare" onTap={() => setExpanded(!expanded)}>
+      <ListHeader title={t('域名一口价')} of={listings}>
+        <Button variant="bare" onTap={() => setExpanded(!expanded)}>
           {expanded ? t('收起') : t('展开')}
         </Button>
-      </ListHead>
+      </ListHeader>
       <List
         of={listings}
         batch={{ text: t('批量操作'), onTap: confirmPurchases }}
@@ -70,7 +70,7 @@ const SAVED = ['双拼', '五位以内', '茶叶和咖啡行业的拼音域名',
 export function Queries() {
   const [ready, setReady] = useState(false);
   useEffect(() => {
-    user.isLogin = true;
+    user.isSignedIn = true;
     answerWith({
       'app/get_formjson': ['三数字', '双拼', '五折区', '万元精品', 'COM', '行业词'].map((name) => ({
         [name]: '',
@@ -91,7 +91,7 @@ export function Queries() {
   );
 }
 
-const lines = new DomainLines({ orders: 'nothing', max: 3 });
+const lines = new DomainLines({ clearOn: 'nothing', max: 3 });
 
 export function Import() {
   useEffect(
@@ -104,8 +104,8 @@ export function Import() {
   );
   return (
     <Page title={t('批量设置分组')}>
-      <GroupDomainsInput of={lines} hint={t('每行一个域名')}>
-        <Row pad={[10, 0]}>{t('域名')}</Row>
+      <GroupDomainsInput of={lines} placeholder={t('每行一个域名')}>
+        <Row padding={[10, 0]}>{t('域名')}</Row>
       </GroupDomainsInput>
     </Page>
   );

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { type Host, type HostEvent, useHost } from '#/platform/host';
-import { followBackKey } from './back_key';
+import { type Host, type HostEvent, setHost } from '#/platform/host';
+import { handleBackKey } from './back_key';
 import { stack } from './stack';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -13,17 +13,17 @@ test('the back key puts away the keyboard, then layers, then pages, and leaves t
     happen({ type: 'keyboard', height: 0 });
   };
   vi.stubGlobal('document', { activeElement: { blur } });
-  useHost({
+  setHost({
     listen: (take) => (happen = take),
     exit: async () => void done.push('app'),
   } as Partial<Host> as Host);
-  followBackKey();
+  handleBackKey();
   const mayLeave = vi.fn(() => false);
   for (const name of ['first', 'page'] as const) {
     void stack.show('page', () => undefined).then(() => done.push(name));
   }
   void stack.show('sheet', () => undefined).then(() => done.push('sheet'));
-  stack.entries[0]!.mayLeave = mayLeave;
+  stack.entries[0]!.canLeave = mayLeave;
 
   happen({ type: 'keyboard', height: 280 });
   const press = async () => {

@@ -2,7 +2,7 @@ import { host } from '#/platform/host';
 import { stack } from './stack';
 
 /** The phone's back key puts the keyboard away first, then the upper layer or page, and at last the app. */
-export function followBackKey(): void {
+export function handleBackKey(): void {
   let keyboard = false;
   host.listen((event) => {
     if (event.type === 'keyboard') keyboard = event.height > 0;
@@ -19,5 +19,5 @@ export function goBack(): void {
 }
 
 async function leaveApp(): Promise<void> {
-  if (await stack.page?.mayLeave()) await host.exit();
+  if (await stack.page?.canLeave()) await host.exit();
 }

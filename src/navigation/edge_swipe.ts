@@ -6,7 +6,7 @@ const EDGE = 20;
 const RESTED_MS = 60;
 
 /** A finger flung away from the left edge of a page goes back, as the phone's back key does. */
-export function followEdgeSwipe(): void {
+export function handleEdgeSwipe(): void {
   let last: { readonly x: number; readonly at: number } | undefined;
   let away = false;
 

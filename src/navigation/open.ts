@@ -1,28 +1,28 @@
-import { LOG } from '#/base/log';
-import { webAddress } from '#/base/own_hosts';
+import { log } from '#/base/log';
+import { parseWebUrl } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
-import { openUrlString } from '#/platform/launcher';
-import { isMoved, isWebAddress, pathOf, resolve, SIGN_IN, WEB_PAGE } from './resolve';
+import { openUrl } from '#/platform/launcher';
+import { isOldAddress, isWebAddress, pathOf, resolveAddress, SIGN_IN, WEB_PAGE } from './resolve';
 import { addressOf, type Route, routes } from './routes';
 import { type Entry, stack } from './stack';
 
 /** What the guard of all openings must know. */
 interface Guard {
   /** Whether the user has accepted the privacy agreement, and whether somebody is signed in. */
-  readonly isAppGranted: () => boolean;
-  readonly isLogin: () => boolean;
-  readonly showAppGrantDialog: () => void;
+  readonly hasConsent: () => boolean;
+  readonly isSignedIn: () => boolean;
+  readonly showPrivacyDialog: () => void;
   /** While the app signs in again by itself: settles when it has, or when it gives up. */
-  readonly returning?: () => Promise<unknown> | undefined;
+  readonly pendingSignIn?: () => Promise<unknown> | undefined;
 }
 
 /** The start sets it before the first page opens. */
 let guard: Guard = {
-  isAppGranted: () => true,
-  isLogin: () => true,
-  showAppGrantDialog: () => undefined,
+  hasConsent: () => true,
+  isSignedIn: () => true,
+  showPrivacyDialog: () => undefined,
 };
-export function useGuard(own: Guard): void {
+export function setGuard(own: Guard): void {
   guard = own;
 }
 
@@ -35,7 +35,7 @@ export async function open<Args, Result>(
   const may = route.kind === 'sheet' || route.isOutcome || mayOpen(route.path);
   if (may !== true && !(await may)) return undefined;
   const address = addressOf(route, args as Args);
-  if (isMoved(address)) return (await toNamed(address)) as Result | undefined;
+  if (isOldAddress(address)) return (await openAddress(address)) as Result | undefined;
   return backToMain(route, address) ? undefined : show(route, args as Args, address);
 }
 
@@ -43,35 +43,35 @@ export async function open<Args, Result>(
  * Opens what an address leads to: "/app/user/domain/push_list?data=1", a page of the web, or a link that is meant for the
  * app. Code that knows the page uses `open`.
  */
-export async function toNamed(address: string): Promise<unknown> {
-  const target = resolve(address, guard.isAppGranted());
-  if (target.to === 'system') await openUrlString(target.address);
+export async function openAddress(address: string): Promise<unknown> {
+  const target = resolveAddress(address, guard.hasConsent());
+  if (target.to === 'system') await openUrl(target.address);
   if (target.to !== 'page') return undefined;
 
   const path = pathOf(target.address);
-  LOG(`路由：${path}`); // the rest may hold tokens
+  log(`路由：${path}`); // the rest may hold tokens
   const route = routes.get(path) ?? routes.get('*');
-  if (!route?.query) return undefined;
+  if (!route?.params) return undefined;
   const may = mayOpen(route.path);
   if ((may !== true && !(await may)) || backToMain(route, path)) return undefined;
   const query = new URLSearchParams(target.address.slice(path.length));
-  return show(route, route.query.read(query), target.address);
+  return show(route, route.params.read(query), target.address);
 }
 
 /** Guards every opening: the pages of an account need one, and nobody signs in before the privacy agreement. */
 function mayOpen(path: string): boolean | Promise<boolean> {
   const ofAccount = /^(?:\/app\/tab)?\/app\/user/.test(path);
   if (!ofAccount && path !== SIGN_IN) return true;
-  if (!guard.isAppGranted()) {
-    guard.showAppGrantDialog();
+  if (!guard.hasConsent()) {
+    guard.showPrivacyDialog();
     return false;
   }
-  if (guard.isLogin()) return true;
-  const returning = guard.returning?.();
+  if (guard.isSignedIn()) return true;
+  const returning = guard.pendingSignIn?.();
   // Whoever is signed in by then needs no page for it.
-  if (returning) return returning.then(() => (ofAccount || !guard.isLogin()) && mayOpen(path));
+  if (returning) return returning.then(() => (ofAccount || !guard.isSignedIn()) && mayOpen(path));
   if (!ofAccount) return true;
-  if (!backTo(SIGN_IN)) void toNamed(SIGN_IN);
+  if (!backTo(SIGN_IN)) void openAddress(SIGN_IN);
   return false;
 }
 
@@ -83,7 +83,7 @@ function show<Args, Result>(
   const fill = async (entry: Entry<Result>) => {
     try {
       const [{ default: make }, own] = await Promise.all([route.load(), args]);
-      if (!entry.closed.aborted) entry.view = make(own, entry);
+      if (!entry.closeSignal.aborted) entry.view = make(own, entry);
     } catch (error) {
       entry.close();
       throw error;
@@ -127,7 +127,7 @@ export function openInPlaceOf<Args>(
 }
 
 /** Opens a page, and closes all others. */
-export function leaveAllFor<Args>(
+export function resetTo<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]
 ): void {
@@ -137,26 +137,26 @@ export function leaveAllFor<Args>(
   stack.close((entry) => before.has(entry));
 }
 
-interface WebManner {
+interface WebOptions {
   /** Word and PDF files open in the phone's own reader. */
   readonly openDocumentExternally?: boolean;
   readonly title?: string;
 }
 
 /** Shows a page of the web; an address without its host is one of the registrar's. */
-export async function toWeb(
+export async function openWebPage(
   url: string | undefined,
-  { openDocumentExternally, title }: WebManner = {},
+  { openDocumentExternally, title }: WebOptions = {},
 ): Promise<unknown> {
   if (!url) return undefined;
   const address = isWebAddress(url) ? url : settings.API_URL + url.replace(/^\/+/, '');
   if (openDocumentExternally && isDocumentUrl(address)) {
-    await openUrlString(address, 'externalApplication');
+    await openUrl(address, 'externalApplication');
     return undefined;
   }
-  if (!title || !guard.isAppGranted()) return toNamed(address);
-  return toNamed(`${WEB_PAGE}?url=${encodeURIComponent(address)}&title=${encodeURIComponent(title)}`);
+  if (!title || !guard.hasConsent()) return openAddress(address);
+  return openAddress(`${WEB_PAGE}?url=${encodeURIComponent(address)}&title=${encodeURIComponent(title)}`);
 }
 
 const isDocumentUrl = (address: string): boolean =>
-  /\.(?:pdf|docx?)$/i.test(webAddress(address)?.pathname ?? address);
+  /\.(?:pdf|docx?)$/i.test(parseWebUrl(address)?.pathname ?? address);

@@ -12,7 +12,7 @@ export const SIGN_IN = '/app/sign_in';
 export const WEB_PAGE = '/app/webview';
 
 /** Pages that became tabs of another one. */
-const MOVED: Readonly<Record<string, string>> = {
+const OLD_ADDRESSES: Readonly<Record<string, string>> = {
   '/app/user/operate_protect': '/app/user/setting/safe_center?type=operate',
   '/app/user/setting/certification_center': '/app/user/setting/safe_center?type=identify',
 };
@@ -20,7 +20,7 @@ const MOVED: Readonly<Record<string, string>> = {
 /** An address without its query. */
 export const pathOf = (address: string): string => address.split('?', 1)[0]!;
 
-export const isMoved = (address: string): boolean => Object.hasOwn(MOVED, pathOf(address));
+export const isOldAddress = (address: string): boolean => Object.hasOwn(OLD_ADDRESSES, pathOf(address));
 
 export const isWebAddress = (address: string): boolean => /^https?:/.test(address);
 
@@ -28,20 +28,20 @@ export const isWebAddress = (address: string): boolean => /^https?:/.test(addres
  * What an address means: a menu of the server, a message, a scanned code or a page may name it. Before the user has
  * accepted the privacy agreement, the app shows no page of the web itself.
  */
-export function resolve(address: string, consented: boolean): Target {
+export function resolveAddress(address: string, consented: boolean): Target {
   if (!address || address === '/') return { to: 'nowhere' }; // or only to the app, which is here
-  if (isMoved(address)) return { to: 'page', address: MOVED[pathOf(address)]! };
+  if (isOldAddress(address)) return { to: 'page', address: OLD_ADDRESSES[pathOf(address)]! };
   if (isWebAddress(address)) {
     if (!consented) return { to: 'system', address };
     return { to: 'page', address: `${WEB_PAGE}?url=${encodeURIComponent(address)}` };
   }
   const own = ownLinks().find((start) => `${address}/`.startsWith(`${start}/`));
-  if (own) return resolve(address.slice(own.length), consented);
+  if (own) return resolveAddress(address.slice(own.length), consented);
   return { to: 'page', address };
 }
 
 /** How links begin that are meant for the app, of either brand. */
 const ownLinks = (): readonly string[] => [
-  `${SCHEMES.koRvan}://${settings.KORVAN_MOBILE_HOST}`,
-  `${SCHEMES.soRvi}://${settings.SORVI_MOBILE_HOST}`,
+  `${SCHEMES.korvan}://${settings.KORVAN_MOBILE_HOST}`,
+  `${SCHEMES.sorvi}://${settings.SORVI_MOBILE_HOST}`,
 ];

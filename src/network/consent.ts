@@ -1,23 +1,23 @@
-import { Interrupted } from '#/base/failure';
+import { Cancelled } from '#/base/failure';
 import { appState } from '#/storage';
-import type { Step } from './request';
+import type { Interceptor } from './request';
 
-export interface ConsentScreen {
+export interface ConsentUi {
   /** Asks the user to accept the privacy agreement. */
-  showAppGrantDialog(): unknown;
+  showPrivacyDialog(): unknown;
 }
 
 /** Ends what only starts once the user has accepted the privacy agreement, and asks a visitor for that. */
-export function needConsent(screen: ConsentScreen): void {
-  if (appState.isAppGranted) return;
-  screen.showAppGrantDialog();
-  throw new Interrupted();
+export function requireConsent(screen: ConsentUi): void {
+  if (appState.hasConsent) return;
+  screen.showPrivacyDialog();
+  throw new Cancelled();
 }
 
 /** Whatever tells who the user is needs consent, on whichever page it is sent. */
-export const askConsent =
-  (screen: ConsentScreen): Step =>
+export const checkConsent =
+  (screen: ConsentUi): Interceptor =>
   async (request, next) => {
-    if (request.personal) needConsent(screen);
+    if (request.needsConsent) requireConsent(screen);
     return next(request);
   };

@@ -1,8 +1,8 @@
-import { md5Encrypt } from '#/base/crypto';
+import { md5Hex } from '#/base/crypto';
 import { settings } from '#/base/settings';
 import { FIELDS, HEADERS } from '#/base/wire_names';
-import { partsOf } from './form';
-import type { Step } from './request';
+import { formParts } from './multipart';
+import type { Interceptor } from './request';
 
 /** What carries passwords, codes and papers. */
 const ENCRYPTED = new Set([
@@ -33,14 +33,14 @@ const ENCRYPTED = new Set([
 ]);
 
 /** Puts the fields of sensitive requests into one that only the server can read, under a key of its own. */
-export function encrypt(): Step {
+export function encrypt(): Interceptor {
   let requestCount = 0;
 
   return async (request, next) => {
     if (!ENCRYPTED.has(request.path)) return next(request);
     const seconds = Date.now() / 1000;
     const [reqId, reqTime] = [++requestCount + seconds, seconds].map(decimal) as [string, string];
-    const texts = partsOf(request.fields).filter(([, value]) => typeof value === 'string');
+    const texts = formParts(request.fields).filter(([, value]) => typeof value === 'string');
     const data = await encodeReq(reqId, reqTime, JSON.stringify(Object.fromEntries(texts)));
     return next({
       ...request,
@@ -55,8 +55,8 @@ const decimal = (seconds: number): string => (Number.isInteger(seconds) ? `${sec
 
 async function encodeReq(reqId: string, reqTime: string, plain: string): Promise<string> {
   const { aesEncrypt } = await import('#/base/ciphers');
-  return aesEncrypt(plain, md5Encrypt(`${settings.REQUEST_SECRET}#${reqId}#${reqTime}`));
+  return aesEncrypt(plain, md5Hex(`${settings.REQUEST_SECRET}#${reqId}#${reqTime}`));
 }
 
 const getSign = (reqId: string, reqTime: string, data: string): string =>
-  md5Encrypt(`${data}*${reqTime}*${reqId}*${settings.REQUEST_SECRET}`);
+  md5Hex(`${data}*${reqTime}*${reqId}*${settings.REQUEST_SECRET}`);

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { formOf, queryOf } from './form';
+import { encodeMultipart, encodeQuery } from './multipart';
 
 test('a form has each value as the server wants it, and files as they are', async () => {
   const bytes = Uint8Array.of(13, 10, 0, 255);
-  const form = formOf(
+  const form = encodeMultipart(
     {
       a: 'x\ny',
       none: null,
@@ -34,7 +34,7 @@ test('a form has each value as the server wants it, and files as they are', asyn
 });
 
 test('a query holds the single values, by name', () => {
-  expect(queryOf({ b: 2, a: "x y·(1)*'~", list: ['q'], none: null, left: undefined })).toBe(
+  expect(encodeQuery({ b: 2, a: "x y·(1)*'~", list: ['q'], none: null, left: undefined })).toBe(
     "a=x+y%C2%B7(1)*'~&b=2",
   );
 });

@@ -1,13 +1,13 @@
 import { logTitled, maskedRequest } from '#/base/log';
-import type { Step } from './request';
-import { addressOf } from './wire';
+import type { Interceptor } from './request';
+import { urlOf } from './transport';
 
 /** Tells developers what goes out and what comes back. The log hides what is secret; nobody else reads it. */
-export const httpLog: Step = async (request, next) => {
+export const httpLog: Interceptor = async (request, next) => {
   if (import.meta.env.MODE !== 'development') return next(request);
   const method = request.method ?? 'POST';
-  const address = `${addressOf(request)} [${method}]`;
-  const title = `${method} ${addressOf(request)}`;
+  const address = `${urlOf(request)} [${method}]`;
+  const title = `${method} ${urlOf(request)}`;
   const sent = { HEADER: request.headers, PARAMS: maskedRequest(request.fields) };
   const start = Date.now();
   const duration = () => `${Date.now() - start}ms`;
@@ -15,7 +15,7 @@ export const httpLog: Step = async (request, next) => {
   logTitled({ request: address, ...sent }, title);
   try {
     const reply = await next(request);
-    const RESULT = request.answer === 'bytes' ? undefined : reply.json;
+    const RESULT = request.responseType === 'bytes' ? undefined : reply.json;
     logTitled({ response: address, HEADER: reply.headers, RESULT, DURATION: duration() }, title);
     return reply;
   } catch (error) {

@@ -1,17 +1,20 @@
-import { Interrupted } from '#/base/failure';
-import type { Source } from '#/base/record';
-import { hkString, t } from '#/base/texts';
-import { needPage, type Reply, type Step } from './request';
+import { Cancelled } from '#/base/failure';
+import { t, tServer } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
+import { type Interceptor, type Reply, requireOpenPage } from './request';
 
-export interface ProtectionScreen {
+export interface ProtectionUi {
   /** Asks what to do; nothing when the user leaves that. The text may hold tags. Without `cancel` there is one answer only. */
-  ask(text: string, answers: { readonly ok: string; readonly cancel: string }): Promise<boolean | undefined>;
+  showConfirm(
+    text: string,
+    answers: { readonly ok: string; readonly cancel: string },
+  ): Promise<boolean | undefined>;
   /** Opens a page of the app by its link. */
-  open(link: string): unknown;
+  openAddress(link: string): unknown;
   /** Whether the user lifts the protection by fingerprint on this device. */
-  unlocksQuickly(): Promise<boolean>;
+  canUnlockByFinger(): Promise<boolean>;
   /** Lets the user lift the protection; settles when they have left that sheet, whether they did or not. */
-  unlock(demand: Source): Promise<unknown>;
+  unlock(demand: JsonObject): Promise<unknown>;
 }
 
 const NOT_SET_UP = -101;
@@ -24,24 +27,24 @@ export const quickUnlockTip = { shown: false };
  * Leads the user to the protection that the server wants lifted or set up. The request isn't sent again: it ends
  * quietly, and the user repeats the operation, knowing what is about to happen.
  */
-export function liftProtection(screen: ProtectionScreen): Step {
+export function liftProtection(screen: ProtectionUi): Interceptor {
   let lifting = false;
   let timesLeft = 0;
 
   async function lift({ code, msg, json }: Reply): Promise<void> {
     if (code === NOT_SET_UP) {
-      const text = hkString(msg) || t('您还没设置操作保护，设置后才能继续操作此功能！');
-      if (await screen.ask(text, { ok: t('去设置'), cancel: '' }))
-        screen.open('/app/user/operate_protect/edit');
+      const text = tServer(msg) || t('您还没设置操作保护，设置后才能继续操作此功能！');
+      if (await screen.showConfirm(text, { ok: t('去设置'), cancel: '' }))
+        screen.openAddress('/app/user/operate_protect/edit');
       return;
     }
-    if (!quickUnlockTip.shown && !(await screen.unlocksQuickly())) {
+    if (!quickUnlockTip.shown && !(await screen.canUnlockByFinger())) {
       const way = `<font color="blue">"${t('我的->设置->快捷解除')}"</font>`;
       const text = t('解除操作保护支持指纹或面容ID解锁啦，您可在') + way + t('中设置');
-      const wanted = await screen.ask(text, { ok: t('去开启'), cancel: t('不了') });
+      const wanted = await screen.showConfirm(text, { ok: t('去开启'), cancel: t('不了') });
       if (wanted === undefined) return;
       quickUnlockTip.shown = true;
-      if (wanted) return void screen.open('/app/user/setting/safe_center?type=quick');
+      if (wanted) return void screen.openAddress('/app/user/setting/safe_center?type=quick');
     }
     await screen.unlock(json);
   }
@@ -50,7 +53,7 @@ export function liftProtection(screen: ProtectionScreen): Step {
     const leftBefore = timesLeft;
     const reply = await next(request);
     if (reply.code !== NOT_SET_UP && !LOCKED.has(reply.code)) return reply;
-    needPage(request);
+    requireOpenPage(request);
     // Requests that were sent together have the same lock before them: the user opens it once.
     if (!lifting && timesLeft === leftBefore) {
       lifting = true;
@@ -59,6 +62,6 @@ export function liftProtection(screen: ProtectionScreen): Step {
         timesLeft++;
       });
     }
-    throw new Interrupted();
+    throw new Cancelled();
   };
 }

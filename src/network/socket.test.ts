@@ -1,30 +1,30 @@
 import { readFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { Source } from '#/base/record';
+import type { JsonObject } from '#/base/record';
 import { settings } from '#/base/settings';
 import { SocketEvent, socketLogged } from '#/base/topics';
-import { inFront, online } from '#/platform/device';
+import { isForeground, isOnline } from '#/platform/device';
 import { host, HostError, type HostEvent } from '#/platform/host';
 import { currentAccount, knownAccounts, preferences } from '#/storage';
 import { aesEncrypt, ServerKey } from '../../sandbox/ciphers';
 import type { Sandbox } from '../../sandbox/sandbox';
 import type { Account } from '../../sandbox/world';
-import { Random } from '../../sandbox/world/random';
+import { SeededRandom } from '../../sandbox/world/random';
+import { openSandboxDevice } from '../../tests/device';
 import { rememberSignIn } from '../../tests/remember_sign_in';
-import { deviceBySandbox } from '../../tests/road';
 import { SocketClient, type SocketReconnectFailure } from './socket';
 
 const realTimeout = globalThis.setTimeout;
 /** Openings and messages to the sandbox that have no answer yet. */
-let underWay = 0;
+let pendingMessages = 0;
 
 /** Turns the clock. The sockets are real: after each step they get the time to say what they have to. */
-async function turn(ms: number, step = 1_000): Promise<void> {
+async function advanceClock(ms: number, step = 1_000): Promise<void> {
   for (let turned = 0; turned < ms; turned += step) {
     await vi.advanceTimersByTimeAsync(Math.min(step, ms - turned));
     for (let quiet = 0, waited = 0; quiet < 3 && waited < 100; waited++) {
       await new Promise((rested) => realTimeout(rested, 1));
-      quiet = underWay > 0 ? 0 : quiet + 1;
+      quiet = pendingMessages > 0 ? 0 : quiet + 1;
     }
   }
 }
@@ -32,18 +32,18 @@ async function turn(ms: number, step = 1_000): Promise<void> {
 /** Counts what is under way. */
 function watchSockets(): void {
   const [open, send] = [host.openSocket.bind(host), host.sendToSocket.bind(host)];
-  underWay = 0;
+  pendingMessages = 0;
   host.openSocket = (request) => {
-    underWay++;
-    return open(request).finally(() => underWay--);
+    pendingMessages++;
+    return open(request).finally(() => pendingMessages--);
   };
   host.sendToSocket = (message) => {
-    underWay++;
+    pendingMessages++;
     return send(message);
   };
   host.listen(({ type }) => {
-    if (type === 'socket-closed') underWay = 0;
-    if (type === 'socket-text' && underWay > 0) underWay--;
+    if (type === 'socket-closed') pendingMessages = 0;
+    if (type === 'socket-text' && pendingMessages > 0) pendingMessages--;
   });
 }
 
@@ -59,7 +59,7 @@ const screen = {
 };
 
 beforeEach(async () => {
-  ({ sandbox } = await deviceBySandbox());
+  ({ sandbox } = await openSandboxDevice());
   watchSockets();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
   over = new AbortController();
@@ -72,15 +72,15 @@ afterEach(() => {
   vi.useRealTimers();
   vi.clearAllMocks();
   vi.restoreAllMocks();
-  online.value = true;
-  inFront.value = true;
+  isOnline.value = true;
+  isForeground.value = true;
 });
 
 const signIn = (account?: Account) => rememberSignIn(sandbox, account);
 const start = async () => {
   client.initialize(screen, over.signal);
   await expect.poll(() => sandbox.messages.log.length).toBeGreaterThan(0);
-  await turn(250);
+  await advanceClock(250);
 };
 /** What the client has sent, by operation. */
 const sent = () => sandbox.messages.log.splice(0).map((message) => message.czlx);
@@ -91,13 +91,13 @@ test('the line survives a server that hangs up every few seconds, and no reply g
   await signIn();
   await start();
   sandbox.messages.closeEvery(3_000);
-  const replies: Promise<readonly [number, Source]>[] = [];
+  const replies: Promise<readonly [number, JsonObject]>[] = [];
   for (let marker = 0; marker < 480; marker++) {
     const reply = client.send('get_user', { marker });
     replies.push(reply.then((answer) => [marker, answer] as const));
-    if (marker % 4 === 0) await turn(500);
+    if (marker % 4 === 0) await advanceClock(500);
   }
-  await turn(10_000);
+  await advanceClock(10_000);
 
   const answered = (await Promise.all(replies)).filter(([, answer]) => 'code' in answer);
   expect(answered.length).toBeGreaterThan(240);
@@ -105,7 +105,7 @@ test('the line survives a server that hangs up every few seconds, and no reply g
   expect(answered.filter(([marker, answer]) => markers.get(answer.which) !== marker)).toEqual([]);
 
   sandbox.messages.closeEvery();
-  await turn(6_000);
+  await advanceClock(6_000);
   expect(await client.send('get_wdxxzs')).toMatchObject({ code: 1, data: 8 });
   expect(asked).toEqual([]);
 });
@@ -116,18 +116,18 @@ test('a line signs in whoever uses the device', async () => {
   expect(sent()).toEqual(['sblogin']);
 
   const counts: number[] = [];
-  SocketEvent.messageUnreadCount.follow((count) => counts.push(count), over.signal);
+  SocketEvent.messageUnreadCount.subscribe((count) => counts.push(count), over.signal);
   await signIn();
   sandbox.messages.closeAll();
-  await turn(250);
+  await advanceClock(250);
   expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
-  await turn(60_000);
+  await advanceClock(60_000);
   expect(sent()).toEqual(['ping']);
   expect(counts).toEqual([8]);
 
   await preferences.setBool('is_login', false);
   sandbox.world.messageTokens.expire();
-  await turn(59_000);
+  await advanceClock(59_000);
   expect(sent()).toEqual(['ping']);
 });
 
@@ -141,7 +141,7 @@ test.each([
   sent();
   vi.spyOn(console, 'error').mockReturnValue();
   sandbox.world.messageTokens.expire(successors);
-  await turn(59_500);
+  await advanceClock(59_500);
   expect(sent()).toEqual(operations);
   expect(sandbox.world.messageTokens.holder(await savedToken())).toBe(sandbox.world.trader);
   expect(await savedToken()).not.toBe(before);
@@ -155,7 +155,7 @@ test('a line that breaks while the token is renewed is replaced without a word',
   let messages = 0;
   host.sendToSocket = (message) => (++messages === 2 ? Promise.reject(new HostError('cut')) : send(message));
   sent();
-  await turn(59_500);
+  await advanceClock(59_500);
   expect(sent()).toEqual(['ping', 'zhlogin', 'get_wdxxzs']);
   expect(asked).toEqual([]);
 });
@@ -165,12 +165,12 @@ test('a line without a heartbeat is replaced', async () => {
   await start();
   sandbox.messages.dropHeartbeats = true;
   const connected = vi.fn<() => void>();
-  SocketEvent.connected.follow(connected, over.signal);
+  SocketEvent.connected.subscribe(connected, over.signal);
   sent();
-  await turn(59_000);
+  await advanceClock(59_000);
   expect(sent()).toEqual(['ping']);
   expect(connected).not.toHaveBeenCalled();
-  await turn(10_500);
+  await advanceClock(10_500);
   expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
   expect(connected).toHaveBeenCalledOnce();
 });
@@ -182,29 +182,29 @@ test('without a server it tries at once, after 5 s, and then asks the user, who 
   const openSocket = vi.fn<typeof open>().mockRejectedValue(new HostError('unreachable'));
   host.openSocket = openSocket;
   sandbox.messages.closeAll();
-  await turn(4_500);
+  await advanceClock(4_500);
   expect(openSocket).toHaveBeenCalledTimes(1);
-  inFront.value = false;
-  await turn(60_000);
+  isForeground.value = false;
+  await advanceClock(60_000);
   expect([openSocket.mock.calls.length, asked.length]).toEqual([2, 0]);
 
-  inFront.value = true;
+  isForeground.value = true;
   for (let attempt = 1; attempt <= 4; attempt++) {
-    await turn(250);
+    await advanceClock(250);
     expect(asked.at(-1)).toMatchObject({ attempt, escalate: attempt === 4, reason: '连接恢复失败' });
     asked.at(-1)!.retry();
   }
-  await turn(250);
-  inFront.value = false;
-  inFront.value = true; // another attempt, which fails too
-  await turn(250);
+  await advanceClock(250);
+  isForeground.value = false;
+  isForeground.value = true; // another attempt, which fails too
+  await advanceClock(250);
   screen.dismissSocketReconnectFailed.mockClear();
   host.openSocket = open;
   asked.at(-1)!.retry();
-  await turn(250);
+  await advanceClock(250);
   expect(screen.dismissSocketReconnectFailed).toHaveBeenCalled();
   sent();
-  await turn(10_000);
+  await advanceClock(10_000);
   expect(sent(), 'the line that works stays').toEqual([]);
   expect(await client.send('get_user')).toMatchObject({ code: 1 });
   expect(asked).toHaveLength(5);
@@ -215,12 +215,12 @@ test('without a network it rests', async () => {
   await start();
   sent();
   const request = client.send('get_user');
-  online.value = false;
+  isOnline.value = false;
   expect(await request).toEqual({});
-  await turn(60_000);
+  await advanceClock(60_000);
   expect(sent()).toEqual(['get_user']);
-  online.value = true;
-  await turn(250);
+  isOnline.value = true;
+  await advanceClock(250);
   expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
   expect(asked).toEqual([]);
 });
@@ -243,14 +243,14 @@ test('pushes reach those whom they concern', async () => {
   await signIn();
   await start();
   const news: unknown[] = [];
-  SocketEvent.singleChatMessage.follow(() => news.push('single'), over.signal);
-  SocketEvent.groupChatMessage.follow(() => news.push('group'), over.signal);
-  SocketEvent.bidHallMessage.follow(({ data }) => news.push(data), over.signal);
+  SocketEvent.singleChatMessage.subscribe(() => news.push('single'), over.signal);
+  SocketEvent.groupChatMessage.subscribe(() => news.push('group'), over.signal);
+  SocketEvent.bidHallMessage.subscribe(({ data }) => news.push(data), over.signal);
   for (const kind of ['send_one3', 'send_one3_mdr', 'send_many3', 'send_many3_mdr'])
     for (const hhlx of [2, 3, '4']) sandbox.messages.push(kind, { hhlx });
   sandbox.messages.push('send_all', { mc: 'hall' });
   sandbox.messages.push('send_many2', { bt: 'notice' });
-  await turn(250);
+  await advanceClock(250);
   expect(news).toEqual(['single', 'single', 'group', 'group', { mc: 'hall' }]);
   expect(screen.showNotification).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({ data: { bt: 'notice' } }),
@@ -261,7 +261,7 @@ test('damaged frames end no line and leave no call without an end', async () => 
   await signIn();
   const key = new ServerKey(readFileSync('sandbox/server_key.pem', 'utf8'));
   const seal = (text: string) => key.seal(aesEncrypt(text, settings.SOCKET_AES_KEY));
-  const random = new Random(1);
+  const random = new SeededRandom(1);
   const values = ['null', '[]', '{}', '7', '"x"', '-2', '{"hhlx":[3]}', '[{"a":{}}]', '"\\ud800"', '1e999'];
   const anyMessage = () =>
     `{${['code', 'msg', 'czlx', 'which', 'data', 'xxtoken'].map((name) => `"${name}":${random.pick(values)}`).join()}}`;
@@ -274,18 +274,18 @@ test('damaged frames end no line and leave no call without an end', async () => 
     () => seal(anyMessage()),
   ];
 
-  let tell: (event: HostEvent) => void = () => undefined;
+  let emit: (event: HostEvent) => void = () => undefined;
   host.openSocket = async () => 1;
   host.closeSocket = async () => undefined;
   host.sendToSocket = async () => undefined;
   host.listen = (take) => {
-    tell = take;
+    emit = take;
   };
   client.initialize(screen, over.signal);
-  await turn(250);
+  await advanceClock(250);
   const calls = Array.from({ length: 50 }, () => client.send('get_user'));
-  for (let i = 0; i < 5_000; i++) tell({ type: 'socket-text', socket: 1, text: random.pick(damages)() });
-  await turn(10_000);
+  for (let i = 0; i < 5_000; i++) emit({ type: 'socket-text', socket: 1, text: random.pick(damages)() });
+  await advanceClock(10_000);
   expect(await Promise.all(calls)).toEqual(calls.map(() => ({})));
 });
 
@@ -294,18 +294,18 @@ test('no log shows a token', async () => {
   const lines: unknown[] = [];
   for (const level of ['debug', 'info', 'warn', 'error'] as const)
     vi.spyOn(console, level).mockImplementation((...line) => void lines.push(...line));
-  socketLogged.follow((line) => lines.push(line), over.signal);
+  socketLogged.subscribe((line) => lines.push(line), over.signal);
   await signIn();
   await start();
   const old = await savedToken();
   sandbox.world.messageTokens.expire();
-  await turn(60_000);
+  await advanceClock(60_000);
   const renewed = await savedToken();
   await client.socketLogin({ shouldLogoutPrevious: true });
   const { trader, messageTokens } = sandbox.world;
   const issued = messageTokens.issue(trader);
   sandbox.messages.push('login', issued);
-  await turn(250);
+  await advanceClock(250);
 
   const log = lines.join('\n');
   expect(log).toContain('"czlx": "login"');

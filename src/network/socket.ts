@@ -1,23 +1,23 @@
-import { md5Encrypt } from '#/base/crypto';
+import { md5Hex } from '#/base/crypto';
 import { deviceId } from '#/base/device_id';
-import { LOG, logTitled, masked } from '#/base/log';
-import { int, record, type Source, text } from '#/base/record';
+import { t } from '#/base/i18n';
+import { log, logTitled, masked } from '#/base/log';
+import { int, type JsonObject, record, text } from '#/base/record';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
 import { SocketEvent, socketLogged } from '#/base/topics';
 import { appName, HEADERS } from '#/base/wire_names';
-import { inFront, online } from '#/platform/device';
+import { isForeground, isOnline } from '#/platform/device';
 import { host } from '#/platform/host';
 import { knownAccounts, preferences } from '#/storage';
 import type { MessageSocket } from './socket_connection';
-import { forLog, SocketAnswer, SocketMessageType } from './socket_message';
+import { maskTokens, SocketAnswer, SocketMessageType } from './socket_message';
 
 /** What the socket needs of the screen. */
-export interface SocketScreen {
+export interface SocketUi {
   /** Shows a message of the server for a moment. */
   toast(text: string): void;
   /** Puts a message among the device's notifications. */
-  showNotification(message: Source): void;
+  showNotification(message: JsonObject): void;
   /** Lets the user try again; answers whether they see it now. */
   showSocketReconnectFailed(failure: SocketReconnectFailure): boolean;
   dismissSocketReconnectFailed(): void;
@@ -34,9 +34,9 @@ export interface SocketReconnectFailure {
 const HEARTBEAT_MS = 59_000;
 const RECOVER_MS = 5_000;
 const PROMPTS_BEFORE_ESCALATION = 3;
-const TOKEN_IS_OVER = -2;
+const TOKEN_EXPIRED = -2;
 
-const NEWS_OF_UNREAD: ReadonlySet<string> = new Set([
+const CHANGES_UNREAD_COUNT: ReadonlySet<string> = new Set([
   SocketMessageType.socketLogin,
   SocketMessageType.userLogin,
   SocketMessageType.sendOne3,
@@ -67,7 +67,7 @@ const GROUP = 4;
  * One recovery runs at a time; a call for another one meanwhile does nothing.
  */
 export class SocketClient {
-  private screen: SocketScreen | undefined;
+  private screen: SocketUi | undefined;
   private connection: MessageSocket | undefined;
   private recovering = false;
   private thoroughRecovery: ReturnType<typeof setTimeout> | undefined;
@@ -81,18 +81,18 @@ export class SocketClient {
   private lastWhich = 0;
 
   /** Starts the line, once in a run of the app. */
-  initialize(screen: SocketScreen, until?: AbortSignal): void {
+  initialize(screen: SocketUi, signal?: AbortSignal): void {
     if (this.screen) return;
     this.screen = screen;
     const unfollow = [
-      online.subscribe((isOnline) => (isOnline ? this.ensureForegroundReady() : this.disconnect())),
-      inFront.subscribe((isInFront) => {
+      isOnline.subscribe((isOnline) => (isOnline ? this.ensureConnected() : this.disconnect())),
+      isForeground.subscribe((isInFront) => {
         if (!isInFront) return;
-        this.ensureForegroundReady();
+        this.ensureConnected();
         this.showReconnectFailed();
       }),
     ];
-    until?.addEventListener('abort', () => {
+    signal?.addEventListener('abort', () => {
       for (const stop of unfollow) stop();
       this.forgetFailures();
       this.disconnect();
@@ -101,20 +101,20 @@ export class SocketClient {
   }
 
   /** Sends a request. It never fails: without an answer the reply is empty, which reads as code 0. */
-  async send(type: SocketMessageType, fields: Source = {}): Promise<Source> {
+  async send(type: SocketMessageType, fields: JsonObject = {}): Promise<JsonObject> {
     try {
       const reply = await this.exchange({ ...this.sender(), ...fields, czlx: type });
-      logTitled(forLog({ czlx: type, ...reply }), 'WebSocket 消息响应');
+      logTitled(maskTokens({ czlx: type, ...reply }), 'WebSocket 消息响应');
       return reply;
     } catch (error) {
-      LOG(`WebSocket 消息失败: ${type}: ${String(error)}`, 'warning');
+      log(`WebSocket 消息失败: ${type}: ${String(error)}`, 'warning');
       return {};
     }
   }
 
   /** Gets a message token for the current account; answers whether the server gave one. */
   async socketLogin({ shouldLogoutPrevious = false } = {}): Promise<boolean> {
-    this.ensureForegroundReady();
+    this.ensureConnected();
     const account = await knownAccounts.getCurrentAccount();
     if (shouldLogoutPrevious && account?.socket_msg_token) await this.send(SocketMessageType.socketLogout);
     this.token = undefined;
@@ -128,9 +128,9 @@ export class SocketClient {
   }
 
   /** Asks for the number of unread messages. Without an answer the last one stands. */
-  async askUnreadCount(): Promise<void> {
+  async requestUnreadCount(): Promise<void> {
     const reply = await this.send(SocketMessageType.messageUnreadCount);
-    if (isDone(reply)) SocketEvent.messageUnreadCount.send(int(reply.data));
+    if (isDone(reply)) SocketEvent.messageUnreadCount.publish(int(reply.data));
   }
 
   /** Forgets that recoveries have failed. A sign-out does this too. */
@@ -144,7 +144,7 @@ export class SocketClient {
 
   // --- Recovery ---
 
-  private ensureForegroundReady(): void {
+  private ensureConnected(): void {
     if (!this.connection) this.resume();
   }
 
@@ -162,31 +162,31 @@ export class SocketClient {
     void this.recover(
       async () =>
         (await this.connect()) ||
-        (preferences.getBool('is_login') && ((await this.connect()) || (await this.signInAnew()))),
+        (preferences.getBool('is_login') && ((await this.connect()) || (await this.signInWithNewToken()))),
       () => this.askUser(t('连接恢复失败')),
     );
   }
 
   /** Runs one attempt at a time, and none without a network. `failed` runs afterwards if a user is signed in. */
   private async recover(attempt: () => Promise<boolean>, failed: () => unknown): Promise<void> {
-    if (!this.screen || this.recovering || !online.peek()) return;
+    if (!this.screen || this.recovering || !isOnline.peek()) return;
     this.recovering = true;
     let recovered = false;
     try {
       recovered = await attempt();
     } catch (error) {
-      LOG(`WebSocket 恢复失败: ${String(error)}`, 'warning');
+      log(`WebSocket 恢复失败: ${String(error)}`, 'warning');
     }
     this.recovering = false;
-    if (!recovered) socketLogged.send('WebSocket 重连失败');
+    if (!recovered) socketLogged.publish('WebSocket 重连失败');
 
     const signedIn = preferences.getBool('is_login');
     // The line may have broken again meanwhile.
     if (recovered && this.connection) {
       this.forgetFailures();
-      SocketEvent.connected.send();
-      if (signedIn) await this.askUnreadCount();
-    } else if (signedIn && online.peek()) failed();
+      SocketEvent.connected.publish();
+      if (signedIn) await this.requestUnreadCount();
+    } else if (signedIn && isOnline.peek()) failed();
   }
 
   private askUser(reason: string): void {
@@ -196,7 +196,7 @@ export class SocketClient {
 
   /** Shows it when the user can see it, at the latest when the app is in front again. */
   private showReconnectFailed(): void {
-    if (!this.promptReason || !inFront.value || !preferences.getBool('is_login')) return;
+    if (!this.promptReason || !isForeground.value || !preferences.getBool('is_login')) return;
     const attempt = this.promptsShown + 1;
     const shown = this.screen?.showSocketReconnectFailed({
       attempt,
@@ -218,14 +218,14 @@ export class SocketClient {
     this.device = { id: await deviceId(), version: (await host.app()).buildNumber || 'unknown' };
     const { MessageSocket: Socket } = await import('./socket_connection'); // its ciphers are large
     const connection = await Socket.connectSocket(settings.SOCKET_URL, this.headers(), (message) => {
-      logTitled(forLog(message), 'WebSocket 收到监听消息');
+      logTitled(maskTokens(message), 'WebSocket 收到监听消息');
       this.onMessageHandler(message);
     });
     this.connection = connection;
-    const heartbeat = setInterval(() => void this.beat(connection), HEARTBEAT_MS);
-    connection.closed.addEventListener('abort', () => {
+    const heartbeat = setInterval(() => void this.sendHeartbeat(connection), HEARTBEAT_MS);
+    connection.closeSignal.addEventListener('abort', () => {
       clearInterval(heartbeat);
-      this.lose(connection);
+      this.replaceConnection(connection);
     });
     const type = preferences.getBool('is_login') ? SocketMessageType.userLogin : SocketMessageType.sbLogin;
     return isDone(await this.send(type));
@@ -238,37 +238,37 @@ export class SocketClient {
   }
 
   /** Replaces a line that is of no use any more, unless that has happened already. */
-  private lose(connection: MessageSocket): void {
+  private replaceConnection(connection: MessageSocket): void {
     if (this.connection !== connection) return;
-    socketLogged.send('WebSocket 连接已断开');
+    socketLogged.publish('WebSocket 连接已断开');
     this.disconnect();
     this.resume();
   }
 
-  private async beat(connection: MessageSocket): Promise<void> {
+  private async sendHeartbeat(connection: MessageSocket): Promise<void> {
     try {
       const reply = await this.exchange({ czlx: SocketMessageType.ping, ...this.sender() });
-      socketLogged.send(`WebSocket 心跳验证：${JSON.stringify(masked(reply))}`);
-      const { code, czlx } = SocketAnswer.of(reply);
+      socketLogged.publish(`WebSocket 心跳验证：${JSON.stringify(masked(reply))}`);
+      const { code, czlx } = SocketAnswer.parse(reply);
       this.onMessageHandler(reply);
       // A server that asks for another token is alive too.
-      if (czlx === SocketMessageType.ping && (code === 1 || code === TOKEN_IS_OVER)) return;
+      if (czlx === SocketMessageType.ping && (code === 1 || code === TOKEN_EXPIRED)) return;
     } catch (error) {
-      socketLogged.send(`WebSocket 心跳失败：${String(error)}`);
+      socketLogged.publish(`WebSocket 心跳失败：${String(error)}`);
     }
-    this.lose(connection);
+    this.replaceConnection(connection);
   }
 
-  private async exchange(message: Source): Promise<Source> {
+  private async exchange(message: JsonObject): Promise<JsonObject> {
     if (!this.connection) throw new Error('未连接到服务器');
     // The clock alone would give two requests of one moment the same reply.
     this.lastWhich = Math.max(Date.now(), this.lastWhich + 1);
-    return this.connection.ask({ which: String(this.lastWhich), ...message });
+    return this.connection.request({ which: String(this.lastWhich), ...message });
   }
 
   private headers() {
     const { id, version } = this.device;
-    const proof = md5Encrypt(`${id}android${version}${settings.VERIFY_SALT}${settings.SOCKET_SECRET}`);
+    const proof = md5Hex(`${id}android${version}${settings.VERIFY_SALT}${settings.SOCKET_SECRET}`);
     return [
       [HEADERS.deviceType, 'android'],
       [HEADERS.deviceId, id],
@@ -279,7 +279,7 @@ export class SocketClient {
   }
 
   /** What every message tells of the sender. */
-  private sender(): Source {
+  private sender(): JsonObject {
     const { id, version } = this.device;
     return {
       sbtoken: id,
@@ -292,10 +292,10 @@ export class SocketClient {
 
   // --- What the server says by itself ---
 
-  private onMessageHandler(message: Source): void {
-    const { code, msg, czlx } = SocketAnswer.of(message);
+  private onMessageHandler(message: JsonObject): void {
+    const { code, msg, czlx } = SocketAnswer.parse(message);
     if (code === 1) this.handleSuccess(czlx, message);
-    else if (code === TOKEN_IS_OVER) {
+    else if (code === TOKEN_EXPIRED) {
       // Who has signed out stays out.
       if (!preferences.getBool('is_login')) return;
       void this.recover(
@@ -305,28 +305,28 @@ export class SocketClient {
     } else if (msg && !QUIET.has(czlx)) this.screen?.toast(msg);
   }
 
-  private handleSuccess(czlx: string, message: Source): void {
+  private handleSuccess(czlx: string, message: JsonObject): void {
     if (czlx === SocketMessageType.userLogin) this.forgetFailures();
-    if (NEWS_OF_UNREAD.has(czlx)) void this.askUnreadCount();
-    const chat = Chat.of(message).data?.hhlx;
+    if (CHANGES_UNREAD_COUNT.has(czlx)) void this.requestUnreadCount();
+    const chat = Chat.parse(message).data?.hhlx;
     switch (czlx) {
       case SocketMessageType.sendOne2:
       case SocketMessageType.sendMany2:
       case SocketMessageType.sendAll2:
         return this.screen?.showNotification(message);
       case SocketMessageType.sendAll:
-        return SocketEvent.bidHallMessage.send(message);
+        return SocketEvent.bidHallMessage.publish(message);
       case SocketMessageType.sendOne3:
       case SocketMessageType.sendOne3Mdr:
-        return chat === SINGLE ? SocketEvent.singleChatMessage.send() : undefined;
+        return chat === SINGLE ? SocketEvent.singleChatMessage.publish() : undefined;
       case SocketMessageType.sendMany3:
       case SocketMessageType.sendMany3Mdr:
-        return chat === GROUP ? SocketEvent.groupChatMessage.send() : undefined;
+        return chat === GROUP ? SocketEvent.groupChatMessage.publish() : undefined;
     }
   }
 
   /** Signs in with the token that the server names, else with the last one, else with a new one. */
-  private async refreshToken(message: Source): Promise<boolean> {
+  private async refreshToken(message: JsonObject): Promise<boolean> {
     const issued = text(message.xxtoken);
     if (!issued) logTitled(message, 'WebSocket token refresh missing xxtoken', 'error');
     const account = await knownAccounts.getCurrentAccount();
@@ -335,10 +335,10 @@ export class SocketClient {
       await this.useToken(token, account?.user_id);
       if (isDone(await this.send(SocketMessageType.userLogin))) return true;
     }
-    return this.signInAnew();
+    return this.signInWithNewToken();
   }
 
-  private async signInAnew(): Promise<boolean> {
+  private async signInWithNewToken(): Promise<boolean> {
     // If it was the line that failed, the token may still be good.
     if (!this.connection || !(await this.socketLogin({ shouldLogoutPrevious: true }))) return false;
     return isDone(await this.send(SocketMessageType.userLogin));
@@ -352,6 +352,6 @@ export class SocketClient {
   }
 }
 
-const isDone = (reply: Source): boolean => int(reply.code) === 1;
+const isDone = (reply: JsonObject): boolean => int(reply.code) === 1;
 
 export const socketClient = new SocketClient();

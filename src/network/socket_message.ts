@@ -1,4 +1,4 @@
-import { int, type Of, record, type Source, text } from '#/base/record';
+import { type Infer, int, type JsonObject, record, text } from '#/base/record';
 
 /** What a message is about, by its `czlx`. */
 export const SocketMessageType = {
@@ -38,8 +38,8 @@ export type SocketMessageType = (typeof SocketMessageType)[keyof typeof SocketMe
 
 /** What every message of the server has; `which` names the request that it answers. */
 export const SocketAnswer = record({ code: int, msg: text, czlx: text, which: text, xxtoken: text });
-export type SocketAnswer = Of<typeof SocketAnswer>;
+export type SocketAnswer = Infer<typeof SocketAnswer>;
 
 /** A message as the log may have it: the reply to "login" is itself a token. */
-export const forLog = (message: Source): Source =>
+export const maskTokens = (message: JsonObject): JsonObject =>
   message.czlx === SocketMessageType.socketLogin ? { ...message, data: '***' } : message;

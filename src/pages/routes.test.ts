@@ -1,10 +1,10 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { loadSettings } from '#/base/settings';
-import { addressOf, open, type Route, routes, stack, toNamed, toWeb, useGuard } from '#/navigation';
-import { type Host, useHost } from '#/platform/host';
+import { addressOf, open, openAddress, openWebPage, type Route, routes, setGuard, stack } from '#/navigation';
+import { type Host, setHost } from '#/platform/host';
 import { readSettings } from '../../host/settings';
-import { emptyPages } from '../../tests/empty_pages';
+import { stubPages } from '../../tests/stub_pages';
 
 const tables = import.meta.glob<Record<string, Route<unknown>>>('./*/routes.ts', { eager: true });
 const pages = Object.assign({}, ...Object.values(tables)) as { readonly [name: string]: Route<unknown> };
@@ -26,8 +26,8 @@ test('every address leads to its page with its arguments, and they lead back to 
     const [name, address = ''] = line.split(' ', 2);
     const route = pages[name!]!;
     if (route.path !== address.split('?', 1)[0]) return `${name} is not at ${address}`;
-    if (!route.query) return `${name} ${address} only from within the app`;
-    const args = await route.query.read(queryOf(address));
+    if (!route.params) return `${name} ${address} only from within the app`;
+    const args = await route.params.read(queryOf(address));
     const told = JSON.stringify(args);
     const shown = [name, readable(addressOf(route, args)), told === queryOf(address).get('data') ? '' : told];
     return shown.filter(Boolean).join(' ');
@@ -66,18 +66,18 @@ test('whatever stands in an address, its page gets arguments, which stay the sam
   for (const route of routes.values()) {
     for (const odd of ODD) {
       const query = { get: () => odd } as unknown as URLSearchParams;
-      const args = await route.query?.read(query);
-      const address = route.query ? addressOf(route, args) : '';
-      const again = await route.query?.read(new URLSearchParams(address.split('?')[1]));
+      const args = await route.params?.read(query);
+      const address = route.params ? addressOf(route, args) : '';
+      const again = await route.params?.read(new URLSearchParams(address.split('?')[1]));
       if (JSON.stringify(again) !== JSON.stringify(args)) wrong.push(`${address} from ${odd}`);
     }
   }
   expect(wrong).toEqual([]);
 
   const withPassword = new URLSearchParams({ data: '{"account":"trader","password":"secret"}' });
-  expect(JSON.stringify(await pages.signIn!.query!.read(withPassword))).not.toContain('secret');
+  expect(JSON.stringify(await pages.signIn!.params!.read(withPassword))).not.toContain('secret');
   const withCode = new URLSearchParams({ data: '{"domains":["a.cn | x1","b.cn"]}' });
-  const lines = await pages.transferIn!.query!.read(withCode);
+  const lines = await pages.transferIn!.params!.read(withCode);
   expect(JSON.stringify(lines)).toContain('x1');
   expect(decodeURIComponent(addressOf(pages.transferIn!, lines))).toMatch(
     /=\{"domains":\["a.cn","b.cn"\]\}$/,
@@ -121,34 +121,34 @@ const OPENINGS = `
 
 test('an address opens only what it may, for whoever asks', async () => {
   expect(pages.appTest!.load, 'developers only').toBe(pages.unknown!.load);
-  emptyPages();
+  stubPages();
   loadSettings(readSettings('korvan'));
   let seen = '';
-  useHost({ openUrl: async ({ url }) => !!(seen = `system ${url}`) } as Partial<Host> as Host);
+  setHost({ openUrl: async ({ url }) => !!(seen = `system ${url}`) } as Partial<Host> as Host);
   void stack.show('page', () => undefined, '/app/tab');
 
   const wanted = OPENINGS.trim().split(/\n */);
   const found = wanted.map(async (line) => {
     const [who, address] = line.split(/ +/) as [string, string];
     seen = 'nothing';
-    useGuard({
-      isAppGranted: () => who !== 'visitor',
-      isLogin: () => who === 'member',
-      showAppGrantDialog: () => (seen = 'consent'),
+    setGuard({
+      hasConsent: () => who !== 'visitor',
+      isSignedIn: () => who === 'member',
+      showPrivacyDialog: () => (seen = 'consent'),
     });
-    void toNamed(address);
+    void openAddress(address);
     const { page } = stack;
     if (stack.entries.length > 1) seen = routes.has(page!.path) ? page!.address : '404';
     stack.close((_, place) => place > 0);
     return `${who} ${address} ${seen}`;
   });
   expect(await Promise.all(found)).toEqual(wanted.map((line) => line.replace(/ +/g, ' ')));
-  await toNamed('');
+  await openAddress('');
   expect(stack.entries).toHaveLength(1);
 });
 
 test('who has to sign in comes back to the sign-in page that is open already', () => {
-  useGuard({ isAppGranted: () => true, isLogin: () => false, showAppGrantDialog: () => undefined });
+  setGuard({ hasConsent: () => true, isSignedIn: () => false, showPrivacyDialog: () => undefined });
   void open(pages.signIn as Route<undefined>);
   void open(pages.aboutUs as Route<void>);
   void open(pages.followedListings as Route<void>);
@@ -158,15 +158,15 @@ test('who has to sign in comes back to the sign-in page that is open already', (
 test('pages of the web open in the app, documents and whatever a visitor opens outside of it', async () => {
   loadSettings({ ...readSettings('korvan'), API_URL: 'https://api.example/' });
   const outside: string[] = [];
-  useHost({ openUrl: async ({ url, mode }) => !!outside.push(`${mode} ${url}`) } as Partial<Host> as Host);
-  const inApp = async (...args: Parameters<typeof toWeb>) => {
+  setHost({ openUrl: async ({ url, mode }) => !!outside.push(`${mode} ${url}`) } as Partial<Host> as Host);
+  const inApp = async (...args: Parameters<typeof openWebPage>) => {
     stack.close((_, place) => place > 0);
-    void toWeb(...args);
+    void openWebPage(...args);
     return stack.entries.length > 1 ? decodeURIComponent(stack.page!.address) : undefined;
   };
-  const member = { isAppGranted: () => true, isLogin: () => true, showAppGrantDialog: () => undefined };
+  const member = { hasConsent: () => true, isSignedIn: () => true, showPrivacyDialog: () => undefined };
 
-  useGuard(member);
+  setGuard(member);
   expect(await inApp('')).toBeUndefined();
   expect(await inApp('/help/90.htm')).toBe('/app/webview?url=https://api.example/help/90.htm');
   expect(await inApp('https://a.cn/x.PDF', { title: '&' })).toBe(
@@ -177,7 +177,7 @@ test('pages of the web open in the app, documents and whatever a visitor opens o
   expect(outside).toEqual([]);
   for (const document of ['https://a.cn/x.PDF?a', 'https://a.cn/x.pdf#page=2'])
     expect(await inApp(document, { openDocumentExternally: true })).toBeUndefined();
-  useGuard({ ...member, isAppGranted: () => false });
+  setGuard({ ...member, hasConsent: () => false });
   expect(await inApp('help/90.htm', { title: 'x' })).toBeUndefined();
   expect(outside).toEqual([
     'externalApplication https://a.cn/x.PDF?a',

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { getChannelName, isInstallQQ } from './app_utils';
-import { type Host, type PluginCall, useHost } from './host';
+import { type Host, type PluginCall, setHost } from './host';
 
 test('the shop is asked for until it is known', async () => {
   const answers = [null, 'huawei', 'other'];
   const calls: PluginCall[] = [];
-  useHost({ plugin: async (call: PluginCall) => (calls.push(call), answers.shift()) } as unknown as Host);
+  setHost({ plugin: async (call: PluginCall) => (calls.push(call), answers.shift()) } as unknown as Host);
   expect([await getChannelName(), await getChannelName(), await getChannelName()]).toEqual([
     'official',
     'huawei',

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { authentication, processAuth } from './authentication_national';
-import { type Host, useHost } from './host';
+import { type Host, setHost } from './host';
 
 const app = { appID: 'a', orgID: 'o', scheme: 's', bizReq: 'b' };
 
 async function answered(answer: unknown) {
-  useHost({ plugin: async () => answer } as unknown as Host);
+  setHost({ plugin: async () => answer } as unknown as Host);
   return authentication(app);
 }
 
@@ -38,7 +38,7 @@ test('a link that comes back from the identity app counts only while somebody is
     asked.push(method);
     if (method === 'authentication') return new Promise((done) => (comeBack = done));
   };
-  useHost({ plugin } as unknown as Host);
+  setHost({ plugin } as unknown as Host);
   await processAuth('app://back?early');
   const proof = authentication(app);
   await processAuth('app://back');

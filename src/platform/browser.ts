@@ -1,11 +1,14 @@
+import type { BrowserCalls, NodeHost } from './browser_calls';
 import type { HostEvent, Permission, PickedFile } from './host';
-import type { NodeHost, Person } from './person';
-import { installed, type Plugins } from './plugins';
-import { standIns } from './stand_ins';
+import { mockPlugins } from './mock_plugins';
+import { pluginCaller, type Plugins } from './plugins';
 import { webFrames } from './web_frames';
 
 /** What a browser has for the calls that Node can't answer. */
-export function browser(tell: (event: HostEvent) => void, mayFrame: NodeHost['mayFrame']): Person {
+export function createBrowserCalls(
+  emit: (event: HostEvent) => void,
+  mayFrame: NodeHost['mayFrame'],
+): BrowserCalls {
   const shown = new Set<Notification>();
   return {
     exit: async () => {
@@ -35,7 +38,7 @@ export function browser(tell: (event: HostEvent) => void, mayFrame: NodeHost['ma
       notification.onclick = () => {
         focus();
         notification.close();
-        tell({ type: 'notification', payload });
+        emit({ type: 'notification', payload });
       };
     },
     clearNotifications: async () => {
@@ -47,8 +50,8 @@ export function browser(tell: (event: HostEvent) => void, mayFrame: NodeHost['ma
     pickFile: ({ extensions }) => pick(extensions.map((extension) => `.${extension}`).join()),
     saveFile: save,
     saveToGallery: save,
-    ...webFrames(tell, mayFrame),
-    plugin: installed({ 'com.korvan.domain.nativeMethod': ownMethods, ...standIns }),
+    ...webFrames(emit, mayFrame),
+    plugin: pluginCaller({ 'com.korvan.domain.nativeMethod': ownMethods, ...mockPlugins }),
   };
 }
 

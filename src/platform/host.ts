@@ -99,7 +99,7 @@ export interface Host {
   plugin(call: PluginCall): Promise<unknown>;
 
   /** Tells what happens by itself, until the signal ends it. */
-  listen(take: (event: HostEvent) => void, until?: AbortSignal): void;
+  listen(take: (event: HostEvent) => void, signal?: AbortSignal): void;
 }
 
 /** The calls that go over a bridge: all but `listen`. */
@@ -327,6 +327,6 @@ export class HostError extends Error {
 /** The host of this run. There from the first line of the start on. */
 export let host: Host;
 
-export function useHost(own: Host): void {
+export function setHost(own: Host): void {
   host = own;
 }

@@ -1,4 +1,4 @@
-import { hostBehind } from './bridge';
+import { connectHost } from './bridge';
 import type { Host } from './host';
 
 declare global {
@@ -25,7 +25,7 @@ export function phoneHost(): Host | undefined {
   if (!nativeHost) return undefined;
   URL.canParse = canParse;
   const key = new URLSearchParams(location.search).get('key') ?? '';
-  return hostBehind({
+  return connectHost({
     send: (message) => nativeHost.post(key, message),
     onMessage: (take) => {
       window.hostReply = () => {

@@ -4,7 +4,7 @@ import { type Host, HostError } from './host';
 export type Plugins = Readonly<Record<string, Readonly<Record<string, (args: unknown) => unknown>>>>;
 
 /** Answers the calls of the plugins that are there; the others are not installed. */
-export const installed =
+export const pluginCaller =
   (plugins: Plugins): Host['plugin'] =>
   async ({ channel, method, args }) => {
     const run = plugins[channel]?.[method];

@@ -1,5 +1,5 @@
+import type { NodeHost } from './browser_calls';
 import { type Host, HostError, type HostEvent, type WebPage, type WebView } from './host';
-import type { NodeHost } from './person';
 
 type WebCalls = Pick<Host, 'openWeb' | 'loadWeb' | 'placeWeb' | 'runInWeb' | 'allowInWeb' | 'closeWeb'>;
 
@@ -13,7 +13,7 @@ const SITES_MAY = 'allow-same-origin allow-modals allow-downloads allow-popups-t
  * where they lead, and no script reaches into a foreign page; pages made for the app still talk to it, with `parent` in
  * place of `appPort`, and send it `{ link }` or `{ title }` where a web view would have seen it.
  */
-export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['mayFrame']): WebCalls {
+export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['mayFrame']): WebCalls {
   const frames = new Map<number, HTMLIFrameElement>();
   let lastNumber = 0;
 
@@ -35,7 +35,7 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
       // registrar's own does the app make itself known by headers.
       frame.allow = page.headers.length > 1 ? 'camera; microphone' : '';
       frame.src = page.url;
-      tell({ type: 'web-title', web, title: new URL(page.url).host }); // its own can't be read
+      emit({ type: 'web-title', web, title: new URL(page.url).host }); // its own can't be read
     }
   };
 
@@ -58,10 +58,10 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
     const [web] = [...frames].find(([, frame]) => source === frame.contentWindow) ?? [];
     const { link, title } = Object(data) as { readonly link?: unknown; readonly title?: unknown };
     if (!web) return;
-    if (typeof data === 'string') tell({ type: 'web-message', web, origin, text: data });
+    if (typeof data === 'string') emit({ type: 'web-message', web, origin, text: data });
     // A page leads to others of the web by itself. The host must not: it reaches what the browser keeps foreign pages from.
-    if (typeof link === 'string' && !isOfTheWeb(link)) tell({ type: 'web-link', web, url: link });
-    if (typeof title === 'string') tell({ type: 'web-title', web, title });
+    if (typeof link === 'string' && !isOfTheWeb(link)) emit({ type: 'web-link', web, url: link });
+    if (typeof title === 'string') emit({ type: 'web-title', web, title });
   });
 
   return {
@@ -73,8 +73,8 @@ export function webFrames(tell: (event: HostEvent) => void, mayFrame: NodeHost['
       frame.setAttribute('sandbox', 'html' in page ? MAY : `${MAY} ${SITES_MAY}`);
       giveCookies(cookies);
       frame.onload = () => {
-        tell({ type: 'web-progress', web, percent: 100 });
-        tell({ type: 'web-loaded', web, url: frame.src, canGoBack: false });
+        emit({ type: 'web-progress', web, percent: 100 });
+        emit({ type: 'web-loaded', web, url: frame.src, canGoBack: false });
       };
       // Over dialogs too, as on a phone.
       frame.style.cssText = 'position: fixed; z-index: 2; border: 0; background: #fff';

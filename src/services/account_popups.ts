@@ -1,11 +1,11 @@
 import { getOfferNotice } from '#/api/contents';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open } from '#/navigation';
 import { fundsHistory, recharge } from '#/pages/funds/routes';
 import { offersMade } from '#/pages/offers/routes';
 import { myDomains } from '#/pages/portfolio/routes';
 import { knownAccounts, preferences } from '#/storage';
-import { ask, tell } from '#/ui';
+import { showAlert, showConfirm } from '#/ui';
 import { PopupQueue } from './popup_queue';
 
 /** Pop-ups about the account, which come up by themselves. */
@@ -17,7 +17,7 @@ export const remindOfUnpaidDomains = (): Promise<void> =>
     const text = t(
       "您有域名已抢注成功您已得标，但是由于您账户的余额不足，请尽快补款！<br>警告：根据预订规则，得标<font color='red'>3</font>天内未补齐款的账户，我们有权封锁您的账户以及域名。<br>忘记了？去看看我当前得标未付款的域名。",
     );
-    if (await ask(text, { title: t('重要提示'), ok: t('去付款') })) void open(myDomains, 1);
+    if (await showConfirm(text, { title: t('重要提示'), ok: t('去付款') })) void open(myDomains, 1);
   }, 'waitPay');
 
 /** Says that so many yuan of a recharge can be used only after a check. */
@@ -27,7 +27,7 @@ export const remindOfUnprovenRecharge = (amount: number): Promise<void> =>
       "尊敬的用户，您好：<br><font color='#DB9000'>您有{amount}元需要您进行</font><a href='czyz'>充值验证</a><font color='#DB9000'>才能使用。</font>请您在验证期限内进行验证，否则款项将会自动原路退回。",
       { amount },
     );
-    return tell(text, {
+    return showAlert(text, {
       title: t('重要提示'),
       ok: t('好的，我已知晓'),
       closesOnLink: true,
@@ -44,7 +44,7 @@ export const showOfferNotice = (): Promise<void> =>
     const key = `cache_key_kanjia_msg_last_shown_id${userId ? (`_${userId}` as const) : ''}` as const;
     const id = data.id.trim();
     if (id && id === preferences.getString(key).trim()) return;
-    void tell(data.nr, { title: data.bt, ok: t('我知道了'), onLink: followNotice });
+    void showAlert(data.nr, { title: data.bt, ok: t('我知道了'), onLink: followNotice });
     if (id) void preferences.setString(key, id);
   }, 'kanjiaMsg');
 

@@ -1,5 +1,5 @@
 import { getAdvertisingCertificate } from '#/api/start';
-import { LOG } from '#/base/log';
+import { log } from '#/base/log';
 import { updateOaid } from '#/network/identity';
 import * as sdk from '#/platform/oaid_plugin';
 import { preferences } from '#/storage';
@@ -12,14 +12,14 @@ const OK = 1;
  * Answers whether there is one.
  */
 export async function initOaid(): Promise<boolean> {
-  LOG(`init oaid ${await sdk.init()}`);
+  log(`init oaid ${await sdk.init()}`);
   try {
     const oaid = await askSdk();
     updateOaid(oaid);
     await preferences.setString('oaid', oaid);
     return true;
   } catch (error) {
-    LOG(`获取OAID证书或初始化失败: ${String(error)}`, 'warning');
+    log(`获取OAID证书或初始化失败: ${String(error)}`, 'warning');
   }
   const last = preferences.getString('oaid');
   updateOaid(last);

@@ -1,50 +1,53 @@
 import { getAgreements, reportInstallation } from '#/api/start';
-import { LOG } from '#/base/log';
-import { flavor, settings } from '#/base/settings';
-import { session } from '#/network/road';
+import { log } from '#/base/log';
+import { currentBrand, settings } from '#/base/settings';
+import { session } from '#/network/client';
 import { socketClient } from '#/network/socket';
 import { getAndroidAppMsgToken, getCookieStringForHost } from '#/platform/app_utils';
-import { importOldAccounts, knownAccounts, preferences, storedPurchaseList } from '#/storage';
+import { knownAccounts, migrateOldAccounts, preferences, storedPurchaseList } from '#/storage';
 import { startDeviceServices } from './device_services';
-import { socketScreen } from './server_demands';
+import { socketUi } from './network_ui';
 import { user } from './user';
 
 /** Starts what only runs once the user has agreed to the privacy policy; the start does this once. */
 export function startAfterConsent({ isFirstLaunch }: { readonly isFirstLaunch: boolean }): void {
-  LOG('APP启动初始化中...');
+  log('APP启动初始化中...');
   startDeviceServices(async () => {
     // The server learns the advertising id with the headers.
-    await Promise.all([getAgreements(), isFirstLaunch && flavor() === 'koRvan' && reportInstallation()]);
+    await Promise.all([
+      getAgreements(),
+      isFirstLaunch && currentBrand() === 'korvan' && reportInstallation(),
+    ]);
   });
-  socketClient.initialize(socketScreen);
+  socketClient.initialize(socketUi);
   // A sign-in that failed in the last run may work now.
-  void takeOverOldData().then(() => user.isLogin || user.askIfSignedIn());
+  void migrateOldData().then(() => user.isSignedIn || user.checkSignedIn());
 }
 
 /** Takes over what earlier generations of the app have left on the device. What can't be read holds up nothing else. */
-async function takeOverOldData(): Promise<void> {
-  for (const step of [importOldUsers, importOldBuyList])
-    await step().catch((error: unknown) => LOG(`APP延迟初始化失败: ${String(error)}`, 'error'));
+async function migrateOldData(): Promise<void> {
+  for (const step of [migrateOldUsers, migrateOldPurchaseList])
+    await step().catch((error: unknown) => log(`APP延迟初始化失败: ${String(error)}`, 'error'));
 }
 
-async function importOldUsers(): Promise<void> {
-  if (flavor() === 'koRvan' && (await importOldAccounts((await getAndroidAppMsgToken()) ?? '')))
-    await importOldSession();
+async function migrateOldUsers(): Promise<void> {
+  if (currentBrand() === 'korvan' && (await migrateOldAccounts((await getAndroidAppMsgToken()) ?? '')))
+    await migrateOldSession();
 }
 
-async function importOldBuyList(): Promise<void> {
+async function migrateOldPurchaseList(): Promise<void> {
   const accounts = await knownAccounts.getAllAccounts();
-  await storedPurchaseList.importOldList(accounts.map(({ user_id }) => user_id));
+  await storedPurchaseList.migrateOldList(accounts.map(({ user_id }) => user_id));
 }
 
 const TEN_DAYS = 864_000;
 
 /** Keeps the user of the earlier generation signed in, if the server still knows the session. */
-async function importOldSession(): Promise<void> {
+async function migrateOldSession(): Promise<void> {
   const cookies = (await getCookieStringForHost(new URL(settings.API_URL).hostname)) ?? '';
-  LOG(`Android cookie = ${cookies.length}`);
+  log(`Android cookie = ${cookies.length}`);
   const pairs = cookies.split(';').flatMap((part) => (part.includes('=') ? part.trim() : []));
-  if (pairs.length === 0 || user.isLogin) return;
+  if (pairs.length === 0 || user.isSignedIn) return;
   await session.add(
     settings.API_URL,
     pairs.map((pair) => `${pair}; Path=/; Max-Age=${TEN_DAYS}`),

@@ -1,20 +1,20 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { settings } from '#/base/settings';
-import { roadToSandbox } from '../../tests/road';
-import { screenWith } from '../../tests/screen';
+import { openSignedInDevice } from '../../tests/device';
+import { mockDialogs } from '../../tests/mock_dialogs';
 import { appUpdate } from './app_update';
 
-let road: Awaited<ReturnType<typeof roadToSandbox>>;
-beforeAll(async () => (road = await roadToSandbox()));
-afterAll(() => road.sandbox.stop());
+let device: Awaited<ReturnType<typeof openSignedInDevice>>;
+beforeAll(async () => (device = await openSignedInDevice()));
+afterAll(() => device.sandbox.stop());
 
 /** The server's newest version; the installed one is 100. */
 const newest = (data: object) =>
-  road.sandbox.next('app/get_version', { body: JSON.stringify({ code: 1, msg: '', data }) });
+  device.sandbox.injectFaults('app/get_version', { body: JSON.stringify({ code: 1, msg: '', data }) });
 const NEWER = { ver: '1.0.1', ver_name: '1.0.1', ver_info: '更快', down_url: 'https://apk.example/' };
 
 test('only who has asked hears that there is nothing new', async () => {
-  const said = screenWith();
+  const said = mockDialogs();
   newest({ ver: '100' });
   await appUpdate.checkUpdate();
   expect(said).toEqual([]);
@@ -29,23 +29,23 @@ test.each([
   ['the usual installer when the server names none', { ...NEWER, down_url: '' }, undefined],
 ])('a newer version brings %s', async (_, data, url) => {
   const opened: string[] = [];
-  road.host.openUrl = async (link) => opened.push(link.url) > 0;
-  const said = screenWith(true);
+  device.host.openUrl = async (link) => opened.push(link.url) > 0;
+  const said = mockDialogs(true);
   newest(data);
   await appUpdate.checkUpdate();
   expect([said, opened]).toEqual([['更快'], [url ?? settings.INSTALLER_URL]]);
 });
 
 test('who must update is asked until the app is another one', async () => {
-  const said = screenWith(false, true, false);
+  const said = mockDialogs(false, true, false);
   newest({ ...NEWER, up_type: '3' });
   // The screen has no fourth answer.
   await expect(appUpdate.checkUpdate()).rejects.toThrow('Nobody answers');
   expect(said).toHaveLength(4);
 
-  road.host.plugin = async () => 'huawei';
+  device.host.plugin = async () => 'huawei';
   newest({ ...NEWER, up_type: '3' });
-  const asked = screenWith(false);
+  const asked = mockDialogs(false);
   await appUpdate.checkUpdate();
   expect(asked).toHaveLength(1);
 });

@@ -1,11 +1,11 @@
 import { getNewestVersion, type NewestVersion, versionCode } from '#/api/start';
+import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
 import { getChannelName } from '#/platform/app_utils';
 import { host } from '#/platform/host';
-import { openUrlString } from '#/platform/launcher';
+import { openUrl } from '#/platform/launcher';
 import { action } from '#/state';
-import { ask, toast } from '#/ui';
+import { showConfirm, toast } from '#/ui';
 
 /** Looks for a newer version of the app, and offers it. */
 class AppUpdate {
@@ -29,7 +29,7 @@ async function offer({ ver_name, ver_info, up_type, down_url }: NewestVersion): 
   do {
     const title = `${t('发现新版本')} ${ver_name}`;
     const cancel = forced ? '' : t('暂不更新');
-    if (await ask(ver_info, { title, cancel, ok: t('立即更新'), align: 'start' }))
-      await openUrlString(url, 'externalApplication');
+    if (await showConfirm(ver_info, { title, cancel, ok: t('立即更新'), align: 'start' }))
+      await openUrl(url, 'externalApplication');
   } while (forced); // without the update this version is of no use
 }

@@ -1,7 +1,7 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { type BiometricAnswer, type BiometricFault, type BiometricPrompt, host } from '#/platform/host';
 import { knownAccounts } from '#/storage';
-import { ask } from '#/ui';
+import { showConfirm } from '#/ui';
 
 /** The device's own dialog that asks for a finger or a face, with what for. */
 export const biometricPrompt = (text: string): BiometricPrompt => ({
@@ -24,10 +24,10 @@ const FAULTS: Readonly<Partial<Record<BiometricFault, string>>> = {
 };
 
 /** Why the device took no finger or face; empty when only the device itself can say it. */
-export const faultText = (fault: BiometricFault = 'unknown'): string => t(FAULTS[fault] ?? '');
+export const biometryErrorText = (fault: BiometricFault = 'unknown'): string => t(FAULTS[fault] ?? '');
 
 /** Some devices tell it only in words. */
-export const isCancelled = ({ fault, message = '' }: BiometricAnswer): boolean =>
+export const isBiometryCancelled = ({ fault, message = '' }: BiometricAnswer): boolean =>
   fault === 'userCanceled' ||
   fault === 'systemCanceled' ||
   (fault === 'unknown' && /取消|cancel/i.test(message));
@@ -42,7 +42,7 @@ export async function forgetBiometry(userId: string): Promise<void> {
 /** Leads to the system's settings, where a finger or a face is enrolled. */
 export async function offerBiometrySettings(): Promise<void> {
   const text = t('您还没有录入生物识别信息，去设置？');
-  if (await ask(text, { cancel: t('不了'), ok: t('设置') })) await openBiometrySettings();
+  if (await showConfirm(text, { cancel: t('不了'), ok: t('设置') })) await openBiometrySettings();
 }
 
 export const openBiometrySettings = (): Promise<boolean> =>

@@ -12,7 +12,7 @@ import {
 // Kinds of things that pages of several areas offer. Whoever shows a text passes it through `t`.
 
 /** Ways to pay: the name goes with a link to the recharge page, the value to the server. */
-export const PaymentWay = {
+export const PaymentMethod = {
   aliPay: { text: '支付宝支付', icon: iconPayAli, value: 'zfb' },
   antom: { text: 'Alipay+', icon: iconPayAli, value: 'antom' },
   // The server switches these two on and off one by one.
@@ -24,7 +24,7 @@ export const PaymentWay = {
   huabei: { text: '花呗', icon: iconPayHuabei, value: 'huabei' },
   balance: { text: '账户余额', icon: ykjIconBuyAccount, value: 'balance' },
 } as const;
-export type PaymentWay = keyof typeof PaymentWay;
+export type PaymentMethod = keyof typeof PaymentMethod;
 
 /** The lists of what has happened to the account's money, as tabs. */
 export const FUNDS_TABS: Readonly<Record<FundsList, string>> = {

@@ -1,15 +1,15 @@
 import { expect, test, vi } from 'vitest';
 import { listingsBought } from '#/base/topics';
-import { useGuard, stack } from '#/navigation';
+import { setGuard, stack } from '#/navigation';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
 import type { OperateResultParams } from '#/pages/portfolio/params';
 import { operateResult } from '#/pages/portfolio/routes';
 import { user } from '#/services/user';
 import { preferences, storedPurchaseList } from '#/storage';
 import type { Sandbox } from '../../sandbox/sandbox';
+import { openSignedInDevice, signIn } from '../../tests/device';
 import { PAGE } from '../../tests/open_page';
 import { rememberSignIn } from '../../tests/remember_sign_in';
-import { roadToSandbox, signIn } from '../../tests/road';
 import { buyListings } from './buying';
 import { renewSignIn } from './sign_in';
 
@@ -39,15 +39,22 @@ function resultPage(): Promise<OperateResultParams> {
 }
 
 test('of 25 purchases each has its outcome, also when one reply is lost', async () => {
-  const { sandbox } = await roadToSandbox();
+  const { sandbox } = await openSignedInDevice();
   const left = new AbortController();
   try {
     const items = await putAside(sandbox, 25);
     const price = items[0]!.qian;
     items[0]!.qian = '1';
     const news: string[] = [];
-    listingsBought.follow((ids) => news.push(...ids), left.signal);
-    sandbox.next('ykj/buy', {}, {}, { refuse: '系统繁忙' }, { loseReply: true }, { body: '{"code":1}' });
+    listingsBought.subscribe((ids) => news.push(...ids), left.signal);
+    sandbox.injectFaults(
+      'ykj/buy',
+      {},
+      {},
+      { refuse: '系统繁忙' },
+      { loseReply: true },
+      { body: '{"code":1}' },
+    );
 
     const result = resultPage();
     await Promise.all([buyListings(PAGE, items), buyListings(PAGE, [...items])]);
@@ -72,22 +79,22 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
 });
 
 test('a session that ends on the way takes no purchase from the result, nor leaves it on the list', async () => {
-  const { sandbox } = await roadToSandbox({ sessionExpired: renewSignIn });
-  useGuard({ isAppGranted: () => true, isLogin: () => user.isLogin, showAppGrantDialog: () => undefined });
+  const { sandbox } = await openSignedInDevice({ onSessionExpired: renewSignIn });
+  setGuard({ hasConsent: () => true, isSignedIn: () => user.isSignedIn, showPrivacyDialog: () => undefined });
   try {
-    user.isLogin = true;
+    user.isSignedIn = true;
     const items = await putAside(sandbox, 40);
-    const first = sandbox.hold('ykj/buy');
+    const first = sandbox.holdReply('ykj/buy');
     const result = resultPage();
     const buying = buyListings(PAGE, items);
     await first.done;
     sandbox.endSessions();
-    first.answer();
+    first.release();
     await buying;
 
     const { list } = await result;
     const bought = list.filter(({ code }) => code === 1);
-    expect([user.isLogin, list.length]).toEqual([false, 40]);
+    expect([user.isSignedIn, list.length]).toEqual([false, 40]);
     expect(bought.length).toBeGreaterThan(0);
     await preferences.setBool('is_login', true);
     expect(await storedPurchaseList.getCount()).toBe(40 - bought.length);
@@ -98,14 +105,14 @@ test('a session that ends on the way takes no purchase from the result, nor leav
 });
 
 test('whoever signs in while the protection is asked for buys nothing that another has begun', async () => {
-  const { sandbox } = await roadToSandbox();
+  const { sandbox } = await openSignedInDevice();
   try {
     const items = await putAside(sandbox, 2);
-    const asked = sandbox.hold('main/if_mmbh');
+    const asked = sandbox.holdReply('main/if_mmbh');
     const buying = buyListings(PAGE, items);
     await asked.done;
     await signIn();
-    asked.answer();
+    asked.release();
     await expect(buying).rejects.toThrow('本次操作未提交');
     expect(sandbox.formsOf('ykj/buy')).toEqual([]);
   } finally {

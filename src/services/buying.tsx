@@ -1,15 +1,15 @@
 import { buyListing } from '#/api/market/buying';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
-import { open, own, type Place } from '#/navigation';
+import { open, type PageScope, whileOpen } from '#/navigation';
 import { operateResult } from '#/pages/portfolio/routes';
-import { action, BatchRun, each } from '#/state';
+import { action, BatchRun, perItem } from '#/state';
 import { storedPurchaseList } from '#/storage';
-import { askConsent, Consent, coveredBatch, Marked } from '#/ui';
+import { askConsent, Consent, Highlight, withBatchProgress } from '#/ui';
 import { purchaseList } from './purchase_list';
-import { endedAs } from './send_lines';
+import { resultParams } from './send_lines';
 import { tradeTerms } from './trade_terms';
 
 // --- Asking ---
@@ -20,7 +20,7 @@ import { tradeTerms } from './trade_terms';
  */
 export const confirmPurchase = (title: string, consent = new Consent(tradeTerms)): Promise<boolean> =>
   askConsent(
-    <Marked
+    <Highlight
       text={t(
         '注意：域名购买后系统会自动把域名转移给您，无需卖家再次确认，请务必购买前，再次确认各类信息，一旦买了无法反悔，请慎重操作！',
       )}
@@ -43,25 +43,28 @@ interface ListingPurchase {
 }
 
 class Purchases {
-  @action async buy(page: Place, items: readonly ListingPurchase[]): Promise<void> {
+  @action async buy(page: PageScope, items: readonly ListingPurchase[]): Promise<void> {
     const buyer = await storedPurchaseList.currentUid();
-    await own(page, checkNotProtected)();
+    await whileOpen(page, checkNotProtected)();
     const run = new BatchRun<ListingPurchase, ServerAnswer>({
       items,
-      send: each(({ id, qian }) => buyListing(id, qian, 0)),
-      succeeded: ({ code }) => code === 1,
-      together: 25,
-      until: page.closed,
-      order: buyListing,
-      goesOn: true,
+      send: perItem(({ id, qian }) => buyListing(id, qian, 0)),
+      isSuccess: ({ code }) => code === 1,
+      concurrency: 25,
+      signal: page.closeSignal,
+      idempotentCall: buyListing,
+      keepAlive: true,
     });
     try {
-      await coveredBatch(t('批量购买中...'), run);
+      await withBatchProgress(t('批量购买中...'), run);
     } finally {
-      if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.send();
+      if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.publish();
       await purchaseList.bought(buyer, ...run.succeeded.map(({ item, result }) => result?.id || item.id));
-      if (!run.untouched)
-        void own(page, open)(operateResult, { type: 'fixedPrice', ...endedAs(run, (item) => item) });
+      if (!run.isUnsent)
+        void whileOpen(page, open)(operateResult, {
+          type: 'fixedPrice',
+          ...resultParams(run, (item) => item),
+        });
     }
   }
 }
@@ -71,5 +74,5 @@ const purchases = new Purchases();
  * Buys listings, each by a request of its own, and shows what became of every one. Called again for the same ones before
  * that, it buys nothing twice. Who has left the page before the first request buys nothing.
  */
-export const buyListings = (page: Place, items: readonly ListingPurchase[]): Promise<void> =>
+export const buyListings = (page: PageScope, items: readonly ListingPurchase[]): Promise<void> =>
   purchases.buy(page, items);

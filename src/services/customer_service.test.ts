@@ -1,34 +1,34 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { AccountOverview } from '#/api/account/account';
+import { loadLanguage } from '#/base/i18n';
 import { loadSettings, settings } from '#/base/settings';
-import { speak } from '#/base/texts';
-import { accountLeft } from '#/base/topics';
+import { accountChanged } from '#/base/topics';
 import { stack } from '#/navigation';
 import { currentAccount, knownAccounts } from '#/storage';
-import { emptyPages } from '../../tests/empty_pages';
-import { roadToSandbox } from '../../tests/road';
-import { screenWith } from '../../tests/screen';
+import { openSignedInDevice } from '../../tests/device';
+import { mockDialogs } from '../../tests/mock_dialogs';
+import { stubPages } from '../../tests/stub_pages';
 import { openServicePage, serviceAddress, showCustomerService } from './customer_service';
 import { user } from './user';
 
-let road: Awaited<ReturnType<typeof roadToSandbox>>;
-beforeAll(async () => (road = await roadToSandbox()));
-afterAll(() => road.sandbox.stop());
+let device: Awaited<ReturnType<typeof openSignedInDevice>>;
+beforeAll(async () => (device = await openSignedInDevice()));
+afterAll(() => device.sandbox.stop());
 
 const brand = (name: 'KoRvan' | 'SoRvi') => loadSettings({ ...settings, APP_FLAVOR: name });
 beforeEach(async () => {
-  emptyPages();
+  stubPages();
   stack.close(() => true);
-  await speak('zh-CN');
-  user.isLogin = true;
-  accountLeft.send();
+  await loadLanguage('zh-CN');
+  user.isSignedIn = true;
+  accountChanged.publish();
 });
 
 /** Signs somebody in for whom the server names this place and these ids of the chat. */
 async function account(userId: string, kefudz: string, suid = '', kfappid = '') {
   await knownAccounts.add({ userId, email: '', appMsgToken: '', suid, kfappid });
   await currentAccount.update(userId);
-  user.overview = AccountOverview.of({ kefudz });
+  user.overview = AccountOverview.parse({ kefudz });
 }
 
 /** The page of the web that was opened, if any. */
@@ -40,7 +40,7 @@ test.each([
   ['SoRvi', 'zh-CN', 'https://kf.example/a?b=1', 'https://kf.example/a?b=1&lang=zh-cn'],
 ] as const)('%s opens the service in %s at %s', async (name, own, kefudz, expected) => {
   brand(name);
-  await speak(own);
+  await loadLanguage(own);
   await account('1', kefudz);
   await openServicePage();
   expect(opened()).toBe(expected);
@@ -49,7 +49,7 @@ test.each([
 test('a tap before the account has loaded waits for it', async () => {
   brand('KoRvan');
   const data = { kefudz: 'https://kf.example/b' };
-  road.sandbox.next('user_main/app_index', { body: JSON.stringify({ code: 1, data }) });
+  device.sandbox.injectFaults('user_main/app_index', { body: JSON.stringify({ code: 1, data }) });
   await openServicePage();
   expect([opened(), serviceAddress()]).toEqual([data.kefudz, data.kefudz]);
 });
@@ -64,34 +64,34 @@ test('the chat knows who is signed in now, and nobody who was before', async () 
   stack.close(() => true);
 
   await account('2', '');
-  const said = screenWith();
+  const said = mockDialogs();
   await openServicePage();
   expect([opened(), said]).toEqual([null, ['客服初始化失败，请退出登录重试！']]);
 });
 
 test('who isn’t signed in is shown where to do that', async () => {
   brand('KoRvan');
-  user.isLogin = false;
+  user.isSignedIn = false;
   await expect(openServicePage()).rejects.toThrow();
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/sign_in']);
 });
 
 test('the contact is asked for once an account, and not kept after a failure', async () => {
   brand('KoRvan');
-  const said = screenWith();
-  const asked = () => road.sandbox.formsOf('user_zh/kefu').length;
+  const said = mockDialogs();
+  const asked = () => device.sandbox.formsOf('user_zh/kefu').length;
   const show = async () => {
     void showCustomerService().catch(() => undefined);
     await expect.poll(() => stack.entries.length + said.length).toBe(1);
     stack.close(() => true);
   };
-  road.sandbox.next('user_zh/kefu', { loseRequest: true });
+  device.sandbox.injectFaults('user_zh/kefu', { loseRequest: true });
   await show();
   expect(said.splice(0)).toEqual(['未知异常']);
   await show();
   await show();
   expect(asked()).toBe(1);
-  accountLeft.send();
+  accountChanged.publish();
   await show();
   expect(asked()).toBe(2);
 });

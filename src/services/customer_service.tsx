@@ -1,33 +1,44 @@
 import { formatPhone, getServiceContact, type ServiceContact } from '#/api/account/account';
-import { Failure, Interrupted } from '#/base/failure';
-import { always, record, text } from '#/base/record';
-import { flavor, settings } from '#/base/settings';
-import { language, t } from '#/base/texts';
-import { accountLeft } from '#/base/topics';
-import { open, own, stack, toWeb } from '#/navigation';
+import { Cancelled, Failure } from '#/base/failure';
+import { language, t } from '#/base/i18n';
+import { orEmpty, record, text } from '#/base/record';
+import { currentBrand, settings } from '#/base/settings';
+import { accountChanged } from '#/base/topics';
+import { open, openWebPage, stack, whileOpen } from '#/navigation';
 import { webview } from '#/pages/web/routes';
-import { openUrlString } from '#/platform/launcher';
+import { openUrl } from '#/platform/launcher';
 import { knownAccounts } from '#/storage';
-import { tell, plain, Button, Column, ContactCode, ContactHead, copy, showLayer, Text, toast } from '#/ui';
+import {
+  Button,
+  Column,
+  ContactCode,
+  ContactHeader,
+  copyToClipboard,
+  escapeHtml,
+  showAlert,
+  showModal,
+  Text,
+  toast,
+} from '#/ui';
 import { saveImage } from './photos';
-import { needSignIn, user } from './user';
+import { requireSignIn, user } from './user';
 
 let contact: Promise<ServiceContact | null> | undefined;
-accountLeft.follow(() => {
+accountChanged.subscribe(() => {
   contact = undefined;
 });
 
 /** Opens the customer service: in Korvan the contact of the account, in Sorvi a chat. */
 export const showCustomerService = (): Promise<void> =>
-  flavor() === 'soRvi' ? openServicePage() : showContactCard();
+  currentBrand() === 'sorvi' ? openServicePage() : showContactCard();
 
 /** Helps who has no invitation code: the customer service gives one, and Sorvi has one for everybody. */
 export async function helpWithInvitationCode(): Promise<void> {
-  if (flavor() === 'koRvan') return showCustomerService();
+  if (currentBrand() === 'korvan') return showCustomerService();
   const text = t('默认可以填写：{code}，如您没有邀请码，您可以联系本站客服获取邀请码，请您', {
-    code: plain(settings.INVITATION_CODE),
+    code: escapeHtml(settings.INVITATION_CODE),
   });
-  await tell(`${text}<a href="kf">${t('【咨询客服】')}</a>`, {
+  await showAlert(`${text}<a href="kf">${t('【咨询客服】')}</a>`, {
     title: t('如何获取邀请码'),
     ok: t('我知道了'),
     closesOnLink: true,
@@ -48,14 +59,14 @@ async function showContactCard(): Promise<void> {
     else if (contact === asked && stack.page === page) await showContact(data);
   } catch (error) {
     forget();
-    if (error instanceof Failure && !(error instanceof Interrupted)) toast(t('未知异常'));
+    if (error instanceof Failure && !(error instanceof Cancelled)) toast(t('未知异常'));
     throw error;
   }
 }
 
 /** For accounts without a contact the refusal names the general one. */
 async function loadContact(): Promise<ServiceContact | null> {
-  const { code, data } = await getServiceContact.with({ mayRefuse: true })();
+  const { code, data } = await getServiceContact.with({ returnRefusal: true })();
   if (code >= 1 || !data) return data;
   const { IMAGE_URL, SERVICE_WECHAT_QR, SERVICE_QQ_QR } = settings;
   const codes = { wxewm: IMAGE_URL + SERVICE_WECHAT_QR, qqewm: IMAGE_URL + SERVICE_QQ_QR };
@@ -63,12 +74,12 @@ async function loadContact(): Promise<ServiceContact | null> {
 }
 
 const showContact = (data: ServiceContact) =>
-  showLayer(
+  showModal(
     'dialog',
     (close) => (
       <>
-        <ContactHead title={t('客服联系方式')} onClose={() => close()} />
-        <Column gap={16} pad={[16, 24]}>
+        <ContactHeader title={t('客服联系方式')} onClose={() => close()} />
+        <Column gap={16} padding={[16, 24]}>
           <Column gap={12} align="center">
             <Text tone="subtitle">{t('长按二维码保存/截图添加在线客服')}</Text>
             <ContactCode src={data.wxewm} framed onLongPress={() => saveImage(data.wxewm)}>
@@ -76,21 +87,21 @@ const showContact = (data: ServiceContact) =>
             </ContactCode>
             <ContactCode src={data.qqewm} framed onLongPress={() => saveImage(data.qqewm)}>
               QQ:{data.qq}{' '}
-              <Button look="link" onTap={() => copyQq(data)}>
+              <Button variant="link" onTap={() => copyQq(data)}>
                 {t('复制')}
               </Button>
             </ContactCode>
           </Column>
-          <Button onTap={() => openUrlString(`tel:${data.sj}`)}>
+          <Button onTap={() => openUrl(`tel:${data.sj}`)}>
             {t('联系电话')}：{formatPhone(data)}
           </Button>
         </Column>
       </>
     ),
-    { light: true },
+    { closeOnMaskTap: true },
   );
 
-const copyQq = ({ qq }: ServiceContact): Promise<void> => copy(qq);
+const copyQq = ({ qq }: ServiceContact): Promise<void> => copyToClipboard(qq);
 
 /** Where the account's customer service can be reached; empty when the server names no place. */
 export const serviceAddress = (): string => user.overview?.kefudz ?? '';
@@ -98,17 +109,20 @@ export const serviceAddress = (): string => user.overview?.kefudz ?? '';
 /** Opens the customer service as a page of the web, for those who are signed in. */
 export async function openServicePage(): Promise<void> {
   const { page } = stack;
-  await needSignIn();
-  const { kefudz: address } = await user.info();
-  if (flavor() === 'koRvan') {
-    if (address) void own(page, toWeb)(address);
+  await requireSignIn();
+  const { kefudz: address } = await user.getOverview();
+  if (currentBrand() === 'korvan') {
+    if (address) void whileOpen(page, openWebPage)(address);
     else toast(notReady());
     return;
   }
   if (address)
-    return void own(page, toWeb)(`${address}${address.includes('?') ? '&' : '?'}lang=${languageTag()}`);
-  const { suid, kfappid } = always(ChatIds)(await knownAccounts.getCurrentExtra());
-  if (suid && kfappid) void own(page, contactUs)(kfappid, suid);
+    return void whileOpen(
+      page,
+      openWebPage,
+    )(`${address}${address.includes('?') ? '&' : '?'}lang=${languageTag()}`);
+  const { suid, kfappid } = orEmpty(ChatIds)(await knownAccounts.getCurrentExtra());
+  if (suid && kfappid) void whileOpen(page, contactUs)(kfappid, suid);
   else toast(notReady());
 }
 

@@ -2,21 +2,21 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { deviceHeaders } from '#/network/identity';
 import type { PluginCall } from '#/platform/host';
 import { preferences } from '#/storage';
-import { roadToSandbox } from '../../tests/road';
+import { openSignedInDevice } from '../../tests/device';
 import { certificate, initOaid } from './advertising_id';
+import { trackEvent } from './analytics';
 import { startDeviceServices } from './device_services';
-import { traceEvent } from './usage_events';
 
-let road: Awaited<ReturnType<typeof roadToSandbox>>;
-beforeAll(async () => (road = await roadToSandbox()));
-afterAll(() => road.sandbox.stop());
+let device: Awaited<ReturnType<typeof openSignedInDevice>>;
+beforeAll(async () => (device = await openSignedInDevice()));
+afterAll(() => device.sandbox.stop());
 
 /** What outside parties were asked; they answer 1, or this. */
 let asked: Record<string, unknown>;
 let answers: Readonly<Record<string, unknown>>;
 beforeEach(() => {
   [asked, answers] = [{}, {}];
-  road.host.plugin = async ({ channel, method, args }: PluginCall) => {
+  device.host.plugin = async ({ channel, method, args }: PluginCall) => {
     const name = `${channel.split('.').at(-1)} ${method}`;
     asked[name] = args;
     if (answers[name] instanceof Error) throw answers[name];
@@ -41,13 +41,13 @@ test('the last advertising id serves while there is no new one', async () => {
 
 test('a service that doesn’t start keeps no other from it, and nothing is counted before', async () => {
   const errors = vi.spyOn(console, 'error').mockReturnValue();
-  const count = () => traceEvent('domain_push', { totalCount: 3, attributes: { ym_count1: 4 } });
+  const count = () => trackEvent('domain_push', { totalCount: 3, attributes: { ym_count1: 4 } });
   count();
   expect(asked).toEqual({});
 
-  road.host.permission = async () => Promise.reject(new Error('no notifications'));
+  device.host.permission = async () => Promise.reject(new Error('no notifications'));
   answers = { 'aliyun_face_plugin init': new Error('not installed') };
-  startDeviceServices(() => traceEvent('ignore'));
+  startDeviceServices(() => trackEvent('ignore'));
   count();
   const values = { label: null, ym_count1: 4, success1: null, fail1: null };
   await expect.poll(() => asked['analytics onEvent']).toEqual({ key: 'domain_push', values });

@@ -1,8 +1,8 @@
-import { LOG } from '#/base/log';
+import { log } from '#/base/log';
 import * as face from '#/platform/aliyun_face_plugin';
 import { host } from '#/platform/host';
 import { initOaid } from './advertising_id';
-import { startAnalytics } from './usage_events';
+import { startAnalytics } from './analytics';
 
 /**
  * Starts what the device and outside parties bring, as soon as the user has agreed to it. None waits for another, and
@@ -16,5 +16,5 @@ export function startDeviceServices(oaidReady: () => unknown): void {
     人脸验证: face.init,
   };
   for (const [name, start] of Object.entries(services))
-    start().catch((error: unknown) => LOG(`APP后置SDK初始化失败: ${name}: ${String(error)}`, 'error'));
+    start().catch((error: unknown) => log(`APP后置SDK初始化失败: ${name}: ${String(error)}`, 'error'));
 }

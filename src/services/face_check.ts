@@ -1,9 +1,9 @@
 import { beginFaceCheck, endFaceCheck } from '#/api/security/verification';
-import { LOG } from '#/base/log';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { log } from '#/base/log';
 import * as sdk from '#/platform/aliyun_face_plugin';
 import { HostError } from '#/platform/host';
-import { say, toast } from '#/ui';
+import { showAnswer, toast } from '#/ui';
 
 /** How a check can end before it has begun to compare. */
 const FAULTS: Readonly<Record<string, string>> = {
@@ -23,14 +23,14 @@ export async function verifyFace(cz: string): Promise<void> {
     if (!data) return;
 
     const answer = await sdk.verify({ certifyId: data.certifyid });
-    LOG(`result = ${answer}`);
+    log(`result = ${answer}`);
     if (!answer) return;
     const fault = FAULTS[answer.split(',', 1)[0]!];
     if (fault) return toast(t(fault));
-    say(await endFaceCheck({ cz, time: data.time }), t('恭喜您，验证通过，您可以继续操作了。'));
+    showAnswer(await endFaceCheck({ cz, time: data.time }), t('恭喜您，验证通过，您可以继续操作了。'));
   } catch (error) {
     if (!(error instanceof HostError)) throw error;
-    LOG(error, 'error');
+    log(error, 'error');
     toast(t('系统错误'));
   }
 }

@@ -1,13 +1,13 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { HostError, type PluginCall } from '#/platform/host';
-import { roadToSandbox } from '../../tests/road';
-import { screenWith } from '../../tests/screen';
+import { openSignedInDevice } from '../../tests/device';
+import { mockDialogs } from '../../tests/mock_dialogs';
 import { verifyFace } from './face_check';
 import { getNationalAuthResult } from './national_identity';
 
-let road: Awaited<ReturnType<typeof roadToSandbox>>;
-beforeAll(async () => (road = await roadToSandbox()));
-afterAll(() => road.sandbox.stop());
+let device: Awaited<ReturnType<typeof openSignedInDevice>>;
+beforeAll(async () => (device = await openSignedInDevice()));
+afterAll(() => device.sandbox.stop());
 
 test.each([
   ['1000,ok', '恭喜您，验证通过，您可以继续操作了。'],
@@ -17,33 +17,33 @@ test.each([
   [new HostError('refused'), '系统错误'],
 ])('a face check that ends with %s', async (end, expected) => {
   vi.spyOn(console, 'error').mockReturnValue();
-  road.host.plugin = async ({ method, args }: PluginCall) => {
+  device.host.plugin = async ({ method, args }: PluginCall) => {
     if (method === 'getMetaInfos') return 'desk';
     expect(args).toEqual({ certifyId: 'face-7' });
     if (end instanceof Error) throw end;
     return end;
   };
-  road.sandbox.log.length = 0;
-  const said = screenWith();
+  device.sandbox.log.length = 0;
+  const said = mockDialogs();
   await verifyFace('7');
   expect(said).toEqual(expected ? [expected] : []);
-  const told = road.sandbox.log.some(({ path }) => path === 'user_srrz/verify_result');
+  const told = device.sandbox.log.some(({ path }) => path === 'user_srrz/verify_result');
   expect(told, 'the server hears of a check that took place').toBe(end === '1000,ok');
 });
 
 test('an identity names its proof anew each time, and whoever has none hears why', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const identity = { idCardAuthData: 'card', certPwdData: 'certificate' };
-  road.host.plugin = async () => ({ resultCode: 'C0000000', authResult: identity });
+  device.host.plugin = async () => ({ resultCode: 'C0000000', authResult: identity });
   const [one, other] = [await getNationalAuthResult(), await getNationalAuthResult()];
   const ywxlh = expect.stringMatching(/^[0-9a-f]{32}$/) as string;
   expect(one).toEqual({ sfpz: 'certificate', rzsj: 'card', ywxlh, yymc: expect.any(String) as string });
   expect(one?.ywxlh).not.toBe(other?.ywxlh);
 
-  const said = screenWith();
-  road.host.plugin = async () => ({ resultCode: 'C0412002', resultDesc: '已取消' });
+  const said = mockDialogs();
+  device.host.plugin = async () => ({ resultCode: 'C0412002', resultDesc: '已取消' });
   expect(await getNationalAuthResult()).toBeUndefined();
-  road.host.plugin = async () => Promise.reject(new HostError('refused'));
+  device.host.plugin = async () => Promise.reject(new HostError('refused'));
   expect(await getNationalAuthResult()).toBeUndefined();
   expect(said).toEqual(['已取消', '认证失败']);
 });

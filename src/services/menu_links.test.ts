@@ -3,7 +3,7 @@ import { AccountOverview } from '#/api/account/account';
 import { loadSettings } from '#/base/settings';
 import { stack } from '#/navigation';
 import { readSettings } from '../../host/settings';
-import { emptyPages } from '../../tests/empty_pages';
+import { stubPages } from '../../tests/stub_pages';
 import { openMenuItem } from './menu_links';
 import { user } from './user';
 
@@ -26,9 +26,9 @@ test.each([
   ['sorvi', { rz: 1 }, SHOP, SHOP],
 ])('on %s, with the account %j, the menu entry %s leads to %s', async (brand, account, link, seen) => {
   loadSettings(readSettings(brand));
-  emptyPages();
-  user.isLogin = account !== undefined;
-  user.overview = account && AccountOverview.of(account);
+  stubPages();
+  user.isSignedIn = account !== undefined;
+  user.overview = account && AccountOverview.parse(account);
   void openMenuItem({ link }).catch(() => undefined);
   await new Promise((done) => setTimeout(done));
   const top = stack.entries.at(-1)!;

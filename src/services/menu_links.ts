@@ -1,42 +1,42 @@
 import type { AccountOverview } from '#/api/account/account';
 import type { MenuItem } from '#/api/home';
+import { t } from '#/base/i18n';
 import { digits } from '#/base/record';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
-import { open, own, stack, toNamed } from '#/navigation';
+import { currentBrand } from '#/base/settings';
+import { open, openAddress, stack, whileOpen } from '#/navigation';
 import { certificationAdd, certificationPhone } from '#/pages/certification/routes';
 import { settlementList } from '#/pages/settlement/routes';
 import { shopSetting } from '#/pages/shops/routes';
 import { transferOut } from '#/pages/transfers/routes';
-import { ask } from '#/ui';
+import { showConfirm } from '#/ui';
+import { trackEvent } from './analytics';
 import { settlementAddress } from './settlement_address';
-import { traceEvent } from './usage_events';
-import { needSignIn, user } from './user';
+import { requireSignIn, user } from './user';
 
 const OUT = '/domain/out?data=';
 
 /** Opens an entry of the server's menus. */
 export async function openMenuItem({ link }: Pick<MenuItem, 'link'>): Promise<void> {
   const { page } = stack;
-  if (link === settlementList.path) return void toNamed(settlementAddress());
+  if (link === settlementList.path) return void openAddress(settlementAddress());
   // The menu names the tab alone.
   if (link.includes(OUT)) return void open(transferOut, { index: digits(link.split(OUT)[1]), domains: [] });
   if (link === shopSetting.path) {
-    await needSignIn();
-    const missing = missingForShop(await user.info());
+    await requireSignIn();
+    const missing = missingForShop(await user.getOverview());
     if (missing) {
-      if (!(await own(page, ask)(missing.text, missing))) return;
+      if (!(await whileOpen(page, showConfirm)(missing.text, missing))) return;
       await missing.certify();
       return user.refreshOverview();
     }
-    traceEvent('p6');
+    trackEvent('p6');
   }
-  void own(page, toNamed)(link);
+  void whileOpen(page, openAddress)(link);
 }
 
 /** What a shop needs first: a certified phone in Korvan, and a certified identity in both brands. */
 function missingForShop({ sj, rz }: AccountOverview) {
-  if (flavor() === 'koRvan' && !sj)
+  if (currentBrand() === 'korvan' && !sj)
     return {
       text: t('当前账户未完成手机认证，请您完成手机认证后进行操作！'),
       title: t('温馨提示'),

@@ -1,7 +1,7 @@
 import { bytesToHex, randomBytes } from '@noble/hashes/utils.js';
-import { LOG } from '#/base/log';
+import { t } from '#/base/i18n';
+import { log } from '#/base/log';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
 import { authentication } from '#/platform/authentication_national';
 import { toast } from '#/ui';
 
@@ -18,18 +18,18 @@ export interface NationalAuthResult {
 export async function getNationalAuthResult(): Promise<NationalAuthResult | undefined> {
   const { CN_NET_APP_ID_ANDROID: appID, CN_NET_ORG_ID: orgID, APP_SCHEME: scheme } = settings;
   const bizReq = bytesToHex(randomBytes(16));
-  LOG('national auth start');
+  log('national auth start');
   try {
     const result = await authentication({ appID, orgID, scheme, bizReq });
     const { isSuccess, resultCode, resultDesc = '', authResult } = result;
-    LOG(`national auth result:${resultCode} ${resultDesc}`);
+    log(`national auth result:${resultCode} ${resultDesc}`);
     if (isSuccess) {
       const { certPwdData: sfpz = '', idCardAuthData: rzsj = '' } = authResult ?? {};
       return { sfpz, rzsj, ywxlh: bizReq, yymc: appID };
     }
     toast(resultDesc);
   } catch (error) {
-    LOG(`认证失败：${String(error)}`, 'error');
+    log(`认证失败：${String(error)}`, 'error');
     toast(t('认证失败'));
   }
   return undefined;

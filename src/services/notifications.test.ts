@@ -3,8 +3,8 @@ import { addressOf, stack } from '#/navigation';
 import type { ConversationParams } from '#/pages/messages/params';
 import { conversationDetail } from '#/pages/messages/routes';
 import { tab } from '#/pages/start/routes';
-import { type Host, type HostEvent, type LocalNotification, useHost } from '#/platform/host';
-import { followCallsFromOutside } from './calls_from_outside';
+import { type Host, type HostEvent, type LocalNotification, setHost } from '#/platform/host';
+import { handleExternalEvents } from './external_events';
 import { showNotification } from './notifications';
 
 const message = { id: 'm-99999999999', bt: '域名售出提醒', nr: { nr: '已售出' }, hhid: '7', hhlx: '1' };
@@ -12,7 +12,7 @@ const message = { id: 'm-99999999999', bt: '域名售出提醒', nr: { nr: '已�
 test('a pushed message is shown under an id that devices take, and opens its conversation when there are pages', async () => {
   const shown: LocalNotification[] = [];
   let tap!: (event: HostEvent) => void;
-  useHost({
+  setHost({
     notify: async (notification: LocalNotification) => void shown.push(notification),
     listen: (take: typeof tap) => (tap = take),
   } as unknown as Host);
@@ -23,7 +23,7 @@ test('a pushed message is shown under an id that devices take, and opens its con
   expect(shown).toEqual([{ ...text, id, payload }]);
   expect(id).toBeLessThan(2 ** 31);
 
-  followCallsFromOutside();
+  handleExternalEvents();
   const addresses = () => stack.entries.map(({ address }) => address);
   void stack.show('page', () => undefined, '/app/splash');
   for (const each of [payload, '', '[]']) tap({ type: 'notification', payload: each });

@@ -5,9 +5,9 @@ import {
   readAllMessages,
 } from '#/api/messages/conversations';
 import { readServiceMessages } from '#/api/messages/site_messages';
-import { LOG } from '#/base/log';
-import type { Source } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { log } from '#/base/log';
+import type { JsonObject } from '#/base/record';
 import { serviceMessagesRead } from '#/base/topics';
 import { open } from '#/navigation';
 import { ConversationParams } from '#/pages/messages/params';
@@ -17,17 +17,17 @@ import { tabPageOpened } from './tab_page_opened';
 
 /** Opens the conversation of a notification that the user has tapped. */
 export async function openMessage(payload: string): Promise<void> {
-  LOG(`点击通知 ${payload}`);
+  log(`点击通知 ${payload}`);
   const message = ArrivedMessage(payload);
   if (!message) return;
   const { hhid: id, bt: title, hhlx } = message;
   await tabPageOpened();
-  await open(conversationDetail, ConversationParams.of({ id, title, hhlx }));
+  await open(conversationDetail, ConversationParams.parse({ id, title, hhlx }));
 }
 
 /** Shows a message that the server has sent by itself. */
-export async function showNotification(message: Source): Promise<void> {
-  const { data } = ArrivedMessageAnswer.of(message);
+export async function showNotification(message: JsonObject): Promise<void> {
+  const { data } = ArrivedMessageAnswer.parse(message);
   if (!data) return;
   await notify({
     id: notificationId(data),
@@ -52,5 +52,5 @@ export async function clearNotification(): Promise<void> {
   await readServiceMessages.with({ quiet: false })();
   await host.badge({ count: 0 });
   await readAllMessages();
-  serviceMessagesRead.send();
+  serviceMessagesRead.publish();
 }

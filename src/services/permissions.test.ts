@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { type Host, type Permission, type PermissionState, useHost } from '#/platform/host';
-import { screenWith } from '../../tests/screen';
-import { isGranted, requestMicrophonePermission } from './permissions';
+import { type Host, type Permission, type PermissionState, setHost } from '#/platform/host';
+import { mockDialogs } from '../../tests/mock_dialogs';
+import { isPermissionGranted, requestMicrophonePermission } from './permissions';
 
 /** A device on which only the `allowed` permissions are given, after `asking` those too. */
 function device(allowed: Partial<Record<Permission, PermissionState>>, asking = allowed, sdk = 34) {
   const did: string[] = [];
-  useHost({
+  setHost({
     device: async () => ({ sdk }),
     permission: async ({ name, ask }: { name: Permission; ask: boolean }) => {
       if (ask) did.push(`asks for ${name}`);
@@ -35,16 +35,16 @@ test.each([
   ],
 ] as const)('%s', async (_, before, after, answers, said, done, allowed) => {
   const did = device(before, after);
-  const screen = screenWith(...answers);
+  const screen = mockDialogs(...answers);
   expect(await requestMicrophonePermission()).toBe(allowed);
   await expect.poll(() => [screen, did]).toEqual([said, done]);
 });
 
 test('photos lie in the storage of older devices, and some of them are enough', async () => {
   device({ photos: 'limited' });
-  expect(await isGranted('photos')).toBe(true);
+  expect(await isPermissionGranted('photos')).toBe(true);
   device({ photos: 'granted' }, {}, 32);
-  expect(await isGranted('photos')).toBe(false);
+  expect(await isPermissionGranted('photos')).toBe(false);
   device({ storage: 'granted' }, {}, 32);
-  expect(await isGranted('photos')).toBe(true);
+  expect(await isPermissionGranted('photos')).toBe(true);
 });

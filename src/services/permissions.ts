@@ -1,6 +1,6 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { host, type Permission } from '#/platform/host';
-import { ask, tell } from '#/ui';
+import { showAlert, showConfirm } from '#/ui';
 
 // Before the system asks, the app says what for; after a refusal it shows the way to the settings.
 
@@ -27,27 +27,27 @@ const whyPhotos = (): string =>
 type Kind = Exclude<Permission, 'storage'>;
 
 async function request(kind: Kind, why: string, refused: string): Promise<boolean> {
-  if (await isGranted(kind)) return true;
-  if (!(await ask(why, { ok: t('继续') }))) return false;
-  if (await isGranted(kind, true)) return true;
+  if (await isPermissionGranted(kind)) return true;
+  if (!(await showConfirm(why, { ok: t('继续') }))) return false;
+  if (await isPermissionGranted(kind, true)) return true;
   void showWayToSettings(refused);
   return false;
 }
 
 /** Whether the user has allowed it, if only for some of the photos; by `asking` the system puts it to them. */
-export async function isGranted(kind: Kind, asking = false): Promise<boolean> {
+export async function isPermissionGranted(kind: Kind, asking = false): Promise<boolean> {
   const name = kind === 'photos' && (await host.device()).sdk <= 32 ? 'storage' : kind;
   const state = await host.permission({ name, ask: asking });
   return state === 'granted' || state === 'limited';
 }
 
 async function showWayToSettings(refused: string): Promise<void> {
-  if (await ask(refused, { cancel: t('暂不设置'), ok: t('立即前往') })) await openSettings();
+  if (await showConfirm(refused, { cancel: t('暂不设置'), ok: t('立即前往') })) await openSettings();
 }
 
 /** Opens the app's own page in the settings of the system. */
 export async function openSettings(): Promise<boolean> {
   const opened = await host.openSettings({ action: 'android.settings.APPLICATION_DETAILS_SETTINGS' });
-  if (!opened) void tell(t('无法打开手机系统设置！'), { ok: t('我知道了') });
+  if (!opened) void showAlert(t('无法打开手机系统设置！'), { ok: t('我知道了') });
   return opened;
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { type Host, type PickedFile, useHost } from '#/platform/host';
-import { screenWith } from '../../tests/screen';
+import { type Host, type PickedFile, setHost } from '#/platform/host';
+import { mockDialogs } from '../../tests/mock_dialogs';
 import { saveEncodedImage, saveImage, selectImage } from './photos';
 
 const JPEG = Uint8Array.of(0xff, 0xd8);
@@ -9,7 +9,7 @@ const WEB = 'https://img.example/code';
 /** Has the picture at `WEB` and the file "code.jpg"; the gallery has room, or not. */
 function device(room = true): PickedFile[] {
   const gallery: PickedFile[] = [];
-  useHost({
+  setHost({
     picture: async ({ url }: { url: string }) => {
       if (url !== WEB) throw new Error('nowhere');
       return JPEG;
@@ -32,7 +32,7 @@ test.each([
   ['without a name', () => saveImage(''), '保存失败，图片不存在！'],
 ])('whoever saves a picture %s hears how it went', async (_, save, expected) => {
   const gallery = device();
-  const said = screenWith();
+  const said = mockDialogs();
   await save();
   expect(said).toEqual([expected]);
   const name = expect.stringMatching(/^\d+\.jpg$/) as string;
@@ -41,17 +41,17 @@ test.each([
 
 test('a gallery that takes no picture is told', async () => {
   device(false);
-  const said = screenWith();
+  const said = mockDialogs();
   await saveImage(WEB);
   expect(said).toEqual(['图片保存失败！']);
 });
 
 test('nobody takes a picture without leave', async () => {
-  useHost({
+  setHost({
     permission: async () => 'denied',
     pickImage: async ({ from }: { from: string }) => ({ name: from, bytes: JPEG }),
   } as unknown as Host);
-  const said = screenWith('camera', false, 'album');
+  const said = mockDialogs('camera', false, 'album');
   expect(await selectImage('album', 'camera')).toBeNull();
   expect(await selectImage('album')).toMatchObject({ name: 'album' });
   expect([said[0], said.at(-1)]).toEqual(['相册,相机', '相册']);

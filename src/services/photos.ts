@@ -1,8 +1,8 @@
-import { LOG } from '#/base/log';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { log } from '#/base/log';
 import { fromBase64 } from '#/platform/base64';
 import { host, type PickedFile } from '#/platform/host';
-import { askOne, qrPicture, toast } from '#/ui';
+import { qrCodePng, showActionSheet, toast } from '#/ui';
 import { requestCameraPermission } from './permissions';
 
 const SOURCES = { album: '相册', camera: '相机' } as const;
@@ -12,7 +12,7 @@ type ImageServiceType = keyof typeof SOURCES;
 export async function selectImage(
   ...types: readonly [ImageServiceType, ...ImageServiceType[]]
 ): Promise<PickedFile | null> {
-  const from = await askOne(types.map((type) => ({ value: type, text: SOURCES[type] })));
+  const from = await showActionSheet(types.map((type) => ({ value: type, text: SOURCES[type] })));
   if (!from || (from === 'camera' && !(await requestCameraPermission()))) return null;
   return host.pickImage({ from });
 }
@@ -39,7 +39,7 @@ async function save(source: string, read: () => Promise<Uint8Array | null>): Pro
     toast(saved ? t('图片保存成功！') : t('图片保存失败！'));
     return saved;
   } catch (error) {
-    LOG(error, 'warning');
+    log(error, 'warning');
     toast(t('图片保存失败！'));
     return false;
   }
@@ -49,4 +49,4 @@ async function save(source: string, read: () => Promise<Uint8Array | null>): Pro
 const ENDINGS: Readonly<Record<number, string>> = { 0xff: 'jpg', 0x47: 'gif', 0x42: 'bmp', 0x52: 'webp' };
 
 /** Puts a code that the app draws itself among them. */
-export const saveQrCode = (text: string): Promise<boolean> => save(text, () => qrPicture(text));
+export const saveQrCode = (text: string): Promise<boolean> => save(text, () => qrCodePng(text));

@@ -1,5 +1,5 @@
 import { Failure } from '#/base/failure';
-import { LOG } from '#/base/log';
+import { log } from '#/base/log';
 
 /** In the order in which waiting pop-ups are shown. */
 const KINDS = ['chargeVerify', 'waitPay', 'kanjiaMsg'] as const;
@@ -56,7 +56,7 @@ export class PopupQueue {
     try {
       await show();
     } catch (error) {
-      if (!(error instanceof Failure)) LOG(error, 'error');
+      if (!(error instanceof Failure)) log(error, 'error');
     }
     if (!ONCE.has(type)) seen.delete(type);
     this.showing = false;

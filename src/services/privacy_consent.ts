@@ -1,32 +1,32 @@
 import { type Agreements, getAgreements } from '#/api/start';
 import { Failure } from '#/base/failure';
-import { LOG } from '#/base/log';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { log } from '#/base/log';
 import { open } from '#/navigation';
 import { certificationList } from '#/pages/certification/routes';
 import { restartApp } from '#/platform/app_utils';
 import { host } from '#/platform/host';
 import { type AppMode, appState, preferences } from '#/storage';
-import { ask } from '#/ui';
+import { showConfirm } from '#/ui';
 import { user } from './user';
 
 /** The questions to the user; a closed dialog answers undefined. */
-export interface ConsentScreen {
+export interface PrivacyUi {
   /** For the privacy agreement. To a visitor it says that the app starts anew. */
   askForConsent(isUpdate: boolean): Promise<boolean | undefined>;
   /** For a new version of the agreements. */
   askForUpdate(agreement: Agreements): Promise<boolean | undefined>;
 }
 
-let screen: ConsentScreen;
+let screen: PrivacyUi;
 /** The start does this once. */
-export function useConsentScreen(own: ConsentScreen): void {
+export function setPrivacyUi(own: PrivacyUi): void {
   screen = own;
 }
 
 /** Decides at the start what the app may do. It asks once ever; after a no the user stays a visitor. */
-export async function checkAppGranted(): Promise<AppMode> {
-  LOG('检查是否同意隐私政策');
+export async function decideAppMode(): Promise<AppMode> {
+  log('检查是否同意隐私政策');
   if (preferences.getBool('app_granted')) await showNewAgreements();
   else if (!preferences.getString('app_mode')) await consent(false);
   const mode = preferences.getBool('app_granted') ? 'normal' : 'visitor';
@@ -37,7 +37,7 @@ export async function checkAppGranted(): Promise<AppMode> {
 let asking: Promise<void> | undefined;
 
 /** Asks a visitor for consent when they want more than visitors can do. After a yes the app restarts. */
-export function showAppGrantDialog(): Promise<void> {
+export function showPrivacyDialog(): Promise<void> {
   asking ??= consent(true).finally(() => (asking = undefined));
   return asking;
 }
@@ -74,7 +74,7 @@ async function newest(): Promise<Agreements | null> {
     return (await getAgreements.with({ signal: AbortSignal.timeout(PATIENCE_MS) })()).data;
   } catch (error) {
     if (!(error instanceof Failure)) throw error;
-    LOG(`启动协议更新检查失败，已授权用户继续启动: ${error.message}`, 'error');
+    log(`启动协议更新检查失败，已授权用户继续启动: ${error.message}`, 'error');
     return null;
   }
 }
@@ -96,5 +96,5 @@ export async function checkCertificationUpdate(): Promise<void> {
     ),
   ];
   const answers = { cancel: t('稍后更新'), ok: t('立即更新') };
-  if (await ask(lines.join('\n'), { align: 'start', ...answers })) void open(certificationList);
+  if (await showConfirm(lines.join('\n'), { align: 'start', ...answers })) void open(certificationList);
 }

@@ -1,12 +1,12 @@
 import { Listing } from '#/api/market/listings';
-import { accountLeft, listingsBought } from '#/base/topics';
-import { derived, Loaded } from '#/state';
+import { accountChanged, listingsBought } from '#/base/topics';
+import { derived, Resource } from '#/state';
 import { storedPurchaseList } from '#/storage';
 
 /** The fixed-price listings that the user has put aside, the newest first: one list, on every page that shows it. */
-class PurchaseList extends Loaded<readonly Listing[]> {
+class PurchaseList extends Resource<readonly Listing[]> {
   constructor() {
-    super({ load: () => storedPurchaseList.getList(Listing), reloadOn: [accountLeft], freshFor: 0 });
+    super({ load: () => storedPurchaseList.getList(Listing), reloadOn: [accountChanged], staleTime: 0 });
   }
 
   @derived get count(): number {
@@ -38,12 +38,12 @@ class PurchaseList extends Loaded<readonly Listing[]> {
     if (ids.length === 0) return;
     await Promise.all(ids.map((id) => storedPurchaseList.delete(id, uid)));
     await this.refresh();
-    listingsBought.send(ids);
+    listingsBought.publish(ids);
   }
 }
 
 export const purchaseList = new PurchaseList();
 // What one user has put aside is no other's affair, not even for a moment.
-accountLeft.follow(() => {
+accountChanged.subscribe(() => {
   purchaseList.value = undefined;
 });

@@ -1,7 +1,7 @@
-import { openUrlString } from '#/platform/launcher';
+import { openUrl } from '#/platform/launcher';
 
 /** Opens a chat with somebody in the app QQ; false where it isn't installed. */
 export function openQqChat(qq: string): Promise<boolean> {
   const chat = new URLSearchParams({ chat_type: 'wpa', uin: qq, version: '1', src_type: 'web' });
-  return openUrlString(`mqq://im/chat?${chat}`);
+  return openUrl(`mqq://im/chat?${chat}`);
 }

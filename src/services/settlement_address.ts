@@ -1,8 +1,8 @@
-import { flavor } from '#/base/settings';
+import { currentBrand } from '#/base/settings';
 import { settlementCenter, settlementList } from '#/pages/settlement/routes';
 
 /** The address of the page where sales are paid out, of a domain or of all: each brand has its own. */
 export function settlementAddress(ym = ''): string {
-  const { path } = flavor() === 'koRvan' ? settlementList : settlementCenter;
+  const { path } = currentBrand() === 'korvan' ? settlementList : settlementCenter;
   return ym ? `${path}?ym=${encodeURIComponent(ym)}` : path;
 }

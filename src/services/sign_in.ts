@@ -6,38 +6,38 @@ import {
   signInBySms,
   signInWith,
 } from '#/api/sign_in/sign_in';
-import { getRePwd } from '#/base/crypto';
+import { hashPassword } from '#/base/crypto';
 import { Failure } from '#/base/failure';
-import { LOG } from '#/base/log';
-import { pause } from '#/base/pause';
+import { t } from '#/base/i18n';
+import { log } from '#/base/log';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
-import { accountLeft, signedInAgain, signedOut } from '#/base/topics';
+import { sleep } from '#/base/sleep';
+import { accountChanged, sessionExpired, signedInAgain } from '#/base/topics';
 import { COMMON_FIELDS } from '#/base/wire_names';
-import { leaveAllFor, open, stack } from '#/navigation';
-import { halfAutoLogin } from '#/network/half_auto_login';
-import { CHOOSE_ACCOUNT, type Expired, VERIFY_SIGN_IN } from '#/network/reply';
-import { AccountNotChosen, type Manner, Refused } from '#/network/request';
-import { session } from '#/network/road';
+import { open, resetTo, stack } from '#/navigation';
+import { session } from '#/network/client';
+import { CHOOSE_ACCOUNT, type ExpiredRequest, VERIFY_SIGN_IN } from '#/network/reply';
+import { AccountNotChosen, Refused, type RequestOptions } from '#/network/request';
+import { silentSignIn } from '#/network/silent_sign_in';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { tab } from '#/pages/start/routes';
 import { signInVerify } from '#/pages/web/routes';
 import { taps } from '#/platform/device';
 import { knownAccounts, preferences, rememberedCredential } from '#/storage';
-import { ask, askAccount, tell, toast } from '#/ui';
+import { askAccount, showAlert, showConfirm, toast } from '#/ui';
 import { forgetBiometry } from './biometry';
 import type { NationalAuthResult } from './national_identity';
-import { finishSignIn, signOut, type Typed } from './session';
+import { finishSignIn, type RememberedSignIn, signOut } from './session';
 import { user } from './user';
 
 /**
  * What sets one way to sign in apart from the others. A `Proof` is all that belongs to one attempt: it goes from step to
  * step, and nothing of it is left for the next one.
  */
-interface Kind<Proof> {
-  readonly send: (proof: Proof, manner: Manner) => Promise<SignInAnswer>;
+interface SignInMethod<Proof> {
+  readonly send: (proof: Proof, options: RequestOptions) => Promise<SignInAnswer>;
   /** What the device keeps of it for the next time. Without it, what is known of the account stays. */
-  readonly keep?: (proof: Proof) => Typed;
+  readonly keep?: (proof: Proof) => RememberedSignIn;
   /** The proof for the one that the user has chosen of several accounts; without it there is no choice. */
   readonly choose?: (proof: Proof, account: string) => Proof;
   /** The title of that choice. */
@@ -46,42 +46,42 @@ interface Kind<Proof> {
   readonly refused?: (proof: Proof, code: number) => unknown;
 }
 
-const kind = <Proof>(own: Kind<Proof>): Kind<Proof> => own;
+const kind = <Proof>(own: SignInMethod<Proof>): SignInMethod<Proof> => own;
 
 /** Of a proof that holds only once, nothing can be remembered. */
-const forget = (account = ''): Typed => ({ account, rePwd: '', remember: false });
+const forget = (account = ''): RememberedSignIn => ({ account, passwordHash: '', remember: false });
 
-const password = kind<{ account: string; rePwd: string; remember: boolean }>({
-  send: ({ account, rePwd }, manner) => signInByPassword.with(manner)(account, rePwd),
+const password = kind<{ account: string; passwordHash: string; remember: boolean }>({
+  send: ({ account, passwordHash }, options) => signInByPassword.with(options)(account, passwordHash),
   keep: (typed) => typed,
   choose: (typed, account) => ({ ...typed, account }),
 });
 
-export const signInBy = {
+export const signInMethods = {
   password,
   /** The app does so by itself. Trying on and on with an old password, if only at each start, would lock the account. */
   remembered: {
     ...password,
     refused: (_: unknown, code: number) => {
-      halfAutoLogin.stop();
+      silentSignIn.stop();
       if (code !== VERIFY_SIGN_IN && code !== CHOOSE_ACCOUNT)
         void preferences.setBool('is_manual_logout', true);
     },
   },
   /** The code of an authenticator in place of the password. */
   authenticator: kind<{ account: string; code: string }>({
-    send: ({ account, code }, manner) =>
-      signInByPassword.with(manner)(account, getRePwd(code), { fs: 'mfa', mfacode: code }),
+    send: ({ account, code }, options) =>
+      signInByPassword.with(options)(account, hashPassword(code), { fs: 'mfa', mfacode: code }),
     keep: () => forget(),
     choose: (typed, account) => ({ ...typed, account }),
   }),
   emailCode: kind<{ email: string; code: string }>({
-    send: ({ email, code }, manner) => signInByEmail.with(manner)(email, code),
+    send: ({ email, code }, options) => signInByEmail.with(options)(email, code),
     keep: ({ email }) => forget(email),
   }),
   /** The code may have come by Telegram as well. */
   smsCode: kind<{ phone: string; code: string; uid?: string }>({
-    send: ({ phone, code, uid }, manner) => signInBySms.with(manner)(phone, code, uid),
+    send: ({ phone, code, uid }, options) => signInBySms.with(options)(phone, code, uid),
     keep: () => forget(),
     choose: (proof, uid) => ({ ...proof, uid }),
     chooser: '选择登录账号',
@@ -92,22 +92,22 @@ export const signInBy = {
     /** The same identity will do for the next attempt. */
     again: () => void;
   }>({
-    send: ({ identity: { yymc, ywxlh, sfpz, rzsj }, uid }, manner) =>
-      signInWith.with(manner)({ fs: 'sf', bs: 'gjsfrz', yymc, ywxlh, sfpz, rzsj, uid }),
+    send: ({ identity: { yymc, ywxlh, sfpz, rzsj }, uid }, options) =>
+      signInWith.with(options)({ fs: 'sf', bs: 'gjsfrz', yymc, ywxlh, sfpz, rzsj, uid }),
     choose: (proof, uid) => ({ ...proof, uid }),
     refused: ({ uid, again }, code) => {
       if (!uid && (code === VERIFY_SIGN_IN || code === CHOOSE_ACCOUNT)) again();
     },
   }),
   biometry: kind<Parameters<typeof signInByKey>[0] & { uid: string }>({
-    send: (proof, manner) => signInByKey.with(manner)(proof),
+    send: (proof, options) => signInByKey.with(options)(proof),
     refused: async ({ uid }, code) => {
       if (code !== VERIFY_SIGN_IN) await forgetBiometry(uid);
     },
   }),
   /** What a link brings from the page on which the user has confirmed a sign-in; `typed` is what that one would keep. */
-  link: kind<{ params: Readonly<Record<string, string>>; typed: Typed }>({
-    send: ({ params }, manner) => signInWith.with({ ...manner, loading: '' })(params),
+  link: kind<{ params: Readonly<Record<string, string>>; typed: RememberedSignIn }>({
+    send: ({ params }, options) => signInWith.with({ ...options, loading: '' })(params),
     keep: ({ typed }) => typed,
   }),
 };
@@ -120,29 +120,29 @@ let byHand: Promise<unknown> | undefined;
  * `signal` says, stays where they are.
  */
 export async function signIn<Proof>(
-  by: Kind<Proof>,
+  by: SignInMethod<Proof>,
   proof: NoInfer<Proof>,
   signal?: AbortSignal,
 ): Promise<void> {
-  LOG('用户登录中');
+  log('用户登录中');
   // The app tries no more by itself, also when it has begun to.
-  halfAutoLogin.updateState('cancelled');
-  halfAutoLogin.updateState('manualLogin');
+  silentSignIn.updateState('cancelled');
+  silentSignIn.updateState('manualLogin');
   const attempt = proven(by, proof, { signal });
   byHand = attempt.catch(() => {
     // Whoever was signed in before still is, and comes back by themselves if the server forgets them.
-    if (user.isLogin && !held) halfAutoLogin.reset();
+    if (user.isSignedIn && !held) silentSignIn.reset();
   });
   const entry = await attempt;
   isOpenedByApp = false;
   const userId = await finishSignIn(...entry);
   if (userId === forgotten) goOn();
-  else leaveAllFor(tab);
+  else resetTo(tab);
 }
 
 /** Whose pages are open still, though the server has forgotten the session. */
 let forgotten: string | undefined;
-accountLeft.follow(() => (forgotten = undefined));
+accountChanged.subscribe(() => (forgotten = undefined));
 
 /** Leaves the way to the sign-in: the pages below it stand there as they were. */
 function goOn(): void {
@@ -150,42 +150,42 @@ function goOn(): void {
     ({ path }) => path.startsWith('/app/sign_') || path === signInVerify.path,
   );
   if (first > 0) stack.close((_, place) => place >= first);
-  signedInAgain.send();
+  signedInAgain.publish();
 }
 
 /** Whether the app has signed in by itself last. */
 let isOpenedByApp = false;
 
 /** The server has forgotten the session: signs out, and in again if the user asked to be remembered. */
-export function renewSignIn(request: Expired): Promise<boolean> {
-  const back = comeBack(request).finally(() => (user.returning = undefined));
-  user.returning = back;
+export function renewSignIn(request: ExpiredRequest): Promise<boolean> {
+  const back = comeBack(request).finally(() => (user.pendingSignIn = undefined));
+  user.pendingSignIn = back;
   return back;
 }
 
-async function comeBack(request: Expired): Promise<boolean> {
+async function comeBack(request: ExpiredRequest): Promise<boolean> {
   const { number } = session;
-  const hadUser = user.isLogin;
+  const hadUser = user.isSignedIn;
   await byHand;
-  if (number !== session.number) return user.isLogin; // the user has been quicker
+  if (number !== session.number) return user.isSignedIn; // the user has been quicker
   // A server that has forgotten even this before it told of the account would do so without end.
-  if (isOpenedByApp && !user.overview) halfAutoLogin.stop();
-  signedOut.send();
+  if (isOpenedByApp && !user.overview) silentSignIn.stop();
+  sessionExpired.publish();
   await signOut();
   const last = await knownAccounts.getLastAccount();
   if (hadUser) forgotten = last?.user_id;
-  const rePwd = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
-  if (last?.account && rePwd) await signInAgain({ account: last.account, rePwd }, last.user_id);
-  else halfAutoLogin.updateState('manualLogout');
+  const passwordHash = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
+  if (last?.account && passwordHash) await signInAgain({ account: last.account, passwordHash }, last.user_id);
+  else silentSignIn.updateState('manualLogout');
   const { isCheck, isAwaited } = request; // only now: others may have joined it
   // Where nobody was signed in, the check alone needs nobody.
-  if (!user.isLogin && (hadUser || !isCheck || isAwaited)) void offerSignIn(isAwaited);
-  return user.isLogin;
+  if (!user.isSignedIn && (hadUser || !isCheck || isAwaited)) void offerSignIn(isAwaited);
+  return user.isSignedIn;
 }
 
 /** Ends what asks for a sign-in, as soon as somebody is signed in. */
 let asking = new AbortController();
-signedInAgain.follow(() => {
+signedInAgain.subscribe(() => {
   asking.abort();
   asking = new AbortController();
 });
@@ -193,44 +193,44 @@ signedInAgain.follow(() => {
 let isOffering = false;
 /** The number of taps when the user last turned away from it. */
 let declined: number | undefined;
-signedInAgain.follow(() => (declined = undefined));
-accountLeft.follow(() => (declined = undefined));
+signedInAgain.subscribe(() => (declined = undefined));
+accountChanged.subscribe(() => (declined = undefined));
 
 /** Leads to the sign-in. Who turns away from that is asked again only once they want something, by a tap. */
 async function offerSignIn(isAwaited?: boolean): Promise<void> {
-  await pause(0); // whoever has waited for the session may open the page for that
+  await sleep(0); // whoever has waited for the session may open the page for that
   const notSent = t('登录已过期，本次操作未提交！');
   // The user is on the way there, or asked to confirm the sign-in that the app has begun.
   if (isOffering || held || stack.entries.some(({ path }) => path === signInPage.path))
-    return isAwaited ? tell(notSent) : undefined;
+    return isAwaited ? showAlert(notSent) : undefined;
   if (declined === taps.count && !isAwaited) return;
   const question = isAwaited ? notSent : t('请先登录');
   isOffering = true;
-  const manner = { ok: t('去登录'), until: asking.signal };
-  const agreed = await ask(question, manner).finally(() => (isOffering = false));
+  const options = { ok: t('去登录'), signal: asking.signal };
+  const agreed = await showConfirm(question, options).finally(() => (isOffering = false));
   declined = taps.count;
   if (agreed) await open(signInPage);
   declined = taps.count; // who comes back from there without signing in has turned away as well
 }
 
 /** Signs in again by what the device remembers. The pages stay if it is the same account. */
-async function signInAgain(known: { account: string; rePwd: string }, userId: string): Promise<void> {
-  if (halfAutoLogin.blocked) return LOG(`阻止半自动登录，当前状态: ${halfAutoLogin.state}`);
+async function signInAgain(known: { account: string; passwordHash: string }, userId: string): Promise<void> {
+  if (silentSignIn.isBlocked) return log(`阻止半自动登录，当前状态: ${silentSignIn.state}`);
   const { number } = session;
   // Not once the user does it by hand, or has done it.
-  const mayRepeat = () => !halfAutoLogin.blocked && number === session.number;
+  const canRetry = () => !silentSignIn.isBlocked && number === session.number;
   try {
-    const entry = await proven(signInBy.remembered, { ...known, remember: true }, { mayRepeat });
+    const entry = await proven(signInMethods.remembered, { ...known, remember: true }, { canRetry });
     isOpenedByApp = true;
     const signedIn = await finishSignIn(...entry);
-    if (signedIn === userId) signedInAgain.send();
-    else leaveAllFor(tab);
+    if (signedIn === userId) signedInAgain.publish();
+    else resetTo(tab);
   } catch (error) {
     if (!(error instanceof Failure)) throw error;
   }
 }
 
-let held: { readonly typed: Typed } | undefined;
+let held: { readonly typed: RememberedSignIn } | undefined;
 
 /**
  * Ends a sign-in that the server has held back, with what its web page has put into the link. A stranger's link could put
@@ -240,32 +240,32 @@ export async function signInByLink(query: Iterable<readonly [name: string, value
   const waiting = held;
   held = undefined;
   const question = t('有链接请求在此设备上登录账户，若非您本人操作请取消。');
-  if (!waiting && !(await ask(question, { ok: t('继续登录') }))) return;
+  if (!waiting && !(await showConfirm(question, { ok: t('继续登录') }))) return;
   // What the app says of itself is no matter of a link.
   const params = Object.fromEntries([...query].filter(([name]) => !COMMON_FIELDS.has(name)));
-  await signIn(signInBy.link, { params, typed: waiting?.typed });
+  await signIn(signInMethods.link, { params, typed: waiting?.typed });
 }
 
 async function proven<Proof>(
-  by: Kind<Proof>,
+  by: SignInMethod<Proof>,
   proof: Proof,
-  manner: Manner = {},
-): Promise<[SignInAnswer, Typed]> {
+  options: RequestOptions = {},
+): Promise<[SignInAnswer, RememberedSignIn]> {
   held = undefined;
   try {
-    return [await by.send(proof, manner), by.keep?.(proof)];
+    return [await by.send(proof, options), by.keep?.(proof)];
   } catch (error) {
     if (!(error instanceof Refused)) throw error;
     if (error instanceof AccountNotChosen && by.choose) {
       toast(t('请选择要登陆的账户'));
       const account = await askAccount(error.list, t(by.chooser ?? '选择账号登陆'));
-      if (account) return proven(by, by.choose(proof, account), manner);
+      if (account) return proven(by, by.choose(proof, account), options);
     }
     const { code, json } = error.reply;
     if (code === VERIFY_SIGN_IN) {
       const waiting = (held = { typed: by.keep?.(proof) });
       // Who turns away from it wants no link to end it.
-      void confirmOnWeb(SignInAnswer.of(json).tc).finally(() => {
+      void confirmOnWeb(SignInAnswer.parse(json).tc).finally(() => {
         if (held === waiting) held = undefined;
       });
     }
@@ -280,16 +280,16 @@ async function proven<Proof>(
  */
 async function confirmOnWeb(text: string): Promise<void> {
   let page: Promise<void> | undefined;
-  await tell(text, {
+  await showAlert(text, {
     title: t('登录验证'),
     ok: t('取消'),
     closesOnLink: true,
-    until: asking.signal,
+    signal: asking.signal,
     onLink: (link) => {
       const { href: url } = new URL(link, settings.API_URL);
-      page = session.confirming(() => open(signInVerify, { url }));
+      page = session.whileConfirming(() => open(signInVerify, { url }));
     },
-    onOk: () => halfAutoLogin.updateState('cancelled'),
+    onOk: () => silentSignIn.updateState('cancelled'),
   });
   await page;
 }

@@ -1,31 +1,33 @@
-import { LOG } from '#/base/log';
-import { batchLeft } from '#/base/topics';
-import { useGuard } from '#/navigation';
-import { halfAutoLogin } from '#/network/half_auto_login';
-import { openRoad } from '#/network/road';
+import { log } from '#/base/log';
+import { batchEndedInBackground } from '#/base/topics';
+import { setGuard } from '#/navigation';
+import { startClient } from '#/network/client';
+import { silentSignIn } from '#/network/silent_sign_in';
 import { appState, preferences, setDefaultLanguage } from '#/storage';
-import { type ConsentScreen, showAppGrantDialog, useConsentScreen } from './privacy_consent';
-import { roadScreen } from './server_demands';
+import { requestUi } from './network_ui';
+import { type PrivacyUi, setPrivacyUi, showPrivacyDialog } from './privacy_consent';
 import { user } from './user';
 
-batchLeft.follow(async (progress) => (await import('#/ui/list/batch_progress')).tellProgress(progress));
+batchEndedInBackground.subscribe(async (progress) =>
+  (await import('#/ui/list/batch_progress')).reportProgress(progress),
+);
 
 /** Makes ready what every page stands on: what the device remembers, and the way to the server. */
-export async function prepareStart(screen: ConsentScreen): Promise<void> {
-  useConsentScreen(screen);
-  useGuard({
-    isAppGranted: () => appState.isAppGranted,
-    isLogin: () => user.isLogin,
-    showAppGrantDialog,
-    returning: () => user.returned(),
+export async function prepareStart(screen: PrivacyUi): Promise<void> {
+  setPrivacyUi(screen);
+  setGuard({
+    hasConsent: () => appState.hasConsent,
+    isSignedIn: () => user.isSignedIn,
+    showPrivacyDialog,
+    pendingSignIn: () => user.waitForSignIn(),
   });
-  openRoad(roadScreen);
+  startClient(requestUi);
   try {
     await preferences.open();
     await setDefaultLanguage();
   } catch (error) {
-    LOG(`APP预初始化失败，继续进入兜底启动: ${String(error)}`, 'error');
+    log(`APP预初始化失败，继续进入兜底启动: ${String(error)}`, 'error');
   }
   user.restore();
-  if (preferences.getBool('is_manual_logout')) halfAutoLogin.updateState('manualLogout');
+  if (preferences.getBool('is_manual_logout')) silentSignIn.updateState('manualLogout');
 }

@@ -6,25 +6,25 @@ import {
   getSignInState,
   unprovenAmount,
 } from '#/api/account/account';
-import { Failure, Interrupted } from '#/base/failure';
-import { LOG } from '#/base/log';
-import { t } from '#/base/texts';
-import { accountLeft } from '#/base/topics';
-import { open, own, type Route, stack } from '#/navigation';
-import { session } from '#/network/road';
+import { Cancelled, Failure } from '#/base/failure';
+import { t } from '#/base/i18n';
+import { log } from '#/base/log';
+import { accountChanged } from '#/base/topics';
+import { open, type Route, stack, whileOpen } from '#/navigation';
+import { session } from '#/network/client';
 import { socketClient } from '#/network/socket';
 import { certificationAdd } from '#/pages/certification/routes';
 import { signIn } from '#/pages/sign_in/routes';
 import { derived, state } from '#/state';
 import { currentAccount, knownAccounts, preferences } from '#/storage';
-import { ask, covered } from '#/ui';
+import { showConfirm, withLoading } from '#/ui';
 import { remindOfUnpaidDomains, remindOfUnprovenRecharge, showOfferNotice } from './account_popups';
 
 /** Waits for a job, and fails if the user has signed in or out meanwhile. */
 export async function inSession<Result>(job: Promise<Result>): Promise<Result> {
   const { number } = session;
   const result = await job;
-  if (number !== session.number) throw new Interrupted();
+  if (number !== session.number) throw new Cancelled();
   return result;
 }
 
@@ -36,7 +36,7 @@ class Latest {
   async of<Answer>(question: Promise<Answer>): Promise<Answer> {
     const turn = ++this.asked;
     const answer = await inSession(question);
-    if (turn < this.answered) throw new Interrupted();
+    if (turn < this.answered) throw new Cancelled();
     this.answered = turn;
     return answer;
   }
@@ -44,7 +44,7 @@ class Latest {
 
 /** Who is signed in, and what the server says of them. Only an answer of the server changes it. */
 class SignedInUser {
-  @state accessor isLogin = false;
+  @state accessor isSignedIn = false;
   /** The account at a glance; nothing until it has come for the first time. */
   @state accessor overview: AccountOverview | undefined = undefined;
   /** Its money. */
@@ -55,14 +55,14 @@ class SignedInUser {
   }
 
   /** While the app signs in again by itself: settles when it has, or when it gives up. */
-  returning: Promise<unknown> | undefined;
+  pendingSignIn: Promise<unknown> | undefined;
   /** What needs a user meanwhile waits for that, and covers the page. */
-  returned(): Promise<unknown> | undefined {
+  waitForSignIn(): Promise<unknown> | undefined {
     return (
-      this.returning &&
-      covered(
+      this.pendingSignIn &&
+      withLoading(
         t('加载中...'),
-        this.returning.catch(() => undefined),
+        this.pendingSignIn.catch(() => undefined),
       )
     );
   }
@@ -73,34 +73,34 @@ class SignedInUser {
 
   /** Begins with what the last run of the app knew. */
   restore(): void {
-    this.isLogin = preferences.getBool('is_login');
+    this.isSignedIn = preferences.getBool('is_login');
   }
 
   /** Asks the server whether somebody is signed in. Without an answer it says false and changes nothing. */
-  async askIfSignedIn(): Promise<boolean> {
+  async checkSignedIn(): Promise<boolean> {
     try {
       const { code, qian } = await this.checks.of(getSignInState());
       if (code < 1) await this.forget();
-      else await this.setLogin();
+      else await this.setSignedIn();
       const amount = unprovenAmount(qian);
       if (amount > 0) void remindOfUnprovenRecharge(amount);
       return code >= 1;
     } catch (error) {
       if (!(error instanceof Failure)) throw error;
-      if (!(error instanceof Interrupted)) LOG(`登录状态未知: ${error.message}`, 'error');
+      if (!(error instanceof Cancelled)) log(`登录状态未知: ${error.message}`, 'error');
       return false;
     }
   }
 
   /** The account at a glance, also when it hasn't come yet. */
-  async info(): Promise<AccountOverview> {
+  async getOverview(): Promise<AccountOverview> {
     this.overview ??= await this.infos.of(getAccountOverview.with({ quiet: false })());
     return this.overview;
   }
 
   /** Loads the account anew, and says what its owner should know. Who has just signed in needs no check. */
   async refreshOverview({ login = false } = {}): Promise<void> {
-    if (!login && !(await this.askIfSignedIn())) return;
+    if (!login && !(await this.checkSignedIn())) return;
     try {
       const info = await this.infos.of(getAccountOverview());
       this.overview = info;
@@ -115,12 +115,12 @@ class SignedInUser {
         await knownAccounts.add({ userId, email: info.zh, appMsgToken: '', suid: '', kfappid: '' });
       await socketClient.socketLogin();
     } catch (error) {
-      if (!(error instanceof Failure)) LOG(error, 'error');
+      if (!(error instanceof Failure)) log(error, 'error');
     }
   }
 
   async refreshSummary(): Promise<void> {
-    if (!this.isLogin) return;
+    if (!this.isSignedIn) return;
     try {
       this.summary = (await this.funds.of(getAccountSummary())).data ?? undefined;
     } catch (error) {
@@ -129,14 +129,14 @@ class SignedInUser {
   }
 
   /** The server has let somebody in. */
-  async setLogin(): Promise<void> {
-    this.isLogin = true;
+  async setSignedIn(): Promise<void> {
+    this.isSignedIn = true;
     if (!preferences.getBool('is_login')) await preferences.setBool('is_login', true);
   }
 
   /** Nobody is signed in any more. */
   async forget(): Promise<void> {
-    this.isLogin = false;
+    this.isSignedIn = false;
     this.overview = undefined;
     this.summary = undefined;
     if (preferences.getBool('is_login')) await preferences.remove('is_login');
@@ -144,46 +144,46 @@ class SignedInUser {
 }
 
 export const user = new SignedInUser();
-accountLeft.follow(() => {
+accountChanged.subscribe(() => {
   user.overview = undefined;
   user.summary = undefined;
 });
 
 /** Ends the caller unless a user is signed in, and opens the sign-in page. Who has left the page meanwhile wants neither. */
-export async function needSignIn(): Promise<void> {
+export async function requireSignIn(): Promise<void> {
   const { page } = stack;
-  if (!user.isLogin) await user.returned();
-  if (page?.closed.aborted) throw new Interrupted();
-  if (user.isLogin) return;
+  if (!user.isSignedIn) await user.waitForSignIn();
+  if (page?.closeSignal.aborted) throw new Cancelled();
+  if (user.isSignedIn) return;
   void open(signIn);
-  throw new Interrupted();
+  throw new Cancelled();
 }
 
 /**
  * The same for what can wait: who signs in now goes on, over the main page that signing in leads to. The page that asked is
  * gone by then, so what opens next is not its own.
  */
-export async function signedIn(): Promise<void> {
-  if (!user.isLogin) await open(signIn);
-  if (!user.isLogin) throw new Interrupted();
+export async function ensureSignedIn(): Promise<void> {
+  if (!user.isSignedIn) await open(signIn);
+  if (!user.isSignedIn) throw new Cancelled();
 }
 
 /** Opens a page for whoever signs in first where need be. */
-export async function openSignedIn<Args>(
+export async function openAfterSignIn<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]
 ): Promise<void> {
-  await signedIn();
+  await ensureSignedIn();
   await open(route, ...args);
 }
 
 /** Ends the caller unless the user's identity is certified, and offers to do that. */
-export async function needRealName(): Promise<void> {
+export async function requireRealName(): Promise<void> {
   const { page } = stack;
-  const { rz } = await user.info();
+  const { rz } = await user.getOverview();
   if (rz === 1) return;
   const text = t('当前账号未提交实名认证，或证件已过期，请先完成账户实名认证！');
-  if (await own(page, ask)(text, { cancel: t('暂不认证'), ok: t('前往认证') }))
+  if (await whileOpen(page, showConfirm)(text, { cancel: t('暂不认证'), ok: t('前往认证') }))
     void open(certificationAdd, {});
-  throw new Interrupted();
+  throw new Cancelled();
 }

@@ -1,29 +1,29 @@
 import { toCompareKey } from '#/base/domain_names';
 import { sum } from '#/base/money';
-import { BatchRun, each, isUnderWay, type Outcome } from './batch_run';
-import type { LoadManner } from './loading';
-import type { Ordering } from './orders';
+import { BatchRun, isPending, type Outcome, perItem } from './batch_run';
+import type { IdempotentCall } from './idempotent_call';
+import type { LoadOptions } from './loadable';
 import { PagedList } from './paged_list';
 import { derived, state } from './state';
 
 /** What the server thinks of one item: 1 is yes. */
-export interface Verdict {
+export interface CheckResult {
   readonly code: number;
   readonly msg: string;
 }
 
 /** A line that is checked, and what came of it. */
-export type Checked<Answer> = Outcome<string, Answer>;
+export type CheckedLine<Answer> = Outcome<string, Answer>;
 
 interface ChecksSpec<Answer> {
   /** Domains, or lines that begin with one. */
   readonly lines: readonly string[];
-  readonly ask: (line: string, manner: LoadManner) => Promise<Answer>;
-  /** The call that does it in the end: what that may have done already is marked, and ticked only by itself. */
-  readonly order: Ordering;
+  readonly check: (line: string, options: LoadOptions) => Promise<Answer>;
+  /** The call that does it in the end: what that may have done already is marked, and selected only by itself. */
+  readonly idempotentCall: IdempotentCall;
   /** What the answer wants for it; nothing when it names no price. */
   readonly fee?: (answer: NoInfer<Answer>) => number | undefined;
-  readonly until: AbortSignal;
+  readonly signal: AbortSignal;
 }
 
 /** Equal for each spelling of a domain; of what stands behind it, such as a code, every letter counts. */
@@ -34,56 +34,56 @@ function keyOf(line: string): string {
 
 /**
  * What the server thinks of each line before it is sent: whether it takes it, and for how much. One is asked about after
- * another, and only those that the server takes can be ticked. `CheckPage` shows them.
+ * another, and only those that the server takes can be selected. `CheckPage` shows them.
  */
-export class Checks<Answer extends Verdict> {
+export class Checks<Answer extends CheckResult> {
   private readonly run: BatchRun<string, Answer>;
-  readonly list: PagedList<Checked<Answer>>;
-  @state private accessor unsure: ReadonlySet<string> = new Set();
+  readonly list: PagedList<CheckedLine<Answer>>;
+  @state private accessor unconfirmed: ReadonlySet<string> = new Set();
 
   constructor(private readonly spec: ChecksSpec<Answer>) {
-    const { lines, ask, order, until } = spec;
+    const { lines, check, idempotentCall, signal } = spec;
     const send = async (line: string): Promise<Answer> => {
-      if (await order.isUnsure(line)) this.unsure = new Set([...this.unsure, line]);
-      return ask(line, { signal: until, quiet: true, mayRepeat: true });
+      if (await idempotentCall.isUnconfirmed(line)) this.unconfirmed = new Set([...this.unconfirmed, line]);
+      return check(line, { signal, quiet: true, canRetry: true });
     };
-    this.run = new BatchRun<string, Answer>({ items: lines, send: each(send), until, onlyAsks: true });
-    this.list = new PagedList<Checked<Answer>>({
+    this.run = new BatchRun<string, Answer>({ items: lines, send: perItem(send), signal, isReadOnly: true });
+    this.list = new PagedList<CheckedLine<Answer>>({
       rows: () => this.run.outcomes,
       key: ({ id }) => String(id),
-      alike: ({ item }) => keyOf(item),
-      selectable: ({ result }) => result?.code === 1,
-      alone: (check) => this.isUnsure(check),
+      selectionKey: ({ item }) => keyOf(item),
+      canSelect: ({ result }) => result?.code === 1,
+      manualOnly: (check) => this.isUnconfirmed(check),
     });
   }
 
   /** Asks about all that have no answer: at first, and again after a failure or a captcha that was closed. */
   start(): Promise<void> {
-    return this.run.sendAgain(...this.run.outcomes.filter(({ state }) => state !== 'answered'));
+    return this.run.retry(...this.run.outcomes.filter(({ state }) => state !== 'answered'));
   }
 
-  @derived get chosen(): readonly Checked<Answer>[] {
-    return this.list.ticks.chosen;
+  @derived get selected(): readonly CheckedLine<Answer>[] {
+    return this.list.selection.selected;
   }
   /** So many have no answer yet: whoever wants all has to wait for them. */
-  @derived get coming(): number {
-    return this.run.outcomes.filter(isUnderWay).length;
+  @derived get pendingCount(): number {
+    return this.run.outcomes.filter(isPending).length;
   }
   /** What the chosen ones cost together, as far as that is known. */
   @derived get total(): number {
-    return sum(this.chosen.map((check) => this.feeOf(check) ?? 0));
+    return sum(this.selected.map((check) => this.feeOf(check) ?? 0));
   }
 
   /** Nobody knows whether it was done already. */
-  isUnsure({ item }: Checked<Answer>): boolean {
-    return this.unsure.has(item);
+  isUnconfirmed({ item }: CheckedLine<Answer>): boolean {
+    return this.unconfirmed.has(item);
   }
 
-  feeOf({ result }: Checked<Answer>): number | undefined {
+  feeOf({ result }: CheckedLine<Answer>): number | undefined {
     return result && this.spec.fee?.(result);
   }
 
-  drop(check: Checked<Answer>): void {
-    this.run.drop(check);
+  remove(check: CheckedLine<Answer>): void {
+    this.run.remove(check);
   }
 }

@@ -15,8 +15,8 @@ test('every second comes once, a small difference moves nothing, and a longer ti
   expect(seen).toEqual([3, 2, 1, 0]);
   countdown.set(60);
   countdown.set(90);
-  expect(countdown.left).toBe(90);
+  expect(countdown.secondsLeft).toBe(90);
   page.abort();
   vi.advanceTimersByTime(5000);
-  expect(countdown.left).toBe(90);
+  expect(countdown.secondsLeft).toBe(90);
 });

@@ -1,13 +1,13 @@
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { areDomainNames } from '#/base/formats';
-import { filledLines, firstLines } from '#/base/lines';
-import { t } from '#/base/texts';
-import { type Orders, whenDone } from './orders';
+import { t } from '#/base/i18n';
+import { firstLines, nonBlankLines } from '#/base/lines';
+import { type FormCalls, onSuccess } from './idempotent_call';
 import { batch, derived, state } from './state';
 
 interface LinesSpec {
   /** `[this, renewDomains]`: what was done for good leaves the lines. "nothing" where they may go again. */
-  readonly orders: Orders | 'nothing';
+  readonly clearOn: FormCalls | 'nothing';
   /** What the page was opened with. Until the user types, all of them stay, even more than `max`. */
   readonly domains?: readonly string[];
   /** More lines than this are cut off as they are typed. */
@@ -20,13 +20,13 @@ interface LinesSpec {
    * What is sent of repeated lines: the first one, however the others are written; the same, but what stands behind their
    * domains tells capitals apart; or all.
    */
-  readonly repeats?: 'first' | 'exact' | 'all';
+  readonly duplicates?: 'first' | 'exact' | 'all';
 }
 
 /** The lines with something in them, a repeated one once, as it was first written: a domain has several spellings. */
-export function distinctLines(text: string, repeats?: LinesSpec['repeats']): readonly string[] {
+export function uniqueLines(text: string, repeats?: LinesSpec['duplicates']): readonly string[] {
   const lines = new Map<string, string>();
-  for (const line of filledLines(text)) {
+  for (const line of nonBlankLines(text)) {
     const [domain = '', ...more] = line.split('|');
     const behind = more.join('|');
     const key = `${toCompareKey(domain)}|${repeats === 'exact' ? behind : behind.toLowerCase()}`;
@@ -41,8 +41,8 @@ export interface Group {
   readonly name: string;
 }
 
-/** What is wrong with lines of which one is no domain: `wrong` takes it as its check. */
-export const misspelt = (lines: readonly string[]): string | false =>
+/** What is wrong with lines of which one is no domain: `validate` takes it as its check. */
+export const invalidDomains = (lines: readonly string[]): string | false =>
   !areDomainNames(lines.join('\n')) && t('域名输入格式不正确,请删除多余换行！');
 
 /** The lines that are about no such domain. */
@@ -57,22 +57,22 @@ export class DomainLines {
   @state accessor text = '';
   /** The last one that was imported. */
   @state accessor group: Group | undefined = undefined;
-  @state accessor importing = false;
+  @state accessor isImporting = false;
 
   constructor(private readonly spec: LinesSpec) {
     this.text = (spec.domains ?? []).map(toDisplayDomain).join('\n');
-    if (spec.orders !== 'nothing') whenDone(spec.orders, (domains) => this.letGo(domains));
+    if (spec.clearOn !== 'nothing') onSuccess(spec.clearOn, (domains) => this.removeDomains(domains));
   }
 
-  protected letGo(domains: ReadonlySet<string>): void {
+  protected removeDomains(domains: ReadonlySet<string>): void {
     this.text = linesWithout(this.text, domains);
   }
 
   /** What is to be sent. */
   @derived get all(): readonly string[] {
     const text = this.text.replaceAll('｜', '|');
-    if (this.spec.repeats === 'all') return filledLines(text);
-    return distinctLines(text, this.spec.repeats);
+    if (this.spec.duplicates === 'all') return nonBlankLines(text);
+    return uniqueLines(text, this.spec.duplicates);
   }
 
   /** The parts of each line between its bars: the domain first. */
@@ -82,37 +82,37 @@ export class DomainLines {
 
   /** The lines with something in them, repeated ones too. */
   @derived get count(): number {
-    return filledLines(this.text).length;
+    return nonBlankLines(this.text).length;
   }
 
   /** What keeps the lines from being sent; `check` finds a fault of the page's own in them. */
-  wrong(
+  validate(
     check: (lines: readonly string[]) => string | false | undefined = () => undefined,
     none = `${t('请输入您要操作的域名')}！`,
   ): string | undefined {
-    if (this.importing) return t('分组域名导入中，请稍后再试！');
+    if (this.isImporting) return t('分组域名导入中，请稍后再试！');
     return (this.all.length === 0 ? none : check(this.all)) || undefined;
   }
 
-  type(text: string, max = this.spec.max ?? Infinity): void {
+  setText(text: string, max = this.spec.max ?? Infinity): void {
     const { skipBlank } = this.spec;
-    const filled = skipBlank ? filledLines(text) : [];
+    const filled = skipBlank ? nonBlankLines(text) : [];
     if (!skipBlank) this.text = firstLines(text, max);
     else this.text = filled.length > max ? filled.slice(0, max).join('\n') : text;
   }
 
   /** Puts the domains of a group in place of what was typed; answers how many it has, also if not all of them fit. */
   async importGroup(group: Group, load: (id: string) => Promise<readonly string[]>): Promise<number> {
-    this.importing = true;
+    this.isImporting = true;
     try {
       const domains = await load(group.id);
       batch(() => {
-        this.type(domains.join('\n'), this.spec.maxImported);
+        this.setText(domains.join('\n'), this.spec.maxImported);
         this.group = group;
       });
       return domains.length;
     } finally {
-      this.importing = false;
+      this.isImporting = false;
     }
   }
 }

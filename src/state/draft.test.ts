@@ -4,19 +4,19 @@ import { Draft } from './draft';
 test('a record is changed over what the server has: a late load and a late reply leave what the user has typed since', async () => {
   let name = 'old';
   const profile = new Draft({ load: async () => ({ name, phone: '1' }) });
-  expect(profile.now).toBeUndefined();
+  expect(profile.current).toBeUndefined();
   const loading = profile.refresh();
   profile.change({ phone: '2' });
   await loading;
-  expect(profile.now).toEqual({ name: 'old', phone: '2' });
+  expect(profile.current).toEqual({ name: 'old', phone: '2' });
 
-  const sent = profile.now!;
+  const sent = profile.current!;
   profile.change({ name: 'typed meanwhile' });
-  profile.took(sent);
-  expect(profile.now).toEqual({ name: 'typed meanwhile', phone: '2' });
+  profile.markSaved(sent);
+  expect(profile.current).toEqual({ name: 'typed meanwhile', phone: '2' });
   profile.reset();
-  expect(profile.now).toEqual({ name: 'old', phone: '2' });
+  expect(profile.current).toEqual({ name: 'old', phone: '2' });
   name = 'new';
   await profile.refresh();
-  expect(profile.now).toEqual({ name: 'new', phone: '1' });
+  expect(profile.current).toEqual({ name: 'new', phone: '1' });
 });

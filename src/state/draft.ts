@@ -1,4 +1,4 @@
-import { Loaded } from './loaded';
+import { Resource } from './resource';
 import { derived, state } from './state';
 
 /**
@@ -6,15 +6,15 @@ import { derived, state } from './state';
  * is nothing to send before it is here, and a load that comes late leaves what the user has changed.
  *
  *     readonly profile = new Draft({ load: getProfile });
- *     <FieldRow of={logic.profile} by="nickname" … />
- *     const { now } = this.profile;
- *     if (now) this.profile.took(await saveProfile(now) && now);
+ *     <FieldRow of={logic.profile} field="nickname" … />
+ *     const { current } = this.profile;
+ *     if (current) this.profile.markSaved(await saveProfile(current) && current);
  */
-export class Draft<Value extends object> extends Loaded<Value> {
+export class Draft<Value extends object> extends Resource<Value> {
   @state private accessor changes: Partial<Value> = {};
 
   /** As the user wants it; nothing until it is known. */
-  @derived get now(): Value | undefined {
+  @derived get current(): Value | undefined {
     return this.value && { ...this.value, ...this.changes };
   }
 
@@ -24,11 +24,11 @@ export class Draft<Value extends object> extends Loaded<Value> {
 
   /** It had a value, and the user has left none: of an amount, the server would make a 0 that nobody has typed. */
   isEmptied(key: keyof Value): boolean {
-    return !this.now?.[key] && !!this.value?.[key];
+    return !this.current?.[key] && !!this.value?.[key];
   }
 
   /** The server has taken what was sent; what the user has changed since stays changed. */
-  took(sent: Value): void {
+  markSaved(sent: Value): void {
     const left = Object.entries(this.changes).filter(([key, value]) => sent[key as keyof Value] !== value);
     this.value = sent;
     this.changes = Object.fromEntries(left) as Partial<Value>;

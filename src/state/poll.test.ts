@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { Failure, Interrupted } from '#/base/failure';
-import { online } from '#/platform/device';
+import { Cancelled, Failure } from '#/base/failure';
+import { isOnline } from '#/platform/device';
 import { poll } from './poll';
 
 test('it asks one question at a time, once more after a failure, and none when nobody waits any more', async () => {
@@ -15,7 +15,12 @@ test('it asks one question at a time, once more after a failure, and none when n
     if (answer instanceof Failure) throw answer;
     return answer;
   };
-  const spec = { ask, isDone: (answer: string) => answer === 'paid', ms: 1, until: left.signal };
+  const spec = {
+    request: ask,
+    isDone: (answer: string) => answer === 'paid',
+    intervalMs: 1,
+    signal: left.signal,
+  };
   expect(await poll(spec)).toBe('paid');
 
   answers.push('', 'paid');
@@ -26,15 +31,15 @@ test('it asks one question at a time, once more after a failure, and none when n
 
 test('what hangs as the network goes is asked again once it is back', async () => {
   const hangs = (signal: AbortSignal) =>
-    new Promise<string>((_, fail) => signal.addEventListener('abort', () => fail(new Interrupted())));
+    new Promise<string>((_, fail) => signal.addEventListener('abort', () => fail(new Cancelled())));
   const answers = [hangs, async () => 'paid'];
   const paid = poll({
-    ask: (signal) => answers.shift()!(signal),
+    request: (signal) => answers.shift()!(signal),
     isDone: (answer) => answer === 'paid',
-    ms: 1,
-    until: new AbortController().signal,
+    intervalMs: 1,
+    signal: new AbortController().signal,
   });
-  online.value = false;
-  online.value = true;
+  isOnline.value = false;
+  isOnline.value = true;
   expect(await paid).toBe('paid');
 });

@@ -1,13 +1,13 @@
 import { signal } from '@preact/signals-core';
 import { expect, test } from 'vitest';
-import { follow } from './state';
+import { watch } from './state';
 
 test('a value is followed until its page was left, and never by a page that has gone', () => {
   const value = signal(1);
   const seen: string[] = [];
   const page = new AbortController();
   const begin = (name: string) =>
-    follow(
+    watch(
       () => value.value,
       (now) => void seen.push(name + now),
       page.signal,

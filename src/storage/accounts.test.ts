@@ -2,14 +2,14 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { int, record, text } from '#/base/record';
-import { host, useHost } from '#/platform/host';
+import { host, setHost } from '#/platform/host';
 import { deskHost, newFolder } from '../../tests/desk';
 import { currentAccount, knownAccounts, preferences, rememberedCredential, storedPurchaseList } from '.';
-import { executeDb, sql } from './database';
+import { runTransaction, sql } from './database';
 
 let folder: string;
 async function restart(): Promise<void> {
-  useHost(deskHost({}, folder));
+  setHost(deskHost({}, folder));
   await preferences.open();
 }
 beforeEach(() => {
@@ -34,7 +34,7 @@ async function signIn(
   await currentAccount.update(userId);
   await preferences.setBool('is_login', true);
 }
-const typed = { account: 'trader', rePwd: 'digest', remember: true };
+const typed = { account: 'trader', passwordHash: 'digest', remember: true };
 
 test('an account survives a restart, and a second sign-in renews it', async () => {
   await signIn('7', typed);
@@ -93,7 +93,7 @@ test('of a removed account only the name stays: at once, or as soon as it signs 
   }
   for (const { id } of await knownAccounts.getAllAccounts()) await knownAccounts.remove(id);
   const kept = async () => {
-    const [rows] = await executeDb(sql`select * from login_user order by user_id`);
+    const [rows] = await runTransaction(sql`select * from login_user order by user_id`);
     const columns = (rows as object[]).map((row) => Object.values(row).join());
     return columns
       .map((row) => /socket|app,|suid|@x|key/.test(row))
@@ -162,7 +162,7 @@ test('damage costs the purchase list one row, or the list, never the caller', as
   await signIn('7');
   await storedPurchaseList.add(listing(1));
   await storedPurchaseList.add(listing(2));
-  await executeDb(sql`update tb_buy_list set data = '{"id":' where domain_id = 1`);
+  await runTransaction(sql`update tb_buy_list set data = '{"id":' where domain_id = 1`);
   expect(await listed()).toEqual([2]);
 
   vi.spyOn(console, 'error').mockReturnValue();
@@ -175,15 +175,15 @@ test('damage costs the purchase list one row, or the list, never the caller', as
 test("the list of the time before accounts becomes everyone's, once", async () => {
   await signIn('7');
   await storedPurchaseList.add(listing(1));
-  await executeDb(
+  await runTransaction(
     sql`create table tb_buy_list_legacy (id integer primary key, domain_id integer, domain_name text, data text, create_time integer, update_time integer)`,
     ...[1, 2, 2, null].map(
       (id) =>
         sql`insert into tb_buy_list_legacy (domain_id, domain_name, data) values (${id}, 'd', ${`{"id":${id}}`})`,
     ),
   );
-  expect(await storedPurchaseList.importOldList([' ', ''])).toBe(0);
-  expect(await storedPurchaseList.importOldList([' 7', '8', '7'])).toBe(3);
+  expect(await storedPurchaseList.migrateOldList([' ', ''])).toBe(0);
+  expect(await storedPurchaseList.migrateOldList([' 7', '8', '7'])).toBe(3);
   expect(new Set(await listed())).toEqual(new Set([1, 2]));
-  expect(await storedPurchaseList.importOldList(['9'])).toBe(0);
+  expect(await storedPurchaseList.migrateOldList(['9'])).toBe(0);
 });

@@ -1,6 +1,6 @@
 import { text } from '#/base/record';
 import { type Host, host } from '#/platform/host';
-import { executeDb, rowsOf, sql } from './database';
+import { queryRows, runTransaction, sql } from './database';
 
 // The user id of the account that is signed in, or was last. Another page of the browser may have another one: the device
 // keeps whoever has signed in last, and each page goes on with its own.
@@ -15,7 +15,7 @@ export function uid(): Promise<string> {
 }
 
 const read = (): Promise<string> =>
-  rowsOf(sql`select uid from login_uid order by id limit 1`).then(
+  queryRows(sql`select uid from login_uid order by id limit 1`).then(
     ([row]) => text(row?.uid),
     () => {
       known.delete(host);
@@ -25,7 +25,7 @@ const read = (): Promise<string> =>
 
 export async function update(userId: string): Promise<void> {
   known.set(host, Promise.resolve(userId));
-  await executeDb(
+  await runTransaction(
     sql`update login_uid set uid = ${userId}`,
     sql`insert into login_uid (uid) select ${userId} where not exists (select 1 from login_uid)`,
   );

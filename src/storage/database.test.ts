@@ -1,10 +1,10 @@
 import { gcm } from '@noble/ciphers/aes.js';
 import { expect, test, vi } from 'vitest';
-import { type Host, type SqlStatement, useHost } from '#/platform/host';
+import { type Host, setHost, type SqlStatement } from '#/platform/host';
 import { deskHost, newFolder } from '../../tests/desk';
-import { executeDb, sql } from './database';
+import { runTransaction, sql } from './database';
 import * as LoginUserDao from './known_accounts';
-import { importOldAccounts } from './old_accounts';
+import { migrateOldAccounts } from './migrate_old_accounts';
 import { rememberedCredential } from './secrets';
 
 const FILE = 'korvan4.0.db';
@@ -12,7 +12,7 @@ const FILE = 'korvan4.0.db';
 /** Starts the app on a device that keeps its files. */
 function start(folder = newFolder()): { host: Host; folder: string } {
   const host = deskHost({}, folder);
-  useHost(host);
+  setHost(host);
   return { host, folder };
 }
 
@@ -79,7 +79,7 @@ test.each([1, 2, 3, 4, 5, 6] as const)(
       });
       expect(await LoginUserDao.saveCredentialId('7', 'key')).toBe(1);
       expect(await contents(again.host)).toEqual(ITEMS[version]);
-      expect((await executeDb(sql`pragma user_version`))[0]).toEqual([{ user_version: 7 }]);
+      expect((await runTransaction(sql`pragma user_version`))[0]).toEqual([{ user_version: 7 }]);
       if (broken === steps) break;
     }
   },
@@ -106,7 +106,7 @@ test('secrets move out of their rows, enciphered or plain, and only when they ar
         `insert into login_user (account, user_id, password, finger_protect_key) values ('a', '${uid}', '${password}', 'finger ${uid}')`,
     ),
   );
-  const passwords = () => executeDb(sql`select user_id from login_user where password <> ''`);
+  const passwords = () => runTransaction(sql`select user_id from login_user where password <> ''`);
 
   vi.spyOn(console, 'error').mockReturnValueOnce();
   host.writeSecret = () => Promise.reject(new Error('locked'));
@@ -124,12 +124,12 @@ test('secrets move out of their rows, enciphered or plain, and only when they ar
 
 test('the accounts of the earlier generation are taken over once, without the damaged ones', async () => {
   const { host, folder } = start();
-  expect(await importOldAccounts('token')).toBe(false);
+  expect(await migrateOldAccounts('token')).toBe(false);
   const signIn = { email: '', appMsgToken: 'newer', suid: '', kfappid: '' };
   await LoginUserDao.add({
     ...signIn,
     userId: '1',
-    typed: { account: 'one', rePwd: 'newer', remember: true },
+    typed: { account: 'one', passwordHash: 'newer', remember: true },
   });
 
   const old = (values: string) =>
@@ -148,11 +148,11 @@ test('the accounts of the earlier generation are taken over once, without the da
 
   // The file outlives the first attempt, and what the user does in between counts.
   host.deleteDatabase = () => Promise.reject(new Error('busy'));
-  await expect(importOldAccounts('token')).rejects.toThrow('busy');
+  await expect(migrateOldAccounts('token')).rejects.toThrow('busy');
   start(folder);
   const [, two] = await LoginUserDao.getAllAccounts();
   await LoginUserDao.remove(two!.id);
-  expect(await importOldAccounts('token')).toBe(true);
+  expect(await migrateOldAccounts('token')).toBe(true);
 
   expect(
     (await LoginUserDao.getAllAccounts()).map((user) => [user.user_id, user.account, user.app_msg_token]),
@@ -161,5 +161,5 @@ test('the accounts of the earlier generation are taken over once, without the da
     ['3', '', 'token'],
   ]);
   expect(await Promise.all(['1', '2', '3'].map(rememberedCredential))).toEqual(['newer', '', '']);
-  expect(await importOldAccounts('token')).toBe(false);
+  expect(await migrateOldAccounts('token')).toBe(false);
 });

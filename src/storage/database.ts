@@ -1,7 +1,7 @@
-import { LOG } from '#/base/log';
+import { log } from '#/base/log';
 import { type Host, host, type SqlRow, type SqlStatement, type SqlValue } from '#/platform/host';
-import { orElse } from './or_else';
-import { keepSecretsOf } from './secrets';
+import { migrateSecrets } from './secrets';
+import { withFallback } from './with_fallback';
 
 const FILE = 'korvan4.0.db';
 const VERSION = 7;
@@ -13,7 +13,7 @@ const BUY_LIST =
   "create table if not exists tb_buy_list (id integer primary key autoincrement, uid text not null default '', domain_id integer not null, domain_name text not null, data text not null, create_time integer, update_time integer, unique(uid, domain_id))";
 
 /** The columns of an item, whoever has it in their list. */
-export const ITEM = 'domain_id, domain_name, data, create_time, update_time';
+export const ITEM_COLUMNS = 'domain_id, domain_name, data, create_time, update_time';
 
 /** A statement whose values never become part of its text. */
 export const sql = (parts: TemplateStringsArray, ...values: readonly SqlValue[]): SqlStatement => ({
@@ -26,7 +26,7 @@ const run = async (own: Host, statements: readonly SqlStatement[]) =>
   (await own.sql({ file: FILE, statements: [sql`pragma secure_delete(1)`, ...statements] })).slice(1);
 
 /** Runs the statements in one transaction, and answers the rows of each. */
-export async function executeDb(
+export async function runTransaction(
   ...statements: readonly SqlStatement[]
 ): Promise<readonly (readonly SqlRow[])[]> {
   await database();
@@ -34,13 +34,16 @@ export async function executeDb(
 }
 
 /** The rows of one statement. */
-export const rowsOf = async (statement: SqlStatement): Promise<readonly SqlRow[]> =>
-  (await executeDb(statement))[0]!;
+export const queryRows = async (statement: SqlStatement): Promise<readonly SqlRow[]> =>
+  (await runTransaction(statement))[0]!;
 
 /** Runs a change, and answers how many rows it met; none when the device can't store it. */
-export const change = (statement: SqlStatement): Promise<number> =>
-  orElse('更新数据库失败', 0, async () => {
-    const [, [count]] = (await executeDb(statement, sql`select changes() as rows`)) as [unknown, [SqlRow]];
+export const runUpdate = (statement: SqlStatement): Promise<number> =>
+  withFallback('更新数据库失败', 0, async () => {
+    const [, [count]] = (await runTransaction(statement, sql`select changes() as rows`)) as [
+      unknown,
+      [SqlRow],
+    ];
     return Number(count.rows);
   });
 
@@ -69,7 +72,7 @@ async function open(own: Host): Promise<void> {
   if (Number(version[0]?.user_version) < VERSION)
     await run(
       own,
-      upgrade(users, buyList, oldBuyList).map((text) => ({ sql: text })),
+      migrations(users, buyList, oldBuyList).map((text) => ({ sql: text })),
     );
 
   const [secrets = []] = await run(own, [
@@ -77,17 +80,17 @@ async function open(own: Host): Promise<void> {
   ]);
   if (secrets.length === 0) return;
   try {
-    await keepSecretsOf(secrets);
+    await migrateSecrets(secrets);
     await run(own, [
       sql`update login_user set password = '', finger_protect_key = '', finger_login_key = ''`,
     ]);
   } catch (error) {
-    LOG(`移动账号密钥失败: ${String(error)}`, 'error'); // they stay in their rows until the next start
+    log(`移动账号密钥失败: ${String(error)}`, 'error'); // they stay in their rows until the next start
   }
 }
 
 /** What makes the present schema of any older one. It runs as a whole or not at all. */
-function upgrade(
+function migrations(
   users: readonly SqlRow[],
   buyList: readonly SqlRow[],
   oldBuyList: readonly SqlRow[],
@@ -96,12 +99,12 @@ function upgrade(
   const steps = [LOGIN_USER, LOGIN_UID];
   if (users.length > 0 && !has(users, 'credential_id'))
     steps.push('alter table login_user add column credential_id text');
-  // The list once belonged to nobody; its rows wait for `importOldList`, which knows the accounts.
+  // The list once belonged to nobody; its rows wait for `migrateOldList`, which knows the accounts.
   if (buyList.length > 0 && !has(buyList, 'uid')) {
     if (oldBuyList.length === 0) steps.push('alter table tb_buy_list rename to tb_buy_list_legacy');
     else
       steps.push(
-        `insert or ignore into tb_buy_list_legacy (${ITEM}) select ${ITEM} from tb_buy_list`,
+        `insert or ignore into tb_buy_list_legacy (${ITEM_COLUMNS}) select ${ITEM_COLUMNS} from tb_buy_list`,
         'drop table tb_buy_list',
       );
   }

@@ -4,5 +4,5 @@ export * as knownAccounts from './known_accounts';
 export * from './language';
 export * as paidPushes from './paid_pushes';
 export * from './preferences';
-export { importOldAccounts } from './old_accounts';
+export { migrateOldAccounts } from './migrate_old_accounts';
 export { rememberedCredential } from './secrets';

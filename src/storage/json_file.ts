@@ -1,6 +1,6 @@
-import { isSource, type Source } from '#/base/record';
+import { isJsonObject, type JsonObject } from '#/base/record';
 import { host } from '#/platform/host';
-import { orElse } from './or_else';
+import { withFallback } from './with_fallback';
 
 /** A file of JSON on the device for something that changes often. */
 export class JsonFile {
@@ -31,7 +31,7 @@ export class JsonFile {
   }
 
   private write(): Promise<boolean> {
-    return orElse(`保存${this.path}失败`, false, async () => {
+    return withFallback(`保存${this.path}失败`, false, async () => {
       const json = JSON.stringify(await this.content());
       await host.writeFile({ path: this.path, bytes: new TextEncoder().encode(json) });
       return true;
@@ -40,14 +40,14 @@ export class JsonFile {
 }
 
 /** A file of named values. Only what this page has changed is written: another page of the browser may have changed the rest. */
-export class ValuesFile extends JsonFile {
+export class KeyValueFile extends JsonFile {
   private readonly unwritten = new Set<string>();
 
   constructor(path: string, values: () => ReadonlyMap<string, unknown>) {
     super(path, async () => {
       const own = [...this.unwritten];
       this.unwritten.clear();
-      const stored = sourceOf(await this.stored().catch(() => ''));
+      const stored = parseJsonObject(await this.stored().catch(() => ''));
       const changed = stored ? own.map((key) => [key, values().get(key)] as const) : values();
       return { ...stored, ...Object.fromEntries(changed) };
     });
@@ -55,11 +55,11 @@ export class ValuesFile extends JsonFile {
 
   /** None where it is damaged. */
   async readValues(): Promise<Map<string, unknown>> {
-    return new Map(Object.entries(sourceOf(await this.read()) ?? {}));
+    return new Map(Object.entries(parseJsonObject(await this.read()) ?? {}));
   }
 
   /** The values of these have changed; those without one any more go. */
-  async saveOnly(keys: readonly string[]): Promise<boolean> {
+  async saveKeys(keys: readonly string[]): Promise<boolean> {
     const note = () => keys.forEach((key) => this.unwritten.add(key));
     note();
     const isKept = await this.save();
@@ -69,10 +69,10 @@ export class ValuesFile extends JsonFile {
 }
 
 /** The object that a text holds, if it does. */
-export function sourceOf(json: string): Source | undefined {
+export function parseJsonObject(json: string): JsonObject | undefined {
   try {
     const value: unknown = JSON.parse(json);
-    return isSource(value) ? value : undefined;
+    return isJsonObject(value) ? value : undefined;
   } catch {
     return undefined;
   }

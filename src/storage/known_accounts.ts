@@ -1,10 +1,10 @@
-import { int, type Of, record, text } from '#/base/record';
+import { type Infer, int, record, text } from '#/base/record';
 import { type Host, host, type SqlRow } from '#/platform/host';
 import { uid as currentUid } from './current_account';
-import { change, executeDb, rowsOf, sql } from './database';
-import { orElse } from './or_else';
+import { queryRows, runTransaction, runUpdate, sql } from './database';
 import { preferences } from './preferences';
-import { forgetSecretsOf, keepSecretOf, readSecretOf } from './secrets';
+import { deleteSecretsOf, readSecretOf, saveSecretOf } from './secrets';
+import { withFallback } from './with_fallback';
 
 /** An account that was signed in on this device. What signs it in again lies in `secrets.ts`. */
 export const KnownAccount = record({
@@ -27,7 +27,7 @@ export const KnownAccount = record({
   /** 1 for the current account of `getAllAccounts`. */
   is_login: int,
 });
-export type KnownAccount = Of<typeof KnownAccount>;
+export type KnownAccount = Infer<typeof KnownAccount>;
 
 /** What a sign-in leaves on the device. */
 export interface KnownSignIn {
@@ -40,7 +40,7 @@ export interface KnownSignIn {
   readonly typed?: {
     readonly account: string;
     /** The first stage of the password's digest; empty when the user doesn't want to be remembered. */
-    readonly rePwd: string;
+    readonly passwordHash: string;
     readonly remember: boolean;
   };
 }
@@ -51,12 +51,12 @@ export interface KnownSignIn {
  */
 export async function add({ userId, email, appMsgToken, typed, ...ids }: KnownSignIn): Promise<boolean> {
   if (!userId) throw new Error('A sign-in without a user id');
-  unstored.delete(host);
-  const isKept = !typed || (await keepSecretOf(userId, 'password', typed.remember ? typed.rePwd : ''));
+  inMemoryAccounts.delete(host);
+  const isKept = !typed || (await saveSecretOf(userId, 'password', typed.remember ? typed.passwordHash : ''));
   const account = typed && (typed.account || userId);
   const remember = typed && (typed.remember && isKept ? '1' : '0');
   const extra = extraOf(ids);
-  await executeDb(
+  await runTransaction(
     sql`insert into login_user (account, password, user_id, is_remember, phone)
         select ${userId}, '', ${userId}, '0', '' where not exists (select 1 from login_user where user_id = ${userId})`,
     sql`update login_user set account = coalesce(${account ?? null}, account), is_remember = coalesce(${remember ?? null}, is_remember),
@@ -70,57 +70,59 @@ const extraOf = ({ suid, kfappid }: Pick<KnownSignIn, 'suid' | 'kfappid'>): stri
   JSON.stringify({ suid, kfappid });
 
 /** Who is signed in while the device can't store it: nobody in another run of the app. */
-const unstored = new WeakMap<Host, KnownAccount>();
+const inMemoryAccounts = new WeakMap<Host, KnownAccount>();
 
 /** Takes an account as the current one until the app ends, or somebody else signs in. */
-export function useUnstored({ userId, email, appMsgToken, typed, ...ids }: KnownSignIn): void {
+export function keepInMemory({ userId, email, appMsgToken, typed, ...ids }: KnownSignIn): void {
   const account = typed?.account || userId;
   const row = { account, user_id: userId, is_remember: '0', email, app_msg_token: appMsgToken };
-  unstored.set(host, KnownAccount.of({ ...row, extra: extraOf(ids) }));
+  inMemoryAccounts.set(host, KnownAccount.parse({ ...row, extra: extraOf(ids) }));
 }
 
 /** The newest account of this user id, removed or not. */
 export const findAccount = async (userId: string): Promise<KnownAccount | undefined> =>
   first(
-    await rowsOf(sql`select * from login_user where user_id = ${userId} order by update_time desc limit 1`),
+    await queryRows(
+      sql`select * from login_user where user_id = ${userId} order by update_time desc limit 1`,
+    ),
   );
 
 /** The account that is signed in, or was last. */
 export const getCurrentAccount = async (): Promise<KnownAccount | undefined> =>
-  unstored.get(host) ??
+  inMemoryAccounts.get(host) ??
   first(
-    await rowsOf(sql`select * from login_user where user_id = ${await currentUid()} and user_id <> ''
+    await queryRows(sql`select * from login_user where user_id = ${await currentUid()} and user_id <> ''
                      order by update_time desc limit 1`),
   );
 
 /** The same, unless the user has removed it. */
 export const getLastAccount = async (): Promise<KnownAccount | undefined> =>
-  unstored.get(host) ??
+  inMemoryAccounts.get(host) ??
   first(
-    await rowsOf(sql`select * from login_user where user_id = ${await currentUid()} and user_id <> '' and is_del = 0
+    await queryRows(sql`select * from login_user where user_id = ${await currentUid()} and user_id <> '' and is_del = 0
                      order by update_time desc limit 1`),
   );
 
 /** The accounts that the user hasn't removed; the current one is marked. */
 export async function getAllAccounts(): Promise<readonly KnownAccount[]> {
-  const uid = unstored.get(host)?.user_id ?? (await currentUid());
-  const rows = await rowsOf(sql`select * from login_user where is_del = 0 and user_id <> '' order by id`);
-  return rows.map((row) => KnownAccount.of({ ...row, is_login: row.user_id === uid ? 1 : 0 }));
+  const uid = inMemoryAccounts.get(host)?.user_id ?? (await currentUid());
+  const rows = await queryRows(sql`select * from login_user where is_del = 0 and user_id <> '' order by id`);
+  return rows.map((row) => KnownAccount.parse({ ...row, is_login: row.user_id === uid ? 1 : 0 }));
 }
 
 /** Forgets what signs the account in again; its name stays. */
-export const forgetPassword = (userId: string): Promise<boolean> => keepSecretOf(userId, 'password', '');
+export const forgetPassword = (userId: string): Promise<boolean> => saveSecretOf(userId, 'password', '');
 
 /** Does so as soon as the user no longer wants to be remembered. */
 export async function stopRemembering(userId: string): Promise<void> {
   await forgetPassword(userId);
-  await change(sql`update login_user set is_remember = '0' where user_id = ${userId}`);
+  await runUpdate(sql`update login_user set is_remember = '0' where user_id = ${userId}`);
 }
 
 /** Takes the account out of the list, and forgets what signs it in again. Answers whether it is gone. */
 export const remove = (id: number): Promise<boolean> =>
-  orElse('删除账号失败', false, async () => {
-    const [, [row]] = (await executeDb(
+  withFallback('删除账号失败', false, async () => {
+    const [, [row]] = (await runTransaction(
       sql`update login_user set is_del = 1 where id = ${id}`,
       sql`select user_id from login_user where id = ${id}`,
     )) as [unknown, SqlRow[]];
@@ -131,37 +133,37 @@ export const remove = (id: number): Promise<boolean> =>
 
 /** Of removed accounts only the names stay. Whoever is signed in needs the rest, until they sign out. */
 export const forgetRemoved = (): Promise<void> =>
-  orElse('清除已删除账号失败', undefined, async () => {
+  withFallback('清除已删除账号失败', undefined, async () => {
     const signedIn = preferences.getBool('is_login') ? await currentUid() : '';
     const removed =
-      await rowsOf(sql`select user_id, credential_id from login_user where is_del = 1 and user_id <> ${signedIn}
+      await queryRows(sql`select user_id, credential_id from login_user where is_del = 1 and user_id <> ${signedIn}
                                      and user_id not in (select user_id from login_user where is_del = 0)`);
     for (const { user_id: userId, credential_id: key } of removed) {
-      await forgetSecretsOf(text(userId));
+      await deleteSecretsOf(text(userId));
       if (text(key).trim()) await host.deleteKey({ alias: text(key).trim() });
-      await change(sql`update login_user set is_remember = '0', email = '', phone = '', app_msg_token = '', socket_msg_token = '',
+      await runUpdate(sql`update login_user set is_remember = '0', email = '', phone = '', app_msg_token = '', socket_msg_token = '',
                          extra = '', credential_id = '', finger_finger_on = '' where user_id = ${text(userId)} and is_del = 1`);
     }
   });
 
 export const saveCredentialId = (userId: string, credentialId: string): Promise<number> =>
-  change(sql`update login_user set credential_id = ${credentialId} where user_id = ${userId}`);
+  runUpdate(sql`update login_user set credential_id = ${credentialId} where user_id = ${userId}`);
 
 export const clearCredentialId = (userId: string): Promise<number> => saveCredentialId(userId, '');
 
 export const saveMessageToken = (userId: string, token: string): Promise<number> =>
-  change(sql`update login_user set socket_msg_token = ${token} where user_id = ${userId}`);
+  runUpdate(sql`update login_user set socket_msg_token = ${token} where user_id = ${userId}`);
 
 /** The key with which a fingerprint lifts the operation protection. */
 export const saveProtectionKey = (userId: string, key: string): Promise<boolean> =>
-  keepSecretOf(userId, 'finger_protect_key', key);
+  saveSecretOf(userId, 'finger_protect_key', key);
 export const getProtectionKey = (userId: string): Promise<string> =>
   readSecretOf(userId, 'finger_protect_key');
 
 export const setFirstFingerOn = (userId: string): Promise<number> =>
-  change(sql`update login_user set finger_finger_on = '1' where user_id = ${userId}`);
+  runUpdate(sql`update login_user set finger_finger_on = '1' where user_id = ${userId}`);
 
 export const getCurrentExtra = async (): Promise<string> => (await getCurrentAccount())?.extra ?? '';
 
-const first = ([row]: readonly SqlRow[]) => row && KnownAccount.of(row);
+const first = ([row]: readonly SqlRow[]) => row && KnownAccount.parse(row);
 const now = () => String(Date.now());

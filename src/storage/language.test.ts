@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
+import { language } from '#/base/i18n';
 import { loadSettings } from '#/base/settings';
-import { language } from '#/base/texts';
-import { type Host, useHost } from '#/platform/host';
+import { type Host, setHost } from '#/platform/host';
 import { readSettings } from '../../host/settings';
 import { currentLanguageType, nearestLanguage, setDefaultLanguage, setLanguage } from './language';
 import { preferences } from './preferences';
@@ -9,7 +9,7 @@ import { preferences } from './preferences';
 const CHOICE = 'resource_module_key_language_setting';
 
 beforeEach(async () => {
-  useHost({ readFile: async () => null, writeFile: async () => undefined } as unknown as Host);
+  setHost({ readFile: async () => null, writeFile: async () => undefined } as unknown as Host);
   await preferences.open();
 });
 

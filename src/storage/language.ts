@@ -1,6 +1,6 @@
-import { LOG } from '#/base/log';
-import { flavor } from '#/base/settings';
-import { type Language, language, LANGUAGES, speak } from '#/base/texts';
+import { type Language, language, LANGUAGES, loadLanguage } from '#/base/i18n';
+import { log } from '#/base/log';
+import { currentBrand } from '#/base/settings';
 import { preferences } from './preferences';
 
 export type LanguageType = 'system' | 'zhCN' | 'zhHK' | 'enUS';
@@ -15,10 +15,10 @@ const CHOICES: Readonly<Record<Exclude<LanguageType, 'system'>, Language>> = {
 /** The language to start in. Korvan always starts in simplified Chinese; a choice stays stored. */
 export async function setDefaultLanguage(): Promise<void> {
   const stored = preferences.getString(CHOICE);
-  if (flavor() === 'koRvan') await speak('zh-CN');
-  else if (stored) await speak(ofCountry(stored) ?? 'zh-CN');
-  else await speak(nearestLanguage(new Intl.DateTimeFormat().resolvedOptions().locale));
-  LOG(`当前语言为：${language.value}`);
+  if (currentBrand() === 'korvan') await loadLanguage('zh-CN');
+  else if (stored) await loadLanguage(ofCountry(stored) ?? 'zh-CN');
+  else await loadLanguage(nearestLanguage(new Intl.DateTimeFormat().resolvedOptions().locale));
+  log(`当前语言为：${language.value}`);
 }
 
 /** Answers when the choice is safe on the device. */
@@ -28,7 +28,7 @@ export async function setLanguage(type: LanguageType): Promise<void> {
     await setDefaultLanguage();
     await removed;
   } else {
-    await speak(CHOICES[type]);
+    await loadLanguage(CHOICES[type]);
     await preferences.setString(CHOICE, language.value);
   }
 }

@@ -1,33 +1,33 @@
-import { isSource, type Source, text } from '#/base/record';
+import { isJsonObject, type JsonObject, text } from '#/base/record';
 import { host } from '#/platform/host';
 import * as currentAccount from './current_account';
-import { orElse } from './or_else';
+import { withFallback } from './with_fallback';
 
 // Pushes that the user has paid for in the payment app, or may have, until the server knows how they have ended.
 
 /** With what the payment app has said of it, if it has. */
 export interface PaidPush {
   readonly id: string;
-  readonly receipt?: Source;
+  readonly receipt?: JsonObject;
 }
 
 const nameOf = (uid: string): string => `paid_pushes_${uid}`;
 
 async function read(uid: string): Promise<readonly PaidPush[]> {
   const stored: unknown = JSON.parse((await host.readSecret({ name: nameOf(uid) })) ?? '[]');
-  const pushes = Array.isArray(stored) ? stored.filter(isSource) : [];
-  return pushes.map(({ id, receipt }) => ({ id: text(id), ...(isSource(receipt) && { receipt }) }));
+  const pushes = Array.isArray(stored) ? stored.filter(isJsonObject) : [];
+  return pushes.map(({ id, receipt }) => ({ id: text(id), ...(isJsonObject(receipt) && { receipt }) }));
 }
 
 /** Those of who is signed in. */
 export const all = (): Promise<readonly PaidPush[]> =>
-  orElse('读取已支付PUSH失败', [], async () => read(await currentAccount.uid()));
+  withFallback('读取已支付PUSH失败', [], async () => read(await currentAccount.uid()));
 
 let changing: Promise<unknown> = Promise.resolve();
 
 function change(to: (pushes: readonly PaidPush[]) => readonly PaidPush[]): Promise<void> {
   const changed = changing.then(() =>
-    orElse('保存已支付PUSH失败', undefined, async () => {
+    withFallback('保存已支付PUSH失败', undefined, async () => {
       const uid = await currentAccount.uid();
       const pushes = to(await read(uid));
       await host.writeSecret({ name: nameOf(uid), value: pushes.length > 0 ? JSON.stringify(pushes) : null });

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { type Host, HostError, useHost } from '#/platform/host';
+import { type Host, HostError, setHost } from '#/platform/host';
 import { appState, preferences } from './preferences';
 
 let file: string | null = null;
@@ -7,7 +7,7 @@ const writeFile = vi.fn<Host['writeFile']>();
 
 /** What the app finds after its next start. */
 async function restart(): Promise<void> {
-  useHost({
+  setHost({
     readFile: async () => (file === null ? null : new TextEncoder().encode(file)),
     writeFile,
   } as unknown as Host);
@@ -98,7 +98,7 @@ test('what is damaged counts as absent', async () => {
 
 test('consent makes the full app', async () => {
   await restart();
-  expect(appState.isAppGranted).toBe(false);
+  expect(appState.hasConsent).toBe(false);
   await appState.setAppMode('normal');
-  expect(appState.isAppGranted).toBe(true);
+  expect(appState.hasConsent).toBe(true);
 });

@@ -1,4 +1,4 @@
-import { sourceOf, ValuesFile } from './json_file';
+import { KeyValueFile, parseJsonObject } from './json_file';
 
 type Flag =
   /** The user has accepted the privacy agreement, and read the notice of its last change. */
@@ -33,7 +33,7 @@ type Objects = `AppMenus${string}`;
 
 let values: Map<string, unknown> | undefined;
 let opening: Promise<void> | undefined;
-const file = new ValuesFile('preferences.json', () => values!);
+const file = new KeyValueFile('preferences.json', () => values!);
 
 /**
  * Small settings and flags that outlive the app. They are read at once; a write answers when the value is safe on the
@@ -61,7 +61,7 @@ export const preferences = {
   /** Leaves out objects that can't be read. */
   getObjectList: (key: Objects): readonly object[] | undefined =>
     textsOf(key)
-      ?.map(sourceOf)
+      ?.map(parseJsonObject)
       .filter((each) => each !== undefined),
   setObjectList: (key: Objects, objects: readonly object[]) =>
     set(
@@ -79,7 +79,7 @@ async function open(): Promise<void> {
 async function set(key: string, value: unknown): Promise<boolean> {
   if (!values) return false;
   values.set(key, value);
-  return file.saveOnly([key]);
+  return file.saveKeys([key]);
 }
 
 function textsOf(key: string): readonly string[] | undefined {
@@ -95,7 +95,7 @@ export const appState = {
     return preferences.getString('app_mode') === 'normal' ? 'normal' : 'visitor';
   },
   setAppMode: (mode: AppMode) => preferences.setString('app_mode', mode),
-  get isAppGranted(): boolean {
+  get hasConsent(): boolean {
     return appState.appMode === 'normal';
   },
 };

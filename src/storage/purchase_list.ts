@@ -1,9 +1,9 @@
-import { type Reader, type Source, text } from '#/base/record';
+import { type JsonObject, type Schema, text } from '#/base/record';
 import type { SqlRow } from '#/platform/host';
-import { change, executeDb, ITEM, rowsOf, sql } from './database';
+import { ITEM_COLUMNS, queryRows, runTransaction, runUpdate, sql } from './database';
 import { getCurrentAccount } from './known_accounts';
-import { orElse } from './or_else';
 import { preferences } from './preferences';
+import { withFallback } from './with_fallback';
 
 // The fixed-price listings that each user has put aside. Nothing here fails: the list is a help, and a purchase goes
 // through without it.
@@ -14,7 +14,7 @@ export const add = (item: { readonly id: number; readonly ym: string }): Promise
     '添加购物清单失败',
     0,
     async (uid) => {
-      const [, [added]] = (await executeDb(
+      const [, [added]] = (await runTransaction(
         sql`insert into tb_buy_list (uid, domain_id, domain_name, data, create_time, update_time)
           select ${uid}, ${item.id}, ${item.ym}, ${JSON.stringify(item)}, ${Date.now()}, ${Date.now()}
           where not exists (select 1 from tb_buy_list where uid = ${uid} and domain_id = ${item.id})`,
@@ -27,27 +27,29 @@ export const add = (item: { readonly id: number; readonly ym: string }): Promise
 
 /** Answers how many were deleted; from the list of the user `uid`, whoever is signed in by now. */
 const deleteItem = (domainId: number | string, uid?: string): Promise<number> =>
-  orElse('删除购物清单项失败', 0, async () =>
-    change(sql`delete from tb_buy_list where uid = ${uid ?? (await ownUid())} and domain_id = ${domainId}`),
+  withFallback('删除购物清单项失败', 0, async () =>
+    runUpdate(
+      sql`delete from tb_buy_list where uid = ${uid ?? (await ownUid())} and domain_id = ${domainId}`,
+    ),
   );
 export { deleteItem as delete };
 
 /** The newest first. A row that can't be read is left out. */
-export const getList = <Item>(item: Reader<Item>): Promise<readonly Item[]> =>
+export const getList = <Item>(item: Schema<Item>): Promise<readonly Item[]> =>
   inList('获取购物清单列表失败', [], async (uid) =>
     (
-      await rowsOf(sql`select data from tb_buy_list where uid = ${uid} order by create_time desc, id desc`)
+      await queryRows(sql`select data from tb_buy_list where uid = ${uid} order by create_time desc, id desc`)
     ).flatMap((row) => item(row.data) ?? []),
   );
 
 export const getCount = (): Promise<number> =>
   inList('获取购物清单数量失败', 0, async (uid) =>
-    Number((await rowsOf(sql`select count(*) as count from tb_buy_list where uid = ${uid}`))[0]?.count),
+    Number((await queryRows(sql`select count(*) as count from tb_buy_list where uid = ${uid}`))[0]?.count),
   );
 
 export const contains = (domainId: number): Promise<boolean> =>
   inList('检查购物清单是否包含域名失败', false, async (uid) => {
-    const found = await rowsOf(
+    const found = await queryRows(
       sql`select id from tb_buy_list where uid = ${uid} and domain_id = ${domainId}`,
     );
     return found.length > 0;
@@ -60,41 +62,41 @@ export const syncItemId = (
 ): Promise<number> =>
   inList('同步购物清单ID失败', 0, async (uid) => {
     if (!storedId || storedId === listing.id || !/^\d+$/.test(listing.id)) return 0;
-    const rows = await rowsOf(
+    const rows = await queryRows(
       sql`select id, domain_id, data from tb_buy_list where uid = ${uid} and domain_id in (${storedId}, ${listing.id})`,
     );
     const stored = rows.find((row) => String(row.domain_id) === storedId);
     if (!stored) return 0;
-    if (rows.length > 1) return change(sql`delete from tb_buy_list where id = ${stored.id!}`);
+    if (rows.length > 1) return runUpdate(sql`delete from tb_buy_list where id = ${stored.id!}`);
     const id = Number(listing.id);
-    const data = { ...(JSON.parse(text(stored.data) || '{}') as Source), ...listing, id };
-    return change(
+    const data = { ...(JSON.parse(text(stored.data) || '{}') as JsonObject), ...listing, id };
+    return runUpdate(
       sql`update tb_buy_list set domain_id = ${id}, domain_name = ${listing.ym}, data = ${JSON.stringify(data)},
             update_time = ${Date.now()} where id = ${stored.id!}`,
     );
   });
 
 /** Gives every account of the device the list that once belonged to nobody. Answers how many rows were copied. */
-export const importOldList = (userIds: readonly string[]): Promise<number> =>
-  orElse('同步旧版购物清单失败', 0, async () => {
+export const migrateOldList = (userIds: readonly string[]): Promise<number> =>
+  withFallback('同步旧版购物清单失败', 0, async () => {
     const uids = [...new Set(userIds.map((uid) => uid.trim()))].filter(Boolean);
-    const found = await rowsOf(
+    const found = await queryRows(
       sql`select name from sqlite_master where type = 'table' and name = 'tb_buy_list_legacy'`,
     );
     if (uids.length === 0 || found.length === 0) return 0;
     const copies = uids.flatMap((uid) => [
       {
-        sql: `insert or ignore into tb_buy_list (uid, ${ITEM}) select ?, ${ITEM} from tb_buy_list_legacy order by id`,
+        sql: `insert or ignore into tb_buy_list (uid, ${ITEM_COLUMNS}) select ?, ${ITEM_COLUMNS} from tb_buy_list_legacy order by id`,
         values: [uid],
       },
       sql`select changes() as rows`,
     ]);
-    const counts = await executeDb(...copies, sql`drop table tb_buy_list_legacy`);
+    const counts = await runTransaction(...copies, sql`drop table tb_buy_list_legacy`);
     return counts.reduce((sum, [row]) => sum + Number(row?.rows ?? 0), 0);
   });
 
 /** Whose list is in use: the user id of who is signed in, or an empty text. */
-export const currentUid = (): Promise<string> => orElse('获取当前用户失败', '', ownUid);
+export const currentUid = (): Promise<string> => withFallback('获取当前用户失败', '', ownUid);
 
 const ownUid = async (): Promise<string> =>
   (preferences.getBool('is_login') && (await getCurrentAccount())?.user_id.trim()) || '';
@@ -106,7 +108,7 @@ const inList = <Result>(
   work: (uid: string) => Promise<Result>,
   otherwise = none,
 ): Promise<Result> =>
-  orElse(failed, otherwise, async () => {
+  withFallback(failed, otherwise, async () => {
     const uid = await ownUid();
     return uid ? work(uid) : none;
   });

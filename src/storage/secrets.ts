@@ -1,7 +1,7 @@
 import { text } from '#/base/record';
 import { fromBase64 } from '#/platform/base64';
 import { host, type SqlRow } from '#/platform/host';
-import { orElse } from './or_else';
+import { withFallback } from './with_fallback';
 
 // What signs an account in again, and its biometric keys, lie behind the device's own lock and never in the database.
 
@@ -17,14 +17,14 @@ const write = (userId: string, kind: Kind, value: string): Promise<void> =>
 
 /** Empty when there is none, or none that the device can open. */
 export const readSecretOf = (userId: string, kind: Kind): Promise<string> =>
-  orElse('读取账号密钥失败', '', () => read(userId, kind));
+  withFallback('读取账号密钥失败', '', () => read(userId, kind));
 
 /** Answers whether it is safe on the device. */
-export const keepSecretOf = (userId: string, kind: Kind, value: string): Promise<boolean> =>
-  orElse('保存账号密钥失败', false, () => write(userId, kind, value).then(() => true));
+export const saveSecretOf = (userId: string, kind: Kind, value: string): Promise<boolean> =>
+  withFallback('保存账号密钥失败', false, () => write(userId, kind, value).then(() => true));
 
 /** Forgets them all. */
-export async function forgetSecretsOf(userId: string): Promise<void> {
+export async function deleteSecretsOf(userId: string): Promise<void> {
   for (const kind of KINDS) await write(userId, kind, '');
 }
 
@@ -32,7 +32,7 @@ export async function forgetSecretsOf(userId: string): Promise<void> {
 export const rememberedCredential = (userId: string): Promise<string> => readSecretOf(userId, 'password');
 
 /** Takes over what rows of an older version hold; what is kept already is newer. */
-export async function keepSecretsOf(rows: readonly SqlRow[]): Promise<void> {
+export async function migrateSecrets(rows: readonly SqlRow[]): Promise<void> {
   for (const row of rows) {
     const userId = text(row.user_id);
     for (const kind of KINDS) {

@@ -1,7 +1,7 @@
 import { useState } from 'preact/hooks';
+import { t } from '#/base/i18n';
 import { ListingPriceKind } from '#/base/listing_price';
-import { decimalOf } from '#/base/money';
-import { t } from '#/base/texts';
+import { parseDecimal } from '#/base/money';
 import { Card, ChoiceRow, Field, FormRow, FormSheet, showSheet, toast } from '#/ui';
 
 interface NewPrices {
@@ -33,24 +33,25 @@ interface FormProps extends Question {
 function NewPricesForm({ types, none, close }: FormProps) {
   const [type, setType] = useState<ListingPriceKind>('samePrice');
   const [value, setValue] = useState('');
-  const save = () => (/^\d+(\.\d+)?$/.test(value) ? close({ type, value: decimalOf(value) }) : toast(none));
+  const save = () =>
+    /^\d+(\.\d+)?$/.test(value) ? close({ type, value: parseDecimal(value) }) : toast(none);
   return (
     <FormSheet submit={{ text: t('保存'), onTap: save }}>
       <Card>
         <ChoiceRow
-          name={t('修改类型')}
+          label={t('修改类型')}
           choices={types.map((each) => ({ value: each, text: ListingPriceKind[each] }))}
           value={type}
           onChoose={setType}
         />
-        <FormRow name={t(ListingPriceKind[type].slice(1))}>
+        <FormRow label={t(ListingPriceKind[type].slice(1))}>
           <Field
-            look="bare"
+            variant="bare"
             align="end"
             kind="amount"
             value={value}
             onInput={setValue}
-            hint={t('计算后价格取整')}
+            placeholder={t('计算后价格取整')}
             after={IN_PERCENT.includes(type) ? '%' : t('元')}
           />
         </FormRow>

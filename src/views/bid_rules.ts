@@ -1,6 +1,6 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
-import { askAmount, tell } from '#/ui';
+import { askAmount, showAlert } from '#/ui';
 
 // What both the pages of auctions and those of the user's bids say and ask.
 
@@ -29,9 +29,9 @@ export function tellOfflineRules(): Promise<void> {
     const line = `${at + 1}、${t(rule)}`;
     return at % 3 === 2 ? `<font color="#ff5722">${line}</font>` : line;
   });
-  return tell(lines.join('<br>'), { title: t('说明'), align: 'start', ok: t('我知道了') });
+  return showAlert(lines.join('<br>'), { title: t('说明'), align: 'start', ok: t('我知道了') });
 }
 
 /** Asks how far the server may bid while the user is away. */
-export const askBudget = (question: Omit<Parameters<typeof askAmount>[0], 'hint'>) =>
-  askAmount({ hint: t('请输入最高预算'), ...question });
+export const askBudget = (question: Omit<Parameters<typeof askAmount>[0], 'placeholder'>) =>
+  askAmount({ placeholder: t('请输入最高预算'), ...question });

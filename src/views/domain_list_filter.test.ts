@@ -1,16 +1,16 @@
 import { expect, test, vi } from 'vitest';
-import type { Source } from '#/base/record';
+import type { JsonObject } from '#/base/record';
 import { DomainListFilter } from './domain_list_filter';
 
 const chip = (key: string) => ({ key, value: '1', text1: key, text2: '1' });
 
 /** A list with a filter; `sent` has its searches. */
-function filtered(map: Source, ...keys: string[]) {
+function filtered(map: JsonObject, ...keys: string[]) {
   vi.useFakeTimers();
   const page = new AbortController();
   const sent: string[] = [];
   const filter = new DomainListFilter(
-    { closed: page.signal },
+    { closeSignal: page.signal },
     {
       type: 'onePrice',
       start: { returnParams: { map, list: keys.map(chip) }, isFilter: true },

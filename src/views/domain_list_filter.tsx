@@ -1,15 +1,15 @@
 import { getAdvancedFilter } from '#/api/search/advanced_filter';
-import { chips, recover } from '#/base/advanced_filter';
+import { chips, fromSearch } from '#/base/advanced_filter';
 import { Debounce } from '#/base/debounce';
 import { type ChosenFilter, type FilterChip, type MarketListParams, wordsChip } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
-import { has, removeAll } from '#/base/linked_conditions';
-import { type Source, text } from '#/base/record';
-import { hkString, t } from '#/base/texts';
-import { open, own, type Place } from '#/navigation';
+import { t, tServer } from '#/base/i18n';
+import { hasCondition, removeCondition } from '#/base/linked_conditions';
+import { type JsonObject, text } from '#/base/record';
+import { open, type PageScope, whileOpen } from '#/navigation';
 import { advancedFilter } from '#/pages/search/routes';
-import { action, batch, derived, Loaded, type LoadManner, state } from '#/state';
-import { ask, Conditions, useLoading } from '#/ui';
+import { action, batch, derived, type LoadOptions, Resource, state } from '#/state';
+import { ActiveFilters, showConfirm, useAutoLoad } from '#/ui';
 
 interface FilterSpec {
   /** The list that is filtered: each has a form of its own. */
@@ -17,7 +17,7 @@ interface FilterSpec {
   /** What the page was opened with. */
   readonly start?: MarketListParams;
   /** Loads the list anew with these conditions. */
-  readonly search: (map: Source) => unknown;
+  readonly search: (map: JsonObject) => unknown;
 }
 
 /** Several conditions that are taken off soon after each other cost one request. */
@@ -34,22 +34,22 @@ const PAUSE_MS = 300;
  *     readonly listings = new PagedList({ load: getListings, key, query: this.filter.map });
  */
 export class DomainListFilter {
-  @state accessor map: Source;
+  @state accessor map: JsonObject;
   @state accessor items: readonly FilterChip[];
   /** Says how a search reads that came without words, as saved ones do: only the form can tell. */
-  readonly form: Loaded<void> | undefined;
+  readonly form: Resource<void> | undefined;
   private readonly later: Debounce;
 
   constructor(
-    private readonly page: Pick<Place, 'closed'>,
+    private readonly page: Pick<PageScope, 'closeSignal'>,
     private readonly spec: FilterSpec,
   ) {
     const { map, list } = spec.start?.returnParams ?? { map: {}, list: [] };
     this.map = map;
     this.items = list;
     if (!spec.start?.isFilter && Object.keys(map).length > 0)
-      this.form = new Loaded({ load: (manner) => this.putInWords(manner) });
-    this.later = new Debounce(PAUSE_MS, page.closed);
+      this.form = new Resource({ load: (options) => this.putInWords(options) });
+    this.later = new Debounce(PAUSE_MS, page.closeSignal);
   }
 
   /** For the search box. */
@@ -63,20 +63,20 @@ export class DomainListFilter {
     return isUnread ? [ALL] : this.items;
   }
 
-  private async putInWords(manner: LoadManner): Promise<void> {
-    const menu = await getAdvancedFilter(this.spec.type, manner);
-    this.items = chips(recover(menu, this.map));
+  private async putInWords(options: LoadOptions): Promise<void> {
+    const menu = await getAdvancedFilter(this.spec.type, options);
+    this.items = chips(fromSearch(menu, this.map));
   }
 
   /** Lets the user change all of them. */
   @action async edit(): Promise<void> {
     const { type } = this.spec;
-    const chosen = await own(this.page, open)(advancedFilter, { type, filterParams: this.map });
-    if (chosen) this.set(chosen);
+    const selected = await whileOpen(this.page, open)(advancedFilter, { type, filterParams: this.map });
+    if (selected) this.set(selected);
   }
 
   @action async reset(): Promise<void> {
-    if (await own(this.page, ask)(t('确定要重置筛选条件吗？'))) this.clear();
+    if (await whileOpen(this.page, showConfirm)(t('确定要重置筛选条件吗？'))) this.clear();
   }
 
   remove(key: string): void {
@@ -84,8 +84,9 @@ export class DomainListFilter {
     if (key === ALL.key) return this.clear();
     const before = this.map;
     const gone = new Set([key, ...this.items.filter((item) => item.key === key).flatMap(fieldsOf)]);
-    const map = [...gone].reduce((rest, field) => removeAll(rest, field), before);
-    const isIn = (search: Source, item: FilterChip) => fieldsOf(item).some((field) => has(search, field));
+    const map = [...gone].reduce((rest, field) => removeCondition(rest, field), before);
+    const isIn = (search: JsonObject, item: FilterChip) =>
+      fieldsOf(item).some((field) => hasCondition(search, field));
     const lifted = (item: FilterChip) => item.key === key || (isIn(before, item) && !isIn(map, item));
     batch(() => {
       this.map = map;
@@ -126,11 +127,11 @@ const fieldsOf = ({ key, fields = [] }: FilterChip): readonly string[] => [key, 
 /** Shows above a list which conditions are in force, and lets the user take them off. */
 export function DomainListFilterView({ of: filter }: { readonly of: DomainListFilter }) {
   const { form, conditions } = filter;
-  useLoading(form);
+  useAutoLoad(form);
   return (
-    <Conditions
-      of={conditions.map(({ key, text1, text2 }) => ({ key, text: `${hkString(text1)}:${text2}` }))}
-      onOpen={() => form?.failed && form.pull()}
+    <ActiveFilters
+      of={conditions.map(({ key, text1, text2 }) => ({ key, text: `${tServer(text1)}:${text2}` }))}
+      onOpen={() => form?.failed && form.refreshIfIdle()}
       onRemove={(key) => filter.remove(key)}
       onReset={() => filter.reset()}
     />

@@ -63,4 +63,4 @@ export const DOMAIN_STATES: Readonly<Record<number, DomainState>> = {
   9999: { text: '过户中', tone: 'link' },
 };
 
-export const toneOf = (code: number): TagTone => DOMAIN_STATES[code]?.tone ?? 'success';
+export const domainStateTone = (code: number): TagTone => DOMAIN_STATES[code]?.tone ?? 'success';

@@ -1,8 +1,8 @@
 import { useEffect, useMemo } from 'preact/hooks';
 import { getPageText, type PageText } from '#/api/contents';
-import { hkString } from '#/base/texts';
-import { Loaded, type LoadManner } from '#/state';
-import { Card, Formatted, type OnLink, useLoading } from '#/ui';
+import { tServer } from '#/base/i18n';
+import { type LoadOptions, Resource } from '#/state';
+import { Card, type OnLink, SafeHtml, useAutoLoad } from '#/ui';
 
 /** A title, and what it says. */
 type Said = Pick<PageText, 'bt' | 'sm'>;
@@ -22,10 +22,10 @@ interface ExplanationProps {
 /** A card with what is said about a page; there is none until it is known. */
 export function Explanation({ of, titled, fallback = '', onShown, onLink }: ExplanationProps) {
   const named = useMemo(
-    () => (typeof of === 'string' ? new Loaded({ load: (manner) => load(of, manner) }) : undefined),
+    () => (typeof of === 'string' ? new Resource({ load: (options) => load(of, options) }) : undefined),
     [],
   );
-  useLoading(named, fallback !== '' && 'beside');
+  useAutoLoad(named, fallback !== '' && 'silent');
   const { bt, sm } = (typeof of === 'string' ? named?.value : of) ?? { bt: '', sm: '' };
   const text = sm || fallback;
   useEffect(() => onShown?.(text), [text]);
@@ -33,12 +33,12 @@ export function Explanation({ of, titled, fallback = '', onShown, onLink }: Expl
   if (!text || (titled && !bt)) return null;
   return (
     <Card title={titled && bt}>
-      <Formatted text={text} tone="content" onLink={onLink} />
+      <SafeHtml text={text} tone="content" onLink={onLink} />
     </Card>
   );
 }
 
-async function load(name: string, manner: LoadManner): Promise<Said> {
-  const { bt = '', sm = '' } = (await getPageText.with(manner)(name)).data ?? {};
-  return { bt: hkString(bt), sm: hkString(sm) };
+async function load(name: string, options: LoadOptions): Promise<Said> {
+  const { bt = '', sm = '' } = (await getPageText.with(options)(name)).data ?? {};
+  return { bt: tServer(bt), sm: tServer(sm) };
 }

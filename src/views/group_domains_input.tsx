@@ -1,37 +1,38 @@
 import { useContext } from 'preact/hooks';
 import { getGroupChoices } from '#/api/options';
 import { getGroupDomains } from '#/api/portfolio/groups';
-import { Failure, Interrupted } from '#/base/failure';
-import { t } from '#/base/texts';
-import { Here, open, own, type Place } from '#/navigation';
+import { Cancelled, Failure } from '#/base/failure';
+import { t } from '#/base/i18n';
+import { open, PageContext, type PageScope, whileOpen } from '#/navigation';
 import { groupManage } from '#/pages/portfolio/routes';
 import type { DomainLines } from '#/state';
-import { ask, askOne, DomainLinesInput, toast } from '#/ui';
+import { DomainLinesInput, showActionSheet, showConfirm, toast } from '#/ui';
 
 /** Takes domains, one a line; a group of the account's own can fill it. */
 export function GroupDomainsInput(props: Parameters<typeof DomainLinesInput>[0]) {
-  const page = useContext(Here);
+  const page = useContext(PageContext);
   return <DomainLinesInput {...props} onImport={() => importInto(page, props.of)} />;
 }
 
-async function importInto(page: Place, domains: DomainLines): Promise<void> {
+async function importInto(page: PageScope, domains: DomainLines): Promise<void> {
   const loadGroups = () =>
-    orSay(t('分组加载失败，请稍后重试！'), own(page, getGroupChoices.with({ quiet: true }))());
+    orSay(t('分组加载失败，请稍后重试！'), whileOpen(page, getGroupChoices.with({ quiet: true }))());
   let groups = await loadGroups();
   if (groups.length === 0) {
-    if (!(await own(page, ask)(t('暂无分组，请先前往分组管理添加分组'), { ok: t('立即前往') }))) return;
-    await own(page, open)(groupManage);
+    if (!(await whileOpen(page, showConfirm)(t('暂无分组，请先前往分组管理添加分组'), { ok: t('立即前往') })))
+      return;
+    await whileOpen(page, open)(groupManage);
     groups = await loadGroups();
     if (groups.length === 0) return;
   }
-  const id = await own(page, askOne)(groups);
+  const id = await whileOpen(page, showActionSheet)(groups);
   const group = groups.find(({ value }) => value === id);
   if (!group) return;
   const count = await orSay(
     t('分组域名加载失败，请稍后重试！'),
     domains.importGroup(
       { id: group.value, name: group.label },
-      own(page, getGroupDomains.with({ quiet: true })),
+      whileOpen(page, getGroupDomains.with({ quiet: true })),
     ),
   );
   toast(t('已导入{count}个域名！', { count }));
@@ -42,7 +43,7 @@ async function orSay<Result>(words: string, job: Promise<Result>): Promise<Resul
   try {
     return await job;
   } catch (error) {
-    if (error instanceof Failure && !(error instanceof Interrupted)) toast(words);
+    if (error instanceof Failure && !(error instanceof Cancelled)) toast(words);
     throw error;
   }
 }

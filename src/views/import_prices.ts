@@ -1,8 +1,8 @@
 import type { Call } from '#/api/call';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
-import { decimalOf, ungrouped } from '#/base/money';
-import { t } from '#/base/texts';
-import { own, type Place } from '#/navigation';
+import { t } from '#/base/i18n';
+import { parseDecimal, removeGrouping } from '#/base/money';
+import { type PageScope, whileOpen } from '#/navigation';
 import type { PagedList } from '#/state';
 import { toast } from '#/ui';
 
@@ -36,21 +36,21 @@ interface PriceImport<Field> {
   readonly read?: (price: string) => string;
 }
 
-/** Fills in prices that the server remembers, in those of the chosen rows where the user has set none. */
+/** Fills in prices that the server remembers, in those of the selected rows where the user has set none. */
 export async function importPrices<
   Field extends string,
   Row extends { readonly ym: string } & { readonly [F in Field]: string },
 >(
-  page: Place,
+  page: PageScope,
   list: PagedList<Row>,
   { what, find, field, read = String }: PriceImport<Field>,
 ): Promise<void> {
-  const names = list.ticks.chosen.flatMap(({ ym }) => ym || []);
-  const prices = pricesOf(await own(page, find.with({ loading: '加载中...' }))(names.join(',')));
+  const names = list.selection.selected.flatMap(({ ym }) => ym || []);
+  const prices = pricesOf(await whileOpen(page, find.with({ loading: '加载中...' }))(names.join(',')));
   const filled: string[] = [];
-  list.changeChosen((row) => {
+  list.updateSelected((row) => {
     const price = prices.get(toCompareKey(row.ym));
-    if (!price || decimalOf(row[field]) > 0) return row;
+    if (!price || parseDecimal(row[field]) > 0) return row;
     filled.push(toDisplayDomain(row.ym));
     return { ...row, [field]: read(price) };
   });
@@ -61,7 +61,7 @@ export async function importPrices<
 /** By domain. */
 function pricesOf(found: readonly FoundPrice[]): ReadonlyMap<string, string> {
   const prices = found.map(({ ym, bz = '', cb }) => {
-    const price = [bz, cb].map(ungrouped).find((text) => /^\d+(\.\d+)?$/.test(text) && Number(text) > 0);
+    const price = [bz, cb].map(removeGrouping).find((text) => /^\d+(\.\d+)?$/.test(text) && Number(text) > 0);
     return [toCompareKey(ym), price ?? ''] as const;
   });
   return new Map(prices.filter(([domain, price]) => domain && price));

@@ -1,21 +1,21 @@
 import { useContext } from 'preact/hooks';
 import { isPriceGuaranteed } from '#/api/market/guarantee';
 import { type Listing, takesOffers } from '#/api/market/listings';
-import { t } from '#/base/texts';
-import { Here, open } from '#/navigation';
+import { t } from '#/base/i18n';
+import { open, PageContext } from '#/navigation';
 import { listingDetail } from '#/pages/market/routes';
 import { shopHome } from '#/pages/shops/routes';
-import { turnFollowed } from '#/services/listing_news';
-import { needSignIn } from '#/services/user';
+import { toggleFollowed } from '#/services/listing_sync';
+import { requireSignIn } from '#/services/user';
 import type { PagedList } from '#/state';
-import { Amount, Button, Link, Picture, Row } from '#/ui';
+import { Amount, Button, Icon, Link, Row } from '#/ui';
 import { icBaojia, iconHeart, iconHeartFill } from '#/ui/pictures';
 import { MarketRow } from './market_row';
 
 interface ListingRowProps {
   readonly item: Listing;
-  /** Its list: with it, the listing can be ticked. */
-  readonly of?: Pick<PagedList<Listing, unknown>, 'ticks'>;
+  /** Its list: with it, the listing can be selected. */
+  readonly of?: Pick<PagedList<Listing, unknown>, 'selection'>;
   /** Shows the details too. */
   readonly expanded?: boolean;
   /** The seller's id leads to the shop; in the shop's own list it leads nowhere. */
@@ -38,13 +38,13 @@ export function ListingRow({ item, of, expanded, canOpenShop, showBuy }: Listing
       price={
         // Where no offer can be made, a tap on the price does nothing.
         <Button
-          look="bare"
+          variant="bare"
           disabled={!takesOffers(item)}
           onTap={() => open(listingDetail, { data, kanjia: '1' })}
         >
           <Row gap={4}>
             <Amount value={jg} />
-            {isPriceGuaranteed(item) && <Picture of={icBaojia} size={16} color="var(--warning)" />}
+            {isPriceGuaranteed(item) && <Icon of={icBaojia} size={16} color="var(--warning)" />}
           </Row>
         </Button>
       }
@@ -60,7 +60,7 @@ export function ListingRow({ item, of, expanded, canOpenShop, showBuy }: Listing
       actions={
         <Row gap={2}>
           {showBuy && <Follow item={item} />}
-          <Button look="plain" size="small" onTap={openDetail}>
+          <Button variant="plain" size="small" onTap={openDetail}>
             {showBuy ? t('购买') : t('详情')}
           </Button>
         </Row>
@@ -70,16 +70,16 @@ export function ListingRow({ item, of, expanded, canOpenShop, showBuy }: Listing
 }
 
 function Follow({ item }: Pick<ListingRowProps, 'item'>) {
-  const page = useContext(Here);
+  const page = useContext(PageContext);
   const follows = item.gz === 1;
   const turn = async () => {
-    await needSignIn();
-    await turnFollowed(page, item);
+    await requireSignIn();
+    await toggleFollowed(page, item);
   };
   return (
-    <Button look="bare" onTap={turn} label={follows ? t('取消关注') : t('关注')}>
-      <Row pad={10}>
-        <Picture
+    <Button variant="bare" onTap={turn} label={follows ? t('取消关注') : t('关注')}>
+      <Row padding={10}>
+        <Icon
           of={follows ? iconHeartFill : iconHeart}
           size={20}
           color={follows ? 'var(--error)' : 'var(--help)'}

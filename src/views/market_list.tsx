@@ -1,20 +1,20 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
-import type { Source } from '#/base/record';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
+import { currentBrand } from '#/base/settings';
 import { expandedRows } from '#/services/expanded_rows';
 import type { PagedList } from '#/state';
 import {
-  type Batch,
+  type BatchAction,
+  ExpandRowsToggle,
   List,
-  ListHead,
+  ListHeader,
   Page,
-  saveNearQueryHistory,
+  saveSearchHistory,
   SearchBox,
   searchDomains,
   type SearchedMarket,
-  SideTab,
 } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { type DomainListFilter, DomainListFilterView } from './domain_list_filter';
@@ -22,7 +22,7 @@ import { type DomainListFilter, DomainListFilterView } from './domain_list_filte
 interface MarketListProps<Row, Extra> {
   /** What is counted above the rows, such as "域名一口价". */
   readonly title: string;
-  readonly of: PagedList<Row, Source, Extra>;
+  readonly of: PagedList<Row, JsonObject, Extra>;
   readonly filter: DomainListFilter;
   /** Where the words that were searched for are remembered. */
   readonly queries: SearchedMarket;
@@ -30,7 +30,7 @@ interface MarketListProps<Row, Extra> {
   readonly row: (row: Row, expanded: boolean) => ComponentChildren;
   /** They do so whenever the page is opened; else as the user has chosen, which holds for all other lists. */
   readonly expanded?: boolean;
-  readonly batch?: Batch<Row>;
+  readonly batch?: BatchAction<Row>;
 }
 
 /** All that a market offers, searched and narrowed down. */
@@ -45,7 +45,7 @@ export function MarketList<Row, Extra>(props: MarketListProps<Row, Extra>) {
   const search = async () => {
     const words = await searchDomains({ words: filter.words });
     if (words === undefined) return;
-    saveNearQueryHistory(queries, words);
+    saveSearchHistory(queries, words);
     filter.search(words);
   };
   return (
@@ -53,22 +53,22 @@ export function MarketList<Row, Extra>(props: MarketListProps<Row, Extra>) {
       title={
         <SearchBox
           text={filter.words}
-          hint={`${t('查询域名 如: ')}${flavor().toLowerCase()}`}
+          placeholder={`${t('查询域名 如: ')}${currentBrand().toLowerCase()}`}
           onTap={search}
         />
       }
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => filter.edit() }}
     >
       <DomainListFilterView of={filter} />
-      <ListHead title={title} of={list} />
+      <ListHeader title={title} of={list} />
       <List
         of={list}
-        ahead
+        infiniteScroll
         offers={isExpanded ? 'offers' : 'folded'}
         row={(each) => row(each, isExpanded)}
         batch={batch}
       />
-      <SideTab open={isExpanded} onTap={fold} />
+      <ExpandRowsToggle open={isExpanded} onTap={fold} />
     </Page>
   );
 }

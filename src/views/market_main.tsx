@@ -2,28 +2,28 @@ import type { ComponentChildren } from 'preact';
 import { getMarketCounts, MarketCounts } from '#/api/contents';
 import { fromWords, type MarketListParams } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
+import { t } from '#/base/i18n';
 import { text } from '#/base/record';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { currentBrand } from '#/base/settings';
 import { open } from '#/navigation';
 import { advancedFilter } from '#/pages/search/routes';
-import { traceEvent, type TraceEventKey } from '#/services/usage_events';
+import { type TraceEventKey, trackEvent } from '#/services/analytics';
 import { user } from '#/services/user';
-import { Loaded, type PagedList } from '#/state';
+import { type PagedList, Resource } from '#/state';
 import {
   Column,
   Counters,
   List,
   MarketButtons,
-  NearQueries,
   Page,
-  saveNearQueryHistory,
-  SearchBox,
   Row,
+  saveSearchHistory,
+  SearchBox,
   searchDomains,
   type SearchedMarket,
+  SearchHistory,
   Text,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { ProposedQueries, type QueryMarket, SavedQueries } from './saved_queries';
 
@@ -36,11 +36,11 @@ interface Market {
 }
 
 /** The user's counts on a market; a visitor has nothing there. What is done on other pages changes them. */
-export const marketCounts = (market: Market['counts']): Loaded<MarketCounts | null> =>
-  new Loaded({
-    load: async (manner) =>
-      user.isLogin ? (await getMarketCounts.with(manner)(market)).data : MarketCounts.of({}),
-    freshFor: 0,
+export const marketCounts = (market: Market['counts']): Resource<MarketCounts | null> =>
+  new Resource({
+    load: async (options) =>
+      user.isSignedIn ? (await getMarketCounts.with(options)(market)).data : MarketCounts.parse({}),
+    staleTime: 0,
   });
 
 interface MarketMainProps<Row, Query> extends Market {
@@ -49,17 +49,17 @@ interface MarketMainProps<Row, Query> extends Market {
   readonly hint?: string;
   readonly list: PagedList<Row, Query>;
   readonly row: (row: Row) => ComponentChildren;
-  readonly mine: Loaded<MarketCounts | null>;
+  readonly mine: Resource<MarketCounts | null>;
   readonly counters: (counts?: MarketCounts | null) => Parameters<typeof Counters>[0]['of'];
 }
 
 /** The entry of a market: what the user has there, earlier searches, and its first offers. */
 export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
   const { title, list, row, mine, counters, filter: type, queries, trace, openList } = props;
-  const { hint = flavor() === 'koRvan' ? t('查域名') : t('搜索域名') } = props;
-  useLoading(mine, 'beside');
+  const { hint = currentBrand() === 'korvan' ? t('查域名') : t('搜索域名') } = props;
+  useAutoLoad(mine, 'silent');
   const look = (words: string) => {
-    saveNearQueryHistory(queries, words);
+    saveSearchHistory(queries, words);
     return openList(fromWords(words));
   };
   const search = async () => {
@@ -68,31 +68,31 @@ export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
   };
   const filter = async () => {
     await open(advancedFilter, { type, isBackJump: '1' });
-    traceEvent(trace, { label: 'times' });
+    trackEvent(trace, { label: 'times' });
   };
   return (
-    <Page title={<SearchBox text="" hint={hint} onTap={search} />}>
+    <Page title={<SearchBox text="" placeholder={hint} onTap={search} />}>
       <Counters of={counters(mine.value)} />
       <List
         of={list}
-        brief
-        head={
+        preview
+        header={
           <>
-            <NearQueries of={queries} onTap={look} />
+            <SearchHistory of={queries} onTap={look} />
             <SavedQueries of={type} />
             <ProposedQueries
               of={queries}
               onTap={({ returnParams }) => {
                 const words = text(returnParams.map.gjz_cha);
-                if (words) saveNearQueryHistory(queries, words);
+                if (words) saveSearchHistory(queries, words);
                 return false;
               }}
             />
-            <Column pad={[4, 0]}>{null}</Column>
+            <Column padding={[4, 0]}>{null}</Column>
           </>
         }
-        pinned={
-          <Row pad={[8, 16]}>
+        sticky={
+          <Row padding={[8, 16]}>
             <Text size={15} bold>
               {title}
             </Text>

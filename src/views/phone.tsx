@@ -1,6 +1,6 @@
+import { t } from '#/base/i18n';
 import { isValidPhoneWithPrefix, phoneAreaName } from '#/base/phone_areas';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { currentBrand } from '#/base/settings';
 import { state } from '#/state';
 import { Field, ownPhoneArea, PhoneField } from '#/ui';
 
@@ -19,7 +19,7 @@ export class Phone {
   }
 
   /** Says what is wrong with it. */
-  get wrong(): string | undefined {
+  get error(): string | undefined {
     if (!this.number) return t('请输入手机号码！');
     if (isValidPhoneWithPrefix(this.number, this.area)) return undefined;
     return t('请输入正确的') + t(phoneAreaName(this.area) ?? '') + t('手机号！');
@@ -30,8 +30,8 @@ export class Phone {
 export function PhoneNumber({ of: phone }: { readonly of: Phone }) {
   const hint = t('请输入手机号');
   const type = (typed: string) => (phone.typed = typed);
-  if (flavor() === 'koRvan')
-    return <Field tall kind="phone" value={phone.typed} onInput={type} hint={hint} />;
+  if (currentBrand() === 'korvan')
+    return <Field tall kind="phone" value={phone.typed} onInput={type} placeholder={hint} />;
   return (
     <PhoneField
       tall
@@ -41,7 +41,7 @@ export function PhoneNumber({ of: phone }: { readonly of: Phone }) {
         phone.area = area;
         phone.typed = typed;
       }}
-      hint={hint}
+      placeholder={hint}
     />
   );
 }

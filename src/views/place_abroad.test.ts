@@ -1,18 +1,18 @@
 import { expect, test } from 'vitest';
+import { mockDialogs } from '../../tests/mock_dialogs';
 import { PAGE } from '../../tests/open_page';
-import { sandboxForEach } from '../../tests/sandbox_for_each';
-import { screenWith } from '../../tests/screen';
+import { setupSandbox } from '../../tests/setup_sandbox';
 import { PlaceAbroad } from './place_abroad';
 
-const server = sandboxForEach('sorvi');
+const server = setupSandbox('sorvi');
 
 test('a place is chosen as far as the server knows it, and typed from there on', async () => {
   const place = new PlaceAbroad(PAGE);
   const choose = async (step: number, name: string) => {
-    screenWith(name);
+    mockDialogs(name);
     await place.choose(step);
   };
-  server.sandbox.next('user/controller/address.json', { loseReply: true });
+  server.sandbox.injectFaults('user/controller/address.json', { loseReply: true });
   await choose(0, '中国');
   expect([place.country, place.missing]).toEqual([undefined, '请选择国家地区']);
 

@@ -1,8 +1,8 @@
 import { CountryArea, getCountries } from '#/api/registrants';
-import { hkString, t } from '#/base/texts';
-import { own, type Place } from '#/navigation';
-import { action, derived, Loaded, state } from '#/state';
-import { askWheel, Field, FormRow, Text, toast } from '#/ui';
+import { t, tServer } from '#/base/i18n';
+import { type PageScope, whileOpen } from '#/navigation';
+import { action, derived, Resource, state } from '#/state';
+import { Field, FormRow, showPicker, Text, toast } from '#/ui';
 
 interface Step {
   readonly name: string;
@@ -31,17 +31,17 @@ const withFirst = (place: CountryArea): readonly CountryArea[] =>
 
 /**
  * Where somebody lives in any country: chosen from the server's tree as far as that reaches, and typed from there on. A
- * field of a form's logic, and one of its `Rules`.
+ * field of a form's logic, and one of its `Validator`.
  */
 export class PlaceAbroad {
-  private readonly countries = new Loaded({ load: getCountries });
+  private readonly countries = new Resource({ load: getCountries });
   /** What is chosen at each step. */
   @state private accessor chosen: readonly CountryArea[] = [];
   /** What is typed at those that offer no choice. */
   @state private accessor typed: readonly string[] = [];
 
   constructor(
-    private readonly page: Place,
+    private readonly page: PageScope,
     readonly steps = STEPS,
   ) {}
 
@@ -71,8 +71,8 @@ export class PlaceAbroad {
 
   /** Begins with a place that the server has by the code of its country and two names. */
   async begin({ guojia, sheng, shi }: PlaceAbroad['sent']): Promise<void> {
-    await this.countries.pull();
-    const unknown = CountryArea.of({ c: guojia, v: guojia });
+    await this.countries.refreshIfIdle();
+    const unknown = CountryArea.parse({ c: guojia, v: guojia });
     const country = this.countries.value?.find(({ c }) => c === guojia) ?? unknown;
     const province = country.s.find(({ v }) => v === sheng);
     const city = province?.s.find(({ v }) => v === shi);
@@ -86,16 +86,16 @@ export class PlaceAbroad {
 
   /** What lies within the choice begins anew. */
   @action async choose(step: number): Promise<void> {
-    if (step === 0 && !this.countries.value?.length) await this.countries.pull();
+    if (step === 0 && !this.countries.value?.length) await this.countries.refreshIfIdle();
     const places = step === 0 ? this.countries.value : this.chosen[step - 1]?.s;
     if (step === 0 && places?.length === 0) return toast(t('暂无国家或地区数据'));
     if (!places?.length) return;
     const { choose, title: words = choose } = this.steps[step]!;
     const title = t(words);
-    const place = await own(this.page, askWheel)(places, {
+    const place = await whileOpen(this.page, showPicker)(places, {
       title,
       chosen: this.chosen[step],
-      text: ({ v }) => hkString(v),
+      text: ({ v }) => tServer(v),
     });
     if (!place) return;
     this.chosen = [...this.chosen.slice(0, step), ...withFirst(place)].slice(0, this.steps.length);
@@ -106,27 +106,27 @@ export class PlaceAbroad {
 interface PlaceAbroadRowsProps {
   readonly of: PlaceAbroad;
   /** What a check has found missing. */
-  readonly wrong?: string;
+  readonly error?: string;
 }
 
 /** The rows of a form in which it is chosen. */
-export const PlaceAbroadRows = ({ of: place, wrong }: PlaceAbroadRowsProps) => (
+export const PlaceAbroadRows = ({ of: place, error }: PlaceAbroadRowsProps) => (
   <>
     {place.steps.slice(0, place.country ? place.steps.length : 1).map(({ name, choose, type }, step) => {
-      const row = { name: t(name), wrong: step === place.open ? wrong : undefined };
+      const row = { label: t(name), error: step === place.open ? error : undefined };
       return place.isTyped(step) ? (
         <FormRow key={name} {...row}>
           <Field
-            look="bare"
+            variant="bare"
             align="end"
             value={place.textAt(step)}
             onInput={(text) => place.type(step, text)}
-            hint={t(type)}
+            placeholder={t(type)}
           />
         </FormRow>
       ) : (
         <FormRow key={name} {...row} onTap={() => place.choose(step)}>
-          {hkString(place.textAt(step)) || <Text tone="hint">{t(choose)}</Text>}
+          {tServer(place.textAt(step)) || <Text tone="hint">{t(choose)}</Text>}
         </FormRow>
       );
     })}

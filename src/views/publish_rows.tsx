@@ -1,8 +1,8 @@
+import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
-import { toWeb } from '#/navigation';
+import { openWebPage } from '#/navigation';
 import { PublishAction, SaleWay } from '#/services/business_types';
-import { Choose, Formatted, FormRow, inTone } from '#/ui';
+import { FormRow, inTone, RadioGroup, SafeHtml } from '#/ui';
 
 // What the forms ask that bring domains onto the market, whichever way they are sold.
 
@@ -15,14 +15,16 @@ export const SALE_TYPES = Object.keys(SaleWay) as SaleWay[];
 
 export const SaleTypeRow = (chosen: ChoiceProps<SaleWay>) => (
   <FormRow
-    name={t('出售方式')}
-    below={<Choose choices={SALE_TYPES.map((type) => ({ value: type, text: SaleWay[type] }))} {...chosen} />}
+    label={t('出售方式')}
+    below={
+      <RadioGroup choices={SALE_TYPES.map((type) => ({ value: type, text: SaleWay[type] }))} {...chosen} />
+    }
   />
 );
 
 export const OperateRow = (chosen: ChoiceProps<PublishAction>) => (
-  <FormRow name={t('操作方式')}>
-    <Choose
+  <FormRow label={t('操作方式')}>
+    <RadioGroup
       choices={(['publish', 'update'] as const).map((value) => ({
         value,
         text: PublishAction[value].name,
@@ -34,9 +36,9 @@ export const OperateRow = (chosen: ChoiceProps<PublishAction>) => (
 
 /** A domain with a filed site can't be sold. `lead` begins the text. */
 export const FilingNotice = ({ lead = '' }: { readonly lead?: string }) => (
-  <Formatted
+  <SafeHtml
     size={12}
     text={`${inTone('error-text', lead + t('域名如有ICP备案，请先完成注销ICP备案后在出售，严禁已备案域名出售！'))} <a href="icp">${t('点击查询')}</a>`}
-    onLink={() => toWeb(settings.FILING_URL)}
+    onLink={() => openWebPage(settings.FILING_URL)}
   />
 );

@@ -1,7 +1,7 @@
 import type { SalesQuery } from '#/api/selling/sales';
-import { toDateString } from '#/base/dates';
+import { formatDate } from '#/base/dates';
 import { monthStart } from '#/base/day_choices';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import type { PagedList } from '#/state';
 import {
   Amount,
@@ -9,12 +9,12 @@ import {
   Button,
   Card,
   Column,
-  Figures,
+  Icon,
   List,
   Page,
-  Picture,
   RecordCard,
   Row,
+  Statistics,
   Switch,
   Text,
 } from '#/ui';
@@ -33,7 +33,7 @@ interface Sales {
 /** This month, as far as it has come. */
 export const soldThisMonth = (): SalesQuery => ({
   sj1: monthStart(),
-  sj2: toDateString(new Date()),
+  sj2: formatDate(new Date()),
   onlySoldDays: true,
 });
 
@@ -48,22 +48,22 @@ interface SalesStatisticsProps<Day> {
 export function SalesStatistics<Day>({ title, of: days, salesOf, onTap }: SalesStatisticsProps<Day>) {
   const choose = async (side: 'sj1' | 'sj2') => {
     const date = await askDate({ min: new Date(2000, 0, 1), max: new Date(2099, 10, 30) });
-    if (date) await days.refine({ [side]: toDateString(date) });
+    if (date) await days.refine({ [side]: formatDate(date) });
   };
   const day = (side: 'sj1' | 'sj2') => (
-    <Button look="bare" onTap={() => choose(side)}>
+    <Button variant="bare" onTap={() => choose(side)}>
       <Row gap={4}>
-        <Text face="figures" bold>
+        <Text font="figures" bold>
           {days.query[side]}
         </Text>
-        <Picture of={iconDropDown} size={12} color="var(--hint)" />
+        <Icon of={iconDropDown} size={12} color="var(--hint)" />
       </Row>
     </Button>
   );
   const { all } = days.extra ?? {};
   return (
     <Page title={title}>
-      <Row at="both ends" pad={[12, 36]}>
+      <Row justify="space-between" padding={[12, 36]}>
         {day('sj1')}
         <Text size={13} tone="subtitle">
           {t('到')}
@@ -73,7 +73,7 @@ export function SalesStatistics<Day>({ title, of: days, salesOf, onTap }: SalesS
       <List
         cards
         of={days}
-        head={all && <Total of={days} sales={salesOf(all)} />}
+        header={all && <Total of={days} sales={salesOf(all)} />}
         row={(each) => <SoldDay sales={salesOf(each)} onTap={() => onTap(each)} />}
       />
     </Page>
@@ -93,23 +93,23 @@ function Total<Day>({ of: days, sales }: TotalProps<Day>) {
   return (
     <Card>
       <Column gap={10}>
-        <Row at="both ends">
+        <Row justify="space-between">
           <Text bold>{t('全部时间段盈利(元)')}</Text>
           <Row gap={6}>
             <Text size={12} tone="subtitle">
               {label}
             </Text>
             <Switch
-              on={onlySoldDays}
+              checked={onlySoldDays}
               onTap={() => days.refine({ onlySoldDays: !onlySoldDays })}
               label={label}
             />
           </Row>
         </Row>
-        <Text size={24} tone="error" face="figures" bold>
+        <Text size={24} tone="error" font="figures" bold>
           {sales.profit}
         </Text>
-        <Figures
+        <Statistics
           of={[
             { name: t('出售域名数量'), value: pieces(sales.count) },
             { name: t('合计成交额'), value: yuan(sales.turnover, 20) },

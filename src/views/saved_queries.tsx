@@ -6,22 +6,22 @@ import { getSavedListingSearches as searchesOfListings } from '#/api/market/list
 import { type SavedSearch, shortName } from '#/api/search/saved_searches';
 import type { MarketListParams } from '#/base/filter_params';
 import { type FilterType, filterTypeNumber } from '#/base/filter_type';
-import type { Source } from '#/base/record';
+import { t, tServer } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import { listingTypeOf, parseConditionMap, parsePreset } from '#/base/saved_conditions';
-import { hkString, t } from '#/base/texts';
-import { accountLeft, savedSearchesChanged } from '#/base/topics';
+import { accountChanged, savedSearchesChanged } from '#/base/topics';
 import { open } from '#/navigation';
 import { allAuctions } from '#/pages/auctions/routes';
 import { allDrops } from '#/pages/backorders/routes';
 import { allListings } from '#/pages/market/routes';
 import { savedSearchManage } from '#/pages/search/routes';
 import { user } from '#/services/user';
-import { Loaded } from '#/state';
-import { Button, Chip, Chips, ChipSection, FoldChip, KeptPlace, Picture, Text, useLoading } from '#/ui';
+import { Resource } from '#/state';
+import { Button, Chip, Chips, ChipSection, ExpandChip, Icon, ReservedSpace, Text, useAutoLoad } from '#/ui';
 import { iconDropRoundDown, iconDropRoundUp } from '#/ui/pictures';
 
 /** Begins a list with these conditions, which no filter has seen yet. */
-const searchFor = (map: Source): MarketListParams => ({
+const searchFor = (map: JsonObject): MarketListParams => ({
   returnParams: { map, list: [] },
   isFilter: false,
 });
@@ -50,8 +50,11 @@ interface ProposedQueriesProps {
 /** Searches that the server proposes for a market. */
 export function ProposedQueries({ of: market, onTap }: ProposedQueriesProps) {
   const { type, openList } = MARKETS[market];
-  const proposed = useMemo(() => new Loaded({ load: (manner) => getMarketChoices(type, manner) }), [type]);
-  useLoading(proposed, 'beside');
+  const proposed = useMemo(
+    () => new Resource({ load: (options) => getMarketChoices(type, options) }),
+    [type],
+  );
+  useAutoLoad(proposed, 'silent');
   const [folded, setFolded] = useState(false);
   const { value: presets = [] } = proposed;
   const tap = (preset: string) => {
@@ -59,14 +62,14 @@ export function ProposedQueries({ of: market, onTap }: ProposedQueriesProps) {
     return onTap(search) || openList(search);
   };
   return (
-    <KeptPlace of={proposed} name={type} usual={ONE_LINE}>
+    <ReservedSpace of={proposed} name={type} defaultHeight={ONE_LINE}>
       {presets.length > 0 && (
         <ChipSection
           title={t('快速查询')}
           end={
-            <Button look="bare" onTap={() => setFolded(!folded)}>
+            <Button variant="bare" onTap={() => setFolded(!folded)}>
               {folded ? t('展开') : t('收起')}{' '}
-              <Picture of={folded ? iconDropRoundDown : iconDropRoundUp} size={12} />
+              <Icon of={folded ? iconDropRoundDown : iconDropRoundUp} size={12} />
             </Button>
           }
         >
@@ -74,14 +77,14 @@ export function ProposedQueries({ of: market, onTap }: ProposedQueriesProps) {
             <Chips gap={8}>
               {presets.map(({ value, label }) => (
                 <Chip key={label} onTap={() => tap(value)}>
-                  {hkString(label)}
+                  {tServer(label)}
                 </Chip>
               ))}
             </Chips>
           )}
         </ChipSection>
       )}
-    </KeptPlace>
+    </ReservedSpace>
   );
 }
 
@@ -108,29 +111,29 @@ interface SavedQueriesProps {
 
 /** Searches that the user has saved for a list. */
 export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
-  const { isLogin } = user;
+  const { isSignedIn } = user;
   const saved = useMemo(
     () =>
-      new Loaded<readonly SavedSearch[]>({
-        load: async (manner) => (isLogin && (await SAVED[type]?.with(manner)())) || [],
-        reloadOn: [savedSearchesChanged, accountLeft],
+      new Resource<readonly SavedSearch[]>({
+        load: async (options) => (isSignedIn && (await SAVED[type]?.with(options)())) || [],
+        reloadOn: [savedSearchesChanged, accountChanged],
       }),
-    [type, isLogin],
+    [type, isSignedIn],
   );
-  useLoading(saved, 'beside');
+  useAutoLoad(saved, 'silent');
   const [folded, setFolded] = useState(true);
   const { value: searches = [] } = saved;
   const tap = ({ nr }: SavedSearch) => {
     const map = parseConditionMap(nr);
-    return onTap ? onTap(searchFor(map)) : openSaved(type, map);
+    return onTap ? onTap(searchFor(map)) : openSavedSearch(type, map);
   };
   return (
-    <KeptPlace of={saved} name={`${type} saved`} usual={ONE_LINE}>
+    <ReservedSpace of={saved} name={`${type} saved`} defaultHeight={ONE_LINE}>
       {searches.length > 0 && (
         <ChipSection
           title={t('我保存的查询')}
           end={
-            <Button look="bare" onTap={() => open(savedSearchManage)}>
+            <Button variant="bare" onTap={() => open(savedSearchManage)}>
               <Text tone="link" size={12}>
                 {t('管理我的设置')}
               </Text>
@@ -143,16 +146,16 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
                 {shortName(search)}
               </Chip>
             ))}
-            {searches.length > FOLDED && <FoldChip folded={folded} onTap={() => setFolded(!folded)} />}
+            {searches.length > FOLDED && <ExpandChip folded={folded} onTap={() => setFolded(!folded)} />}
           </Chips>
         </ChipSection>
       )}
-    </KeptPlace>
+    </ReservedSpace>
   );
 }
 
 /** Opens the list of a market with the conditions of a search that was saved for it. */
-export function openSaved(saved: FilterType, map: Readonly<Record<string, string>>): unknown {
+export function openSavedSearch(saved: FilterType, map: Readonly<Record<string, string>>): unknown {
   const type = listingTypeOf(saved, map);
   const data = searchFor(map);
   if (type === 'bid') return open(allAuctions, data);

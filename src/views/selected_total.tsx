@@ -1,5 +1,5 @@
-import { showAmount } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { formatAmount } from '#/base/money';
 import { user } from '#/services/user';
 import { Column, Text } from '#/ui';
 
@@ -8,12 +8,12 @@ export const SelectedTotal = ({ of: total }: { readonly of: number }) => (
   <Column align="end">
     <Text size={13}>
       {t('共计：')}
-      <Text size={16} tone="error-text" face="figures" bold>
-        ￥{showAmount(total)}
+      <Text size={16} tone="error-text" font="figures" bold>
+        ￥{formatAmount(total)}
       </Text>
     </Text>
-    <Text size={12} tone="subtitle" face="figures">
-      {t('可用余额：')}￥{showAmount(user.summary?.kqian ?? 0)}
+    <Text size={12} tone="subtitle" font="figures">
+      {t('可用余额：')}￥{formatAmount(user.summary?.kqian ?? 0)}
     </Text>
   </Column>
 );

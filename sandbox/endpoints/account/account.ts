@@ -1,5 +1,5 @@
 import { done, pageOf, refused } from '../../reply';
-import { type Account, DAY, kept, time, type World, yuan } from '../../world';
+import { type Account, DAY, formatTime, lazyState, type World, yuan } from '../../world';
 import { membershipOf } from '../agents/membership';
 import { biddingIn } from '../auctions';
 import { nationalOf } from '../certification';
@@ -15,7 +15,7 @@ interface Alipay {
 }
 
 /** The Alipay accounts that were handed in, the newest first. */
-const alipaysOf = kept((): Alipay[] => {
+const alipaysOf = lazyState((): Alipay[] => {
   const at = (days: number) => Date.now() - days * DAY;
   return [
     { id: 1, account: 'tra***@sandbox.example', state: 1, at: at(20) },
@@ -26,7 +26,7 @@ const alipaysOf = kept((): Alipay[] => {
 const ALIPAY_STATES = { 1: '签约成功', 2: '审核失败', 3: '审核通过，等待签约', 5: '' } as const;
 
 /** The Tessly accounts to which rewards go. */
-const tesslyOf = kept(() => ({ id: '' }));
+const tesslyOf = lazyState(() => ({ id: '' }));
 
 /** The message service knows a user by their message token, or by the session of their app. */
 const holderOf = ({ messageTokens }: World, xxtoken: string | undefined, { account }: Visit) =>
@@ -105,7 +105,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       zt_txt: ALIPAY_STATES[state],
       bd: state === 1 ? '1' : '0',
       bd_txt: state === 1 ? '已绑定' : '未绑定',
-      sj: time(at),
+      sj: formatTime(at),
       qysm: state === 2 ? '支付宝账号与账户所有者不一致' : '',
     })),
 
@@ -144,7 +144,7 @@ function profileOf(account: Account) {
     baohu: protection === 'on' ? 1 : 0,
     isdl: account.isAgent ? 1 : 0,
     ishy: until ? 1 : 0,
-    hydqsj: until ? time(until) : '',
+    hydqsj: until ? formatTime(until) : '',
   };
 }
 

@@ -1,5 +1,5 @@
 import { done, pageOf, refused } from '../../reply';
-import { DAY, time } from '../../world';
+import { DAY, formatTime } from '../../world';
 import type { Endpoint } from '../index';
 
 /** "0" waits for the account's holder, "1" is signed, and "2" is over. */
@@ -20,8 +20,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       dfqyzt: '沙盒网络有限公司',
       zt: state,
       zttxt: text,
-      tjsj: time(Date.now() - id * DAY),
-      qysj: state === '0' ? '' : time(Date.now() - (id - 1) * DAY),
+      tjsj: formatTime(Date.now() - id * DAY),
+      qysj: state === '0' ? '' : formatTime(Date.now() - (id - 1) * DAY),
       htdz: state === '2' ? '' : `${site.url}contract/${id}`,
     })),
 

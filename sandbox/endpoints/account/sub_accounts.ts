@@ -1,5 +1,5 @@
 import { done, itemsOf, pageOf, refused } from '../../reply';
-import { ascii, type Account, DAY, kept, time, type World, yuan } from '../../world';
+import { type Account, DAY, formatTime, lazyState, toAscii, type World, yuan } from '../../world';
 import { movePoints } from '../funds/points';
 import type { Endpoint } from '../index';
 import { countsOf, moneyOf } from './account';
@@ -14,7 +14,7 @@ interface Member {
 }
 
 /** The group that an account leads: all accounts of the sandbox, and two who have not joined. */
-const groupOf = kept((leader: Account): Member[] => {
+const groupOf = lazyState((leader: Account): Member[] => {
   const since = Date.now() - 400 * DAY;
   const member = (uid: number, state: Member['state'], remark = '') => ({ uid, state, remark, since });
   const others = [
@@ -38,7 +38,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_zu/v_zuxx': (_, __, { account }) => {
     const members = groupOf(account);
     const count = (wanted: number[]) => members.filter(({ state }) => wanted.includes(state)).length;
-    const data = { zuid: 1688, tjsj: time(members[0]!.since), oksl: count([1, 99]), yqsl: count([0]) };
+    const data = { zuid: 1688, tjsj: formatTime(members[0]!.since), oksl: count([1, 99]), yqsl: count([0]) };
     return { ...done, data };
   },
 
@@ -46,7 +46,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const members = groupOf(account);
     const row = ({ uid, state, remark, since }: Member) => {
       const own = uid === account.uid ? 1 : 0;
-      const oksj = state === 0 || state === 2 ? '' : time(since);
+      const oksj = state === 0 || state === 2 ? '' : formatTime(since);
       const shown = { bz: remark, oksj, zt: state, zttxt: STATES[state] };
       return { uid, id: uid + 7, zuid: 1688, ...shown, iszhu: own, ziji: own, qxok: 1 };
     };
@@ -80,10 +80,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       movePoints(world, account, -Number(qian), from);
       movePoints(world, to, Number(qian), into);
     } else {
-      const short = world.short(account, Number(qian) * 100);
+      const short = world.insufficientFunds(account, Number(qian) * 100);
       if (short) return short;
-      world.move(account, -Number(qian) * 100, 9, from);
-      world.move(to, Number(qian) * 100, 9, into);
+      world.moveMoney(account, -Number(qian) * 100, 9, from);
+      world.moveMoney(to, Number(qian) * 100, 9, into);
     }
     return { ...done, msg: '划转成功' };
   },
@@ -104,7 +104,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
   'user_zu/chakanym': ({ domains }, form, { account }) => {
     const members = groupOf(account).map(({ uid }) => uid);
-    const found = itemsOf(form, 'ym').flatMap((name) => domains.get(ascii(name)) ?? []);
+    const found = itemsOf(form, 'ym').flatMap((name) => domains.get(toAscii(name)) ?? []);
     const own = found.filter(({ owner }) => members.includes(owner));
     return { ...done, data: own.map(({ name, owner }) => ({ ym: name, uid: owner })) };
   },

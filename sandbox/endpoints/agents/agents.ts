@@ -1,6 +1,6 @@
-import { fitting, holds } from '../../conditions';
+import { filterRows, matchesWords } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
-import { type Account, DAY, kept, time, yuan } from '../../world';
+import { type Account, DAY, formatTime, lazyState, yuan } from '../../world';
 import { movePoints } from '../funds/points';
 import type { Endpoint } from '../index';
 
@@ -18,7 +18,7 @@ interface Agency {
   markupEnds: number;
 }
 
-export const agencyOf = kept<Account, Agency>(() => ({
+export const agencyOf = lazyState<Account, Agency>(() => ({
   invitations: ['gold7k2', 'gold9x4'].map((code, i) => ({
     id: i + 1,
     code,
@@ -97,7 +97,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         zt_txt: used ? '已使用' : '未使用',
         qian: '1888',
         dlqian: '800',
-        sj: time(at),
+        sj: formatTime(at),
       }),
     ),
     sm: '1. 每个邀请码只能使用一次。<br>2. 对方开通后，折扣将返还给您。',
@@ -116,11 +116,11 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       t_tuiguang: uid === account.uid ? '' : `活动${i}`,
       zqian: yuan(balance),
       kjsqian: yuan(balance / 20),
-      jrsj: time(Date.now() - (i + 1) * 40 * DAY),
-      dlsj: time(Date.now() - i * DAY),
+      jrsj: formatTime(Date.now() - (i + 1) * 40 * DAY),
+      dlsj: formatTime(Date.now() - i * DAY),
     }));
-    const found = fitting(users, form, {
-      sou: ({ id, user, t_tuiguang }, words) => holds([id, user, t_tuiguang].join(), words),
+    const found = filterRows(users, form, {
+      sou: ({ id, user, t_tuiguang }, words) => matchesWords([id, user, t_tuiguang].join(), words),
     });
     return pageOf(found, form, (user) => user);
   },
@@ -128,7 +128,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_agent/huo_jiage': (_, _form, { account }) => {
     const { markup, markupEnds } = agencyOf(account);
     const { fs, qian, excluded } = markup;
-    const dqsj = markupEnds ? time(markupEnds) : '';
+    const dqsj = markupEnds ? formatTime(markupEnds) : '';
     const mr = { fs, qian, code: markupEnds > Date.now() ? 1 : -1, dqsj };
     return { ...done, data: { mr, pcuid: excluded ? excluded.split(',') : [] } };
   },
@@ -139,7 +139,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
   'user_agent/v_agent': (_, _form, { account }) => {
     const { markupEnds } = agencyOf(account);
-    const jpdqsj = markupEnds ? time(markupEnds) : '';
+    const jpdqsj = markupEnds ? formatTime(markupEnds) : '';
     return { ...done, data: { kqian: yuan(account.balance - account.frozen), jpdqsj, agent_info: PACKAGES } };
   },
   'user_agent/jpagent_kai': (world, { lx }, { account }) => {

@@ -1,5 +1,5 @@
 import { done, refused } from '../../reply';
-import { type Account, DAY, kept, time, yuan } from '../../world';
+import { type Account, DAY, formatTime, lazyState, yuan } from '../../world';
 import type { Endpoint } from '../index';
 
 /** For how long, the price in yuan, and what is said about it. */
@@ -10,14 +10,14 @@ const TERMS = [
 ] as const;
 
 /** When an account's membership ends; 0 for those that never had one. */
-export const membershipOf = kept<Account, { until: number }>(() => ({ until: 0 }));
+export const membershipOf = lazyState<Account, { until: number }>(() => ({ until: 0 }));
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/v_vip': (_, _form, { account }) => {
     const { until } = membershipOf(account);
     const hy = until > Date.now() ? 1 : until > 0 ? 2 : 0;
     const data = {
-      hqdqsj: until ? time(until) : '',
+      hqdqsj: until ? formatTime(until) : '',
       hy,
       kqian: yuan(account.balance - account.frozen),
       vip_info: TERMS,

@@ -1,15 +1,24 @@
-import { aboutNames, coded, type Conditions, days, fitting, holds, inOrder, numbers } from '../../conditions';
+import {
+  byCode,
+  type Conditions,
+  dateRange,
+  filterRows,
+  matchesWords,
+  nameConditions,
+  numberRange,
+  sortRows,
+} from '../../conditions';
 import { done, type Form, outcomes, pageOf, refused, type Reply } from '../../reply';
 import {
   type Account,
-  ascii,
   type Backorder,
-  day,
   DAY,
   type Drop,
-  kept,
-  pastOf,
-  time,
+  formatDay,
+  formatTime,
+  historyOf,
+  lazyState,
+  toAscii,
   type World,
 } from '../../world';
 import type { Endpoint, OpenEndpoint } from '../index';
@@ -18,7 +27,7 @@ import { standingOf } from '../registration';
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'newcha/get_list_app': (world, form, { account }) => {
     const drops = [...dropsOf(world).values()].sort((a, b) => isLate(a) - isLate(b) || a.at - b.at);
-    const found = inOrder(fitting(drops, form, CONDITIONS), form, [
+    const found = sortRows(filterRows(drops, form, CONDITIONS), form, [
       ({ at }) => at,
       ({ domain }) => domain.indexOf('.'),
       registeredAt,
@@ -28,8 +37,8 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     return pageOf(found, form, (drop) => ({
       ym: drop.domain,
       cd: drop.domain.indexOf('.'),
-      zcsj: day(registeredAt(drop)),
-      scsj: time(drop.at),
+      zcsj: formatDay(registeredAt(drop)),
+      scsj: formatTime(drop.at),
       zt: isComing(drop) ? 1 : 0,
       ydzt: ordered.has(drop.domain) ? 1 : 0,
       key: String(drop.id),
@@ -52,13 +61,20 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 
   /** Whether one domain can be ordered, and through which channel best. */
   'qiang/cha_ydzt': (world, { ym = '' }) => {
-    const name = ascii(ym.toLowerCase());
+    const name = toAscii(ym.toLowerCase());
     if (!name.includes('.')) return refused('域名格式不正确');
     const drop = dropsOf(world).get(name);
     const { zt, id } = standingOf(world, name);
     if (!drop || !isComing(drop)) return { ...done, zt: zt === 5 ? 0 : zt, id };
     const td = name.endsWith('.cn') ? CHANNELS[1]!.id : '';
-    return { ...done, zt: 5, td, scsj: time(drop.at), sclx: typeOf(drop), mianfei: isFree(drop) ? 1 : 0 };
+    return {
+      ...done,
+      zt: 5,
+      td,
+      scsj: formatTime(drop.at),
+      sclx: typeOf(drop),
+      mianfei: isFree(drop) ? 1 : 0,
+    };
   },
 
   'qiang/app_get_td': (_, __, { account }) => ({
@@ -106,7 +122,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   }),
 
   'user_yd/get_list_new': (world, form, { account }) => {
-    const found = fitting(ordersOf(world, account), form, ORDER_CONDITIONS(world));
+    const found = filterRows(ordersOf(world, account), form, ORDER_CONDITIONS(world));
     found.sort((a, b) => (form.field === 'qian' ? a.price - b.price : b.at - a.at));
     if (form.field && form.order === 'desc') found.reverse();
     return pageOf(found, form, (each) => ({
@@ -114,8 +130,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       ym: each.domain,
       qian: each.price.toFixed(2),
       qian1: (stateOf(each) === 0 ? termsOf(each).deposit : 0).toFixed(2),
-      sj: time(each.at),
-      scsj: time(deletedAt(world, each)),
+      sj: formatTime(each.at),
+      scsj: formatTime(deletedAt(world, each)),
       sclx: 'Delete',
       zt: stateOf(each),
       zttxt: STATES[stateOf(each)],
@@ -160,7 +176,7 @@ const CHANNELS = [
   channel(15, 3, 158, 50, 48, '全部后缀', '成功率最高'),
 ];
 /** The channel that an account has made its own; 0 when it has none. */
-const usualOf = kept(() => ({ channel: 0 }));
+const usualOf = lazyState(() => ({ channel: 0 }));
 
 // --- Drops ---
 
@@ -172,18 +188,18 @@ const isLate = (drop: Drop): number => Number(!isComing(drop));
 const isFree = ({ id }: Drop): boolean => id % 6 === 0;
 const typeOf = ({ id }: Drop): string => (id % 3 === 0 ? '预释放' : 'Delete');
 const valueOf = ({ id }: Drop): number => ((id * 7919) % 900) * 10 + 80;
-const registeredAt = ({ domain, at }: Drop): number => at - (pastOf(domain).years + 1) * 365 * DAY;
+const registeredAt = ({ domain, at }: Drop): number => at - (historyOf(domain).years + 1) * 365 * DAY;
 export const collectedOf = (world: World, { collected }: Account): readonly Drop[] =>
   [...dropsOf(world).values()].filter((drop) => collected.has(drop.domain) && isComing(drop));
 
 const CONDITIONS: Conditions<Drop> = {
-  ...aboutNames(({ domain }) => domain),
-  ...numbers('jg', valueOf),
-  ...days('zcsj', registeredAt),
+  ...nameConditions(({ domain }) => domain),
+  ...numberRange('jg', valueOf),
+  ...dateRange('zcsj', registeredAt),
   /** Those that are still to be deleted, those that are gone, or those of some days. */
   scsj: (drop, value) => {
     if (value === 'wei' || value === 'yi') return isComing(drop) === (value === 'wei');
-    return value.split(',').includes(day(drop.at));
+    return value.split(',').includes(formatDay(drop.at));
   },
 };
 
@@ -199,7 +215,7 @@ const CODES: Readonly<Record<Backorder['state'], readonly number[]>> = {
 const stateOf = ({ id, state }: Backorder): number => CODES[state][id % CODES[state].length]!;
 
 /** What the user has agreed to for an order, in yuan. */
-const termsOf = kept(({ id, price }: Backorder) => ({
+const termsOf = lazyState(({ id, price }: Backorder) => ({
   deposit: Number(CHANNELS.find(({ qian }) => Number(qian) === price)!.qian1),
   budget: id % 3 === 0 ? '300.00' : '0',
 }));
@@ -209,16 +225,16 @@ const ordersOf = ({ backorders }: World, { uid }: Account): Backorder[] =>
 const deletedAt = (world: World, { domain, at }: Backorder): number => dropsOf(world).get(domain)?.at ?? at;
 
 const ORDER_CONDITIONS = (world: World): Conditions<Backorder> => ({
-  sou: ({ domain }, words) => holds(domain, words),
-  czfs: coded({
+  sou: ({ domain }, words) => matchesWords(domain, words),
+  czfs: byCode({
     0: (each) => stateOf(each) === 0,
     1: (each) => [1, 2].includes(stateOf(each)),
     2: (each) => stateOf(each) === 3,
     3: (each) => stateOf(each) > 3,
   }),
-  scsj: (each, value) => day(deletedAt(world, each)) === value,
-  ...numbers('ys', (each) => Number(termsOf(each).budget)),
-  yszt: coded({
+  scsj: (each, value) => formatDay(deletedAt(world, each)) === value,
+  ...numberRange('ys', (each) => Number(termsOf(each).budget)),
+  yszt: byCode({
     0: () => true,
     1: (each) => Number(termsOf(each).budget) > 0,
     2: (each) => Number(termsOf(each).budget) === 0,
@@ -232,7 +248,7 @@ function order(
   { qian, qian1 }: (typeof CHANNELS)[number],
   form: Form,
 ): Reply {
-  const domain = ascii(ym.toLowerCase());
+  const domain = toAscii(ym.toLowerCase());
   const drop = dropsOf(world).get(domain);
   if (!drop || !isComing(drop)) return refused('未在删除列表中，暂时无法预订', -201);
   if (ordersOf(world, account).some((each) => each.domain === domain)) return refused('您已预订过该域名', -9);

@@ -1,5 +1,5 @@
 import { done } from '../../reply';
-import { type Account, day, type World } from '../../world';
+import { type Account, formatDay, type World } from '../../world';
 import { isRunning, takesPart } from '../auctions';
 import type { Endpoint, OpenEndpoint } from '../index';
 
@@ -36,7 +36,7 @@ const hottest = ({ drops, auctions }: World) => ({
     .map(({ id, domain, ends, bids, start }) => ({
       id: String(id),
       ym: domain,
-      jssj: day(ends),
+      jssj: formatDay(ends),
       qian: String(bids.at(-1)?.price ?? start),
       zcs_bf: String(bids.length),
     })),

@@ -1,6 +1,6 @@
-import { holds } from '../../conditions';
+import { matchesWords } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
-import { DAY, time } from '../../world';
+import { DAY, formatTime } from '../../world';
 import type { Endpoint, OpenEndpoint } from '../index';
 
 const QUESTIONS = [
@@ -21,8 +21,8 @@ const QUESTIONS = [
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'help/list': (_, { key = '', ...form }) =>
     pageOf(
-      QUESTIONS.map((bt, at) => ({ id: 100 + at, bt, sj: time(Date.now() - at * DAY) })).filter(({ bt }) =>
-        holds(bt, key),
+      QUESTIONS.map((bt, at) => ({ id: 100 + at, bt, sj: formatTime(Date.now() - at * DAY) })).filter(
+        ({ bt }) => matchesWords(bt, key),
       ),
       form,
       (question) => question,

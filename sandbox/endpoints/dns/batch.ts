@@ -1,5 +1,5 @@
 import { done, itemsOf, refused } from '../../reply';
-import { DNS, type Domain, kept } from '../../world';
+import { DNS, type Domain, lazyState } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
 import { change, made, recordsOf } from './records';
 
@@ -9,7 +9,7 @@ export const tables: Readonly<Record<string, OptionTable>> = {
 };
 
 /** The jobs that have emptied a domain: each does so once, before its first record. */
-const emptiedBy = kept(() => new Set<string>());
+const emptiedBy = lazyState(() => new Set<string>());
 
 const isHere = ({ dns }: Domain): boolean => dns.join() === DNS.join();
 const ELSEWHERE = refused('域名DNS不是本站解析DNS，无法操作');
@@ -20,7 +20,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const { qksj = '', qt, fs } = form;
     if (!/^\d{10}$/.test(qksj)) return refused('提交时间不正确');
     if (itemsOf(form, 'ym').length > 50) return refused('一次最多提交50条记录');
-    const reply = world.each(account, form, (domain, row) => {
+    const reply = world.answerForEach(account, form, (domain, row) => {
       const [, host = '', type = '', value = '', line = '默认', mx] = row.split('|');
       if (fs === '2' && !isHere(domain)) return ELSEWHERE;
       const jobs = emptiedBy(domain);
@@ -39,7 +39,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
   'user_ym/jiexi_kong': (world, form, { account }) => {
     if (!form.fs) return refused('请选择操作方式');
-    return world.each(account, form, (domain) => {
+    return world.answerForEach(account, form, (domain) => {
       if (form.fs === '2' && !isHere(domain)) return ELSEWHERE;
       change(domain, '清空', '批量清空', []);
       return { ...done, msg: '清空成功' };

@@ -1,6 +1,6 @@
-import { holds } from '../../conditions';
+import { matchesWords } from '../../conditions';
 import { done, pageOf, refused, type Reply } from '../../reply';
-import { type Domain, kept, time, type World } from '../../world';
+import { type Domain, formatTime, lazyState, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 export interface DnsRecord {
@@ -32,7 +32,7 @@ const SOME: readonly (readonly [host: string, type: string, value: string, line?
   ['api', 'A', '203.0.113.20'],
 ];
 
-export const recordsOf = kept((domain: Domain): DnsRecord[] =>
+export const recordsOf = lazyState((domain: Domain): DnsRecord[] =>
   SOME.map(([host, type, value, line = '默认'], i) => ({
     id: `${domain.id}${i}`,
     host,
@@ -50,10 +50,10 @@ interface Change {
   readonly about: string;
 }
 /** What was done to a domain's records, and to its name servers; the newest first. */
-export const recordChangesOf = kept((domain: Domain): Change[] => [
+export const recordChangesOf = lazyState((domain: Domain): Change[] => [
   { at: domain.received, action: '添加', about: '主机记录：www，记录值：<b>203.0.113.10</b>' },
 ]);
-export const serverChangesOf = kept((domain: Domain): Change[] => [
+export const serverChangesOf = lazyState((domain: Domain): Change[] => [
   { at: domain.received, action: '修改', about: `DNS修改为：${domain.dns.join(',')}` },
 ]);
 
@@ -101,7 +101,7 @@ const oldOf = ({ host, type, value, line }: DnsRecord): string => [host, type, v
 const forOwn =
   (answer: (world: World, form: Parameters<Endpoint>[1], domain: Domain) => Reply): Endpoint =>
   (world, form, { account }) => {
-    const domain = world.own(account, form.ym ?? '');
+    const domain = world.ownDomain(account, form.ym ?? '');
     return domain ? answer(world, form, domain) : refused('域名不在您的账号下');
   };
 
@@ -110,7 +110,7 @@ const logOf = (changes: readonly Change[]) => changes.slice(0, 10);
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/get_jxjl': forOwn((_, form, domain) => {
     const { sou } = form;
-    const found = recordsOf(domain).filter(({ host }) => holds(host, sou));
+    const found = recordsOf(domain).filter(({ host }) => matchesWords(host, sou));
     const page = pageOf(found, form, ({ id, host, type, value, line, priority, paused }) => ({
       id,
       zt: paused ? 0 : 1,
@@ -125,7 +125,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
   /** The lines to choose from; those for many domains at once come without one. */
   'user_ym/dns_info': (world, { ym = '', jxhao }, { account }) => {
-    if (ym ? !world.own(account, ym) : jxhao !== '7') return refused('域名不在您的账号下');
+    if (ym ? !world.ownDomain(account, ym) : jxhao !== '7') return refused('域名不在您的账号下');
     return { ...done, xl: LINES, data: { ym, jx: 7 } };
   },
 
@@ -180,7 +180,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/huo_jxjl': forOwn((_, __, domain) => ({
     ...done,
     data: logOf(recordChangesOf(domain)).map(({ at, action, about }) => ({
-      sj: time(at),
+      sj: formatTime(at),
       czlx: action,
       czsm: about,
     })),
@@ -189,7 +189,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/dns_gaijl': forOwn((_, __, domain) => ({
     ...done,
     data: logOf(serverChangesOf(domain)).map(({ at, action, about }) => ({
-      sj: time(at),
+      sj: formatTime(at),
       fs: action,
       sm: about,
     })),

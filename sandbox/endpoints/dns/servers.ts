@@ -1,5 +1,5 @@
 import { done, itemsOf, pageOf, refused, type Reply } from '../../reply';
-import { type Account, DAY, DNS, type Domain, kept, time } from '../../world';
+import { type Account, DAY, DNS, type Domain, formatTime, lazyState } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
 import { serverChangesOf } from './records';
 
@@ -10,7 +10,7 @@ interface ServerSet {
   readonly at: number;
 }
 
-const setsOf = kept((): ServerSet[] =>
+const setsOf = lazyState((): ServerSet[] =>
   [
     ['ns1.cloud.example,ns2.cloud.example', '云解析'],
     ['ns1.park.example,ns2.park.example,ns3.park.example', '停放页'],
@@ -56,7 +56,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       id,
       dns: servers.join(','),
       sm: remark,
-      sj: time(at),
+      sj: formatTime(at),
     })),
 
   'user_ym/dns_add': (world, form, { account }) => {
@@ -87,8 +87,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       serverChangesOf(domain).unshift({ at: Date.now(), action: '修改', about });
       return { ...done, msg: '修改成功，请等待生效' };
     };
-    if (!form.ym) return world.each(account, form, give);
-    const domain = world.own(account, form.ym);
+    if (!form.ym) return world.answerForEach(account, form, give);
+    const domain = world.ownDomain(account, form.ym);
     return domain ? give(domain) : refused('域名不在您的账号下');
   },
 };

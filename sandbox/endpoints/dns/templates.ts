@@ -1,5 +1,5 @@
 import { done, type Form, pageOf, refused } from '../../reply';
-import { DAY, kept, time } from '../../world';
+import { DAY, formatTime, lazyState } from '../../world';
 import type { Endpoint } from '../index';
 
 interface Template {
@@ -17,7 +17,7 @@ const record = (zjt: string, lx: string, jlz: string, xl = '默认', mx = '0'): 
   mx,
 });
 
-const templatesOf = kept((): Template[] =>
+const templatesOf = lazyState((): Template[] =>
   (
     [
       [
@@ -64,7 +64,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       id,
       mb_mc: name,
       sl: records.length,
-      sj: time(at),
+      sj: formatTime(at),
     })),
 
   'user_ym/jxmb_info': (_, { id }, { account }) => {

@@ -1,6 +1,6 @@
-import { among, fitting, holds } from '../../conditions';
+import { filterRows, matchesWords, oneOf } from '../../conditions';
 import { done, itemsOf, pageOf, refused } from '../../reply';
-import { type Coupon, DAY, time } from '../../world';
+import { type Coupon, DAY, formatTime } from '../../world';
 import type { Endpoint } from '../index';
 
 const codeOf = ({ id, from }: Coupon): string => `SB${id}${String(from).slice(3, 9)}`;
@@ -19,9 +19,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** `yhqfs` 2 has those that can't be used any more. */
   'user_main/yhq_list': (_, { yhqfs = '', ...form }, { account }) => {
     const ofTab = account.coupons.filter((coupon) => isValid(coupon) === (yhqfs !== '2'));
-    const found = fitting<Coupon>(ofTab, form, {
-      sou: (coupon, words) => holds(codeOf(coupon).toLowerCase(), words),
-      lx: among(({ name }) => name),
+    const found = filterRows<Coupon>(ofTab, form, {
+      sou: (coupon, words) => matchesWords(codeOf(coupon).toLowerCase(), words),
+      lx: oneOf(({ name }) => name),
       // 0 stands for all that can be used.
       zt: (coupon, state) => state === '0' || String(stateOf(coupon)) === state,
     });
@@ -34,8 +34,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       zt_txt: STATES[stateOf(coupon)],
       push: canGo(coupon) ? 1 : 0,
       uid: account.uid,
-      dqsj: time(coupon.until),
-      gxsj: time(coupon.from + DAY),
+      dqsj: formatTime(coupon.until),
+      gxsj: formatTime(coupon.from + DAY),
       zcs: coupon.id === 1 ? '国际' : '',
       bz: '',
     }));

@@ -1,5 +1,5 @@
 import { done, pageOf, refused } from '../../reply';
-import { type Account, kept, time, type World, yuan } from '../../world';
+import { type Account, formatTime, lazyState, type World, yuan } from '../../world';
 import type { Endpoint } from '../index';
 
 const HOUR = 3_600_000;
@@ -16,7 +16,7 @@ interface Loan {
 }
 
 /** The newest first. */
-const loansOf = kept((): Loan[] => {
+const loansOf = lazyState((): Loan[] => {
   const loan = (id: number, hours: number, amount: number, returned?: number) => {
     const at = Date.now() - hours * HOUR;
     return { id, at, amount, reason: '竞价补款', byItself: true, returned: returned && at + returned * HOUR };
@@ -39,7 +39,7 @@ const open = (account: Account, id: string | undefined) =>
 
 const lend = (world: World, account: Account, amount: number, reason: string) => {
   loansOf(account).unshift({ id: world.newId(), at: Date.now(), amount, reason, byItself: true });
-  world.move(account, amount * 100, 10, '申请信用额度');
+  world.moveMoney(account, amount * 100, 10, '申请信用额度');
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
@@ -66,7 +66,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       (loan) => ({
         id: loan.id,
         uid: account.uid,
-        jksj: time(loan.at),
+        jksj: formatTime(loan.at),
         mxsj: FREE_HOURS,
         cssj: overdue(loan),
         qian: loan.amount,
@@ -75,7 +75,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         zd: loan.byItself ? '0' : '1',
         zt: isOpen(loan) ? 0 : 1,
         zt_txt: isOpen(loan) ? '未归还' : '已归还',
-        oksj: loan.returned ? time(loan.returned) : '',
+        oksj: loan.returned ? formatTime(loan.returned) : '',
         oklixi: loan.returned ? feeOf(loan).toFixed(2) : '',
         sysj: hoursOf(loan),
       }),
@@ -85,9 +85,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const loan = open(account, id);
     if (!loan) return refused('该申请已归还');
     const due = Math.round((loan.amount + feeOf(loan)) * 100);
-    const short = world.short(account, due);
+    const short = world.insufficientFunds(account, due);
     if (short) return short;
-    world.move(account, -due, 10, `归还信用额度 ${loan.id}`);
+    world.moveMoney(account, -due, 10, `归还信用额度 ${loan.id}`);
     loan.returned = Date.now();
     return { ...done, msg: '归还成功' };
   },

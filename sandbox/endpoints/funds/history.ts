@@ -1,6 +1,16 @@
-import { among, type Conditions, fitting, holds } from '../../conditions';
+import { type Conditions, filterRows, matchesWords, oneOf } from '../../conditions';
 import { done, pageOf } from '../../reply';
-import { type Account, DAY, day, type Freeze, kept, type Movement, MOVEMENTS, time, yuan } from '../../world';
+import {
+  type Account,
+  DAY,
+  formatDay,
+  formatTime,
+  type Freeze,
+  lazyState,
+  type Movement,
+  MOVEMENTS,
+  yuan,
+} from '../../world';
 import { moneyOf, turnover } from '../account/account';
 import type { Endpoint } from '../index';
 
@@ -18,12 +28,12 @@ export const between =
   <Row>(of: (row: Row) => number): Conditions<Row>[string] =>
   (row, value) => {
     const [from = '', to = ''] = value.split('_');
-    const own = day(of(row));
+    const own = formatDay(of(row));
     return from <= own && own <= to;
   };
 
 /** One that is over: its money is free again. */
-const releasedOf = kept(({ freezes: [last] }: Account): Freeze[] =>
+const releasedOf = lazyState(({ freezes: [last] }: Account): Freeze[] =>
   last ? [{ ...last, id: 9000 + last.id, at: last.at - 9 * DAY }] : [],
 );
 
@@ -40,7 +50,7 @@ function rowOf({ uid }: Account, movement: Movement) {
     lx_txt: MOVEMENTS[kind],
     qian: yuan(amount),
     zqian: yuan(balance),
-    sj: time(at),
+    sj: formatTime(at),
     sm: about,
     ym: domain,
     zt: kind === 3 && id % 9 === 0 ? 1 : 0,
@@ -51,10 +61,10 @@ function rowOf({ uid }: Account, movement: Movement) {
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/zjmx_list': ({ accounts }, { zjmx_chauid: uid, ...form }, { account }) => {
     const { movements } = accounts.get(Number(uid)) ?? account;
-    const found = fitting<Movement>(movements, form, {
-      lx: among(({ kind }) => kind),
-      zu: among(({ kind }) => groupOf(kind)),
-      sou: (movement, words) => holds(movement.about, words) || String(orderOf(movement)) === words,
+    const found = filterRows<Movement>(movements, form, {
+      lx: oneOf(({ kind }) => kind),
+      zu: oneOf(({ kind }) => groupOf(kind)),
+      sou: (movement, words) => matchesWords(movement.about, words) || String(orderOf(movement)) === words,
       sj: between(({ at }) => at),
     });
     return pageOf(found, form, (movement) => rowOf(account, movement));
@@ -62,16 +72,16 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
   'user_main/zjdj_list': (_, form, { account }) => {
     const released = releasedOf(account);
-    const found = fitting<Freeze>([...account.freezes, ...released], form, {
-      lx: among(({ kind }) => kind),
-      sou: ({ id, about }, words) => holds(about, words) || String(id) === words,
+    const found = filterRows<Freeze>([...account.freezes, ...released], form, {
+      lx: oneOf(({ kind }) => kind),
+      sou: ({ id, about }, words) => matchesWords(about, words) || String(id) === words,
     });
     return pageOf(found, form, (freeze) => ({
       id: freeze.id,
       uid: account.uid,
       lx: freeze.kind,
       dqian: yuan(freeze.amount),
-      djsj: time(freeze.at),
+      djsj: formatTime(freeze.at),
       djsm: freeze.about,
       ym: freeze.domain,
       zt: released.includes(freeze) ? '1' : '0',

@@ -1,6 +1,6 @@
-import { among, fitting } from '../../conditions';
+import { filterRows, oneOf } from '../../conditions';
 import { done, pageOf } from '../../reply';
-import { type Account, DAY, kept, time, type World } from '../../world';
+import { type Account, DAY, formatTime, lazyState, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 interface Change {
@@ -15,7 +15,7 @@ interface Change {
 const KINDS = { 消费赠送: 40, 每日签到: 5, 积分兑换: -300, 推荐位出价: -120, 账户划转: 100 } as const;
 
 /** What led to today's points, the newest first. */
-const changesOf = kept(({ points }: Account): Change[] => {
+const changesOf = lazyState(({ points }: Account): Change[] => {
   const kinds = Object.entries(KINDS);
   let left = points;
   return Array.from({ length: points > 0 ? 45 : 0 }, (_, i) => {
@@ -38,13 +38,13 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
   'user_main/jf_list': (_, { fs = '', ...form }, { account }) => {
     // `fs` says elsewhere how something is asked.
-    const found = fitting(changesOf(account), { ...form, kind: fs }, { kind: among(({ kind }) => kind) });
+    const found = filterRows(changesOf(account), { ...form, kind: fs }, { kind: oneOf(({ kind }) => kind) });
     return pageOf(found, form, ({ id, at, kind, points, left, about }) => ({
       id,
       fs: kind,
       qian: points,
       sheng: left,
-      sj: time(at),
+      sj: formatTime(at),
       sm: about,
     }));
   },

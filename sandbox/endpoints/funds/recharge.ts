@@ -1,5 +1,5 @@
 import { done, refused } from '../../reply';
-import { type Account, kept, type World } from '../../world';
+import { type Account, lazyState, type World } from '../../world';
 import type { Endpoint, OpenEndpoint } from '../index';
 
 /** A recharge of so many yuan that was begun. */
@@ -10,7 +10,7 @@ export interface Order {
   paid: boolean;
 }
 
-export const ordersOf = kept<World, Map<string, Order>>(() => new Map());
+export const ordersOf = lazyState<World, Map<string, Order>>(() => new Map());
 
 /** The way that an order was paid tells the registrar, and the account has its money. */
 export function payOrder(world: World, id: string): boolean {

@@ -1,6 +1,6 @@
-import { fitting } from '../../conditions';
+import { filterRows } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
-import { type Account, DAY, kept, time, yuan } from '../../world';
+import { type Account, DAY, formatTime, lazyState, yuan } from '../../world';
 import type { Endpoint } from '../index';
 import { between } from './history';
 
@@ -36,7 +36,7 @@ const PROOFS: Readonly<Record<number, string>> = {
   9: '待验证',
 };
 
-export const rechargesOf = kept(({ uid }: Account): Recharge[] => {
+export const rechargesOf = lazyState(({ uid }: Account): Recharge[] => {
   const states = [
     ['支付宝', 0, 9],
     ['微信', 0, 9],
@@ -72,11 +72,11 @@ const row = (recharge: Recharge, { uid, holder }: Account) => {
     sm: `${way}充值`,
     did: `CZ${id}`,
     qian: yuan(amount),
-    sj: time(at),
+    sj: formatTime(at),
     tui_zt: back,
     tui_zttxt: waits && back ? '退回处理中，<a lay-event="chakan">查看充值</a>' : RETURNS[back],
     tui_sm: back === 2 ? '原支付账户已注销，无法原路退回。' : '',
-    tui_sj: back ? time(at + DAY / 2) : '',
+    tui_sj: back ? formatTime(at + DAY / 2) : '',
     yz_zt: proof,
     yz_zttxt: PROOFS[proof],
     yz_sysj: String(Math.max(0, daysLeft)),
@@ -95,13 +95,13 @@ const found = (account: Account, id = '') => rechargesOf(account).find((each) =>
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/cztui_list': (_, form, { account }) => {
     const own = rechargesOf(account).filter(({ proof }) => proof !== 9);
-    const rows = fitting(own, form, { sj: between(({ at }) => at) });
+    const rows = filterRows(own, form, { sj: between(({ at }) => at) });
     return pageOf(rows, form, (each) => row(each, account));
   },
 
   'user_main/czyz_list': (_, form, { account }) => {
     const own = rechargesOf(account).filter(({ proof }) => proof !== 0);
-    const rows = fitting(own, form, { sj: between(({ at }) => at) });
+    const rows = filterRows(own, form, { sj: between(({ at }) => at) });
     return pageOf(rows, form, (each) => row(each, account));
   },
 

@@ -1,5 +1,5 @@
 import { done, itemsOf, refused } from '../../reply';
-import { ascii, day, type Listing, time, type World } from '../../world';
+import { formatDay, formatTime, type Listing, toAscii, type World } from '../../world';
 import type { Endpoint } from '../index';
 import { lastOffer } from '../offers';
 import { shownName } from './listings';
@@ -13,7 +13,7 @@ const onSale = (world: World): Listing[] =>
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /** What is on sale of these, by id or by domain. */
   'ykj/get_buyinfo': (world, form) => {
-    const [ids, names] = [itemsOf(form, 'id'), itemsOf(form, 'ym').map(ascii)];
+    const [ids, names] = [itemsOf(form, 'id'), itemsOf(form, 'ym').map(toAscii)];
     if (ids.length + names.length > MOST) return refused(`一次最多查询${MOST}个域名`);
     const found = onSale(world).filter(
       (listing) => ids.includes(String(listing.id)) || names.includes(shownName(listing)),
@@ -27,7 +27,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (lines.length > MOST) return refused(`一次最多查询${MOST}个域名`);
     const listings = new Map(onSale(world).map((listing) => [listing.domain, listing]));
     const data = lines.flatMap(([name = '', qianlb = '', bz = '']) => {
-      const listing = listings.get(ascii(name));
+      const listing = listings.get(toAscii(name));
       if (!listing) return [];
       const { id, domain: ym, seller, price } = listing;
       const mjid = id % 5 === 0 ? `${String(seller).slice(0, 2)}**${String(seller).slice(-2)}` : seller;
@@ -55,8 +55,8 @@ function infoOf(world: World, listing: Listing) {
     zcs: registrar,
     qian: String(price),
     uid: seller,
-    gxsj: time(since),
-    dqsj: day(expires),
+    gxsj: formatTime(since),
+    dqsj: formatDay(expires),
     gnzcstx: id % 6 === 0 ? '1' : '',
     dpurl: `${world.site.url}shop/${seller}`,
   };

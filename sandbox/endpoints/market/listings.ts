@@ -1,12 +1,30 @@
-import { aboutNames, coded, type Conditions, days, fitting, inOrder, numbers } from '../../conditions';
+import {
+  byCode,
+  type Conditions,
+  dateRange,
+  filterRows,
+  nameConditions,
+  numberRange,
+  sortRows,
+} from '../../conditions';
 import { done, pageOf, refused, type Reply } from '../../reply';
-import { type Account, day, DAY, kept, type Listing, pastOf, suffixOf, time, type World } from '../../world';
+import {
+  type Account,
+  DAY,
+  formatDay,
+  formatTime,
+  historyOf,
+  lazyState,
+  type Listing,
+  suffixOf,
+  type World,
+} from '../../world';
 import type { Endpoint, OpenEndpoint } from '../index';
 import { lastOffer, offersTaken } from '../offers';
 import { earn } from '../settlement';
 
 /** The new prices to which a buyer was asked to agree, by listing. */
-const newPricesOf = kept(() => new Map<number, number>());
+const newPricesOf = lazyState(() => new Map<number, number>());
 
 /** The market of fixed prices. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
@@ -58,11 +76,11 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'ykj/get_list_app': (world, form, { account }) => {
     const wanted = form.zt === '1' ? 'sold' : 'on sale';
     const all = [...world.listings.values()].filter(({ state }) => state === wanted);
-    const found = fitting(all, form, conditionsOf(world, account));
+    const found = filterRows(all, form, conditionsOf(world, account));
     const ofShop = form.tao && SHOP_ORDERS[form.jgpx ?? ''];
     if (ofShop) found.sort((a, b) => ofShop(world, a) - ofShop(world, b));
     else {
-      inOrder(found, form, [
+      sortRows(found, form, [
         ({ price }) => price,
         ({ domain }) => world.domains.get(domain)!.expires,
         ({ domain }) => domain.indexOf('.'),
@@ -80,7 +98,7 @@ const SHOP_ORDERS: Readonly<Record<string, (world: World, listing: Listing) => n
   5: (_, { since }) => since,
   7: ({ domains }, { domain }) => domains.get(domain)!.registered,
   17: (_, { price }) => -price,
-  29: (_, { domain }) => -pastOf(domain).years,
+  29: (_, { domain }) => -historyOf(domain).years,
   37: ({ domains }, { domain }) => domains.get(domain)!.expires,
   999: () => Math.random() - 0.5,
   // What search engines and others think of a domain.
@@ -114,20 +132,20 @@ function conditionsOf(world: World, viewer?: Account): Conditions<Listing> {
   const now = Date.now();
   const listedFor = (limit: number) => (listing: Listing) => now - listing.since < limit * DAY;
   const soldFor = (from: number, to: number) => (listing: Listing) => {
-    const ago = (Date.parse(day(now)) - Date.parse(day(listing.sold))) / DAY;
+    const ago = (Date.parse(formatDay(now)) - Date.parse(formatDay(listing.sold))) / DAY;
     return ago >= from && ago <= to;
   };
   return {
-    ...aboutNames(({ domain }) => domain),
-    ...numbers('jg', ({ price }) => price),
-    ...numbers('dqsj', (listing) => Math.floor((of(listing).expires - now) / DAY)),
-    ...days('zcsj', (listing) => of(listing).registered),
-    dx_fs: coded({ 2: isGuaranteed }),
-    pxsj: coded({ 1: listedFor(1), 3: listedFor(3), 7: listedFor(7) }),
-    gzsx: coded({ 1: (listing) => !!viewer && listing.followers.has(viewer.uid) }),
+    ...nameConditions(({ domain }) => domain),
+    ...numberRange('jg', ({ price }) => price),
+    ...numberRange('dqsj', (listing) => Math.floor((of(listing).expires - now) / DAY)),
+    ...dateRange('zcsj', (listing) => of(listing).registered),
+    dx_fs: byCode({ 2: isGuaranteed }),
+    pxsj: byCode({ 1: listedFor(1), 3: listedFor(3), 7: listedFor(7) }),
+    gzsx: byCode({ 1: (listing) => !!viewer && listing.followers.has(viewer.uid) }),
     zt: () => true,
     /** Since the sale: today, yesterday, the day before, a month, a year. */
-    cjsj: coded({
+    cjsj: byCode({
       1: soldFor(0, 0),
       2: soldFor(1, 1),
       3: soldFor(2, 2),
@@ -154,16 +172,16 @@ function detailsOf(world: World, listing: Listing, viewer?: Account) {
     qian: String(price),
     zt,
     zttxt,
-    zcsj: day(registered),
+    zcsj: formatDay(registered),
     zcs: registrar,
-    dbsj: day(received),
+    dbsj: formatDay(received),
     dbsjsm: '',
     ms: listing.about,
     rq: 16 + (listing.id % 900),
     ykjkj_dongbl: '0.1',
     kjbl: offersTaken(world, listing).kjbl,
     tjkj: '0',
-    mj_sj: sold ? time(sold) : '',
+    mj_sj: sold ? formatTime(sold) : '',
     tuihb2: `${world.site.url}poster/${listing.id}.htm`,
     kanjia: lastOffer(world, listing, viewer),
   };
@@ -181,8 +199,8 @@ function rowOf(world: World, listing: Listing, viewer?: Account) {
     mjid: seller,
     sid: seller,
     dpurl: `${world.site.url}shop/${seller}`,
-    dqsj: day(expires),
-    mj_sj: time(since),
+    dqsj: formatDay(expires),
+    mj_sj: formatTime(since),
     // Every tenth price is guaranteed.
     dx_fs: isGuaranteed(listing) ? '2' : '0',
     jj_icon2: id % 7 === 0 ? ['bd_rz', 'ymly'] : [],

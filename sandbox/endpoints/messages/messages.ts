@@ -1,5 +1,5 @@
-import { done, type Reply, refused } from '../../reply';
-import { type Account, type HallMessage, type Message, time, type World } from '../../world';
+import { done, refused, type Reply } from '../../reply';
+import { type Account, formatTime, type HallMessage, type Message, type World } from '../../world';
 
 /** One connection of an app, after its handshake. */
 export interface Line {
@@ -54,7 +54,7 @@ export const operations: Readonly<Record<string, SignedIn>> = {
       hhmc: name,
       wds: unread,
       gxnr: { nr: messages.at(-1)?.title ?? '' },
-      gxsj: messages.length > 0 ? time(messages.at(-1)!.at) : '',
+      gxsj: messages.length > 0 ? formatTime(messages.at(-1)!.at) : '',
     })),
   }),
 
@@ -146,6 +146,6 @@ const messageOf = ({ id, at, template, title, content }: Message) => ({
   id: String(id),
   lx: String(template),
   bt: title,
-  sj: time(at),
+  sj: formatTime(at),
   nr: content,
 });

@@ -1,5 +1,5 @@
 import { done, pageOf, refused } from '../../reply';
-import { type Account, day, DAY, kept, time, type World } from '../../world';
+import { type Account, DAY, formatDay, formatTime, lazyState, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 interface SiteMessage {
@@ -27,7 +27,7 @@ const TEXTS = [
   [2, '账户组邀请', '<p>账户100168邀请您加入其账户组，是否同意？</p>'],
 ] as const;
 
-const messagesOf = kept((): SiteMessage[] =>
+const messagesOf = lazyState((): SiteMessage[] =>
   Array.from({ length: 34 }, (__, i) => {
     const [kind, title, text] = TEXTS[i % TEXTS.length]!;
     return { id: 900 - i, at: Date.now() - i * 3 * DAY, kind, title, text, read: i > 3 };
@@ -41,7 +41,9 @@ function filled(text: string, world: World, account: Account): string {
     .filter(({ state, expires }) => state === 0 && expires > Date.now())
     .sort((a, b) => a.expires - b.expires);
   const next = [first, second].flatMap((domain) => domain ?? []);
-  const rows = next.map(({ name, expires }) => `<tr><td>${name}</td><td>${day(expires)}</td></tr>`).join('');
+  const rows = next
+    .map(({ name, expires }) => `<tr><td>${name}</td><td>${formatDay(expires)}</td></tr>`)
+    .join('');
   return text.replace('{rows}', rows).replace('{names}', next.map(({ name }) => name).join());
 }
 
@@ -58,7 +60,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         lx: kind,
         lx_txt: KINDS[kind],
         bt: title,
-        sj: time(at),
+        sj: formatTime(at),
         nr: filled(text, world, account),
       }),
     ),

@@ -1,5 +1,5 @@
 import { done, itemsOf, pageOf } from '../../reply';
-import { ascii, time } from '../../world';
+import { formatTime, toAscii } from '../../world';
 import { collectedOf } from '../backorders/backorders';
 import type { Endpoint } from '../index';
 
@@ -14,8 +14,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     found.sort((a, b) => (form.order === 'asc' ? a.at - b.at : b.at - a.at));
     return pageOf(found, form, ({ domain, at }) => ({
       ym: domain,
-      scsj: time(at),
-      sj: time(account.collected.get(domain)!),
+      scsj: formatTime(at),
+      sj: formatTime(account.collected.get(domain)!),
     }));
   },
 
@@ -23,7 +23,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/mysc_qing': (_, form, { account }) => {
     const names = itemsOf(form, 'ym');
     if (names.length === 0) account.collected.clear();
-    for (const name of names) account.collected.delete(ascii(name));
+    for (const name of names) account.collected.delete(toAscii(name));
     return { ...done, msg: '操作成功' };
   },
   'user_main/get_ymsc_list': (world, _, { account }) => {
@@ -31,7 +31,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return {
       ...done,
       count: found.length,
-      data: found.map((drop) => ({ ym: drop.domain, scsj: time(drop.at) })),
+      data: found.map((drop) => ({ ym: drop.domain, scsj: formatTime(drop.at) })),
     };
   },
 };

@@ -1,14 +1,22 @@
-import { aboutNames, among, coded, type Conditions, days, fitting, holds } from '../../conditions';
+import {
+  byCode,
+  type Conditions,
+  dateRange,
+  filterRows,
+  matchesWords,
+  nameConditions,
+  oneOf,
+} from '../../conditions';
 import { type Form, pageOf } from '../../reply';
 import {
   type Account,
   DAY,
   type Domain,
-  kept,
+  formatTime,
+  lazyState,
   STATES,
   SUFFIXES,
   suffixOf,
-  time,
   type World,
 } from '../../world';
 import type { Endpoint } from '../index';
@@ -16,16 +24,16 @@ import type { Endpoint } from '../index';
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/ym_list': (world, form, { account }) => {
     const offered = world.offered();
-    const found = fitting(world.domainsOf(account), form, conditionsOf(offered));
+    const found = filterRows(world.domainsOf(account), form, conditionsOf(offered));
     return pageOf(sorted(found, form), form, (domain) => rowOf(domain, account, offered));
   },
 
   'user_ym/ym_sclist': (world, form, { account }) => {
     const offered = world.offered();
     const deleted = [...world.domains.values()].filter(({ owner, gone }) => owner === account.uid && gone);
-    const found = fitting(deleted, form, {
+    const found = filterRows(deleted, form, {
       ...conditionsOf(offered),
-      ym: ({ name }, words) => holds(name, words),
+      ym: ({ name }, words) => matchesWords(name, words),
     });
     found.sort((a, b) => b.gone!.at - a.gone!.at);
     if (form.order === 'asc') found.reverse();
@@ -39,7 +47,7 @@ type Offered = ReturnType<World['offered']>;
 export const NEW = 5 * DAY;
 
 /** Whether a domain has a management panel, and the password of that. */
-export const panelOf = kept(() => ({ on: true, password: '' }));
+export const panelOf = lazyState(() => ({ on: true, password: '' }));
 
 export const priceOf = ({ name }: Domain) => SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!;
 
@@ -48,21 +56,21 @@ function conditionsOf({ onSale }: Offered): Conditions<Domain> {
   const now = Date.now();
   const states = Object.keys(STATES).map((code) => [code, ({ state }: Domain) => state === Number(code)]);
   return {
-    ...aboutNames(({ name }) => name),
-    ...days('dqsj', ({ expires }) => expires),
-    ...days('zcsj', ({ registered }) => registered),
-    ymfz: among(({ group }) => group),
-    ymzcs: among(({ registrar }) => registrar),
-    ymmb: among(({ template }) => template),
-    ymzt: coded<Domain>({
+    ...nameConditions(({ name }) => name),
+    ...dateRange('dqsj', ({ expires }) => expires),
+    ...dateRange('zcsj', ({ registered }) => registered),
+    ymfz: oneOf(({ group }) => group),
+    ymzcs: oneOf(({ registrar }) => registrar),
+    ymmb: oneOf(({ template }) => template),
+    ymzt: byCode<Domain>({
       ...(Object.fromEntries(states) as Readonly<Record<string, (domain: Domain) => boolean>>),
       9992: ({ expires }) => expires >= now && expires < now + 30 * DAY,
       9994: ({ expires }) => expires < now,
       9998: ({ name }) => onSale.has(name),
     }),
     /** Their renewal is given up. */
-    zdxf: coded<Domain>({ 2: ({ abandoned }) => abandoned }),
-    oksc: coded<Domain>({ 1: ({ registered }) => now - registered <= NEW }),
+    zdxf: byCode<Domain>({ 2: ({ abandoned }) => abandoned }),
+    oksc: byCode<Domain>({ 1: ({ registered }) => now - registered <= NEW }),
   };
 }
 
@@ -81,8 +89,8 @@ export function commonOf(domain: Domain, { onSale }: Offered) {
     ymidn: '',
     bz: domain.remark,
     zt: domain.state,
-    zcsj: time(domain.registered),
-    dqsj: time(domain.expires),
+    zcsj: formatTime(domain.registered),
+    dqsj: formatTime(domain.expires),
     zcs: domain.registrar,
     zcs2: domain.registrar,
     zdxf: domain.abandoned ? 2 : 0,
@@ -101,8 +109,8 @@ function rowOf(domain: Domain, { groups }: Account, offered: Offered): object {
     zt_txt: STATES[domain.state],
     pmzt: offered.atAuction.has(domain.name) ? 1 : 0,
     zjkzt: domain.busy === 'registrar' ? 1 : 0,
-    rksj: time(domain.received),
-    okscsj: time(domain.registered + NEW),
+    rksj: formatTime(domain.received),
+    okscsj: formatTime(domain.registered + NEW),
     ymfz: groups.get(domain.group)?.name ?? '',
     dns: domain.dns.join(','),
     xfjg: renewal,
@@ -111,6 +119,6 @@ function rowOf(domain: Domain, { groups }: Account, offered: Offered): object {
     qian: renewal,
     sqian: domain.state === 100 ? renewal : 0,
     xf_tian: -30, // so many days after the expiry only a redemption helps
-    ...(domain.gone && { scsj: time(domain.gone.at), scfs: domain.gone.reason }),
+    ...(domain.gone && { scsj: formatTime(domain.gone.at), scfs: domain.gone.reason }),
   };
 }

@@ -1,6 +1,6 @@
-import { coded, fitting, holds } from '../../conditions';
+import { byCode, filterRows, matchesWords } from '../../conditions';
 import { done, pageOf } from '../../reply';
-import { type Listing, time } from '../../world';
+import { formatTime, type Listing } from '../../world';
 import { collectedOf } from '../backorders/backorders';
 import type { Endpoint } from '../index';
 import { shownName } from '../market/listings';
@@ -10,9 +10,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/ykj_gzlist': (world, form, { account }) => {
     const { listings, site } = world;
     const followed = [...listings.values()].filter(({ followers }) => followers.has(account.uid));
-    const found = fitting(followed, form, {
-      sou: ({ domain }, words) => holds(domain, words),
-      zt: coded<Listing>({
+    const found = filterRows(followed, form, {
+      sou: ({ domain }, words) => matchesWords(domain, words),
+      zt: byCode<Listing>({
         0: ({ state }) => state === 'taken off',
         1: ({ state }) => state === 'on sale',
         2: ({ state }) => state === 'sold',
@@ -27,7 +27,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         ym: shownName(listing),
         uid: seller,
         qian: String(price),
-        gxsj: time(since),
+        gxsj: formatTime(since),
         ...STATES[state],
         bz: account.notes.get(domain) ?? '',
         mjid_yin: seller % 5 === 0 ? '1' : '0',

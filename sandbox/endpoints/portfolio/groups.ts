@@ -1,5 +1,5 @@
 import { done, itemsOf, outcomes, pageOf, refused } from '../../reply';
-import { type Account, time, type World } from '../../world';
+import { type Account, formatTime, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
@@ -11,7 +11,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       dp: shown ? '1' : '0',
       dptxt: shown ? '(卖家展示)' : '',
       px: order,
-      sj: time(added),
+      sj: formatTime(added),
       zt: '1',
     })),
 
@@ -56,7 +56,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (!group) return refused('请选择分组');
     return outcomes(
       itemsOf(form, 'ym').map((ym) => {
-        const domain = world.own(account, ym);
+        const domain = world.ownDomain(account, ym);
         if (!domain) return { ...refused('域名不在您的账号下'), ym };
         domain.group = group.id;
         return { ...done, msg: '设置成功', ym };

@@ -1,5 +1,5 @@
 import { done, itemsOf, outcomes, pageOf, refused, type Reply } from '../../reply';
-import { type Account, ascii, time, type World } from '../../world';
+import { type Account, formatTime, toAscii, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
@@ -11,7 +11,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       id,
       ym: name,
       bz: remark,
-      sj: time(remarked),
+      sj: formatTime(remarked),
       uid: account.uid,
     }));
   },
@@ -31,16 +31,16 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 };
 
 function setRemark(world: World, account: Account, name: string, remark: string): Reply {
-  const domain = world.own(account, name);
+  const domain = world.ownDomain(account, name);
   if (domain) Object.assign(domain, { remark, remarked: Date.now() });
   else if (!follows(world, account, name) && !hasOrdered(world, account, name))
     return refused('域名不在您的账号下');
-  else account.notes.set(ascii(name), remark);
+  else account.notes.set(toAscii(name), remark);
   return { ...done, msg: '操作成功' };
 }
 
 const follows = ({ listings }: World, { uid }: Account, name: string): boolean =>
-  [...listings.values()].some(({ domain, followers }) => domain === ascii(name) && followers.has(uid));
+  [...listings.values()].some(({ domain, followers }) => domain === toAscii(name) && followers.has(uid));
 
 const hasOrdered = ({ backorders }: World, { uid }: Account, name: string): boolean =>
-  [...backorders.values()].some((order) => order.domain === ascii(name) && order.uid === uid);
+  [...backorders.values()].some((order) => order.domain === toAscii(name) && order.uid === uid);

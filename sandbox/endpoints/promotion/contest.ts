@@ -1,6 +1,6 @@
-import { among, fitting } from '../../conditions';
+import { filterRows, oneOf } from '../../conditions';
 import { done, pageOf } from '../../reply';
-import { type Account, day, kept, time } from '../../world';
+import { type Account, formatDay, formatTime, lazyState } from '../../world';
 import type { Endpoint } from '../index';
 
 /** What an account has spent or sold for `amount` yuan, so far as it counts. */
@@ -12,10 +12,10 @@ interface Entry {
   readonly at: number;
 }
 
-const monthOf = (at: number): string => day(at).slice(0, 7);
+const monthOf = (at: number): string => formatDay(at).slice(0, 7);
 
 /** The newest first. */
-const entriesOf = kept(({ uid, movements }: Account): Entry[] =>
+const entriesOf = lazyState(({ uid, movements }: Account): Entry[] =>
   movements
     .filter(({ kind }) => kind === 4 || kind === 6 || kind === 5)
     .map(({ kind, domain, amount, at }, i) => ({
@@ -58,12 +58,12 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_main/get_zztj_xq': (_, form, { account }) => {
-    const found = fitting(entriesOf(account), form, {
-      lx: among(({ kind }) => kind),
+    const found = filterRows(entriesOf(account), form, {
+      lx: oneOf(({ kind }) => kind),
       riqi: ({ at }, month) => monthOf(at) === month,
       sjfw: ({ at }, range) => {
         const [from, to] = range.split('_');
-        return day(at) >= from! && day(at) <= to!;
+        return formatDay(at) >= from! && formatDay(at) <= to!;
       },
       uid: ({ uid }, uids) => uids.split('\n').includes(String(uid)),
     });
@@ -74,7 +74,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       fs: kind === '消费' ? '竞价' : '一口价',
       sclx: kind === '消费' ? 'delete' : '',
       qian: amount.toFixed(2),
-      jlsj: time(at),
+      jlsj: formatTime(at),
     }));
   },
 };

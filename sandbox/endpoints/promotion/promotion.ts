@@ -1,5 +1,5 @@
 import { done, pageOf, refused } from '../../reply';
-import { type Account, ascii, kept, time, type World } from '../../world';
+import { type Account, formatTime, lazyState, toAscii, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 // --- Recommended places ---
@@ -8,7 +8,7 @@ const PRICE = 300;
 const PLACES = 10;
 
 /** Who holds a place, the newest first. */
-const placesOf = kept((world: World) =>
+const placesOf = lazyState((world: World) =>
   [...world.listings.values()]
     .filter(({ state }, i) => state === 'on sale' && i % 90 === 0)
     .slice(0, 8)
@@ -27,7 +27,7 @@ interface Template {
 }
 const STATES = { 0: '审核中', 1: '审核通过', 2: '未通过' } as const;
 
-const templatesOf = kept<Account, Template[]>(() =>
+const templatesOf = lazyState<Account, Template[]>(() =>
   ['简洁白底', '品牌蓝', '联系方式置顶'].map((name, i) => ({
     id: i + 1,
     name,
@@ -45,7 +45,7 @@ export function demoOf(account: Account, id: string): string {
   return `<!doctype html><meta name="viewport" content="width=device-width">${page}<script>document.body.textContent = 'script'</script>`;
 }
 
-const pageFor = kept<Account, object>(() => ({
+const pageFor = lazyState<Account, object>(() => ({
   zt: 0,
   qqhm: '',
   tel: '',
@@ -66,12 +66,12 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       uid: uid === account.uid ? '您自己' : uid,
       yzw: `${Math.max(1, Math.floor((Date.now() - since) / 3_600_000))}小时`,
       tqian: PRICE,
-      tsj: time(since),
+      tsj: formatTime(since),
     })),
 
   'user_ym/ztj_tj': (world, { ym = '' }, { account }) => {
     const listing = [...world.listings.values()].find(
-      ({ domain, state }) => domain === ascii(ym) && state === 'on sale',
+      ({ domain, state }) => domain === toAscii(ym) && state === 'on sale',
     );
     if (!listing) return refused('该域名不在一口价出售中');
     if (account.points < PRICE) return refused('积分不足');
@@ -94,7 +94,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       lx_txt: '自定义模板',
       zt: state,
       zt_txt: STATES[state],
-      gxsj: time(changed),
+      gxsj: formatTime(changed),
     }));
   },
   'user_ym/csy_mbinfo': (_, { id }, { account }) => {
@@ -124,7 +124,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   }),
   'user_ym/csy_set': (_, { qqhm = '', tel = '', email = '', mbid = '', tma = '' }, { account }) => {
     if (!templatesOf(account).some(({ id }) => id === Number(mbid))) return refused('请选择出售页模板');
-    Object.assign(pageFor(account), { zt: 1, qqhm, tel, email, mbid, tma, gxsj: time() });
+    Object.assign(pageFor(account), { zt: 1, qqhm, tel, email, mbid, tma, gxsj: formatTime() });
     return { ...done, msg: '设置成功' };
   },
 };

@@ -1,6 +1,6 @@
-import { fitting, holds } from '../../conditions';
+import { filterRows, matchesWords } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
-import { type Account, ACCOUNTS, DAY, kept, time, type World } from '../../world';
+import { type Account, ACCOUNTS, DAY, formatTime, lazyState, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 /** The account `from` gives some domains and gets others from `to`. */
@@ -19,7 +19,7 @@ const STATES = { 0: '等待接收方确认', 1: '等待发起方确认', 2: '交
 const [trader, shop] = ACCOUNTS;
 
 /** Those of all accounts, the newest first. */
-const exchangesOf = kept((world: World): Exchange[] =>
+const exchangesOf = lazyState((world: World): Exchange[] =>
   ([1, 0, 2, 3, 0, 2] as const).map((state, i) => {
     const [from, to] = i < 4 ? [trader.uid, shop.uid] : [shop.uid, trader.uid];
     const [given, got] = [[`swap${i}.com`, 'xn--fiq228c.net'], [`gain${i}.cn`]];
@@ -42,7 +42,7 @@ const hand = (world: World, names: readonly string[], uid: number) => {
 
 /** The lines of a form as names, or nothing when the account hasn't all of them. */
 function ownNames(world: World, account: Account, lines = ''): readonly string[] | undefined {
-  const domains = lines.split('\n').map((line) => world.own(account, line));
+  const domains = lines.split('\n').map((line) => world.ownDomain(account, line));
   return domains.every((domain) => domain) ? domains.map((domain) => domain!.name) : undefined;
 }
 
@@ -60,14 +60,16 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/jiaohuan_list': (world, form, { account }) => {
     const side = form.fs === '0' ? 'from' : 'to';
     const own = exchangesOf(world).filter((exchange) => exchange[side] === account.uid);
-    const found = fitting(own, form, { sou: ({ given }, words) => given.some((name) => holds(name, words)) });
+    const found = filterRows(own, form, {
+      sou: ({ given }, words) => given.some((name) => matchesWords(name, words)),
+    });
     return pageOf(found, form, ({ id, from, to, given, at, ended, state }) => ({
       id,
       uid: from,
       puid: to,
       uymlb: given,
-      czsj: time(at),
-      oksj: ended ? time(ended) : '',
+      czsj: formatTime(at),
+      oksj: ended ? formatTime(ended) : '',
       zt: state,
       zt_txt: STATES[state],
     }));
@@ -87,7 +89,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         pymlb: got,
         fang: from === account.uid ? '发起方' : '接收方',
         fwqian: feeOf(exchange),
-        oksj: ended ? time(ended) : '',
+        oksj: ended ? formatTime(ended) : '',
         zt: state,
         zt_txt: STATES[state],
       },

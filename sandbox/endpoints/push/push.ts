@@ -1,6 +1,6 @@
-import { among, fitting, holds } from '../../conditions';
+import { filterRows, matchesWords, oneOf } from '../../conditions';
 import { done, type Form, pageOf, refused, type Reply } from '../../reply';
-import { type Account, ACCOUNTS, ascii, kept, time, type World } from '../../world';
+import { type Account, ACCOUNTS, formatTime, lazyState, toAscii, type World } from '../../world';
 import { change } from '../dns/records';
 import type { Endpoint } from '../index';
 import { earn } from '../settlement';
@@ -31,7 +31,7 @@ const WAYS: Readonly<Record<string, string>> = { 0: '余额(可结算)', 1: '支
 const [trader, shop] = ACCOUNTS;
 
 /** Those of all accounts, the newest first. */
-const pushesOf = kept((world: World): Push[] => {
+const pushesOf = lazyState((world: World): Push[] => {
   const push = (name: string, more: Partial<Push>, i: number): Push => {
     const [from, to] = more.from === trader.uid ? [trader.uid, shop.uid] : [shop.uid, trader.uid];
     const names = more.names ?? [name];
@@ -42,7 +42,7 @@ const pushesOf = kept((world: World): Push[] => {
   };
   const sent = { from: trader.uid };
   const received: readonly (readonly [string, Partial<Push>])[] = [
-    ['gift1.com', { names: ['gift1.com', ascii('礼物.com'), 'gift3.com'] }],
+    ['gift1.com', { names: ['gift1.com', toAscii('礼物.com'), 'gift3.com'] }],
     ['gift4.com', {}],
     ['priced.com', { price: 88 }],
     ['alipay.net', { price: 500, way: '1' }],
@@ -67,7 +67,7 @@ const rowOf = (push: Push) => ({
   ymlb: push.names.join(','),
   ymsl: push.names.length,
   qian: sumOf(push),
-  sj: time(push.at),
+  sj: formatTime(push.at),
   zffs: push.way,
   zffs_txt: WAYS[push.way],
   sm: push.about,
@@ -81,9 +81,9 @@ const listOf =
   (side: 'from' | 'to'): Endpoint =>
   (world, form, { account }) => {
     const own = pushesOf(world).filter((push) => push[side] === account.uid);
-    const found = fitting(own, form, {
-      sou: ({ names }, words) => names.some((name) => holds(name, words)),
-      zt: among(({ state }) => state),
+    const found = filterRows(own, form, {
+      sou: ({ names }, words) => names.some((name) => matchesWords(name, words)),
+      zt: oneOf(({ state }) => state),
     });
     return pageOf(found, form, rowOf);
   };
@@ -132,7 +132,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (!to || to === account) return refused('对方账户ID不正确');
     const price = Number(qian);
     if (pushfs === '1' ? !(price >= 5) : price !== 0) return refused('索要金额不正确');
-    const domains = ymlb.split('\n').map((name) => ({ ym: name, domain: world.own(account, name) }));
+    const domains = ymlb.split('\n').map((name) => ({ ym: name, domain: world.ownDomain(account, name) }));
     const wrong = domains.filter(({ domain }) => domain?.state !== 0);
     if (wrong.length > 0) {
       const msg = ({ domain }: (typeof wrong)[number]) =>

@@ -1,5 +1,5 @@
 import { done, type Form, pageOf, refused, type Reply } from '../../reply';
-import { type Account, type Domain, kept, time, type World } from '../../world';
+import { type Account, type Domain, formatTime, lazyState, type World } from '../../world';
 import { certificationsOf } from '../certification';
 import type { Endpoint, OptionTable } from '../index';
 import { OUTSIDE } from '../transfers/registrar_accounts';
@@ -20,7 +20,7 @@ interface Details {
   readonly at: number;
 }
 
-const detailsOf = kept(({ id }: Template): Details => ({
+const detailsOf = lazyState(({ id }: Template): Details => ({
   state: id === 3 ? 2 : 1,
   email: id === 2 ? 'office@sandbox.example' : 'trader@sandbox.example',
   country: 'CN',
@@ -33,7 +33,7 @@ const detailsOf = kept(({ id }: Template): Details => ({
 }));
 
 /** What an account's templates share: the default one, and the addresses that have proved to be its own. */
-const registrantsOf = kept(({ email }: Account) => ({
+const registrantsOf = lazyState(({ email }: Account) => ({
   chosen: 1,
   emails: [email, 'office@sandbox.example'],
 }));
@@ -59,7 +59,7 @@ interface Copy {
   at: number;
 }
 const PLACES = [...OUTSIDE.map(({ mc }) => mc), '远山域名', '江南数据', '东海网络'];
-const copiesOf = kept((template: Template) => {
+const copiesOf = lazyState((template: Template) => {
   const states = [3, 1, 5, 1002, 1003, 1004] as const;
   const at = detailsOf(template).at;
   return new Map(PLACES.map((name, i): [string, Copy] => [name, { state: states[i]!, at }]));
@@ -125,7 +125,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         zt: state,
         zt_txt: STATES[state],
         mr: id === registrantsOf(account).chosen ? '是' : '否',
-        sj: time(at),
+        sj: formatTime(at),
       };
     });
     for (const details of found.map(detailsOf)) if (details.state === 0) details.state = 1;
@@ -175,7 +175,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       dizhi: address,
       youbian: postcode,
       dianhua: phone,
-      sj: time(at),
+      sj: formatTime(at),
     };
     return { ...done, data };
   },
@@ -188,7 +188,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       zt: state,
       zt_txt: COPIES[state],
       info: state < 1000 ? template.name : '',
-      sj: time(at),
+      sj: formatTime(at),
     }));
   },
   'user_ym/mb_wbadd': (_, form, { account }) =>
@@ -245,8 +245,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       Object.assign(domain, { template: template.id, busy: 'registrant' });
       return { ...done, msg: '过户已提交' };
     };
-    if (!form.ym) return world.each(account, form, give);
-    const domain = world.own(account, form.ym);
+    if (!form.ym) return world.answerForEach(account, form, give);
+    const domain = world.ownDomain(account, form.ym);
     return domain ? give(domain) : refused('域名不在您的账号下');
   },
 };

@@ -1,5 +1,5 @@
-import { done, type Form, pageOf, type Reply, refused } from '../../reply';
-import { type Account, type SavedSearch, time, type World } from '../../world';
+import { done, type Form, pageOf, refused, type Reply } from '../../reply';
+import { type Account, formatTime, type SavedSearch, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 type Market = SavedSearch['market'];
@@ -40,7 +40,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const found = searches.filter(({ market }) => !form.lx || String(MARKETS[market][0]) === form.lx);
     return pageOf(found, form, ({ id, market, name, conditions }) => {
       const [lx, lx_txt] = MARKETS[market];
-      return { id, uid, lx, lx_txt, mc: name, nr: conditions, sj: time(Date.now() - id * 9e6) };
+      return { id, uid, lx, lx_txt, mc: name, nr: conditions, sj: formatTime(Date.now() - id * 9e6) };
     });
   },
   'user_main/mysz_del': (_, { id }, { account: { searches } }) => {

@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import { done, type Form, refused } from '../../reply';
-import { type Account, CODE, kept } from '../../world';
+import { type Account, CODE, lazyState } from '../../world';
 import type { Endpoint } from '../index';
 
 /** The name of the operation. */
 const LIFT = 'jiebh';
 
 /** With what an account's owner can prove to be there, besides its password. */
-export const factorsOf = kept(() => ({
+export const factorsOf = lazyState(() => ({
   /** What lifts the protection, by the names of `WAYS`. */
   ways: ['sjyzm'],
   question: '',

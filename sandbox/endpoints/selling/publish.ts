@@ -1,6 +1,6 @@
 import { done, type Form, itemsOf, outcomes, refused, type Reply } from '../../reply';
 import { BadRequest } from '../../request';
-import { type Account, DAY, day, type Domain, inDays, type Listing, type World } from '../../world';
+import { type Account, DAY, type Domain, formatDay, inDays, type Listing, type World } from '../../world';
 import type { Endpoint } from '../index';
 import { note, onSale, ownListing, termsOf } from './terms';
 
@@ -18,7 +18,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
           ...lines.map(([name]) => listingOf(world, account, name!)),
         ].flatMap((listing) => (listing ? [changeable(listing)] : []))
       : lines.flatMap(([name, price, about]) => {
-          const domain = world.own(account, name!);
+          const domain = world.ownDomain(account, name!);
           return domain && !onSale(world, domain.name) ? [fresh(domain, price, about)] : [];
         });
     if (rows.length === 0) return refused(isChange ? '没有可以修改的域名' : '没有可以发布的域名');
@@ -29,7 +29,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (form.id !== undefined || form.fabu !== undefined) throw new BadRequest('new listings have no id');
     return outcomes(
       rowsOf(form, COLUMNS).map((row) => {
-        const domain = world.own(account, row.ym!);
+        const domain = world.ownDomain(account, row.ym!);
         const wrong = whatIsWrong(row, ['3', '7', '10', '15', '30', '60', '90', LONG]);
         if (!domain) return { ...refused('域名不在您的账号下'), ym: row.ym };
         if (wrong || onSale(world, domain.name)) return { ...refused(wrong ?? '域名已在出售中'), ym: row.ym };
@@ -60,7 +60,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         if (!listing) return { ...refused('该记录不存在或已售出'), ...about };
         const wrong = whatIsWrong(row, ['0', '3', '7', '10', '15', '30', '60', '90', LONG]);
         const { guarantee, guaranteedUntil } = termsOf(listing);
-        const isBound = guarantee !== '0' && guaranteedUntil >= day();
+        const isBound = guarantee !== '0' && guaranteedUntil >= formatDay();
         if (wrong) return { ...refused(wrong), ...about };
         if (isBound && (Number(row.qian) !== listing.price || row.dx_fs === '0'))
           return { ...refused('保价期间不可修改售价或关闭保价'), ...about };
@@ -155,7 +155,7 @@ function changeable(listing: Listing): object {
 
 const known = (world: World, account: Account, names: string, price: (domain: Domain) => string): Reply[] =>
   names.split(',').flatMap((name) => {
-    const domain = world.own(account, name);
+    const domain = world.ownDomain(account, name);
     const cb = domain && price(domain);
     return cb ? [{ ...done, ym: domain.name.toUpperCase(), cb }] : [];
   });

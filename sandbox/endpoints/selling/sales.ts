@@ -1,6 +1,14 @@
-import { aboutNames, coded, type Conditions, days, fitting, holds, numbers } from '../../conditions';
+import {
+  byCode,
+  type Conditions,
+  dateRange,
+  filterRows,
+  matchesWords,
+  nameConditions,
+  numberRange,
+} from '../../conditions';
 import { done, pageOf, refused, type Reply } from '../../reply';
-import { type Account, DAY, day, type Listing, time, type World } from '../../world';
+import { type Account, DAY, formatDay, formatTime, type Listing, type World } from '../../world';
 import type { Endpoint } from '../index';
 import { FEES, note, ownListing, termsOf } from './terms';
 
@@ -24,7 +32,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const mine = [...world.listings.values()].filter(
       ({ seller, state }) => seller === account.uid && state === wanted,
     );
-    const found = fitting(mine, form, conditionsOf(world));
+    const found = filterRows(mine, form, conditionsOf(world));
     if (form.field) found.sort((a, b) => (a.price - b.price) * (form.order === 'desc' ? -1 : 1));
     return pageOf(found, form, (listing) => {
       const { id, domain, price, about, since, until, sold, buyer } = listing;
@@ -37,11 +45,11 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         bz: about,
         zt: String(fs),
         zt_txt: label,
-        dqsj: day(world.domains.get(domain)?.expires),
-        gxsj: time(since),
-        sj: time(since),
-        jssj: time(sold ?? until),
-        mj_sj: sold ? time(sold) : '',
+        dqsj: formatDay(world.domains.get(domain)?.expires),
+        gxsj: formatTime(since),
+        sj: formatTime(since),
+        jssj: formatTime(sold ?? until),
+        mj_sj: sold ? formatTime(sold) : '',
         mj_uid: buyer ? String(buyer) : '',
         dx_uid: buyerOnly,
         dx_fs: guarantee,
@@ -59,14 +67,14 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/ykj_shang': (world, { id }, { account }) => {
     const listing = ownListing(world, account, id);
     if (!listing) return refused('该记录不存在或已售出');
-    if (!world.own(account, listing.domain)) return refused('域名不在您的账号下');
+    if (!world.ownDomain(account, listing.domain)) return refused('域名不在您的账号下');
     return turn(listing, 'on sale', '上架');
   },
   'user_ym/ykj_xia': (world, { id }, { account }) => {
     const listing = ownListing(world, account, id);
     if (!listing) return refused('该记录不存在或已售出');
     const { guarantee, guaranteedUntil } = termsOf(listing);
-    if (guarantee !== '0' && guaranteedUntil >= day()) return refused('保价期间域名不可下架');
+    if (guarantee !== '0' && guaranteedUntil >= formatDay()) return refused('保价期间域名不可下架');
     return turn(listing, 'taken off', '下架');
   },
   'user_ym/ykj_del': (world, { id }, { account }) => {
@@ -86,9 +94,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/ykj_tj_user': (world, form, { account }) => {
     const { sj1 = '', sj2 = '', ismai } = form;
     const sales = new Map<string, Listing[]>();
-    if (ismai === '0') for (let at = Date.parse(sj2); day(at) >= sj1; at -= DAY) sales.set(day(at), []);
+    if (ismai === '0')
+      for (let at = Date.parse(sj2); formatDay(at) >= sj1; at -= DAY) sales.set(formatDay(at), []);
     for (const listing of world.listings.values()) {
-      const sold = listing.sold ? day(listing.sold) : '';
+      const sold = listing.sold ? formatDay(listing.sold) : '';
       if (listing.seller === account.uid && sold && sold >= sj1 && sold <= sj2)
         sales.set(sold, [...(sales.get(sold) ?? []), listing]);
     }
@@ -99,15 +108,15 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     };
   },
   'user_ym/ykj_oklist': (world, form, { account }) => {
-    const found = fitting(boughtBy(world, account), form, {
-      sou: ({ domain }, words) => holds(domain, words),
+    const found = filterRows(boughtBy(world, account), form, {
+      sou: ({ domain }, words) => matchesWords(domain, words),
     });
     found.sort((a, b) => (a.sold! - b.sold!) * (form.order === 'asc' ? 1 : -1));
     return pageOf(found, form, ({ id, domain, price, seller, sold }) => ({
       id,
       ym: domain,
       qian: String(price),
-      mj_sj: time(sold),
+      mj_sj: formatTime(sold),
       uid: account.uid,
       mj_uid: seller,
     }));
@@ -129,17 +138,17 @@ function sumOf(sold: readonly Listing[]) {
 }
 
 const conditionsOf = (world: World): Conditions<Listing> => ({
-  ...aboutNames(({ domain }) => domain),
-  ...numbers('jg', ({ price }) => price),
-  ...days('dqsj', ({ domain }) => world.domains.get(domain)!.expires),
-  ...days('mjsj', ({ sold }) => sold ?? 0),
-  ...days('gxsj', ({ since }) => since),
+  ...nameConditions(({ domain }) => domain),
+  ...numberRange('jg', ({ price }) => price),
+  ...dateRange('dqsj', ({ domain }) => world.domains.get(domain)!.expires),
+  ...dateRange('mjsj', ({ sold }) => sold ?? 0),
+  ...dateRange('gxsj', ({ since }) => since),
   /** Within a week of the last time it takes points to publish it anew. */
-  ifgx: coded({
+  ifgx: byCode({
     1: ({ since }) => Date.now() - since >= 7 * DAY,
     0: ({ since }) => Date.now() - since < 7 * DAY,
   }),
-  dx_fs: coded({ 2: (listing) => termsOf(listing).guarantee !== '0' }),
+  dx_fs: byCode({ 2: (listing) => termsOf(listing).guarantee !== '0' }),
   /** The day of the sale. */
-  oksj: ({ sold }, value) => !!sold && day(sold) === value,
+  oksj: ({ sold }, value) => !!sold && formatDay(sold) === value,
 });

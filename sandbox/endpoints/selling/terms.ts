@@ -1,4 +1,13 @@
-import { type Account, ascii, day, inDays, kept, type Listing, time, type World } from '../../world';
+import {
+  type Account,
+  formatDay,
+  formatTime,
+  inDays,
+  lazyState,
+  type Listing,
+  toAscii,
+  type World,
+} from '../../world';
 
 /** How a listing is offered: what only its seller sees and sets. */
 interface Terms {
@@ -17,23 +26,23 @@ interface Terms {
   readonly log: { readonly sm: string; readonly czsj: string; readonly czip: string }[];
 }
 
-export const termsOf = kept((listing: Listing): Terms => {
+export const termsOf = lazyState((listing: Listing): Terms => {
   const isGuaranteed = listing.id % 10 === 0;
   return {
     cost: listing.id % 3 === 0 ? String(Math.floor(listing.price / 4)) : '',
     fee: listing.id % 6 < 2 ? '1' : '0',
     guarantee: isGuaranteed ? '2' : '0',
-    guaranteedUntil: isGuaranteed ? day(inDays(12)) : '1970-01-01',
+    guaranteedUntil: isGuaranteed ? formatDay(inDays(12)) : '1970-01-01',
     groups: listing.id % 4 === 0 ? ['1', '2'] : [],
     buyer: listing.id % 17 === 0 ? '100517' : '0',
-    log: [{ sm: `发布一口价，价格${listing.price}元`, czsj: time(listing.since), czip: '203.0.113.7' }],
+    log: [{ sm: `发布一口价，价格${listing.price}元`, czsj: formatTime(listing.since), czip: '203.0.113.7' }],
   };
 });
 
 export const FEES: Readonly<Record<string, string>> = { 0: '买家承担', 1: '卖家承担' };
 
 export function note(listing: Listing, what: string): void {
-  termsOf(listing).log.unshift({ sm: what, czsj: time(), czip: '203.0.113.7' });
+  termsOf(listing).log.unshift({ sm: what, czsj: formatTime(), czip: '203.0.113.7' });
 }
 
 /** The account's listing of this id, unless it is sold. */
@@ -44,4 +53,4 @@ export function ownListing(world: World, { uid }: Account, id = ''): Listing | u
 
 /** The listing of a domain that is on sale, whoever sells it; its name may have letters of any language. */
 export const onSale = ({ listings }: World, name: string): Listing | undefined =>
-  [...listings.values()].find(({ domain, state }) => state === 'on sale' && domain === ascii(name));
+  [...listings.values()].find(({ domain, state }) => state === 'on sale' && domain === toAscii(name));

@@ -1,11 +1,11 @@
 import { done, refused, type Reply } from '../../reply';
-import { type Account, DAY, kept } from '../../world';
+import { type Account, DAY, lazyState } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
 import { note, onSale } from './terms';
 
 // Making listings new again. Some updates a day are free, the others take a point.
 
-const freeOf = kept<Account, { left: number }>(() => ({ left: 3 }));
+const freeOf = lazyState<Account, { left: number }>(() => ({ left: 3 }));
 
 export const tables: Readonly<Record<string, OptionTable>> = {
   /** What buyers pay more, as a part of the price; and the free updates of today. */

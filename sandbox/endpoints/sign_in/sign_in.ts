@@ -12,11 +12,11 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
       return enter(world, confirmed, visit);
     }
     const proven = named(world, form).filter((account) => proves(world, account, form));
-    const chosen = proven.filter(({ uid }) => !form.uid || form.uid === String(uid));
-    if (chosen.length === 0) return refused(form.fs ? '验证失败，请重试' : '账号或密码错误');
-    if (chosen.length > 1)
-      return { ...refused('请选择要登录的账号', -109), data: chosen.map(({ uid }) => String(uid)) };
-    const [account] = chosen as [Account];
+    const selected = proven.filter(({ uid }) => !form.uid || form.uid === String(uid));
+    if (selected.length === 0) return refused(form.fs ? '验证失败，请重试' : '账号或密码错误');
+    if (selected.length > 1)
+      return { ...refused('请选择要登录的账号', -109), data: selected.map(({ uid }) => String(uid)) };
+    const [account] = selected as [Account];
     return account.confirmsSignIn ? hold(world, account) : enter(world, account, visit);
   },
 
@@ -31,7 +31,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     if (!re_yx.includes('@')) return refused('请输入正确格式的邮箱！');
     if (re_mm.length < 8 || re_mm !== re_mm2) return refused('两次输入的密码不一致，或不足8位');
     if (named(world, { re_yx }).length > 0) return refused('该邮箱已注册');
-    world.open(re_yx, re_mm, re_sj);
+    world.openAccount(re_yx, re_mm, re_sj);
     return { ...done, msg: '注册成功' };
   },
 

@@ -1,6 +1,6 @@
-import { among, fitting } from '../../conditions';
+import { filterRows, oneOf } from '../../conditions';
 import { done, pageOf, refused, type Reply } from '../../reply';
-import { type Account, ascii, DAY, kept, suffixOf, time, type World } from '../../world';
+import { type Account, DAY, formatTime, lazyState, suffixOf, toAscii, type World } from '../../world';
 import type { Endpoint } from '../index';
 
 /** Where domains may stay that are traded here. */
@@ -23,7 +23,7 @@ const STATES = { 0: '待审核', 1: '待PUSH', 2: '核实中', 3: '已入库', 4
 const FEE = 10;
 
 /** The newest first. */
-const requestsOf = kept(({ uid }: Account): Request[] =>
+const requestsOf = lazyState(({ uid }: Account): Request[] =>
   [1, 0, 2, 3, 4, 5].map((state, i) => ({
     id: uid * 10 + i,
     names: [`entry${state}.com`, 'xn--fiq228c.net', 'lanternvale.com'].slice(0, state === 1 ? 3 : 1),
@@ -36,7 +36,7 @@ const requestsOf = kept(({ uid }: Account): Request[] =>
 
 function verdict(world: World, zcs: string, typed: string): Reply {
   const registrar = REGISTRARS.find((each) => each.zcs === zcs);
-  const name = ascii(typed);
+  const name = toAscii(typed);
   if (!registrar) return refused('注册商不存在');
   if (world.domains.has(name)) return refused('域名已在本站');
   if (!registrar.hz.split(' ').includes(`.${suffixOf(name)}`)) return refused('该注册商不支持此后缀');
@@ -61,7 +61,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_rk/ymyz': (world, { zcs = '', ym = '' }) => verdict(world, zcs, ym),
 
   'user_rk/add': (world, { zcs = '', zid = '', ymlb = '' }, { account }) => {
-    const names = ymlb.split(',').map(ascii);
+    const names = ymlb.split(',').map(toAscii);
     const wrong = names.map((name) => verdict(world, zcs, name)).find(({ code }) => code < 1);
     if (wrong || !zid) return wrong ?? refused('请填写您在该注册商的账号');
     requestsOf(account).unshift({
@@ -76,9 +76,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_rk/ruku_list': (_, form, { account }) => {
-    const found = fitting(requestsOf(account), form, {
-      zt: among(({ state }) => state),
-      zcs: among(({ registrar }) => registrar),
+    const found = filterRows(requestsOf(account), form, {
+      zt: oneOf(({ state }) => state),
+      zcs: oneOf(({ registrar }) => registrar),
     });
     return pageOf(found, form, ({ id, names, registrar, outside, at, state }) => ({
       id,
@@ -87,7 +87,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       qian: names.length * FEE,
       zcs: registrar,
       zid: outside,
-      tjsj: time(at),
+      tjsj: formatTime(at),
       zt: state,
       zt_txt: STATES[state],
       zinfo: `ruku@${registrar}.example`,

@@ -1,6 +1,15 @@
-import { among, fitting, holds } from '../../conditions';
+import { filterRows, matchesWords, oneOf } from '../../conditions';
 import { done, itemsOf, optionsIn, outcomes, pageOf, refused, type Reply } from '../../reply';
-import { type Account, ascii, DAY, kept, SUFFIXES, suffixOf, time, type World } from '../../world';
+import {
+  type Account,
+  DAY,
+  formatTime,
+  lazyState,
+  SUFFIXES,
+  suffixOf,
+  toAscii,
+  type World,
+} from '../../world';
 import type { Endpoint, OptionTable } from '../index';
 
 interface Transfer {
@@ -15,7 +24,7 @@ interface Transfer {
 const STATES = { 0: '转入中', 1: '转入成功', 2: '转入失败' } as const;
 
 /** The newest first. */
-const transfersOf = kept(({ uid }: Account): Transfer[] =>
+const transfersOf = lazyState(({ uid }: Account): Transfer[] =>
   ['meadowbirch.com', 'qinghe.cn', 'xn--fiq228c.com', 'coralreef.net', 'lanting.top'].map((name, i) => ({
     id: uid * 10 + i,
     name,
@@ -35,10 +44,10 @@ export const tables: Readonly<Record<string, OptionTable>> = {
 /** What the registrar thinks of "domain|code". Names of one letter cost ten times as much, as `yijia` says. */
 function verdict(world: World, account: Account, line: string): Reply & { readonly name: string } {
   const [typed = '', code = ''] = line.split('|');
-  const name = ascii(typed);
+  const name = toAscii(typed);
   const no = (msg: string, more = {}) => ({ ...refused(msg), ...more, name });
   if (!name.includes('.')) return no('域名格式不正确');
-  if (world.own(account, name)) return no('域名已在您的账号下');
+  if (world.ownDomain(account, name)) return no('域名已在您的账号下');
   if (world.domains.has(name)) return no('域名已在本站，请联系持有者PUSH');
   if (transfersOf(account).some((each) => each.name === name && each.state === 0))
     return no('域名正在转入中');
@@ -70,15 +79,15 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_ym/zhuanru_list': (_, form, { account }) => {
-    const found = fitting(transfersOf(account), form, {
-      sou: ({ name }, words) => holds(name, words),
-      zt: among(({ state }) => state),
+    const found = filterRows(transfersOf(account), form, {
+      sou: ({ name }, words) => matchesWords(name, words),
+      zt: oneOf(({ state }) => state),
     });
     return pageOf(found, form, ({ id, name, cost, at, state, mail }) => ({
       id,
       ym: name,
       qian: cost.toFixed(2),
-      sj: time(at),
+      sj: formatTime(at),
       zt: state,
       zt_txt: `<font color='red'>${STATES[state]}</font>`,
       whoisemail: mail === 3 ? `holder@${name}` : '',

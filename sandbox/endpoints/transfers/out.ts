@@ -1,6 +1,6 @@
-import { among, fitting, holds } from '../../conditions';
+import { filterRows, matchesWords, oneOf } from '../../conditions';
 import { done, type Form, itemsOf, optionsIn, pageOf, refused, type Reply } from '../../reply';
-import { type Account, DAY, type Domain, kept, time } from '../../world';
+import { type Account, DAY, type Domain, formatTime, lazyState } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
 import { priceOf } from '../portfolio/domains';
 import { OUTSIDE, outsideAccountsOf } from './registrar_accounts';
@@ -24,7 +24,7 @@ const WAYS: Readonly<Record<string, string>> = {
 };
 
 /** The newest first. */
-const requestsOf = kept(({ uid }: Account): Request[] =>
+const requestsOf = lazyState(({ uid }: Account): Request[] =>
   [
     ['harborlight.com', '普通转出', 1],
     ['xn--fiq228c.cn', '快速转出', 0],
@@ -62,7 +62,7 @@ function whatIsWrong(account: Account, { state, registered }: Domain, form: Form
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/zhuanchu_yz': (world, form, { account }) => {
-    const domain = world.own(account, form.ym ?? '');
+    const domain = world.ownDomain(account, form.ym ?? '');
     if (!domain) return refused('域名不在您的账号下');
     return whatIsWrong(account, domain, form) ?? { ...done, msg: '可以转出', qian: feeOf(domain, form) };
   },
@@ -70,7 +70,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/zhuanchu_add': (world, form, { account }) => {
     const reasons = itemsOf(form, 'sm');
     if (reasons.length === 0) return refused('请选择转出原因');
-    return world.each(account, form, (domain) => {
+    return world.answerForEach(account, form, (domain) => {
       const wrong = whatIsWrong(account, domain, form);
       const fee = feeOf(domain, form);
       const short = wrong ?? (fee > 0 ? world.charge(account, fee * 100, 3, domain.name) : undefined);
@@ -90,10 +90,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_ym/zhuanchu_list': (_, form, { account }) => {
-    const found = fitting(requestsOf(account), form, {
-      sou: ({ name }, words) => holds(name, words),
-      zt: among(({ state }) => state),
-      zcs: among(({ registrar }) => registrar),
+    const found = filterRows(requestsOf(account), form, {
+      sou: ({ name }, words) => matchesWords(name, words),
+      zt: oneOf(({ state }) => state),
+      zcs: oneOf(({ registrar }) => registrar),
     }).filter(({ way }) => !form.fs || way === WAYS[form.fs]);
     return pageOf(found, form, ({ id, name, way, registrar, reasons, at, state }) => ({
       id,
@@ -101,7 +101,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       fs: way,
       zcs: registrar,
       zc_sm: reasons,
-      sj: time(at),
+      sj: formatTime(at),
       zt: state,
       zt_txt: STATES[state],
       qxok: state <= 1 ? 1 : 0,
@@ -112,7 +112,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/zhuanchu_cz': (world, { id, fs }, { account }) => {
     const request = requestsOf(account).find((each) => String(each.id) === id);
     if (!request || request.state > 1) return refused('该申请已结束，无法操作');
-    const domain = world.own(account, request.name);
+    const domain = world.ownDomain(account, request.name);
     if (fs === 'qx') {
       request.state = 5;
       if (domain) domain.state = 0;

@@ -1,5 +1,5 @@
 import { done, pageOf, refused } from '../../reply';
-import { type Account, kept } from '../../world';
+import { type Account, lazyState } from '../../world';
 import type { Endpoint } from '../index';
 
 /** Where domains can go. To a quick one the registrar takes them itself. */
@@ -10,7 +10,9 @@ export const OUTSIDE = [
 ];
 
 /** The account's accounts at those, by their codes. */
-export const outsideAccountsOf = kept(({ name }: Account) => new Map([['yunhai', `${name}@yunhai.example`]]));
+export const outsideAccountsOf = lazyState(
+  ({ name }: Account) => new Map([['yunhai', `${name}@yunhai.example`]]),
+);
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/zhuanchu_okzcs': (_, { fs }, { account }) => ({

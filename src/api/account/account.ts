@@ -1,5 +1,5 @@
-import { amountOf } from '#/base/money';
-import { always, amount, int, type Of, record, text } from '#/base/record';
+import { parseAmount } from '#/base/money';
+import { amount, type Infer, int, orEmpty, record, text } from '#/base/record';
 import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
 
@@ -17,23 +17,23 @@ export const Balances = record({
   jdqian: text,
   kjsqian: text,
 });
-export type Balances = Of<typeof Balances>;
+export type Balances = Infer<typeof Balances>;
 
 /** The amount of which the user is reminded. */
-export const unprovenAmount = ({ jdqian }: Pick<Balances, 'jdqian'>): number => amountOf(jdqian);
+export const unprovenAmount = ({ jdqian }: Pick<Balances, 'jdqian'>): number => parseAmount(jdqian);
 
 /** With a code below 1 nobody is signed in. */
 export const SignInState = record({
   code: int,
   msg: text,
-  qian: (value, source) => always(Balances)(int(source.code) > 0 && value),
+  qian: (value, source) => orEmpty(Balances)(int(source.code) > 0 && value),
 });
 
 export const getSignInState = call('user_zh/islogin', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: () => ({ _: Date.now() }),
-  reply: SignInState.of,
+  reply: SignInState.parse,
 });
 
 /** How many domains are the user's, wait for payment, are in auction, on sale, about to expire, and ordered. */
@@ -77,7 +77,7 @@ export const AccountOverview = record({
   /** The address of the customer service. */
   kefudz: text,
 });
-export type AccountOverview = Of<typeof AccountOverview>;
+export type AccountOverview = Infer<typeof AccountOverview>;
 
 export const getAccountOverview = call('user_main/app_index', {
   quiet: true,
@@ -144,13 +144,13 @@ export const AccountSummary = record({
   kf: AccountManagerAnswer,
   isjpdp: text,
 });
-export type AccountSummary = Of<typeof AccountSummary>;
+export type AccountSummary = Infer<typeof AccountSummary>;
 
 export const isTopSeller = ({ isjpdp }: Pick<AccountSummary, 'isjpdp'>): boolean => isjpdp === '1';
 
 export const getAccountSummary = call('user_main/index_data', {
   quiet: true,
-  reply: answerWith(AccountSummary).of,
+  reply: answerWith(AccountSummary).parse,
 });
 
 /** Frozen, spent, recharged, available, and in all. */
@@ -164,7 +164,7 @@ export const BalanceAnswer = record({
   zqian: text,
 });
 
-export const getBalance = call('user_zh/get_yue', { reply: BalanceAnswer.of });
+export const getBalance = call('user_zh/get_yue', { reply: BalanceAnswer.parse });
 
 /** Whom the user can ask: name, phone and QQ number, pictures of the QR codes, and what holds for everybody. */
 export const ServiceContact = record({
@@ -176,7 +176,7 @@ export const ServiceContact = record({
   mrqq: text,
   mrdh: text,
 });
-export type ServiceContact = Of<typeof ServiceContact>;
+export type ServiceContact = Infer<typeof ServiceContact>;
 
 /** Its digits in groups, unless it has some of its own, as "010-88886666". */
 export const formatPhone = ({ sj }: Pick<ServiceContact, 'sj'>): string =>
@@ -185,4 +185,7 @@ export const formatPhone = ({ sj }: Pick<ServiceContact, 'sj'>): string =>
     .replace(/^(\d{3})(\d{1,4})(\d*)$/, '$1 $2 $3')
     .trim();
 
-export const getServiceContact = call('user_zh/kefu', { quiet: true, reply: answerWith(ServiceContact).of });
+export const getServiceContact = call('user_zh/kefu', {
+  quiet: true,
+  reply: answerWith(ServiceContact).parse,
+});

@@ -1,6 +1,6 @@
 import { deviceId } from '#/base/device_id';
-import { int, type Of, record, type Source, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { type Infer, int, type JsonObject, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { knownAccounts } from '#/storage';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
@@ -9,7 +9,7 @@ import { answerWith, pageOf } from '../replies';
 
 /** The bound account `zfbzh`, if any; `zt` is "1" once it is signed for. */
 export const BoundAlipay = record({ zfbzh: text, zt: text, bd: text });
-export type BoundAlipay = Of<typeof BoundAlipay>;
+export type BoundAlipay = Infer<typeof BoundAlipay>;
 
 /** What the user is told of it; nothing when no account was handed in. */
 export function boundAlipayAccount(data: BoundAlipay | null) {
@@ -17,10 +17,10 @@ export function boundAlipayAccount(data: BoundAlipay | null) {
   return account ? { account, isSigned: data!.zt === '1' } : null;
 }
 
-export const getBoundAlipay = call('user_zfb/is_bdzfb', { reply: answerWith(BoundAlipay).of });
+export const getBoundAlipay = call('user_zfb/is_bdzfb', { reply: answerWith(BoundAlipay).parse });
 
 export const bindAlipay = call('user_zfb/bdzfb', {
-  binding: true,
+  irreversible: true,
   fields: (zfbzh: string, { isChange }: { readonly isChange: boolean }) => ({
     zfbzh,
     editzfb: isChange ? '1' : '',
@@ -47,20 +47,20 @@ export const AlipayApplication = record({
   bd_txt: text,
   shsj: text,
 });
-export type AlipayApplication = Of<typeof AlipayApplication>;
+export type AlipayApplication = Infer<typeof AlipayApplication>;
 
 export const holderName = ({ faren, name }: Pick<AlipayApplication, 'faren' | 'name'>): string =>
   faren || name;
 
 export const getAlipayApplications = call('user_zfb/bdzfb_list', {
-  fields: ({ page, limit }: Paging) => ({ page, limit }),
+  fields: ({ page, limit }: Pagination) => ({ page, limit }),
   reply: pageOf(AlipayApplication),
 });
 
 /** Hands over what Alipay has said of the payment for a push. */
 export const reportAlipayPayment = call('user_zfb/app_zhifutz', {
-  binding: true,
-  fields: (result: Source) => result,
+  irreversible: true,
+  fields: (result: JsonObject) => result,
 });
 
 // --- The owner, and a Hanlo account ---
@@ -75,15 +75,15 @@ export const AccountOwner = record({
   isbdhl: text,
   uid: text,
 });
-export type AccountOwner = Of<typeof AccountOwner>;
+export type AccountOwner = Infer<typeof AccountOwner>;
 
 /** Somebody is certified as the owner. */
 export const hasCertifiedOwner = ({ xm }: Pick<AccountOwner, 'xm'>): boolean => xm.trim() !== '';
 
-export const getAccountOwner = call('user_main/get_zhsyz', { reply: answerWith(AccountOwner).of });
+export const getAccountOwner = call('user_main/get_zhsyz', { reply: answerWith(AccountOwner).parse });
 
 export const HanloBinding = record({ ...AccountOwner.fields, bindhl: text });
-export type HanloBinding = Of<typeof HanloBinding>;
+export type HanloBinding = Infer<typeof HanloBinding>;
 
 /** The bound Hanlo account, or the empty text; the server writes "0" for none. */
 export const boundHanloId = ({ isbdhl, bindhl }: Pick<HanloBinding, 'isbdhl' | 'bindhl'>): string =>
@@ -91,24 +91,24 @@ export const boundHanloId = ({ isbdhl, bindhl }: Pick<HanloBinding, 'isbdhl' | '
 
 export const getHanloBinding = call('user_main/get_zhsyz', {
   fields: () => ({ bdhlptzh: '1' }),
-  reply: answerWith(HanloBinding).of,
+  reply: answerWith(HanloBinding).parse,
 });
 
 export const bindHanlo = call('user_main/bd_hlptzh', {
-  binding: true,
+  irreversible: true,
   fields: (key: string, agreed: boolean) => ({ key, chkagreement: agreed ? '1' : '0' }),
 });
 
 export const unbindHanlo = call('user_main/jbhlzh', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   fields: (sm: string) => ({ sm }),
 });
 
 // --- A Tessly account, which the message server knows of ---
 
 /** How the message server knows who asks. */
-async function sender(): Promise<Source> {
+async function sender(): Promise<JsonObject> {
   const account = await knownAccounts.getCurrentAccount();
   return { sbtoken: await deviceId(), xxtoken: account?.socket_msg_token || undefined };
 }
@@ -118,14 +118,14 @@ export const TesslyBinding = record({ code: int, msg: text, data: (value) => val
 
 const isBound = call('main/isbd_tsuid', {
   server: 'MESSAGE_URL',
-  fields: (from: Source) => from,
-  reply: TesslyBinding.of,
+  fields: (from: JsonObject) => from,
+  reply: TesslyBinding.parse,
 });
-export const getTesslyBinding = async (): Promise<Of<typeof TesslyBinding>> => isBound(await sender());
+export const getTesslyBinding = async (): Promise<Infer<typeof TesslyBinding>> => isBound(await sender());
 
 const bind = call('main/bd_tsuid', {
-  binding: true,
+  irreversible: true,
   server: 'MESSAGE_URL',
-  fields: (tsuid: string, from: Source) => ({ tsuid, ...from }),
+  fields: (tsuid: string, from: JsonObject) => ({ tsuid, ...from }),
 });
 export const bindTessly = async (tsuid: string): ReturnType<typeof bind> => bind(tsuid, await sender());

@@ -1,5 +1,5 @@
-import { type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { type Infer, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
@@ -17,7 +17,7 @@ export const Contract = record({
   tjsj: text,
   htdz: text,
 });
-export type Contract = Of<typeof Contract>;
+export type Contract = Infer<typeof Contract>;
 type Standing = Pick<Contract, 'id' | 'zt' | 'htdz'>;
 
 const canSign = ({ zt, htdz }: Standing): boolean => zt === '0' && htdz !== '';
@@ -29,14 +29,14 @@ export const contractAction = (contract: Standing): ContractAction =>
   canSign(contract) ? 'sign' : canDownload(contract) ? 'download' : 'none';
 
 export const getContracts = call('user_main/get_htgllb', {
-  fields: (paging: Paging) => ({ ...paging }),
+  fields: (paging: Pagination) => ({ ...paging }),
   reply: pageOf(Contract),
 });
 
 /** Answers with the address of the file as "data". */
 export const downloadContract = call('user_main/down_hetong', {
-  onlyOne: true,
+  onlyCode1: true,
   loading: '',
   fields: (id: string) => ({ id }),
-  reply: answerWith(text).of,
+  reply: answerWith(text).parse,
 });

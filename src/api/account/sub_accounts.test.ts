@@ -20,12 +20,12 @@ test.each<[string, object, string]>([
   ['one who is invited', { zt: 0, qxok: 1 }, 'canResendInvite'],
   ['one who can be invited again', { zt: 2, qxok: 1 }, 'canReInvite'],
 ])('what can be done with %s', (_, row, can) => {
-  const member = SubAccount.of({ ...row });
+  const member = SubAccount.parse({ ...row });
   const possible = RULES.filter((rule) => rule(member));
   expect(possible.map(({ name }) => name).join(' ')).toBe(can);
 });
 
 test('a member goes by the first name that it has', () => {
-  expect(SubAccount.of({ mc: '', username: 'u', uid: '7' }).name).toBe('u');
-  expect(SubAccount.of({ uid: '7' }).name).toBe('7');
+  expect(SubAccount.parse({ mc: '', username: 'u', uid: '7' }).name).toBe('u');
+  expect(SubAccount.parse({ uid: '7' }).name).toBe('7');
 });

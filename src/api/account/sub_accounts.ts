@@ -1,6 +1,6 @@
-import { always, firstOf, int, type Of, record, text, texts } from '#/base/record';
-import { t } from '#/base/texts';
-import { call, indexed } from '../call';
+import { t } from '#/base/i18n';
+import { firstOf, type Infer, int, orEmpty, record, text, texts } from '#/base/record';
+import { call, indexedFields } from '../call';
 import { dataOf, pageOf, rowsOf } from '../replies';
 import { DomainCounts } from './account';
 
@@ -33,7 +33,7 @@ export const SubAccount = record({
   qxok: int,
   name: firstOf(text, 'mc', 'name', 'zh', 'username', 'uid'),
 });
-export type SubAccount = Of<typeof SubAccount>;
+export type SubAccount = Infer<typeof SubAccount>;
 type Member = Pick<SubAccount, 'iszhu' | 'ziji' | 'zt' | 'qxok'>;
 
 const isOther = ({ ziji }: Pick<Member, 'ziji'>) => ziji !== 1;
@@ -62,7 +62,7 @@ export const getSubAccounts = call('user_zu/v_userlb', {
 
 /** Also sends an invitation again. */
 export const inviteSubAccount = call('user_zu/yaoqing', {
-  binding: true,
+  irreversible: true,
   fields: (uid: string, { bz, resend }: { readonly bz?: string; readonly resend?: boolean } = {}) => ({
     uid,
     bz: bz || undefined,
@@ -71,20 +71,20 @@ export const inviteSubAccount = call('user_zu/yaoqing', {
 });
 
 export const lockSubAccount = call('user_zu/cl_fengjie', {
-  binding: true,
+  irreversible: true,
   fields: (uid: string, { isLocked }: { readonly isLocked: boolean }) => ({ uid, fs: isLocked ? '1' : '0' }),
 });
 
 /** Moves money or points to a member; the server takes the word that the user sees. */
 export const moveToSubAccount = call('user_zu/zhuanyi', {
-  binding: true,
-  once: ['uid', 'lx'],
+  irreversible: true,
+  idempotencyKey: ['uid', 'lx'],
   fields: (uid: string, qian: string, what: '余额' | '积分') => ({ uid, qian, lx: t(what) }),
 });
 
 /** Takes the member's `id`, not its account. */
 export const setSubAccountRemark = call('user_zu/xiugai', {
-  binding: true,
+  irreversible: true,
   fields: (id: string, bz: string) => ({ id, bz, lx: '备注' }),
 });
 
@@ -95,7 +95,7 @@ export const SubAccountDetail = record({
   kqian: text,
   jf: text,
   kjsqian: text,
-  ymsl: always(DomainCounts),
+  ymsl: orEmpty(DomainCounts),
 });
 
 export const getSubAccountDetail = call('user_zu/chakan', {
@@ -105,9 +105,9 @@ export const getSubAccountDetail = call('user_zu/chakan', {
 
 /** A domain, and the member who has it. */
 export const SubAccountDomain = record({ ym: text, uid: text });
-export type SubAccountDomain = Of<typeof SubAccountDomain>;
+export type SubAccountDomain = Infer<typeof SubAccountDomain>;
 
 export const findSubAccountDomains = call('user_zu/chakanym', {
-  fields: (domains: readonly string[]) => indexed('ym', domains),
+  fields: (domains: readonly string[]) => indexedFields('ym', domains),
   reply: rowsOf(SubAccountDomain),
 });

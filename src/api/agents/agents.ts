@@ -1,12 +1,12 @@
-import { choices, int, list, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { choices, type Infer, int, list, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
 // An agent brings users to the registrar, and can give them something.
 
 export const GiftCouponKind = record({ lx: text, title: text });
-export type GiftCouponKind = Of<typeof GiftCouponKind>;
+export type GiftCouponKind = Infer<typeof GiftCouponKind>;
 
 const isValid = ({ lx, title }: GiftCouponKind): boolean => lx !== '' && title !== '';
 
@@ -22,8 +22,8 @@ export interface Gift {
 }
 
 export const giveCoupon = call('user_agent/s_yhq', {
-  binding: true,
-  once: ['uid', 'lx'],
+  irreversible: true,
+  idempotencyKey: ['uid', 'lx'],
   fields: (lx: string, { uid, xffs, re_yzm }: Gift) => ({ uid, lx, xffs, re_yzm }),
 });
 
@@ -31,8 +31,8 @@ export const giveCoupon = call('user_agent/s_yhq', {
 export const getMembershipTerms = call('user_agent/s_vip_data', { reply: ({ data }) => choices(data) });
 
 export const giveMembership = call('user_agent/s_vip', {
-  binding: true,
-  once: ['uid'],
+  irreversible: true,
+  idempotencyKey: ['uid'],
   fields: (sj: string, { uid, xffs, re_yzm }: Gift) => ({ uid, sj, xffs, re_yzm }),
 });
 
@@ -52,7 +52,7 @@ export const Invitation = record({
   cuid: text,
   yquid: text,
 });
-export type Invitation = Of<typeof Invitation>;
+export type Invitation = Infer<typeof Invitation>;
 
 const invitations = pageOf(Invitation, record({ sm: text }));
 
@@ -61,7 +61,7 @@ const invitations = pageOf(Invitation, record({ sm: text }));
  * first page is the whole list.
  */
 export const getInvitations = call('user_agent/yqm_list', {
-  fields: (paging: Paging, zt: string) => ({ ...paging, zt }),
+  fields: (paging: Pagination, zt: string) => ({ ...paging, zt }),
   reply: (json) => {
     const page = invitations(json);
     return { ...page, total: page.rows.length };
@@ -69,7 +69,10 @@ export const getInvitations = call('user_agent/yqm_list', {
 });
 
 /** Answers with the new code as "data". */
-export const createInvitation = call('user_agent/scyqm', { binding: true, reply: answerWith(text).of });
+export const createInvitation = call('user_agent/scyqm', {
+  irreversible: true,
+  reply: answerWith(text).parse,
+});
 
 /** A user with the address `user`, here since `jrsj` and last seen at `dlsj`. */
 export const ReferredUser = record({
@@ -84,9 +87,9 @@ export const ReferredUser = record({
   kjsqian: text,
   hy: int,
 });
-export type ReferredUser = Of<typeof ReferredUser>;
+export type ReferredUser = Infer<typeof ReferredUser>;
 
 export const getReferredUsers = call('user_agent/zyh_list', {
-  fields: (paging: Paging, sou?: string) => ({ ...paging, sou: sou || undefined }),
+  fields: (paging: Pagination, sou?: string) => ({ ...paging, sou: sou || undefined }),
   reply: pageOf(ReferredUser),
 });

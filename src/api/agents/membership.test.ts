@@ -19,6 +19,6 @@ test('the offer of a gold account may stand at the top of the answer', () => {
       { lx: '2', qian: '', time: '' },
     ],
   };
-  expect(GoldAccountOfferAnswer.of({ code: 1, data: offer }).data).toMatchObject(read);
-  expect(GoldAccountOfferAnswer.of({ code: 1, data: null, ...offer }).data).toMatchObject(read);
+  expect(GoldAccountOfferAnswer.parse({ code: 1, data: offer }).data).toMatchObject(read);
+  expect(GoldAccountOfferAnswer.parse({ code: 1, data: null, ...offer }).data).toMatchObject(read);
 });

@@ -1,4 +1,4 @@
-import { byPlace, int, type Of, record, text } from '#/base/record';
+import { fromTuples, type Infer, int, record, text } from '#/base/record';
 import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
 
@@ -12,7 +12,7 @@ export const MembershipTerm = record({
   termNote: text,
   tipText: text,
 });
-export type MembershipTerm = Of<typeof MembershipTerm>;
+export type MembershipTerm = Infer<typeof MembershipTerm>;
 
 /** The senior membership, which ends at `hqdqsj`. */
 export const Membership = record({
@@ -21,9 +21,9 @@ export const Membership = record({
   hy: int,
   /** What the account can pay. */
   kqian: text,
-  vip_info: byPlace(MembershipTerm, 5),
+  vip_info: fromTuples(MembershipTerm, 5),
 });
-export type Membership = Of<typeof Membership>;
+export type Membership = Infer<typeof Membership>;
 
 const FOR_EVER = '2099-12-31 23:59:59';
 
@@ -39,8 +39,8 @@ export function levelText({
 export const getMembership = call('user_main/v_vip', { loading: '', reply: dataOf(Membership) });
 
 export const buyMembership = call('user_main/czvip', {
-  binding: true,
-  once: [],
+  irreversible: true,
+  idempotencyKey: [],
   fields: ({ termId }: Pick<MembershipTerm, 'termId'>) => ({ sj: termId }),
 });
 
@@ -52,26 +52,26 @@ export const GoldAccountOffer = record({
   yqm: text,
   qian: text,
   yhqian_txt: text,
-  dllx: byPlace(GoldAccountOption),
+  dllx: fromTuples(GoldAccountOption),
 });
-export type GoldAccountOffer = Of<typeof GoldAccountOffer>;
+export type GoldAccountOffer = Infer<typeof GoldAccountOffer>;
 
 /** Some answers have no "data" of their own, and everything at the top. */
 export const GoldAccountOfferAnswer = answerWith(
-  (value, source) => GoldAccountOffer(value) ?? GoldAccountOffer.of(source),
+  (value, source) => GoldAccountOffer(value) ?? GoldAccountOffer.parse(source),
 );
 
 /** Refused when there is no such code. */
 export const getGoldAccountOffer = call('user_agent/get_yqm', {
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (yqm: string) => ({ yqm }),
-  reply: GoldAccountOfferAnswer.of,
+  reply: GoldAccountOfferAnswer.parse,
 });
 
 /** `ktdl` is the option that is shown as chosen, `lx` the one that the user has chosen; either can be empty. */
 export const upgradeGoldAccount = call('user_agent/kai', {
-  binding: true,
-  once: [],
+  irreversible: true,
+  idempotencyKey: [],
   fields: (
     { yqm, qian }: Pick<GoldAccountOffer, 'yqm' | 'qian'>,
     { ktdl, lx }: { readonly ktdl: string; readonly lx: string },
@@ -86,19 +86,19 @@ export const MarkupPackage = record({
   descText: text,
   extValue: text,
 });
-export type MarkupPackage = Of<typeof MarkupPackage>;
+export type MarkupPackage = Infer<typeof MarkupPackage>;
 
 /** The service that marks up fixed prices for agents. It is open while `jpdqsj` says until when. */
 export const MarkupService = record({
   kqian: text,
   jpdqsj: text,
-  agent_info: byPlace(MarkupPackage),
+  agent_info: fromTuples(MarkupPackage),
 });
 
 export const getMarkupService = call('user_agent/v_agent', { reply: dataOf(MarkupService) });
 
 export const openMarkupService = call('user_agent/jpagent_kai', {
-  binding: true,
-  once: [],
+  irreversible: true,
+  idempotencyKey: [],
   fields: ({ lx }: Pick<MarkupPackage, 'lx'>) => ({ lx }),
 });

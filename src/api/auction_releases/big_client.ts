@@ -9,7 +9,7 @@ export const BigClientFee = answerWith(text, { yqm: text, tsuid: text });
 
 export const getBigClientFee = call('user_agent/tsagent_kaiqian', {
   fields: () => ({ yqm: '' }),
-  reply: BigClientFee.of,
+  reply: BigClientFee.parse,
 });
 
 /** For the fee `qian1`, with an invitation code `yqm`. */
@@ -23,8 +23,8 @@ interface BigClientUpgrade {
 }
 
 export const upgradeToBigClient = call('user_agent/tsagent_kai', {
-  binding: true,
-  once: [],
+  irreversible: true,
+  idempotencyKey: [],
   fields: ({ qian1, yqm, tsuid, account }: BigClientUpgrade) => ({
     xieyi: '1',
     tsuid,

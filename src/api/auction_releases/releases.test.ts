@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { reservePriceState } from '#/pages/auction_releases/running_releases_page';
-import { sentBy } from '../../../tests/sent';
+import { captureRequests } from '../../../tests/capture_requests';
 import { upgradeToBigClient } from './big_client';
 import {
   canLowerReservePrice,
@@ -23,7 +23,7 @@ import {
 const rows = [
   { ym: 'a.cn', qian: '1,200', cbqian: '', scsj: '2030-01-02', sfsjd: '3', id: '7' },
   { ym: 'b.cn', qian: '80.50', cbqian: '10', scsj: '', sfsjd: '', id: '8' },
-].map(ReleaseDraft.of);
+].map(ReleaseDraft.parse);
 const published =
   'ymlb=a.cn,b.cn qianlb=1200,80.50 cbqianlb=,10 scsjlb=2030-01-02, sfsjdlb=3, chkagreement=1';
 const fee = { qian1: '500', yqm: 'x' };
@@ -45,7 +45,7 @@ test.each([
     'user_agent/tsagent_kai xieyi=1 tsuid=9 ists=1 user=u pass=p qian1=500 yqm=x',
   ],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });
 
 const UNKNOWN = '0000-00-00 00:00:00';
@@ -56,7 +56,7 @@ test.each([
   [{ jssj: '2030-01-02', bljok: '2' }, ['2030-01-02', '2030-01-02', '等待系统处理', 'content']],
   [{ jssj: '2030-01-02', bljok: '' }, ['2030-01-02', '2030-01-02', '未过保留价', 'error']],
 ])('the end and the state of %j', (json, shown) => {
-  const row = Release.of(json);
+  const row = Release.parse(json);
   expect([endTime(row), remainingTime(row), ...reservePriceState(row)]).toEqual(shown);
 });
 
@@ -65,12 +65,12 @@ test.each([
   ['0.50', ['0.50', '0.50', true]],
   ['', ['--', '--', false]],
 ])('the price "%s"', (price, shown) => {
-  const row = Release.of({ qian: price, cbqian: price, yhcbqian: price });
+  const row = Release.parse({ qian: price, cbqian: price, yhcbqian: price });
   expect([currentPrice(row), payout(row), hasCostPrice(row)]).toEqual(shown);
 });
 
 test('the least price can be lowered until it is reached, unless that is forbidden', () => {
-  const isOffered = (json: object) => canLowerReservePrice(Release.of({ ...json }));
+  const isOffered = (json: object) => canLowerReservePrice(Release.parse({ ...json }));
   expect([{}, { bljok: '2' }, { bljok: '1' }, { ifblj: '1' }].map(isOffered)).toEqual([
     true,
     true,
@@ -81,7 +81,7 @@ test('the least price can be lowered until it is reached, unless that is forbidd
 
 test('times to end at may be missing', () => {
   const row = { sfsjd: '10' };
-  const { sfsjd } = ReleaseDraftsAnswer.of({ sfsjd: { 10: '上午' } });
+  const { sfsjd } = ReleaseDraftsAnswer.parse({ sfsjd: { 10: '上午' } });
   expect([endingTimeText(row, sfsjd), endingTimeText(row, [])]).toEqual(['上午', '']);
-  expect(ReleaseDraftsAnswer.of({ sfsjd: [] }).sfsjd).toEqual([]);
+  expect(ReleaseDraftsAnswer.parse({ sfsjd: [] }).sfsjd).toEqual([]);
 });

@@ -1,8 +1,8 @@
-import { amountOf, ungrouped } from '#/base/money';
-import { amount, choices, int, intOr, list, type Of, record, type Source, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, columns } from '../call';
-import { answerWith, pageOf, results, rowsOf, ServerAnswer } from '../replies';
+import { parseAmount, removeGrouping } from '#/base/money';
+import { amount, choices, type Infer, int, intOr, type JsonObject, list, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
+import { call, columnFields } from '../call';
+import { answerWith, pageOf, parseBatchAnswer, rowsOf, ServerAnswer } from '../replies';
 import { draftsFields } from '../selling/publish';
 import { soldDaysFields } from '../selling/sales';
 
@@ -51,7 +51,7 @@ export const Release = record({
   /** The most that one of them offers. */
   yd_jg: amount,
 });
-export type Release = Of<typeof Release>;
+export type Release = Infer<typeof Release>;
 
 type Row<Key extends keyof Release> = Pick<Release, Key>;
 
@@ -61,11 +61,11 @@ export const endTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '等待�
 export const remainingTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '--' : row.jssj);
 export const endingTime = ({ sfsjd }: Row<'sfsjd'>): string => sfsjd || '--';
 
-export const hasCurrentPrice = ({ qian }: Row<'qian'>): boolean => amountOf(qian) !== 0;
+export const hasCurrentPrice = ({ qian }: Row<'qian'>): boolean => parseAmount(qian) !== 0;
 export const currentPrice = (row: Row<'qian'>): string => (hasCurrentPrice(row) ? row.qian : '--');
-export const hasPayout = ({ cbqian }: Row<'cbqian'>): boolean => amountOf(cbqian) !== 0;
+export const hasPayout = ({ cbqian }: Row<'cbqian'>): boolean => parseAmount(cbqian) !== 0;
 export const payout = (row: Row<'cbqian'>): string => (hasPayout(row) ? row.cbqian : '--');
-export const hasCostPrice = ({ yhcbqian }: Row<'yhcbqian'>): boolean => amountOf(yhcbqian) !== 0;
+export const hasCostPrice = ({ yhcbqian }: Row<'yhcbqian'>): boolean => parseAmount(yhcbqian) !== 0;
 
 /** The user may lower the least price. */
 export const canLowerReservePrice = ({ ifblj, bljok }: Row<'ifblj' | 'bljok'>): boolean =>
@@ -73,7 +73,7 @@ export const canLowerReservePrice = ({ ifblj, bljok }: Row<'ifblj' | 'bljok'>): 
 
 const releasesBy = (path: string) =>
   call(path, {
-    fields: (paging: Paging, { sfzt, ...filter }: Source) => ({
+    fields: (paging: Pagination, { sfzt, ...filter }: JsonObject) => ({
       ...filter,
       sfzt: sfzt || undefined,
       ...paging,
@@ -110,9 +110,9 @@ export const getReleaseStatistics = call('user_pm/pm_tj_user', {
 /** Whether a domain can be put up for auction. */
 export const checkReleasable = call('user_pm/pm_ymyz', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (ym: string) => ({ ym }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** A domain for the user to set up: the least price `qian`, what it has cost `cbqian`, and the day of its release. */
@@ -130,14 +130,14 @@ export const ReleaseDraft = record({
   /** Of the release that is to be changed. */
   id: text,
 });
-export type ReleaseDraft = Of<typeof ReleaseDraft>;
+export type ReleaseDraft = Infer<typeof ReleaseDraft>;
 
 /** The domains, and the times at which auctions can end. */
 export const ReleaseDraftsAnswer = answerWith(list(ReleaseDraft), {
   count: int,
   sfsjd: choices,
 });
-export type ReleaseDraftsAnswer = Of<typeof ReleaseDraftsAnswer>;
+export type ReleaseDraftsAnswer = Infer<typeof ReleaseDraftsAnswer>;
 
 export const endingTimeText = (
   { sfsjd }: Pick<ReleaseDraft, 'sfsjd'>,
@@ -148,14 +148,14 @@ export const endingTimeText = (
 export const getReleaseDrafts = call('user_pm/pm_fabu_yz', {
   fields: (czfs: string, domains: readonly string[]) =>
     draftsFields({ xgfs: '1', czfs, csfs: '3', ymlb: domains, pmlx: 'tessly' }),
-  reply: ReleaseDraftsAnswer.of,
+  reply: ReleaseDraftsAnswer.parse,
 });
 
-const publishFields = (rows: readonly ReleaseDraft[]): Source => ({
-  ...columns({
+const publishFields = (rows: readonly ReleaseDraft[]): JsonObject => ({
+  ...columnFields({
     ymlb: rows.map(({ ym }) => ym),
-    qianlb: rows.map(({ qian }) => ungrouped(qian)),
-    cbqianlb: rows.map(({ cbqian }) => ungrouped(cbqian)),
+    qianlb: rows.map(({ qian }) => removeGrouping(qian)),
+    cbqianlb: rows.map(({ cbqian }) => removeGrouping(cbqian)),
     scsjlb: rows.map(({ scsj }) => scsj),
     sfsjdlb: rows.map(({ sfsjd }) => sfsjd),
   }),
@@ -164,21 +164,21 @@ const publishFields = (rows: readonly ReleaseDraft[]): Source => ({
 
 /** An item refused with -33 owes the fee `lpf` of an earlier auction: `payFeeAndPublish` pays it and puts the item up. */
 export const publishReleases = call('user_pm/pm_add', {
-  binding: true,
-  once: ['ymlb'],
-  mayRefuse: true,
+  irreversible: true,
+  idempotencyKey: ['ymlb'],
+  returnRefusal: true,
   fields: publishFields,
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 export const updateReleases = call('user_pm/pm_edit', {
-  binding: true,
-  mayRefuse: true,
+  irreversible: true,
+  returnRefusal: true,
   fields: (rows: readonly ReleaseDraft[]) => ({
     ...publishFields(rows),
-    ...columns({ id: rows.map(({ id }) => id) }),
+    ...columnFields({ id: rows.map(({ id }) => id) }),
   }),
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 /** What else such a row has is a remark, also where it looks like a price. */
@@ -197,59 +197,59 @@ export const getFormerPrices = lastPrices('user_ym/cha_ykjcb');
 // --- While it runs, and after it ---
 
 export const cancelReleases = call('user_pm/pm_qx', {
-  binding: true,
+  irreversible: true,
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (id: string) => ({ id }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** Sets the least prices of releases, in their order. */
 export const setReservePrices = call('user_pm/pm_jblj', {
-  binding: true,
-  mayRefuse: true,
+  irreversible: true,
+  returnRefusal: true,
   fields: (ids: readonly string[], prices: readonly string[]) =>
-    columns({ idlb: ids, qianlb: prices.map(ungrouped) }),
-  reply: results,
+    columnFields({ idlb: ids, qianlb: prices.map(removeGrouping) }),
+  reply: parseBatchAnswer,
 });
 
 /** Confirms that a domain has come to its buyer. */
 export const confirmDelivery = call('user_pm/pm_jg', {
-  binding: true,
-  once: ['sou'],
+  irreversible: true,
+  idempotencyKey: ['sou'],
   fields: (ym: string) => ({ sou: ym }),
 });
 
 /** What the user owes for a domain that nobody has bought. */
 export const OwedFee = record({ qian: text });
 export const OwedFeeAnswer = answerWith(OwedFee);
-export type OwedFeeAnswer = Of<typeof OwedFeeAnswer>;
+export type OwedFeeAnswer = Infer<typeof OwedFeeAnswer>;
 
 export const getOwedFee = call('user_pm/pm_lpf_yz', {
   fields: (ym: string) => ({ ym }),
-  reply: OwedFeeAnswer.of,
+  reply: OwedFeeAnswer.parse,
 });
 
 export const FeePayment = answerWith(text, { oid: text, yhq: text });
-export type FeePayment = Of<typeof FeePayment>;
+export type FeePayment = Infer<typeof FeePayment>;
 
 export const payFee = call('user_pm/pm_zflpf', {
-  binding: true,
-  once: ['ym'],
+  irreversible: true,
+  idempotencyKey: ['ym'],
   fields: (ym: string) => ({ ym }),
-  reply: FeePayment.of,
+  reply: FeePayment.parse,
 });
 
 /** Pays what the domain owes, so that it can be put up again. */
 export const payFeeAndPublish = call('user_pm/pm_zflpf', {
-  binding: true,
-  once: ['ym'],
+  irreversible: true,
+  idempotencyKey: ['ym'],
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (ym: string, { withCoupon }: { readonly withCoupon: boolean }) => ({
     ym,
     fulp: '1',
     zffs: withCoupon ? 'lpq' : undefined,
   }),
-  reply: FeePayment.of,
+  reply: FeePayment.parse,
 });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { savedSearchesChanged } from '#/base/topics';
-import { readBy, sentBy } from '../../../tests/sent';
+import { captureRequests, readReply } from '../../../tests/capture_requests';
 import {
   actualPaidInitialPrice,
   getMyAuctions,
@@ -16,10 +16,10 @@ import {
   WechatReminder,
 } from '../bids/bids';
 import { Auction, bid, getAuctions, offlineBidState, saveAuctionSearch } from './auctions';
-import { type RankType, RANK_TYPES, RankingPlace } from './ranking';
+import { RANK_TYPES, RankingPlace, type RankType } from './ranking';
 
 const paging = { page: 2, limit: 50 };
-const reminders = [WechatReminder.of({ lx: 'wx', fs: '5' }), WechatReminder.of({ lx: 'wx', fs: '30' })];
+const reminders = [WechatReminder.parse({ lx: 'wx', fs: '5' }), WechatReminder.parse({ lx: 'wx', fs: '30' })];
 
 test.each([
   [() => getAuctions(paging, { gjz_cha: 'a', page: 1 }), 'p/get_list_app page=1 psize=50 gjz_cha=a'],
@@ -37,7 +37,7 @@ test.each([
   [() => setWechatReminders('7', reminders), 'user_main/add_jjtx_pl lx[0]=wx_5 lx[1]=wx_30 id=7'],
   [() => setWechatReminders('7', []), 'user_main/add_jjtx_pl id=7'],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });
 
 test.each([
@@ -46,26 +46,28 @@ test.each([
 ])('after a search was saved with code %i, %i lists of searches load again', async (code, times) => {
   let told = 0;
   const over = new AbortController();
-  savedSearchesChanged.follow(() => told++, over.signal);
-  await sentBy(() => saveAuctionSearch({ diyname: 'n' }), { code });
+  savedSearchesChanged.subscribe(() => told++, over.signal);
+  await captureRequests(() => saveAuctionSearch({ diyname: 'n' }), { code });
   over.abort();
   expect(told).toBe(times);
 });
 
 test('only who is known to have no right to bid may buy one', () => {
-  expect([{}, { yd: '' }, { yd: '0' }, { yd: 1 }].map((json) => Auction.of(json).yd)).toEqual([-1, -1, 0, 1]);
+  expect([{}, { yd: '' }, { yd: '0' }, { yd: 1 }].map((json) => Auction.parse(json).yd)).toEqual([
+    -1, -1, 0, 1,
+  ]);
 });
 
 test('bids while the user is away have three states', () => {
   const states = [0, 2, 9, 5].map((lxjj_zt) => offlineBidState({ lxjj_zt }));
   expect(states).toEqual(['running', 'closed', 'unOpen', 'unOpen']);
-  expect(offlineBidState(MyAuction.of({}))).toBe('unOpen');
+  expect(offlineBidState(MyAuction.parse({}))).toBe('unOpen');
 });
 
 test('amounts of bids are whole yuan that suffice', () => {
-  const row = MyAuction.of({ zdqian: '1,000.50', xqian: '5元', sj_qian: '120', xsj_qian: '130.00' });
+  const row = MyAuction.parse({ zdqian: '1,000.50', xqian: '5元', sj_qian: '120', xsj_qian: '130.00' });
   expect([minBidPrice(row), step(row), nextPrice(row)]).toEqual([1001, 5, '120/130']);
-  const empty = MyAuction.of({ sj_qian: '120' });
+  const empty = MyAuction.parse({ sj_qian: '120' });
   expect([minBidPrice(empty), step(empty), nextPrice(empty)]).toEqual([0, 10, '120/-']);
 });
 
@@ -92,18 +94,18 @@ test('a user without reminders gets an empty list, others theirs in order', asyn
     [{ data: [] }, []],
     [{ data }, ['1', '2']],
   ] as const) {
-    const reminded = await readBy(() => getWechatReminders('7'), json);
+    const reminded = await readReply(() => getWechatReminders('7'), json);
     expect(reminded.map(({ mc }) => mc)).toEqual(names);
   }
 });
 
 test('rankings name domains or bidders', () => {
-  const row = RankingPlace.of({ ym: 'xn--fiqs8s.cn', uid: '8', cjcs: '3', sysj: '2时' });
+  const row = RankingPlace.parse({ ym: 'xn--fiqs8s.cn', uid: '8', cjcs: '3', sysj: '2时' });
   const shown = (type: RankType) => [RANK_TYPES[type].title(row), RANK_TYPES[type].subtitle(row)];
   expect([shown('hm'), shown('db'), shown('cnxh')]).toEqual([
     ['中国.cn', '2时'],
     ['竞拍号8', '3次'],
     ['中国.cn', ''],
   ]);
-  expect(RANK_TYPES.hm.title(RankingPlace.of({ ym: ' ' }))).toBe('-');
+  expect(RANK_TYPES.hm.title(RankingPlace.parse({ ym: ' ' }))).toBe('-');
 });

@@ -1,17 +1,17 @@
 import {
   amount,
   decimal,
+  type Infer,
   int,
   intOr,
+  type JsonObject,
   list,
-  type Of,
-  or,
   record,
-  type Source,
   text,
   texts,
+  withDefault,
 } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, dataOf, pageOf, ServerAnswer } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';
@@ -32,11 +32,11 @@ export const Auction = record({
   yd: intOr(-1),
   cr_qian2: text,
 });
-export type Auction = Of<typeof Auction>;
+export type Auction = Infer<typeof Auction>;
 
 /** The auctions that fit the conditions of a filter. */
 export const getAuctions = call('p/get_list_app', {
-  fields: ({ page, limit }: Paging, filter: Source) => ({ page, psize: limit, ...filter }),
+  fields: ({ page, limit }: Pagination, filter: JsonObject) => ({ page, psize: limit, ...filter }),
   reply: pageOf(Auction),
 });
 
@@ -47,7 +47,7 @@ export const saveAuctionSearch = searchSaver('p/diy_add');
 
 /** What else is known of the domain: `v`, which is HTML, under the label `k`. */
 export const DomainFact = record({ v: text, k: text, dlxs: int });
-export type DomainFact = Of<typeof DomainFact>;
+export type DomainFact = Infer<typeof DomainFact>;
 
 /** The user can hide what it says. */
 export const canBeHidden = ({ k }: Pick<DomainFact, 'k'>): boolean => k === '金牌显示';
@@ -74,7 +74,7 @@ export const AuctionDetail = record({
   sj_qian: text,
   shuhui: int,
   /** What part of a bid is frozen: 0.1 is 10 %. */
-  bzj: or(decimal, undefined),
+  bzj: withDefault(decimal, undefined),
   ym: text,
   cr_qian: text,
   /** Bids while the user is away: since when, up to which budget `lxjj_zdcj`, and in what state `lxjj_zt`. */
@@ -134,7 +134,7 @@ export const AuctionDetail = record({
   lxurl: text,
   jj_icon2: texts,
 });
-export type AuctionDetail = Of<typeof AuctionDetail>;
+export type AuctionDetail = Infer<typeof AuctionDetail>;
 
 /** Whether bids are made while the user is away: they are, no longer, or the user hasn't asked for it. */
 export type OfflineBidState = 'running' | 'closed' | 'unOpen';
@@ -151,47 +151,47 @@ export const getAuctionDetail = call('p/get_xq', {
 
 /** A bid of `qian` by `uid` at the time `sj`; with `dl` 1 a proxy has made it. */
 export const BidRecord = record({ uid: text, qian: text, sj: text, dl: int });
-export type BidRecord = Of<typeof BidRecord>;
+export type BidRecord = Infer<typeof BidRecord>;
 
 export const getBidRecords = call('p/get_cjjl', {
   quiet: true,
   fields: (id: string, reqWay: string) => ({ id, reqWay, _: Date.now() }),
-  reply: answerWith(list(BidRecord)).of,
+  reply: answerWith(list(BidRecord)).parse,
 });
 
 /** `fs` "2" buys the right to bid, at the price "1". */
-interface BidManner {
+interface BidOptions {
   /** The price is what is really paid, not how far a proxy may go. */
   readonly isActualPaidMode?: boolean;
   readonly fs?: string;
 }
 
 export const bid = call('p/chujia', {
-  binding: true,
-  once: ['id'],
-  mayRefuse: true,
-  fields: (id: string, price: string, { isActualPaidMode, fs }: BidManner = {}) => ({
+  irreversible: true,
+  idempotencyKey: ['id'],
+  returnRefusal: true,
+  fields: (id: string, price: string, { isActualPaidMode, fs }: BidOptions = {}) => ({
     id,
     jg: price,
     fs: fs || undefined,
     ifsjchu: isActualPaidMode ? '1' : undefined,
   }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** Sets the user's remark on the domain. */
 export const updateRemark = call('p/addbz', {
-  binding: true,
+  irreversible: true,
   fields: (ym: string, bz: string) => ({ ym, bz, _: Date.now() }),
 });
 
 export const toggleFollow = call('p/add_gz', {
-  changes: true,
+  mutates: true,
   fields: (id: string, isOn: boolean) => ({ fs: isOn ? '1' : '0', id }),
 });
 
 /** Hides it from the user's lists, or no longer does. */
 export const toggleHide = call('p/add_yc', {
-  changes: true,
+  mutates: true,
   fields: (id: string, isOn: boolean) => ({ fs: isOn ? '1' : '0', id }),
 });

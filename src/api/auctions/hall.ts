@@ -1,4 +1,4 @@
-import { int, intOr, list, type Of, record, text, texts } from '#/base/record';
+import { type Infer, int, intOr, list, record, text, texts } from '#/base/record';
 import { SocketMessageType } from '#/network/socket_message';
 import { socketAnswer, socketCall } from '../socket_call';
 
@@ -21,34 +21,34 @@ export const HallMessage = record({
   rid: text,
   czlx: text,
 });
-export type HallMessage = Of<typeof HallMessage>;
+export type HallMessage = Infer<typeof HallMessage>;
 
 /** A new message, as `SocketEvent.bidHallMessage` brings it. */
 export const HallMessageAnswer = socketAnswer(HallMessage);
 
 /** Pictures of some who are there, and how many there are. */
 export const HallVisitors = record({ tx: texts, zxrs: int });
-export type HallVisitors = Of<typeof HallVisitors>;
+export type HallVisitors = Infer<typeof HallVisitors>;
 
 export const getHallVisitors = socketCall(SocketMessageType.bidHallOnlineCount, {
   fields: () => HALL,
-  reply: socketAnswer(HallVisitors).of,
+  reply: socketAnswer(HallVisitors).parse,
 });
 
 export const getHallMessages = socketCall(SocketMessageType.bidHallPhrasesMsgList, {
   fields: () => HALL,
-  reply: socketAnswer(list(HallMessage)).of,
+  reply: socketAnswer(list(HallMessage)).parse,
 });
 
 /** Texts that a tap sends. */
 export const getHallPhrases = socketCall(SocketMessageType.bidHallCommonPhrases, {
-  reply: socketAnswer(texts).of,
+  reply: socketAnswer(texts).parse,
 });
 
 /** Answers the message as the hall shows it. */
 export const sayInHall = socketCall(SocketMessageType.bidHallMsgSend, {
   fields: (nr: string) => ({ ...HALL, nr }),
-  reply: HallMessageAnswer.of,
+  reply: HallMessageAnswer.parse,
 });
 
 export const leaveHall = socketCall(SocketMessageType.bidHallExit, { fields: () => HALL });

@@ -1,12 +1,12 @@
 import { displayIdnDomain } from '#/base/domain_names';
-import { list, type Of, record, text } from '#/base/record';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { type Infer, list, record, text } from '#/base/record';
 import { call } from '../call';
 import { dataOf } from '../replies';
 
 /** A place in a ranking: the auction `id` of the domain `ym`, or the bidder `uid` with as many bids as `cjcs`. */
 export const RankingPlace = record({ mc: text, sysj: text, ym: text, id: text, uid: text, cjcs: text });
-export type RankingPlace = Of<typeof RankingPlace>;
+export type RankingPlace = Infer<typeof RankingPlace>;
 
 /** The rankings of the hall: of domains, of bidders, and what the user may like. */
 export const HallRankings = record({
@@ -14,7 +14,7 @@ export const HallRankings = record({
   dkjj: list(RankingPlace),
   cnxh: list(RankingPlace),
 });
-export type HallRankings = Of<typeof HallRankings>;
+export type HallRankings = Infer<typeof HallRankings>;
 
 interface Ranking {
   readonly name: string;
@@ -26,7 +26,7 @@ interface Ranking {
 const domain = ({ ym }: RankingPlace): string => displayIdnDomain(ym, '-');
 
 export const RANK_TYPES = {
-  hm: { name: '好米榜', list: 'hmjj', title: domain, subtitle: ({ sysj }) => hkString(sysj) },
+  hm: { name: '好米榜', list: 'hmjj', title: domain, subtitle: ({ sysj }) => tServer(sysj) },
   db: {
     name: '大饼榜',
     list: 'dkjj',

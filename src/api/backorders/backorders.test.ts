@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { rightAction } from '#/pages/backorders/drop_row';
 import { backorderTone } from '#/pages/backorders/my_backorder_row';
-import { readBy, sentBy } from '../../../tests/sent';
-import { Drop, withState, DropState } from './domains';
+import { captureRequests, readReply } from '../../../tests/capture_requests';
+import { Drop, DropState, withState } from './domains';
 import {
   Backorder,
   BackorderCheck,
@@ -32,7 +32,7 @@ test.each([
     'user_yd/get_list_new page=1 limit=20 czfs=3 sou=a yszt=0 order=asc',
   ],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });
 
 test.each([
@@ -42,7 +42,7 @@ test.each([
   [{ status: 4 }, '竞价中', 'link'],
   [{ status: 7 }, '', 'primary'],
 ])('a domain with %j offers "%s"', (json, title, tone) => {
-  const row = Drop.of(json);
+  const row = Drop.parse(json);
   expect(rightAction(row)).toEqual([title, tone]);
 });
 
@@ -56,7 +56,7 @@ test.each([
     { code: -1, status: -1, msg: '查询失败' },
   ],
 ])('a row takes over what %j tells', (json, changed) => {
-  const row = withState(Drop.of({ ym: 'a.cn', fav: 1 }), DropState.of(json));
+  const row = withState(Drop.parse({ ym: 'a.cn', fav: 1 }), DropState.parse(json));
   expect(row).toMatchObject({ ym: 'a.cn', fav: 1, ...changed });
 });
 
@@ -65,7 +65,7 @@ test.each([
   [{ code: 1, zt: 5 }, false],
   [{ code: 2, zt: 5, td: '7' }, false],
 ])('the channel of %j suits: %s', (json, suits) => {
-  expect(shouldUseMatchedChannel(BackorderCheck.of(json))).toBe(suits);
+  expect(shouldUseMatchedChannel(BackorderCheck.parse(json))).toBe(suits);
 });
 
 test.each([
@@ -74,7 +74,7 @@ test.each([
   [{ zt: '9' }, [undefined, 'content', false, 0, false]],
   [{}, [undefined, 'content', false, 0, false]],
 ])('the order %j', (json, shown) => {
-  const row = Backorder.of(json);
+  const row = Backorder.parse(json);
   const budget = [canSetOfflineBudget(row), offlineBudget(row), hasOfflineBudget(row)];
   expect([backorderState(row), backorderTone(row), ...budget]).toEqual(shown);
 });
@@ -84,7 +84,7 @@ test.each([
   [{ data: 'x' }, 'x'],
   [{}, ''],
 ])('the remark in %j', async (json, remark) => {
-  expect(await readBy(() => getBackorderRemark('a.cn'), json)).toBe(remark);
+  expect(await readReply(() => getBackorderRemark('a.cn'), json)).toBe(remark);
 });
 
 test.each([
@@ -93,6 +93,6 @@ test.each([
   ["everybody's without an own one", { yhtd: 0, mrtd: 8 }, [], '8'],
   ['none when neither is offered', { mrtd: 3 }, ['5', ''], undefined],
 ])('the channel is %s', (_, usual, wanted, id) => {
-  const offer = Channels.of({ ...usual, ydtd: [{ id: 7 }, { id: 8 }, { id: 9 }] });
+  const offer = Channels.parse({ ...usual, ydtd: [{ id: 7 }, { id: 8 }, { id: 9 }] });
   expect(channelOf(offer, ...wanted, usualChannelId(offer))?.id).toBe(id);
 });

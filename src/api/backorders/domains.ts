@@ -1,5 +1,5 @@
-import { int, intOr, type Of, record, type Source, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { type Infer, int, intOr, type JsonObject, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';
@@ -34,7 +34,7 @@ export const Drop = record({
   /** The names of its badges. */
   icon2: texts,
 });
-export type Drop = Of<typeof Drop>;
+export type Drop = Infer<typeof Drop>;
 
 type Standing = Pick<Drop, 'ydzt' | 'zt' | 'status'>;
 
@@ -43,7 +43,7 @@ export const standing = ({ ydzt, zt, status }: Standing): number => (ydzt === 1 
 
 /** The domains that fit the conditions of a filter. */
 export const getDrops = call('newcha/get_list_app', {
-  fields: ({ page, limit }: Paging, filter: Source) => ({ page, psize: limit, fs: 'app', ...filter }),
+  fields: ({ page, limit }: Pagination, filter: JsonObject) => ({ page, psize: limit, fs: 'app', ...filter }),
   reply: pageOf(Drop),
 });
 
@@ -52,13 +52,13 @@ export const saveDropSearch = searchSaver('newcha/diy_add');
 
 /** How a domain stands at this moment, as `status` of its row. */
 export const DropState = answerWith(text, { zt: int });
-export type DropState = Of<typeof DropState>;
+export type DropState = Infer<typeof DropState>;
 
 export const getDropState = call('newcha/cha_zc', {
   loading: '',
-  mayRefuse: true,
+  returnRefusal: true,
   fields: ({ ym, key }: Pick<Drop, 'ym' | 'key'>) => ({ ym, _: Date.now(), kvkey: key }),
-  reply: DropState.of,
+  reply: DropState.parse,
 });
 
 /** The row with what was told about its domain. */
@@ -71,15 +71,15 @@ export const withState = (row: Drop, { code, zt, id, msg }: DropState): Drop => 
 });
 
 export const collectDrop = call('newcha/add_sc', {
-  onlyOne: true,
-  changes: true,
-  mayRefuse: true,
+  onlyCode1: true,
+  mutates: true,
+  returnRefusal: true,
   fields: (ym: string) => ({ ym, _: Date.now() }),
 });
 
 export const uncollectDrop = call('newcha/qx_sc', {
-  onlyOne: true,
-  changes: true,
-  mayRefuse: true,
+  onlyCode1: true,
+  mutates: true,
+  returnRefusal: true,
   fields: (ym: string) => ({ ym, _: Date.now() }),
 });

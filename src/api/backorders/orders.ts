@@ -1,9 +1,9 @@
-import { amountOf } from '#/base/money';
-import { flag, int, intOr, labels, list, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { parseAmount } from '#/base/money';
+import { choicesByLabel, flag, type Infer, int, intOr, list, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { optionsOf } from '../options';
-import { answerWith, dataOf, pageOf, results, ServerAnswer } from '../replies';
+import { answerWith, dataOf, pageOf, parseBatchAnswer, ServerAnswer } from '../replies';
 
 // An order has the registrar register a domain for the user in the moment in which it is deleted.
 
@@ -25,7 +25,7 @@ export const BackorderCheck = answerWith(text, {
   mianfei: int,
   qian1: text,
 });
-export type BackorderCheck = Of<typeof BackorderCheck>;
+export type BackorderCheck = Infer<typeof BackorderCheck>;
 
 export const shouldUseMatchedChannel = ({
   code,
@@ -36,9 +36,9 @@ export const shouldUseMatchedChannel = ({
 /** A refusal says why nothing is known of the domain. */
 export const checkBackorder = call('qiang/cha_ydzt', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (ym: string) => ({ ym }),
-  reply: BackorderCheck.of,
+  reply: BackorderCheck.parse,
 });
 
 // --- Channels ---
@@ -60,7 +60,7 @@ export const Channel = record({
   /** The user's default. */
   yhmr: flag,
 });
-export type Channel = Of<typeof Channel>;
+export type Channel = Infer<typeof Channel>;
 
 /** All channels, the id `yhtd` of the user's default one, and that of everybody's: `mrtd`. */
 export const Channels = record({
@@ -69,9 +69,9 @@ export const Channels = record({
   mrtd: int,
   ydtd: list(Channel),
 });
-export type Channels = Of<typeof Channels>;
+export type Channels = Infer<typeof Channels>;
 
-export const getChannels = call('qiang/app_get_td', { reply: Channels.of });
+export const getChannels = call('qiang/app_get_td', { reply: Channels.parse });
 
 type Offer = Pick<Channels, 'ydtd' | 'yhtd' | 'mrtd'>;
 
@@ -86,12 +86,12 @@ export function channelOf({ ydtd }: Offer, ...ids: readonly string[]): Channel |
 
 /** Makes a channel the user's default. */
 export const setUsualChannel = call('qiang/save_mrtd', {
-  changes: true,
+  mutates: true,
   method: 'GET',
   fields: (id: string) => ({ id }),
 });
 
-export const clearUsualChannel = call('qiang/del_mrtd', { changes: true });
+export const clearUsualChannel = call('qiang/del_mrtd', { mutates: true });
 
 // --- Ordering ---
 
@@ -109,10 +109,10 @@ interface NewBackorder {
 
 /** An item refused with -9 or -92 was ordered before; for one with -201 the user can have a reminder. */
 export const placeBackorder = call('qiang/add', {
-  binding: true,
-  once: ['ymlb'],
+  irreversible: true,
+  idempotencyKey: ['ymlb'],
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (domains: readonly string[], { fenzu, remark, channelId, budget }: NewBackorder) => ({
     chkagreement: '1',
     bzsm: remark,
@@ -121,7 +121,7 @@ export const placeBackorder = call('qiang/add', {
     fenzu,
     ys: budget || undefined,
   }),
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 // --- What was ordered ---
@@ -145,7 +145,7 @@ export const Backorder = record({
   id: text,
   bz: text,
 });
-export type Backorder = Of<typeof Backorder>;
+export type Backorder = Infer<typeof Backorder>;
 
 /** What has become of an order, by its `zt`. */
 const BACKORDER_STATES = [
@@ -165,7 +165,7 @@ type Budget = Pick<Backorder, 'ys'>;
 
 export const backorderState = ({ zt }: State): BackorderState | undefined => BACKORDER_STATES[zt];
 export const canSetOfflineBudget = (row: State): boolean => backorderState(row) === 'orderIng';
-export const offlineBudget = ({ ys }: Budget): number => amountOf(ys);
+export const offlineBudget = ({ ys }: Budget): number => parseAmount(ys);
 export const hasOfflineBudget = (row: Budget): boolean => offlineBudget(row) >= 1;
 
 /** An empty text chooses nothing. */
@@ -184,17 +184,17 @@ export interface BackorderQuery {
 
 /** By what the user's reservations of domains can be chosen: their states, kinds and accounts. */
 export const BackorderChoices = record({
-  zt: labels,
-  lx: labels,
+  zt: choicesByLabel,
+  lx: choicesByLabel,
   /** The user may set a budget for what is won while nobody is there. */
   isdl: flag,
-  zuid: labels,
+  zuid: choicesByLabel,
 });
 
 export const getBackorderChoices = call('user_yd/v_yd', { reply: dataOf(BackorderChoices) });
 
 export const getBackorders = call('user_yd/get_list_new', {
-  fields: (paging: Paging, query: BackorderQuery) => ({
+  fields: (paging: Pagination, query: BackorderQuery) => ({
     ...paging,
     czfs: query.status || undefined,
     sou: query.words || undefined,
@@ -210,11 +210,11 @@ export const getBackorders = call('user_yd/get_list_new', {
 
 /** Lets the server bid for a domain up to a budget while the user is away; with "0" it no longer does. */
 export const setOfflineBudget = call('user_yd/yd_set', {
-  onlyOne: true,
-  binding: true,
-  mayRefuse: true,
+  onlyCode1: true,
+  irreversible: true,
+  returnRefusal: true,
   fields: (ym: string, budget: string) => ({ ym, ys: budget }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** The remark on the domain of an order. */

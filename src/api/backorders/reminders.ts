@@ -1,7 +1,7 @@
-import { list, type Of, record, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from '../call';
-import { pageOf, results } from '../replies';
+import { type Infer, list, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from '../call';
+import { pageOf, parseBatchAnswer } from '../replies';
 
 // The user is told when a domain of somebody else is about to be deleted, and can be ordered.
 
@@ -16,20 +16,20 @@ export const Reminder = record({
   /** "1": it can be ordered now. */
   zt: text,
 });
-export type Reminder = Of<typeof Reminder>;
+export type Reminder = Infer<typeof Reminder>;
 
 export const canOrder = ({ zt }: Pick<Reminder, 'zt'>): boolean => zt === '1';
 export const reminderState = (row: Pick<Reminder, 'zt'>): string => (canOrder(row) ? '可预订' : '不可预订');
 
 /** A kind of reminder `lx` with the name `mc`. */
 export const ReminderKind = record({ lx: text, mc: text });
-export type ReminderKind = Of<typeof ReminderKind>;
+export type ReminderKind = Infer<typeof ReminderKind>;
 
 /** The kinds that the user can do without, and those that are off. */
 export const RemindersExtra = record({ ydtxpc_lx: list(ReminderKind), ydtxpc_sz: texts });
 
 export const getReminders = call('user_main/ydtx_list', {
-  fields: (paging: Paging, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
+  fields: (paging: Pagination, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
     ...paging,
     // "0" is all of them.
     zt: zt || '0',
@@ -39,22 +39,22 @@ export const getReminders = call('user_main/ydtx_list', {
 });
 
 export const addReminders = call('user_main/ydtx_add', {
-  binding: true,
-  fields: (domains: readonly string[], remark: string) => ({ bz: remark, ...indexed('ym', domains) }),
-  reply: results,
+  irreversible: true,
+  fields: (domains: readonly string[], remark: string) => ({ bz: remark, ...indexedFields('ym', domains) }),
+  reply: parseBatchAnswer,
 });
 
 export const deleteReminders = call('user_main/ydtx_del', {
-  binding: true,
-  fields: (domains: readonly string[]) => indexed('ym', domains),
+  irreversible: true,
+  fields: (domains: readonly string[]) => indexedFields('ym', domains),
 });
 
 export const editReminder = call('user_main/ydtx_edit', {
-  binding: true,
+  irreversible: true,
   fields: (ym: string, remark: string) => ({ bz: remark, ym }),
 });
 
 export const ignoreReminderKinds = call('user_main/set_ydtxpc', {
-  changes: true,
+  mutates: true,
   fields: (kinds: readonly string[]) => ({ pclx: kinds.join(',') }),
 });

@@ -1,8 +1,8 @@
-import { wholeYuan } from '#/base/bids';
-import { amountOf } from '#/base/money';
-import { amount, entries, int, intOr, type Of, record, type Source, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from '../call';
+import { roundUpToYuan } from '#/base/bids';
+import { parseAmount } from '#/base/money';
+import { amount, entries, type Infer, int, intOr, type JsonObject, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from '../call';
 import { answerWith, pageOf, ServerAnswer } from '../replies';
 
 /**
@@ -59,12 +59,12 @@ export const MyAuction = record({
   /** Whether a won domain is paid. */
   fk: text,
 });
-export type MyAuction = Of<typeof MyAuction>;
+export type MyAuction = Infer<typeof MyAuction>;
 
-export const minBidPrice = ({ zdqian }: Pick<MyAuction, 'zdqian'>): number => wholeYuan(zdqian);
+export const minBidPrice = ({ zdqian }: Pick<MyAuction, 'zdqian'>): number => roundUpToYuan(zdqian);
 
 export const step = ({ xqian }: Pick<MyAuction, 'xqian'>): number =>
-  /\d/.test(xqian) ? wholeYuan(xqian) : 10;
+  /\d/.test(xqian) ? roundUpToYuan(xqian) : 10;
 
 export const outcomeText = ({ dbzt, fk }: Pick<MyAuction, 'dbzt' | 'fk'>): string =>
   dbzt === '得标' && fk === '待扣款' ? fk : dbzt;
@@ -74,11 +74,11 @@ export const actualPaidInitialPrice = (
   { xsj_qian, sj_qian }: Pick<MyAuction, 'xsj_qian' | 'sj_qian'>,
   typed: string,
 ): string =>
-  [xsj_qian, sj_qian].map((each) => each.trim()).find((each) => amountOf(each) > 0) ?? typed.trim();
+  [xsj_qian, sj_qian].map((each) => each.trim()).find((each) => parseAmount(each) > 0) ?? typed.trim();
 
 /** What is paid now, and after the next bid. */
 export function nextPrice({ sj_qian, xsj_qian }: Pick<MyAuction, 'sj_qian' | 'xsj_qian'>): string {
-  const next = amountOf(xsj_qian);
+  const next = parseAmount(xsj_qian);
   return `${sj_qian}/${next < 1 ? '-' : next}`;
 }
 
@@ -87,11 +87,11 @@ interface MyAuctions {
   readonly gz?: string;
   /** Only those with a bid of the user. */
   readonly sfcj?: boolean;
-  readonly extra?: Source;
+  readonly extra?: JsonObject;
 }
 
 export const getMyAuctions = call('user_main/jj_list', {
-  fields: (paging: Paging, { gz, sfcj, extra }: MyAuctions = {}) => ({
+  fields: (paging: Pagination, { gz, sfcj, extra }: MyAuctions = {}) => ({
     ...paging,
     myjj: '1',
     gz: gz || undefined,
@@ -115,23 +115,23 @@ export const findMyAuctions = call('user_main/jj_list', {
 
 /** Follows ("gz") or hides ("yc") auctions, or no longer does. */
 export const markAuctions = call('p/pl_cz', {
-  changes: true,
+  mutates: true,
   fields: (cz: 'gz' | 'yc', ids: readonly string[], isOn: boolean) => ({
     fs: isOn ? '1' : '2',
     cz,
-    ...indexed('id', ids),
+    ...indexedFields('id', ids),
   }),
 });
 
 /** Lets the server bid up to a budget while the user is away; without one it no longer does. */
 export const setOfflineBid = call('user_main/set_jj_chujia', {
-  binding: true,
-  mayRefuse: true,
+  irreversible: true,
+  returnRefusal: true,
   fields: (id: string, budget: string | undefined) => ({
     id_ym: id,
     ...(budget === undefined ? { zt: '9' } : { qian: budget }),
   }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 // --- Reminders of the end, by WeChat ---
@@ -144,7 +144,7 @@ export const WechatReminder = record({
   /** 1: it is set. */
   is_sz: int,
 });
-export type WechatReminder = Of<typeof WechatReminder>;
+export type WechatReminder = Infer<typeof WechatReminder>;
 
 export const getWechatReminders = call('user_main/get_jjtx', {
   fields: (id: string) => ({ id }),
@@ -156,15 +156,15 @@ export const WechatRemindersResult = record({ ok: texts, sb: texts });
 
 /** Sets these reminders for an auction, and no others. */
 export const setWechatReminders = call('user_main/add_jjtx_pl', {
-  onlyOne: true,
-  changes: true,
-  mayRefuse: true,
+  onlyCode1: true,
+  mutates: true,
+  returnRefusal: true,
   fields: (id: string, reminders: readonly WechatReminder[]) => ({
-    ...indexed(
+    ...indexedFields(
       'lx',
       reminders.map(({ lx, fs }) => `${lx}_${fs}`),
     ),
     id,
   }),
-  reply: answerWith(WechatRemindersResult).of,
+  reply: answerWith(WechatRemindersResult).parse,
 });

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { sentBy } from '../../../tests/sent';
+import { captureRequests } from '../../../tests/capture_requests';
 import { bindAlipay, boundHanloId } from '../account/bindings';
 import { getIdentityCheck } from '../security/verification';
 import {
@@ -30,7 +30,7 @@ test.each([
   [() => bindAlipay('a@b.cn', { isChange: false }), 'user_zfb/bdzfb zfbzh=a@b.cn editzfb='],
 ])('%s', async (run, sent) => {
   vi.spyOn(Date, 'now').mockReturnValue(9);
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
   vi.restoreAllMocks();
 });
 

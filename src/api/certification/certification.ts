@@ -1,8 +1,8 @@
-import { flag, int, list, type Of, record, text } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { flag, type Infer, int, list, record, text } from '#/base/record';
 import type { PickedFile } from '#/platform/host';
-import type { Paging } from '#/state/paged_list';
-import { call, upload } from '../call';
+import type { Pagination } from '#/state/paged_list';
+import { call, fileField } from '../call';
 import { answerWith, pageOf } from '../replies';
 import { CertifiedPhone } from './phone';
 
@@ -38,11 +38,11 @@ export const Certification = record({
   change_type: text,
   update_type: text,
 });
-export type Certification = Of<typeof Certification>;
+export type Certification = Infer<typeof Certification>;
 
 export const getCertifications = call('user_main/renzheng_sm_list', {
   quiet: true,
-  fields: ({ page, limit }: Paging) => ({ page, limit }),
+  fields: ({ page, limit }: Pagination) => ({ page, limit }),
   reply: pageOf(Certification),
 });
 
@@ -75,10 +75,10 @@ const NewCertification = record({
 });
 
 export const addCertification = call('user_main/renzheng_add', {
-  binding: true,
-  once: ['xing', 'ming', 'gsmc', 'zjlx'],
-  fields: (type: CertificationKind, holder: Partial<Omit<Of<typeof NewCertification>, 'zjlx'>>) => ({
-    ...NewCertification.of({ ...holder, zjlx: CertificationKind[type].zjlx }),
+  irreversible: true,
+  idempotencyKey: ['xing', 'ming', 'gsmc', 'zjlx'],
+  fields: (type: CertificationKind, holder: Partial<Omit<Infer<typeof NewCertification>, 'zjlx'>>) => ({
+    ...NewCertification.parse({ ...holder, zjlx: CertificationKind[type].zjlx }),
     rzsj: '1',
   }),
 });
@@ -100,16 +100,16 @@ const ReadOnDocument = record({
 /** Answers with the place of the picture as "data". */
 export const uploadCertificationPicture = call('user_main/renzheng_up', {
   loading: '',
-  mayRepeat: true,
+  canRetry: true,
   fields: (type: CertificationKind, file: PickedFile) => {
     const { picture } = CertificationKind[type];
-    return { ...upload(picture, file), zd: picture };
+    return { ...fileField(picture, file), zd: picture };
   },
-  reply: answerWith(text, { sbxx: ReadOnDocument }).of,
+  reply: answerWith(text, { sbxx: ReadOnDocument }).parse,
 });
 
 /** Nothing when the picture couldn't be read. */
-export const readOn = ({ sbxx }: { readonly sbxx: Of<typeof ReadOnDocument> | null }) =>
+export const readOn = ({ sbxx }: { readonly sbxx: Infer<typeof ReadOnDocument> | null }) =>
   (sbxx?.code === '1' && sbxx.data) || undefined;
 export type ReadOnPicture = NonNullable<ReturnType<typeof readOn>>;
 
@@ -124,7 +124,7 @@ export const CurrentCertification = record({
   xm: text,
   sfzhm: text,
 });
-export type CurrentCertification = Of<typeof CurrentCertification>;
+export type CurrentCertification = Infer<typeof CurrentCertification>;
 
 /** Kinds of documents by their codes. */
 export const DocumentKind = {
@@ -150,7 +150,7 @@ export const fullName = ({ xing, ming, xm }: Pick<CurrentCertification, 'xing' |
 
 export const getCurrentCertification = call('user_main/renzheng_info', {
   fields: (id: string) => ({ id }),
-  reply: answerWith(CurrentCertification).of,
+  reply: answerWith(CurrentCertification).parse,
 });
 
 /** What changes, and why `sm`. */
@@ -168,20 +168,20 @@ export const CertificationChange = record({
   sfztu3: text,
   zjlx: text,
 });
-export type CertificationChange = Of<typeof CertificationChange>;
+export type CertificationChange = Infer<typeof CertificationChange>;
 
 export const updateCertification = call('user_main/renzheng_gx', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   fields: (update: Partial<CertificationChange>) => {
-    const { id, type, ...changes } = CertificationChange.of(update);
+    const { id, type, ...changes } = CertificationChange.parse(update);
     const given = Object.entries(changes).filter(([, value]) => value !== '');
     return { id, type, ...Object.fromEntries(given) };
   },
 });
 
 export const deleteCertification = call('user_main/renzheng_del', {
-  binding: true,
+  irreversible: true,
   fields: (id: string) => ({ id }),
 });
 
@@ -189,7 +189,7 @@ export const deleteCertification = call('user_main/renzheng_del', {
 
 /** Somebody certified who can become the owner, unless the document has expired: `is_gq` is 1. */
 export const PossibleOwner = record({ id: text, xm: text, is_gq: int });
-export type PossibleOwner = Of<typeof PossibleOwner>;
+export type PossibleOwner = Infer<typeof PossibleOwner>;
 
 export const ownerName = ({ xm, is_gq }: Pick<PossibleOwner, 'xm' | 'is_gq'>): string =>
   is_gq === 1 ? xm + t('(已过期)') : xm;
@@ -199,18 +199,18 @@ export const PossibleOwners = answerWith(list(PossibleOwner), { sm: text, bgcs: 
 
 export const getPossibleOwners = call('user_main/renzheng_bgsyz', {
   loading: '',
-  reply: PossibleOwners.of,
+  reply: PossibleOwners.parse,
 });
 
 export const changeOwner = call('user_main/renzheng_gaibd', {
-  binding: true,
-  once: ['id'],
+  irreversible: true,
+  idempotencyKey: ['id'],
   fields: (id: string, sm: string, agreed: boolean) => ({ id, sm, chkagreement: agreed ? '1' : '0' }),
 });
 
 // --- The account's phone ---
 
-export const getCertifiedPhone = call('user_main/renzheng_sj', { reply: CertifiedPhone.of });
+export const getCertifiedPhone = call('user_main/renzheng_sj', { reply: CertifiedPhone.parse });
 
 /** `fs` is "1" for an SMS, "200" for Telegram. Numbers outside of +86 begin with their country's code and a point. */
 export const sendNewPhoneCode = call('user_main/renzheng_sj_sms', {
@@ -218,7 +218,7 @@ export const sendNewPhoneCode = call('user_main/renzheng_sj_sms', {
 });
 
 export const changeCertifiedPhone = call('user_main/renzheng_sj_set', {
-  binding: true,
+  irreversible: true,
   fields: (sjhm: string, code: string, { rz }: Pick<CertifiedPhone, 'rz'>) => ({
     sjhm,
     code,
@@ -228,6 +228,6 @@ export const changeCertifiedPhone = call('user_main/renzheng_sj_set', {
 
 /** Whether this phone can sign in. */
 export const setPhoneSignIn = call('user_main/renzheng_sj_dl', {
-  changes: true,
+  mutates: true,
   fields: (isOn: boolean) => ({ kq: isOn ? '1' : '0' }),
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sentBy } from '../../../tests/sent';
+import { captureRequests } from '../../../tests/capture_requests';
 import { type DnsSubmission, dnsSubmissionRun, submittedLines } from './batch';
 
 const submission: DnsSubmission = {
@@ -38,7 +38,7 @@ test.each<[DnsSubmission['fs'], string]>([
   ['4', 'jxjl=@|TXT|x|默认 ym[0]=a.cn|@|TXT|x|默认'],
 ])('what way %s sends', async (fs, fields) => {
   const run = dnsSubmissionRun({ ...submission, fs });
-  expect(await sentBy(() => run.send())).toBe(
+  expect(await captureRequests(() => run.send())).toBe(
     `user_ym/jiexi_pl qksj=1700 fs1=${fs} qt=1 fs=1 fzid= ${fields}`,
   );
 });
@@ -50,12 +50,12 @@ test('a long submission goes fifty lines a request, and all of it belongs to one
   const answers = domains.flatMap((ym, i) =>
     Array.from({ length: 2 }, () => ({ ym, code: i < 25 ? -1 : 1 })),
   );
-  const requests = (await sentBy(() => run.send(), { ok: answers })).split('\n');
+  const requests = (await captureRequests(() => run.send(), { ok: answers })).split('\n');
   expect(requests.map((request) => request.match(/ym\[/g)!.length)).toEqual([50, 50, 20]);
   expect(requests[1]).toMatch(/qksj=1700 .* ym\[0\]=25\.cn\|www/);
-  expect([run.unsettled.length, run.succeeded.length]).toEqual([50, 70]);
+  expect([run.unfinished.length, run.succeeded.length]).toEqual([50, 70]);
 
-  const again = (await sentBy(() => run.send(), { ok: answers })).split('\n');
+  const again = (await captureRequests(() => run.send(), { ok: answers })).split('\n');
   expect([again.length, again.at(-1)]).toEqual([
     50,
     expect.stringMatching(/^user_ym\/jiexi_pl qksj=1700 .* zjt=www .* ym\[0\]=24\.cn\|\S+$/),

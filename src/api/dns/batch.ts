@@ -1,8 +1,8 @@
 import { record, text } from '#/base/record';
 import { BatchRun } from '#/state/batch_run';
-import { call, indexed } from '../call';
+import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
-import { answersTo, dataOf, results, type ServerAnswer } from '../replies';
+import { dataOf, matchAnswers, parseBatchAnswer, type ServerAnswer } from '../replies';
 
 /** What can be done to the records of many domains. */
 export const getClearingWays = optionsOf('dns', { dns: '2' });
@@ -60,7 +60,7 @@ export function submittedLines(submission: DnsSubmission): readonly string[] {
 }
 
 const submitDnsRecords = call('user_ym/jiexi_pl', {
-  binding: true,
+  irreversible: true,
   fields: (lines: readonly string[], submission: DnsSubmission) => ({
     qksj: submission.time,
     fs1: submission.fs,
@@ -68,9 +68,9 @@ const submitDnsRecords = call('user_ym/jiexi_pl', {
     fs: submission.operateType,
     fzid: submission.groupID,
     ...described(lines.length === 1 ? ownOf(lines[0]!, submission) : submission),
-    ...indexed('ym', lines),
+    ...indexedFields('ym', lines),
   }),
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 function described({ fs, ip, zjt, jllx, njlz, xllx, templateId, templateRecordsText }: DnsSubmission) {
@@ -91,21 +91,26 @@ function ownOf(line: string, submission: DnsSubmission): DnsSubmission {
  */
 export const dnsSubmissionRun = (
   submission: DnsSubmission,
-  until?: AbortSignal,
+  signal?: AbortSignal,
 ): BatchRun<string, ServerAnswer> =>
   new BatchRun({
     items: submittedLines(submission),
-    group: 50,
-    retriesAlone: true,
+    batchSize: 50,
+    retriesIndividually: true,
     stopAtFailure: 'request',
-    until,
-    send: async (lines) => answersTo(lines, await submitDnsRecords(lines, submission), { ofDomains: true }),
+    signal,
+    send: async (lines) =>
+      matchAnswers(lines, await submitDnsRecords(lines, submission), { ofDomains: true }),
   });
 
 /** Removes all records of these domains; `fs` is one of `getClearingWays`. */
 export const deleteAllDnsRecords = call('user_ym/jiexi_kong', {
-  binding: true,
+  irreversible: true,
   loading: '',
-  fields: (domains: readonly string[], fzid: string, fs: string) => ({ fs, fzid, ...indexed('ym', domains) }),
-  reply: results,
+  fields: (domains: readonly string[], fzid: string, fs: string) => ({
+    fs,
+    fzid,
+    ...indexedFields('ym', domains),
+  }),
+  reply: parseBatchAnswer,
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sentBy } from '../../../tests/sent';
+import { captureRequests } from '../../../tests/capture_requests';
 import { protectDomains } from '../domain/settings';
 import {
   addDnsRecord,
@@ -25,29 +25,29 @@ test.each([
   ['https://a.cn/?x=1&region=cn&amp;lt=2', 'https://a.cn/?x=1&region=cn&lt=2'],
   ['a <b@c.cn> ＼; &#99999999;', 'a <b@c.cn> \\; &#99999999;'],
 ])('the value of a record that comes as %s', (jxz, value) => {
-  expect(DnsRecord.of({ jxz }).jxz).toBe(value);
+  expect(DnsRecord.parse({ jxz }).jxz).toBe(value);
 });
 
 test('what was done to a record is told without tags', () => {
-  expect(DnsRecordChange.of({ czsm: '改为 <b>&quot;x&quot;</b>' }).czsm).toBe('改为 "x"');
+  expect(DnsRecordChange.parse({ czsm: '改为 <b>&quot;x&quot;</b>' }).czsm).toBe('改为 "x"');
 });
 
 test('templates read whatever their keys are called', () => {
   const old = { sl: '', recordCount: 3, mb_mc: 'A', name: 'B', createdAt: '2024' };
-  expect(DnsTemplate.of(old)).toMatchObject({
+  expect(DnsTemplate.parse(old)).toMatchObject({
     recordCount: 0,
     name: 'A',
     createdAt: '2024',
   });
-  expect(DnsTemplateDetail.of({ ...old, data: [{ type: 'A', host: '@' }] })).toMatchObject({
+  expect(DnsTemplateDetail.parse({ ...old, data: [{ type: 'A', host: '@' }] })).toMatchObject({
     name: 'B',
     jl: [{ lx: 'A', zjt: '@', xl: '默认', mx: 5 }],
   });
-  expect(DnsTemplateDetail.of({ jl: [{ mx: '' }], data: [] }).jl).toMatchObject([{ mx: 0 }]);
+  expect(DnsTemplateDetail.parse({ jl: [{ mx: '' }], data: [] }).jl).toMatchObject([{ mx: 0 }]);
 });
 
 test('the lines of a template are edited as text, and made for each domain', () => {
-  const line = (row: object) => toTemplateLine(DnsTemplateRecord.of({ ...row }));
+  const line = (row: object) => toTemplateLine(DnsTemplateRecord.parse({ ...row }));
   expect(line({ zjt: 'www', lx: 'A', jlz: '1.2.3.4' })).toBe('www|A|1.2.3.4|默认');
   expect(line({ zjt: '@', lx: 'mx', jlz: 'm.cn', mx: 10 })).toBe('@|mx|m.cn|默认|10');
   expect(linesForDomains(['a.cn', 'b.cn'], 'x\r\n\n x\n \nx')).toEqual([
@@ -59,8 +59,8 @@ test('the lines of a template are edited as text, and made for each domain', () 
 });
 
 const records = [
-  DnsTemplateRecord.of({ id: 4, zjt: '@', lx: 'MX', jlz: 'm.cn' }),
-  DnsTemplateRecord.of({ lx: 'A', mx: 0 }),
+  DnsTemplateRecord.parse({ id: 4, zjt: '@', lx: 'MX', jlz: 'm.cn' }),
+  DnsTemplateRecord.parse({ lx: 'A', mx: 0 }),
 ];
 const wanted = { zjt: '@', lx: 'A', ip: '2.2.2.2', xl: '默认' };
 const old = { id: '7', zjt: 'www', lx: 'A', jxz: '1.1.1.1', xl: '电信' };
@@ -90,5 +90,5 @@ test.each([
     `user_ym/jxmb_save id=1 name=T jl[0][id]=4 jl[0][zjt]=@ jl[0][lx]=MX jl[0][jlz]=m.cn jl[0][xl]=默认 jl[0][mx]=5 ${SECOND}`,
   ],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });

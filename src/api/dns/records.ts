@@ -1,11 +1,11 @@
-import { removeHtmlTags, unescaped } from '#/base/plain_text';
-import { int, list, type Of, record, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { removeHtmlTags, unescapeHtml } from '#/base/plain_text';
+import { type Infer, int, list, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
 /** The server writes the values of records for its web pages. */
-const recordValue = (value: unknown): string => unescaped(text(value)).replaceAll('＼', '\\');
+const recordValue = (value: unknown): string => unescapeHtml(text(value)).replaceAll('＼', '\\');
 
 /** A sentence about such a value, which may have tags. */
 export const description = (value: unknown): string => recordValue(removeHtmlTags(text(value)));
@@ -22,11 +22,11 @@ export const DnsRecord = record({
   /** The priority of an MX record. */
   mx: int,
 });
-export type DnsRecord = Of<typeof DnsRecord>;
+export type DnsRecord = Infer<typeof DnsRecord>;
 
 /** Beside the records come the domain's name servers. */
 export const getDnsRecords = call('user_ym/get_jxjl', {
-  fields: (paging: Paging, { ym, sou }: { readonly ym: string; readonly sou: string }) => ({
+  fields: (paging: Pagination, { ym, sou }: { readonly ym: string; readonly sou: string }) => ({
     ...paging,
     ym,
     sou,
@@ -40,9 +40,9 @@ export const DnsRecordInfo = record({ ym: text, jx: int });
 /** Has the lines `xl` to choose from. Those for many domains at once come without a domain, with `jxhao` "7". */
 export const getDnsRecordInfo = call('user_ym/dns_info', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (ym: string, { jxhao }: { readonly jxhao?: string } = {}) => ({ ym, jxhao: jxhao || undefined }),
-  reply: answerWith(DnsRecordInfo, { xl: texts }).of,
+  reply: answerWith(DnsRecordInfo, { xl: texts }).parse,
 });
 
 /** A record as the user wants it. */
@@ -55,15 +55,15 @@ export interface NewRecord {
 }
 
 export const addDnsRecord = call('user_ym/jiexi_add', {
-  binding: true,
-  once: ['zjt', 'ym', 'lx', 'ip', 'xl'],
+  irreversible: true,
+  idempotencyKey: ['zjt', 'ym', 'lx', 'ip', 'xl'],
   loading: '',
   fields: (ym: string, { zjt, lx, ip, xl, mx }: NewRecord) => ({ ym, zjt, lx, ip, xl, mx }),
 });
 
 /** Takes the record as it was before. */
 export const editDnsRecord = call('user_ym/jiexi_edit', {
-  binding: true,
+  irreversible: true,
   loading: '',
   fields: (
     ym: string,
@@ -73,14 +73,14 @@ export const editDnsRecord = call('user_ym/jiexi_edit', {
 });
 
 export const deleteDnsRecords = call('user_ym/jiexi_del', {
-  binding: true,
+  irreversible: true,
   loading: '',
   fields: (ym: string, jxid: string) => ({ ym, jxid }),
 });
 
 /** Pauses records with 0, and lets them work again with 1. */
 export const pauseDnsRecords = call('user_ym/jiexi_stop', {
-  changes: true,
+  mutates: true,
   loading: '',
   fields: (ym: string, ids: readonly string[], zt: 0 | 1) => ({ ym, jxid: ids.join(','), zt }),
 });

@@ -1,31 +1,31 @@
-import { list, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from '../call';
+import { type Infer, list, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
-import { pageOf, results } from '../replies';
+import { pageOf, parseBatchAnswer } from '../replies';
 import { description } from './records';
 
 /** A set of name servers, joined with "," in `dns`, that the user has saved with the remark `sm`. */
 export const NameServerSet = record({ dns: text, id: text, sj: text, sm: text });
-export type NameServerSet = Of<typeof NameServerSet>;
+export type NameServerSet = Infer<typeof NameServerSet>;
 
 export const serversOf = ({ dns }: Pick<NameServerSet, 'dns'>): readonly string[] =>
   dns ? dns.split(',') : [];
 
 export const getNameServerSets = call('user_ym/dns_list', {
-  fields: (paging: Paging) => ({ ...paging }),
+  fields: (paging: Pagination) => ({ ...paging }),
   reply: pageOf(NameServerSet),
 });
 
 export const saveNameServerSet = call('user_ym/dns_add', {
-  binding: true,
-  once: ['dns'],
-  fields: (servers: readonly string[], sm: string) => ({ sm, ...indexed('dns', servers) }),
+  irreversible: true,
+  idempotencyKey: ['dns'],
+  fields: (servers: readonly string[], sm: string) => ({ sm, ...indexedFields('dns', servers) }),
 });
 
 export const deleteNameServerSet = call('user_ym/dns_del', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   fields: ({ id, dns, sj, sm }: NameServerSet) => ({ id, dns, sj, sm }),
 });
 
@@ -34,20 +34,20 @@ export const getNameServerChoices = optionsOf('dns', { dns: '1' });
 
 /** Gives a domain these name servers, joined with ",". */
 export const setNameServers = call('user_ym/dns_gai', {
-  changes: true,
+  mutates: true,
   loading: '',
   fields: (ym: string, dns: string) => ({ ym, dns }),
 });
 
 export const setNameServersOfMany = call('user_ym/dns_gai', {
-  changes: true,
-  mayRefuse: true,
+  mutates: true,
+  returnRefusal: true,
   fields: (domains: readonly string[], fzid: string, dns: string) => ({
     fzid,
     dns,
-    ...indexed('ym', domains),
+    ...indexedFields('ym', domains),
   }),
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 /** A change of a domain's name servers: its way `fs`, its result `jg`, who did it, and from where. */

@@ -1,5 +1,5 @@
-import { firstOf, int, list, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { firstOf, type Infer, int, list, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
@@ -10,11 +10,11 @@ export const DnsTemplate = record({
   name: firstOf(text, 'mb_mc', 'name'),
   createdAt: firstOf(text, 'sj', 'createdAt'),
 });
-export type DnsTemplate = Of<typeof DnsTemplate>;
+export type DnsTemplate = Infer<typeof DnsTemplate>;
 
 export const getDnsTemplates = call('user_ym/jxmb_list', {
   method: 'GET',
-  fields: (paging: Paging, sou = '') => ({ ...paging, zt: '0', sou }),
+  fields: (paging: Pagination, sou = '') => ({ ...paging, zt: '0', sou }),
   reply: pageOf(DnsTemplate),
 });
 
@@ -28,7 +28,7 @@ export const DnsTemplateRecord = record({
   /** The priority of an MX record. */
   mx: (value, source) => ('mx' in source ? int(value) : 5),
 });
-export type DnsTemplateRecord = Of<typeof DnsTemplateRecord>;
+export type DnsTemplateRecord = Infer<typeof DnsTemplateRecord>;
 
 export const isMx = ({ lx }: Pick<DnsTemplateRecord, 'lx'>): boolean => lx.toUpperCase() === 'MX';
 
@@ -52,7 +52,7 @@ export const DnsTemplateDetail = record({
   name: firstOf(text, 'name', 'mb_mc'),
   jl: firstOf(list(DnsTemplateRecord), 'jl', 'data'),
 });
-export type DnsTemplateDetail = Of<typeof DnsTemplateDetail>;
+export type DnsTemplateDetail = Infer<typeof DnsTemplateDetail>;
 
 /** Null when there is no such template. */
 export const getDnsTemplate = call('user_ym/jxmb_info', {
@@ -68,39 +68,39 @@ const priority = (row: DnsTemplateRecord): number => (isMx(row) ? row.mx : 0);
 const DnsTemplateAnswer = answerWith(record({ code: int }));
 
 export const addDnsTemplate = call('user_ym/jxmb_save', {
-  onlyOne: true,
-  binding: true,
-  once: ['mc'],
-  mayRefuse: true,
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: ['mc'],
+  returnRefusal: true,
   fields: (name: string, records: Records) => ({
     mc: name,
     jl: records.map((each) => ({ ...each, id: undefined, mx: priority(each) })),
   }),
-  reply: DnsTemplateAnswer.of,
+  reply: DnsTemplateAnswer.parse,
 });
 
 /** Records without an id are new. */
 export const saveDnsTemplateRecords = call('user_ym/jxmb_save', {
-  onlyOne: true,
-  binding: true,
-  once: ['name', 'id'],
-  mayRefuse: true,
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: ['name', 'id'],
+  returnRefusal: true,
   fields: (id: string, name: string, records: Records) => ({
     id,
     name,
     jl: records.map((each) => ({ ...each, id: each.id || undefined, mx: priority(each) })),
   }),
-  reply: DnsTemplateAnswer.of,
+  reply: DnsTemplateAnswer.parse,
 });
 
 export const deleteDnsTemplate = call('user_ym/jxmb_del', {
-  onlyOne: true,
-  binding: true,
-  mayRefuse: true,
+  onlyCode1: true,
+  irreversible: true,
+  returnRefusal: true,
   fields: (id: string) => ({ id }),
 });
 
 export const renameDnsTemplate = call('user_ym/jxmb_editmc', {
-  binding: true,
+  irreversible: true,
   fields: (id: string, mc: string) => ({ id, mc }),
 });

@@ -1,8 +1,8 @@
 import { Failure } from '#/base/failure';
-import { int, type Of, record, text } from '#/base/record';
-import { t } from '#/base/texts';
-import type { LoadManner } from '#/state/loading';
-import { call, indexed } from '../call';
+import { t } from '#/base/i18n';
+import { type Infer, int, record, text } from '#/base/record';
+import type { LoadOptions } from '#/state/loadable';
+import { call, indexedFields } from '../call';
 import { answerWith } from '../replies';
 
 /** The template that a domain's registrant was taken from: its name `mbmc`, the owner `syou`, and their address. */
@@ -81,27 +81,27 @@ export const DomainDetail = record({
   jxhao: int,
   ymidn: text,
 });
-export type DomainDetail = Of<typeof DomainDetail>;
+export type DomainDetail = Infer<typeof DomainDetail>;
 
 /** `ifglmb` is 1 while the domain has a management panel. */
 export const DomainDetailAnswer = answerWith(DomainDetail, { ifglmb: int });
 
 const getDomainDetail = call('user_ym/ym_info', {
   fields: (ym: string) => ({ ym }),
-  reply: DomainDetailAnswer.of,
+  reply: DomainDetailAnswer.parse,
 });
 
 /** The detail of a domain as a page shows it. An answer without one is a failure like any other. */
-export async function loadDomainDetail(ym: string, manner: LoadManner) {
-  const { data, ifglmb } = await getDomainDetail.with(manner)(ym);
+export async function loadDomainDetail(ym: string, options: LoadOptions) {
+  const { data, ifglmb } = await getDomainDetail.with(options)(ym);
   if (!data) throw new Failure(t('未获取到域名信息'));
   return { ...data, ifglmb };
 }
 
 /** `forAll` makes it the usual setting of the account's other domains too. */
 export const setManagementPanel = call('user_ym/glmb_kaiguan', {
-  onlyOne: true,
-  changes: true,
+  onlyCode1: true,
+  mutates: true,
   fields: (ym: string, { isOn, forAll }: { readonly isOn: boolean; readonly forAll: boolean }) => ({
     ym,
     fs: isOn ? '1' : '2',
@@ -110,24 +110,24 @@ export const setManagementPanel = call('user_ym/glmb_kaiguan', {
 });
 
 export const protectDomain = call('user_ym/ymbaohu', {
-  onlyOne: true,
-  changes: true,
+  onlyCode1: true,
+  mutates: true,
   fields: (ym: string, isOn: boolean) => ({ ym, fs: isOn ? '1' : '0', dan: '1' }),
 });
 
 /** Lets these domains expire, or with `isOff` no longer does. */
 export const abandonRenewal = call('user_ym/gaizdxf', {
-  changes: true,
+  mutates: true,
   fields: (domains: readonly string[], { isOff }: { readonly isOff?: boolean } = {}) => ({
     zdxf: isOff ? '0' : '2',
-    ...indexed('ym', domains),
+    ...indexedFields('ym', domains),
   }),
 });
 
 /** Tries a registration again that has failed. */
 export const retryRegistration = call('user_ym/reg_cs', {
-  onlyOne: true,
-  binding: true,
-  once: ['ym'],
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: ['ym'],
   fields: (ym: string) => ({ ym }),
 });

@@ -1,31 +1,35 @@
 import { int, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from '../call';
-import { pageOf, results } from '../replies';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from '../call';
+import { pageOf, parseBatchAnswer } from '../replies';
 
 /** Guards domains against changes, or no longer does. */
 export const protectDomains = call('user_ym/ymbaohu', {
-  changes: true,
+  mutates: true,
   fields: (domains: readonly string[], isOn: boolean) => ({
     fs: isOn ? '1' : '0',
-    ...indexed('ym', domains),
+    ...indexedFields('ym', domains),
   }),
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 /** Sets the password that lets somebody manage these domains alone. */
 export const setDomainPassword = call('user_ym/glmm_gai', {
-  changes: true,
-  fields: (domains: readonly string[], glmm: string) => ({ glmm, ...indexed('ym', domains) }),
-  reply: results,
+  mutates: true,
+  fields: (domains: readonly string[], glmm: string) => ({ glmm, ...indexedFields('ym', domains) }),
+  reply: parseBatchAnswer,
 });
 
 /** Moves domains to another interface `jk` of the registry. */
 export const moveToInterface = call('user_ym/zhuanjk_add', {
-  binding: true,
-  once: ['ym'],
-  fields: (domains: readonly string[], fzid: string, jk: string) => ({ fzid, jk, ...indexed('ym', domains) }),
-  reply: results,
+  irreversible: true,
+  idempotencyKey: ['ym'],
+  fields: (domains: readonly string[], fzid: string, jk: string) => ({
+    fzid,
+    jk,
+    ...indexedFields('ym', domains),
+  }),
+  reply: parseBatchAnswer,
 });
 
 /** Such a move, begun at `sj`, with its fee `qian`. */
@@ -46,7 +50,7 @@ export const InterfaceMove = record({
 
 export const getInterfaceMoves = call('user_ym/zhuanjk_list', {
   fields: (
-    paging: Paging,
+    paging: Pagination,
     { zt, zjk, sou }: { readonly zt: string; readonly zjk: string; readonly sou: string },
   ) => ({ ...paging, zt, zjk, sou }),
   reply: pageOf(InterfaceMove),

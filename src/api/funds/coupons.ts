@@ -1,6 +1,6 @@
-import { int, labels, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from '../call';
+import { choicesByLabel, type Infer, int, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from '../call';
 import { dataOf, pageOf } from '../replies';
 
 /** The coupon `yhq` of the kind `lx`, which holds until `dqsj`. */
@@ -20,7 +20,7 @@ export const Coupon = record({
   /** The registrar that it is for. */
   zcs: text,
 });
-export type Coupon = Of<typeof Coupon>;
+export type Coupon = Infer<typeof Coupon>;
 
 export const couponTitle = ({ lx, qian_txt }: Pick<Coupon, 'lx' | 'qian_txt'>): string =>
   qian_txt === '' ? lx : `${lx}[${qian_txt}元]`;
@@ -35,7 +35,7 @@ export interface CouponQuery {
 
 export const getCoupons = call('user_main/yhq_list', {
   method: 'GET',
-  fields: (paging: Paging, { zt, yhqfs, lx, sou }: CouponQuery) => ({
+  fields: (paging: Pagination, { zt, yhqfs, lx, sou }: CouponQuery) => ({
     ...paging,
     zt,
     yhqfs: yhqfs || undefined,
@@ -48,17 +48,17 @@ export const getCoupons = call('user_main/yhq_list', {
 /** The kinds and states that a tab has to choose from. */
 export const getCouponChoices = call('user_main/v_yhq', {
   fields: (yhqfs: string) => ({ yhqfs }),
-  reply: dataOf(record({ lx: labels, zt: labels })),
+  reply: dataOf(record({ lx: choicesByLabel, zt: choicesByLabel })),
 });
 
 /** Gives them to the account `uid`, whose address has to fit. */
 export const pushCoupons = call('user_main/p_yhq_push', {
-  onlyOne: true,
-  binding: true,
-  once: ['id'],
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: ['id'],
   fields: (ids: readonly string[], { uid, email }: { readonly uid: string; readonly email: string }) => ({
     uid,
     email,
-    ...indexed('id', ids),
+    ...indexedFields('id', ids),
   }),
 });

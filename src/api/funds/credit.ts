@@ -1,6 +1,6 @@
-import { amountOf, sum } from '#/base/money';
-import { int, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { parseAmount, sum } from '#/base/money';
+import { type Infer, int, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, dataOf, pageOf } from '../replies';
 
@@ -10,12 +10,12 @@ export const Credit = record({ qian: text, ed: text, uid: text });
 export const getCredit = call('user_main/v_xinyong', { reply: dataOf(Credit) });
 
 /** Has the server work out anew how much that is. */
-export const recalculateCredit = call('user_main/p_jsxy', { changes: true });
+export const recalculateCredit = call('user_main/p_jsxy', { mutates: true });
 
 /** Borrows. */
 export const borrow = call('user_main/p_xinyong', {
-  binding: true,
-  once: [],
+  irreversible: true,
+  idempotencyKey: [],
   fields: (qian: string, sm: string, agreed: boolean) => ({ qian, sm, ok: agreed ? '1' : '0' }),
 });
 
@@ -41,17 +41,17 @@ export const Loan = record({
   /** For how many hours it was used. */
   sysj: text,
 });
-export type Loan = Of<typeof Loan>;
+export type Loan = Infer<typeof Loan>;
 
 /** What goes back: the loan with its fee, in whole yuan. */
 export const amountToRepay = ({ qian, fwf }: Pick<Loan, 'qian' | 'fwf'>): number =>
-  Math.round(sum([amountOf(qian), amountOf(fwf)]));
+  Math.round(sum([parseAmount(qian), parseAmount(fwf)]));
 
 export const isRepaidByItself = ({ zd }: Pick<Loan, 'zd'>): boolean => zd !== '1';
 
 /** Those that were paid back, or all. */
 export const getLoans = call('user_main/xy_list', {
-  fields: (paging: Paging, { isReturned }: { readonly isReturned: boolean }) => ({
+  fields: (paging: Pagination, { isReturned }: { readonly isReturned: boolean }) => ({
     ...paging,
     zt: isReturned ? '1' : '',
   }),
@@ -59,15 +59,15 @@ export const getLoans = call('user_main/xy_list', {
 });
 
 export const repayLoan = call('user_main/p_huan', {
-  binding: true,
-  once: ['id'],
+  irreversible: true,
+  idempotencyKey: ['id'],
   fields: (id: string) => ({ id }),
 });
 
 /** Turns over whether it is paid back by itself: it no longer is when `data` is "1". */
 export const toggleAutoRepayment = call('user_main/p_zdhk', {
-  binding: true,
-  once: ['id'],
+  irreversible: true,
+  idempotencyKey: ['id'],
   fields: (id: string) => ({ id }),
-  reply: answerWith(text).of,
+  reply: answerWith(text).parse,
 });

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
-import { md5Encrypt } from '#/base/crypto';
+import { md5Hex } from '#/base/crypto';
 import { loadSettings, type Settings } from '#/base/settings';
-import { readBy, sentBy } from '../../../tests/sent';
+import { captureRequests, readReply } from '../../../tests/capture_requests';
 import {
   applyForEntrustedInvoice,
   applyForInvoice,
@@ -14,14 +14,14 @@ import {
 import { couponTitle, getCoupons, pushCoupons } from './coupons';
 import { amountToRepay, getLoans } from './credit';
 import {
-  UnprovenRecharge,
-  getFrozenAmountChoices,
-  getMovementChoices,
-  getFrozenAmounts,
-  getRefundableRecharges,
-  getMovements,
-  payerNames,
   daysToProve,
+  getFrozenAmountChoices,
+  getFrozenAmounts,
+  getMovementChoices,
+  getMovements,
+  getRefundableRecharges,
+  payerNames,
+  UnprovenRecharge,
 } from './history';
 import { openRechargeOrder, openSorviOrder } from './recharge';
 
@@ -33,7 +33,7 @@ beforeAll(() => {
 
 const paging = { page: 2, limit: 20 };
 const account = { uid: '7', email: 'a@b.cn' };
-const key = md5Encrypt('1007salted');
+const key = md5Hex('1007salted');
 const invoice = { qian: '90', dh: '+86.138', emaildz: 'a@b.cn' };
 const company = { yinhang: '银行', yinhangzh: '62', gsdizhi: '路', gsdh: '021' };
 const owner = { lx: 1, rzid: '5' };
@@ -88,30 +88,30 @@ test.each([
   [() => pushCoupons(['3', '4'], account), 'user_main/p_yhq_push uid=7 email=a@b.cn id[0]=3 id[1]=4'],
   [() => getLoans(paging, { isReturned: true }), 'user_main/xy_list page=2 limit=20 zt=1'],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });
 
 test('a picture that was not put anywhere has no place', async () => {
   const upload = () => uploadCompanyLicense({ name: 'a.png', bytes: Uint8Array.of(1) });
-  const places = [await readBy(upload, {}), await readBy(upload, { data: 'up/a.png' })];
+  const places = [await readReply(upload, {}), await readReply(upload, { data: 'up/a.png' })];
   expect(places.map(({ data }) => data)).toEqual(['', 'up/a.png']);
 });
 
 test('movements are chosen by code, frozen amounts by name', async () => {
-  expect((await readBy(getMovementChoices, { data: { lx: [{ 充值: 1 }, { 消费: 2 }] } })).lx).toEqual([
+  expect((await readReply(getMovementChoices, { data: { lx: [{ 充值: 1 }, { 消费: 2 }] } })).lx).toEqual([
     { value: '1', label: '充值' },
     { value: '2', label: '消费' },
   ]);
-  expect((await readBy(getFrozenAmountChoices, { data: { lx: ['竞价', '预订'] } })).lx).toEqual([
+  expect((await readReply(getFrozenAmountChoices, { data: { lx: ['竞价', '预订'] } })).lx).toEqual([
     '竞价',
     '预订',
   ]);
-  expect((await readBy(getMovementChoices, { data: { kqian: '5', lx: '无' } })).lx).toEqual([]);
+  expect((await readReply(getMovementChoices, { data: { kqian: '5', lx: '无' } })).lx).toEqual([]);
 });
 
 test('a recharge knows who may have sent it, how, and for how long that counts', () => {
   const bank = { sm2: '银行汇款', wbxm: ['李', '王'], lb2: [{ 方式: '汇款', 金额: 5 }, '现金'] };
-  const row = UnprovenRecharge.of(bank);
+  const row = UnprovenRecharge.parse(bank);
   expect(row.lb2).toEqual(['汇款', '5', '现金']);
   expect([payerNames(row), payerNames({ ...row, sm2: '支付宝' })]).toEqual([['李', '王'], []]);
   expect(['', 'abc', '3', '-1'].map((yz_sysj) => daysToProve({ yz_sysj }))).toEqual([0, 0, 3, -1]);
@@ -126,7 +126,7 @@ test.each([
   [{ zt: 0, dizhi: '路' }, '纸质发票'],
   [{ zt: 0 }, '电子发票'],
 ])('an invoice with %j is an %s', (fields, way) => {
-  expect(deliveryText(Invoice.of(fields))).toBe(way);
+  expect(deliveryText(Invoice.parse(fields))).toBe(way);
 });
 
 test.each([

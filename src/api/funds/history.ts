@@ -1,6 +1,15 @@
-import { pairs } from '#/base/json';
-import { int, labels, type Of, pooled, record, type Source, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { orderedEntries } from '#/base/json';
+import {
+  choicesByLabel,
+  type Infer,
+  int,
+  type JsonObject,
+  mergedChoices,
+  record,
+  text,
+  texts,
+} from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
@@ -22,7 +31,7 @@ export interface FundsFilter {
 }
 
 /** Each list takes the conditions that its tab has to offer. One day alone stands for both ends. */
-function conditionsOf(list: FundsList, filter: FundsFilter): Source {
+function conditionsOf(list: FundsList, filter: FundsFilter): JsonObject {
   const { keyword: sou, startDate, endDate, typeOption: lx, project } = filter;
   if (list === 'freeze') return { lx: project, sou };
   const [from, to] = [startDate || endDate, endDate || startDate];
@@ -30,7 +39,7 @@ function conditionsOf(list: FundsList, filter: FundsFilter): Source {
   return list === 'detail' ? { lx, zu: project, sou, sj } : { sj };
 }
 
-const filtered = (list: FundsList) => (paging: Paging, filter: FundsFilter) => ({
+const filtered = (list: FundsList) => (paging: Pagination, filter: FundsFilter) => ({
   ...paging,
   ...conditionsOf(list, filter),
 });
@@ -54,7 +63,7 @@ export const Movement = record({
 
 /** Another account's, if `uid` names one that this one has brought. */
 export const getMovements = call('user_main/zjmx_list', {
-  fields: (paging: Paging, { uid, ...filter }: FundsFilter & { readonly uid: string }) => ({
+  fields: (paging: Pagination, { uid, ...filter }: FundsFilter & { readonly uid: string }) => ({
     ...paging,
     zjmx_chauid: uid,
     ...conditionsOf('detail', filter),
@@ -94,7 +103,7 @@ export const MovementChoices = record({
   jdqian: text,
   ishy: int,
   sjdl: int,
-  lx: pooled(labels),
+  lx: mergedChoices(choicesByLabel),
   zh: text,
   baohu: int,
   uid: int,
@@ -105,7 +114,7 @@ export const MovementChoices = record({
   gzsl: int,
   dqian: text,
 });
-export type MovementChoices = Of<typeof MovementChoices>;
+export type MovementChoices = Infer<typeof MovementChoices>;
 
 export const getMovementChoices = call('user_main/v_zj', {
   fields: () => ({ fs: '1' }),
@@ -114,7 +123,7 @@ export const getMovementChoices = call('user_main/v_zj', {
 
 /** The same for frozen amounts, whose kinds have no codes. */
 export const FrozenAmountChoices = record({ ...MovementChoices.fields, lx: texts });
-export type FrozenAmountChoices = Of<typeof FrozenAmountChoices>;
+export type FrozenAmountChoices = Infer<typeof FrozenAmountChoices>;
 
 export const getFrozenAmountChoices = call('user_main/v_zj', {
   fields: () => ({ fs: '2' }),
@@ -126,7 +135,7 @@ export const getFrozenAmountChoices = call('user_main/v_zj', {
 /** Some lines come as maps, of which the values are for the user. */
 const lines = (value: unknown): readonly string[] => {
   const shown = (line: unknown) =>
-    typeof line === 'object' && line !== null ? pairs(line).map(([, each]) => each) : line;
+    typeof line === 'object' && line !== null ? orderedEntries(line).map(([, each]) => each) : line;
   return texts(Array.isArray(value) ? value.flatMap(shown) : value);
 };
 
@@ -156,7 +165,7 @@ export const RefundableRecharge = record({
   /** For how many days the proof is still taken. */
   yz_sysj: text,
 });
-export type RefundableRecharge = Of<typeof RefundableRecharge>;
+export type RefundableRecharge = Infer<typeof RefundableRecharge>;
 
 /** A recharge of which the user has to prove that it was theirs. */
 export const UnprovenRecharge = record({
@@ -168,7 +177,7 @@ export const UnprovenRecharge = record({
   pttxt: text,
   sl: int,
 });
-export type UnprovenRecharge = Of<typeof UnprovenRecharge>;
+export type UnprovenRecharge = Infer<typeof UnprovenRecharge>;
 
 export const isByAlipay = ({ sm2 }: Pick<UnprovenRecharge, 'sm2'>): boolean => sm2 === '支付宝';
 export const isByBank = ({ sm2 }: Pick<UnprovenRecharge, 'sm2'>): boolean => sm2 === '银行汇款';
@@ -188,14 +197,14 @@ export const getUnprovenRecharges = call('user_main/czyz_list', {
 });
 
 export const requestRefund = call('user_main/cztui_sq', {
-  onlyOne: true,
-  binding: true,
-  once: ['id'],
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: ['id'],
   fields: (id: string) => ({ id }),
 });
 
 export const cancelRefund = call('user_main/cztui_sqqx', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   fields: (id: string) => ({ id }),
 });

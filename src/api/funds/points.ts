@@ -1,5 +1,5 @@
-import { int, type Of, record, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { type Infer, int, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf } from '../replies';
 
@@ -14,10 +14,10 @@ export const PointsMovement = record({
   sj: text,
   sm: text,
 });
-export type PointsMovement = Of<typeof PointsMovement>;
+export type PointsMovement = Infer<typeof PointsMovement>;
 
 export const getPointsMovements = call('user_main/jf_list', {
-  fields: (paging: Paging, { fs }: { readonly fs: string }) => ({ ...paging, fs }),
+  fields: (paging: Pagination, { fs }: { readonly fs: string }) => ({ ...paging, fs }),
   reply: pageOf(PointsMovement),
 });
 

@@ -1,5 +1,5 @@
-import { md5Encrypt } from '#/base/crypto';
-import { always, int, type Of, record, text } from '#/base/record';
+import { md5Hex } from '#/base/crypto';
+import { type Infer, int, orEmpty, record, text } from '#/base/record';
 import { settings } from '#/base/settings';
 import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
@@ -28,7 +28,7 @@ export const RechargeOffer = record({
   /** Instalments by Alipay. */
   huabei: text,
 });
-export type RechargeOffer = Of<typeof RechargeOffer>;
+export type RechargeOffer = Infer<typeof RechargeOffer>;
 
 /** The account that gets the money: the user's own, or the one that was typed in. */
 export type RechargedAccount = Pick<RechargeOffer, 'uid' | 'email'>;
@@ -39,7 +39,7 @@ export const getRechargeOffer = call('user_main/v_chong', { reply: dataOf(Rechar
 export const AlipayOrder = record({ orderString: text });
 
 /** `WXPay` is the page that leads to WeChat, as an address or a path of the API. */
-export const RechargeOrder = record({ ALIPay: always(AlipayOrder), WXPay: text });
+export const RechargeOrder = record({ ALIPay: orEmpty(AlipayOrder), WXPay: text });
 
 const order = (path: string, more = {}) =>
   call(path, {
@@ -48,7 +48,7 @@ const order = (path: string, more = {}) =>
       money,
       user_id: uid,
       payType: '1',
-      key: md5Encrypt(money + uid + settings.RECHARGE_SALT),
+      key: md5Hex(money + uid + settings.RECHARGE_SALT),
       email,
       ...more,
     }),
@@ -73,13 +73,13 @@ export const openSorviOrder = call('pay', {
     email,
     td,
   }),
-  reply: record({ id: text, url: text }).of,
+  reply: record({ id: text, url: text }).parse,
 });
 
 /** Code 1 once the order is paid. */
 export const getWechatPayment = call('pay/wechatzt', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (id: string) => ({ id }),
 });
 
@@ -87,8 +87,8 @@ export const getWechatPayment = call('pay/wechatzt', {
 
 export const ProofCode = record({ img_url: text, url: text, token: text, yztext: text });
 
-export const ProofCodeAnswer = answerWith(always(ProofCode), { lianjie: text });
-export type ProofCodeAnswer = Of<typeof ProofCodeAnswer>;
+export const ProofCodeAnswer = answerWith(orEmpty(ProofCode), { lianjie: text });
+export type ProofCodeAnswer = Infer<typeof ProofCodeAnswer>;
 
 /** Whether `img_url` is the address of a picture, and not the text of the code. */
 export const isPicture = ({ lianjie }: Pick<ProofCodeAnswer, 'lianjie'>): boolean => lianjie !== '1';
@@ -96,13 +96,13 @@ export const isPicture = ({ lianjie }: Pick<ProofCodeAnswer, 'lianjie'>): boolea
 /** `lx` is the kind of proof that the recharge asks for, its `sm`. */
 export const getProofCode = call('user_main/czyz_ewm', {
   fields: (id: string, lx: string) => ({ lx, id }),
-  reply: ProofCodeAnswer.of,
+  reply: ProofCodeAnswer.parse,
 });
 
 /** `data` is 9 once the code was scanned, 10 when a face has to follow, 1 for a yes and 2 for a no. */
 export const getProofResult = call('user_main/czyz_ewm_sao', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (lx: string, token: string) => ({ lx, token }),
-  reply: answerWith(int).of,
+  reply: answerWith(int).parse,
 });

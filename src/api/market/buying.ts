@@ -1,8 +1,8 @@
 import { Failure } from '#/base/failure';
-import { firstOf, isList, type Of, record, text } from '#/base/record';
-import { t } from '#/base/texts';
-import type { LoadManner } from '#/state/loading';
-import { call, indexed } from '../call';
+import { t } from '#/base/i18n';
+import { firstOf, type Infer, isList, record, text } from '#/base/record';
+import type { LoadOptions } from '#/state/loadable';
+import { call, indexedFields } from '../call';
 import { rowsOf, ServerAnswer } from '../replies';
 
 /** A listing that the user is about to buy for `qian`. */
@@ -24,7 +24,7 @@ export const ListingToBuy = record({
   /** Opens the seller's shop. */
   dpurl: text,
 });
-export type ListingToBuy = Of<typeof ListingToBuy>;
+export type ListingToBuy = Infer<typeof ListingToBuy>;
 
 /** The most that these calls take at once. */
 const FIFTY = 50;
@@ -41,7 +41,7 @@ export async function inFifties<Item, Row>(
 
 /** By their ids, or by their domains. Without a list the answer says nothing of them. */
 export const getListingsToBuy = call('ykj/get_buyinfo', {
-  fields: (values: readonly string[], key: 'id' | 'ym') => indexed(key, values),
+  fields: (values: readonly string[], key: 'id' | 'ym') => indexedFields(key, values),
   reply: (json) => (isList(json.data) ? rowsOf(ListingToBuy)(json) : undefined),
 });
 
@@ -49,22 +49,22 @@ export const getListingsToBuy = call('ykj/get_buyinfo', {
 export const loadListingsToBuy = (
   values: readonly string[],
   key: 'id' | 'ym',
-  manner: LoadManner,
+  options: LoadOptions,
 ): Promise<readonly ListingToBuy[]> =>
   inFifties(values, async (group) => {
-    const found = await getListingsToBuy.with(manner)(group, key);
+    const found = await getListingsToBuy.with(options)(group, key);
     if (!found) throw new Failure(t('加载失败'));
     return found;
   });
 
 /** Buys a listing for `jg`; `tongyi` agrees to what an earlier answer has asked. */
 export const buyListing = call('ykj/buy', {
-  binding: true,
-  once: ['id'],
+  irreversible: true,
+  idempotencyKey: ['id'],
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (id: string, jg: string, tongyi?: number) => ({ id, jg, tongyi }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** A listing at the price `jg` for which the user can make an offer, and the last one. */
@@ -80,7 +80,7 @@ export const ListingForOffer = record({
   bz: firstOf(text, 'bz', 'sm'),
   qianlb: text,
 });
-export type ListingForOffer = Of<typeof ListingForOffer>;
+export type ListingForOffer = Infer<typeof ListingForOffer>;
 
 /** Takes up to 50 lines: a domain each, then maybe an offer and a remark. */
 export const getListingsForOffers = call('ykj/pl_kj', {

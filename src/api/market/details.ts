@@ -1,6 +1,6 @@
 import { isHiddenName } from '#/base/domain_names';
-import { amountOf } from '#/base/money';
-import { decimal, int, type Of, record, text, texts } from '#/base/record';
+import { parseAmount } from '#/base/money';
+import { decimal, type Infer, int, record, text, texts } from '#/base/record';
 import { call } from '../call';
 import { dataOf } from '../replies';
 
@@ -14,7 +14,7 @@ export const OwnOffer = record({
   mj_yxqian: text,
   qian: text,
 });
-export type OwnOffer = Of<typeof OwnOffer>;
+export type OwnOffer = Infer<typeof OwnOffer>;
 
 /** The server's own answer about that offer: it counts with code 1. */
 export const OwnOfferAnswer = record({ code: int, msg: text, data: OwnOffer });
@@ -68,7 +68,7 @@ export const ListingDetail = record({
   dpurl: text,
   id: text,
 });
-export type ListingDetail = Of<typeof ListingDetail>;
+export type ListingDetail = Infer<typeof ListingDetail>;
 type Offered = Pick<ListingDetail, 'kanjia'>;
 
 /** Only another number means that it isn't: the server may leave the state out. */
@@ -82,7 +82,7 @@ const isOfferClosed = (details: Offered): boolean => ownOffer(details)?.zt === '
 export const isOfferRefused = (details: Offered): boolean =>
   isOfferClosed(details) && ownOffer(details)?.jyzt === '6';
 export const hasExpectedPrice = (details: Offered): boolean =>
-  amountOf(ownOffer(details)?.mj_yxqian ?? '') >= 1;
+  parseAmount(ownOffer(details)?.mj_yxqian ?? '') >= 1;
 export const offeredAmount = ({ kanjia }: Offered): string => kanjia?.data?.qian ?? '';
 export const expectedPrice = ({ kanjia }: Offered): string => kanjia?.data?.mj_yxqian ?? '';
 
@@ -93,12 +93,12 @@ const takesOffers = ({
   tjkj,
   dx_fs,
 }: Pick<ListingDetail, 'kjbl' | 'qian' | 'tjkj' | 'dx_fs'>): boolean =>
-  kjbl !== 100 && amountOf(qian) > 20 && tjkj !== '1' && dx_fs !== '2';
+  kjbl !== 100 && parseAmount(qian) > 20 && tjkj !== '1' && dx_fs !== '2';
 export const canMakeOffer = (details: ListingDetail): boolean => details.zt === '0' && takesOffers(details);
 
 /** A broker of the registrar can ask the seller for a better price. */
 export const canAskBroker = (details: Pick<ListingDetail, 'qian' | 'ym'>): boolean =>
-  amountOf(details.qian) >= 10_000 && !isHiddenName(details.ym);
+  parseAmount(details.qian) >= 10_000 && !isHiddenName(details.ym);
 
 export const getListingDetail = call('ykj/get_xq', {
   fields: (id: string) => ({ id, fs: 'app' }),

@@ -1,6 +1,6 @@
-import { amountOf } from '#/base/money';
-import { firstOf, int, type Of, record, type Source, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { parseAmount } from '#/base/money';
+import { firstOf, type Infer, int, type JsonObject, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';
@@ -35,13 +35,18 @@ export const Listing = record({
   lxtxt: text,
   jj_icon2: texts,
 });
-export type Listing = Of<typeof Listing>;
+export type Listing = Infer<typeof Listing>;
 
 export const takesOffers = (row: Pick<Listing, 'jg' | 'dx_fs'>): boolean =>
-  !isPriceGuaranteed(row) && amountOf(row.jg) >= 20;
+  !isPriceGuaranteed(row) && parseAmount(row.jg) >= 20;
 
 export const getListings = call('ykj/get_list_app', {
-  fields: ({ page, limit }: Paging, filter: Source = {}) => ({ page, psize: limit, fs: 'app', ...filter }),
+  fields: ({ page, limit }: Pagination, filter: JsonObject = {}) => ({
+    page,
+    psize: limit,
+    fs: 'app',
+    ...filter,
+  }),
   reply: pageOf(Listing),
 });
 
@@ -51,16 +56,16 @@ export const saveListingSearch = searchSaver('ykj/diy_add');
 // --- Following ---
 
 export const followListing = call('ykj/add_gz', {
-  changes: true,
+  mutates: true,
   fields: (id: string) => ({ id, _: Date.now() }),
 });
 
 export const unfollowListing = call('ykj/qx_gz', {
-  changes: true,
+  mutates: true,
   fields: (id: string) => ({ id }),
 });
 
 export const unfollowListings = call('ykj/pl_qxgz', {
-  changes: true,
+  mutates: true,
   fields: (ids: readonly string[]) => ({ id: ids.join(',') }),
 });

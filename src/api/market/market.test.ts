@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { savedSearchesChanged } from '#/base/topics';
-import { sentBy } from '../../../tests/sent';
+import { captureRequests } from '../../../tests/capture_requests';
 import { buyListing, getListingsForOffers, getListingsToBuy } from './buying';
 import {
   canAskBroker,
@@ -23,13 +23,13 @@ test.each([
   [() => buyListing('7', '80', 0), 'ykj/buy id=7 jg=80 tongyi=0'],
   [() => getListingsForOffers(['a.cn', 'b.cn|30']), 'ykj/pl_kj gjz_cha=a.cn\nb.cn|30 gmfs=2 psize=2'],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });
 
 test('lists of saved searches hear of a new one', async () => {
   const news = vi.fn();
-  savedSearchesChanged.follow(news);
-  expect(await sentBy(() => saveListingSearch({ mc: '短' }))).toBe('ykj/diy_add mc=短');
+  savedSearchesChanged.subscribe(news);
+  expect(await captureRequests(() => saveListingSearch({ mc: '短' }))).toBe('ykj/diy_add mc=短');
   expect(news).toHaveBeenCalledOnce();
 });
 
@@ -52,8 +52,8 @@ test('listings on the purchase list of a device can be read as they were written
     lxtxt: '数字',
     jj_icon2: ['bd'],
   };
-  expect(JSON.stringify(Listing.of(stored))).toBe(JSON.stringify(stored));
-  expect(Listing.of({ ...stored, mjid: '' }).mjid).toBe('20');
+  expect(JSON.stringify(Listing.parse(stored))).toBe(JSON.stringify(stored));
+  expect(Listing.parse({ ...stored, mjid: '' }).mjid).toBe('20');
 });
 
 test.each([
@@ -66,9 +66,9 @@ test.each([
   ['保密', '0', [false, false, false]],
   ['10,000.00', '0', [true, true, true]],
 ])('whether %s with the guarantee %s can be bargained for', (price, dx_fs, can) => {
-  const details = ListingDetail.of({ qian: price, dx_fs, zt: '0', ym: 'a.cn' });
+  const details = ListingDetail.parse({ qian: price, dx_fs, zt: '0', ym: 'a.cn' });
   expect([
-    takesOffers(Listing.of({ jg: price, dx_fs })),
+    takesOffers(Listing.parse({ jg: price, dx_fs })),
     canMakeOffer(details),
     canAskBroker(details),
   ]).toEqual(can);
@@ -82,7 +82,7 @@ test.each([
   [{ code: 1, data: { zt: '1', jyzt: '6', qian: '30', mj_yxqian: '50.00' } }, [false, true, true, '30']],
   [{ code: 1, data: [] }, [false, false, false, '']],
 ])('the user’s own offer %j', (kanjia, found) => {
-  const details = ListingDetail.of({ kanjia });
+  const details = ListingDetail.parse({ kanjia });
   expect([
     isOfferOpen(details),
     isOfferRefused(details),

@@ -1,4 +1,4 @@
-import { int, list, type Of, record, text } from '#/base/record';
+import { type Infer, int, list, record, text } from '#/base/record';
 import { settings } from '#/base/settings';
 import { SocketMessageType } from '#/network/socket_message';
 import { socketAnswer, socketCall } from '../socket_call';
@@ -59,7 +59,7 @@ export const Conversation = record({
   gxuid: text,
   atts: text,
 });
-export type Conversation = Of<typeof Conversation>;
+export type Conversation = Infer<typeof Conversation>;
 export const ConversationsAnswer = socketAnswer(list(Conversation));
 
 /** What a message says. Each kind has its own few fields. */
@@ -91,7 +91,7 @@ export const MessageContent = record({
   bt: text,
   tyrq: int,
 });
-export type MessageContent = Of<typeof MessageContent>;
+export type MessageContent = Infer<typeof MessageContent>;
 
 const withoutSlash = ({ url }: Pick<MessageContent, 'url'>): string => url.replace(/^\//, '');
 /** The page of the web site that a message leads to. With "./" no link leads to another site. */
@@ -130,7 +130,7 @@ export const Message = record({
   hhlx: int,
   url: text,
 });
-export type Message = Of<typeof Message>;
+export type Message = Infer<typeof Message>;
 
 /** A page of a conversation, and how many messages it has in all. */
 export const MessageList = record({
@@ -167,14 +167,16 @@ export const ArrivedMessage = record({
   ch: text,
   mdr: text,
 });
-export type ArrivedMessage = Of<typeof ArrivedMessage>;
+export type ArrivedMessage = Infer<typeof ArrivedMessage>;
 export const ArrivedMessageAnswer = socketAnswer(ArrivedMessage);
 
 /** By what the device knows the notification: it takes no number of more than 31 bits. */
 export const notificationId = ({ id }: Pick<ArrivedMessage, 'id'>): number =>
   Number(BigInt.asUintN(31, BigInt(id.replace(/\D/g, ''))));
 
-export const getConversations = socketCall(SocketMessageType.sessionList, { reply: ConversationsAnswer.of });
+export const getConversations = socketCall(SocketMessageType.sessionList, {
+  reply: ConversationsAnswer.parse,
+});
 
 /** Page 1 has the newest messages. */
 export const getMessages = socketCall(SocketMessageType.messageList, {
@@ -185,7 +187,7 @@ export const getMessages = socketCall(SocketMessageType.messageList, {
     xxid: null,
     hhid,
   }),
-  reply: MessageListAnswer.of,
+  reply: MessageListAnswer.parse,
 });
 
 /** Marks what is in a conversation as read. */

@@ -2,8 +2,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { loadSettings, settings } from '#/base/settings';
 import { socketClient } from '#/network/socket';
 import type { Sandbox } from '../../../sandbox/sandbox';
+import { openSandboxDevice } from '../../../tests/device';
 import { rememberSignIn } from '../../../tests/remember_sign_in';
-import { deviceBySandbox } from '../../../tests/road';
 import { sayInHall } from '../auctions/hall';
 import { getMessageProfile, getNoticeSettings, getUnreadCount, setNoticeSetting } from './account';
 import {
@@ -21,7 +21,7 @@ import {
 let sandbox: Sandbox;
 const over = new AbortController();
 beforeAll(async () => {
-  ({ sandbox } = await deviceBySandbox());
+  ({ sandbox } = await openSandboxDevice());
 });
 afterAll(() => {
   over.abort();
@@ -67,10 +67,10 @@ test('the operations do in the message server what they are named for', async ()
 });
 
 test('a pushed message can be kept as text and read again', () => {
-  const { data } = ArrivedMessageAnswer.of({
+  const { data } = ArrivedMessageAnswer.parse({
     data: { bt: '售出', hhid: 2, nr: { ym: 'a.cn', url: '//x' }, tu: null },
   });
-  expect(ArrivedMessageAnswer.of({ data: JSON.stringify(data) }).data).toEqual(data);
+  expect(ArrivedMessageAnswer.parse({ data: JSON.stringify(data) }).data).toEqual(data);
 });
 
 test.each([

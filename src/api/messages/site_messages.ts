@@ -1,5 +1,5 @@
-import { digits, int, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { digits, type Infer, int, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
@@ -16,17 +16,17 @@ export const SiteMessage = record({
   sj: text,
   nr: text,
 });
-export type SiteMessage = Of<typeof SiteMessage>;
+export type SiteMessage = Infer<typeof SiteMessage>;
 
 /** With `zt` "0" those that nobody has read yet, with "1" the others. */
 export const getSiteMessages = call('user_main/msg_list', {
-  fields: (paging: Paging, zt: string) => ({ ...paging, zt }),
+  fields: (paging: Pagination, zt: string) => ({ ...paging, zt }),
   reply: pageOf(SiteMessage),
 });
 
 export const deleteSiteMessages = call('user_main/del_xiaoxi', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   fields: (id: string) => ({ id }),
 });
 
@@ -36,12 +36,12 @@ export const UnreadServiceMessages = record({ wd_num: digits });
 
 export const getUnreadServiceMessages = call('user_qt/huo_kfxx_wdsl', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   reply: (json) => dataOf(UnreadServiceMessages)(json).wd_num,
 });
 
 export const readServiceMessages = call('user_qt/qc_kfxx_wdsl', {
-  changes: true,
+  mutates: true,
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
 });

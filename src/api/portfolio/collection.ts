@@ -1,20 +1,20 @@
-import { eachOnce } from '#/base/each_once';
-import { type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from '../call';
+import { type Infer, record, text } from '#/base/record';
+import { uniqueByDomain } from '#/base/unique_by_domain';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from '../call';
 import { pageOf, ServerAnswer } from '../replies';
 
 /** A domain that the user has put by, at `scsj`. */
 export const CollectedDomain = record({ scsj: text, sj: text, ym: text });
-export type CollectedDomain = Of<typeof CollectedDomain>;
+export type CollectedDomain = Infer<typeof CollectedDomain>;
 
 /** The names of these rows, each domain once. */
 export const collectedNames = (rows: readonly Pick<CollectedDomain, 'ym'>[]): readonly string[] =>
-  eachOnce(rows.map(({ ym }) => ym.trim()).filter(Boolean), (name) => name);
+  uniqueByDomain(rows.map(({ ym }) => ym.trim()).filter(Boolean), (name) => name);
 
 /** The domains that the user has put by, in the order of that. */
 export const getCollectedDomains = call('user_main/mysc_list', {
-  fields: (paging: Paging, { ascending }: { readonly ascending?: boolean }) => ({
+  fields: (paging: Pagination, { ascending }: { readonly ascending?: boolean }) => ({
     ...paging,
     order: ascending ? 'asc' : 'desc',
     field: 'scsj',
@@ -23,9 +23,9 @@ export const getCollectedDomains = call('user_main/mysc_list', {
 });
 
 const removeCollected = call('user_main/mysc_qing', {
-  binding: true,
-  fields: (domains: readonly string[]) => indexed('ym', domains),
-  reply: ServerAnswer.of,
+  irreversible: true,
+  fields: (domains: readonly string[]) => indexedFields('ym', domains),
+  reply: ServerAnswer.parse,
 });
 
 /** Does nothing without the name of a domain: the server would take that for all of them. */
@@ -38,7 +38,7 @@ export const clearCollectedDomains = (): Promise<ServerAnswer> => removeCollecte
 
 /** A domain about to be deleted, at `scsj`, that the user has put by. */
 export const CollectedDrop = record({ scsj: text, ym: text });
-export type CollectedDrop = Of<typeof CollectedDrop>;
+export type CollectedDrop = Infer<typeof CollectedDrop>;
 
 export const deletionDay = ({ scsj }: Pick<CollectedDrop, 'scsj'>): string =>
   scsj.trim().split(' ')[0] || '--';

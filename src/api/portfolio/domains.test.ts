@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sentBy } from '../../../tests/sent';
+import { captureRequests } from '../../../tests/capture_requests';
 import { abandonRenewal, protectDomain, setManagementPanel } from '../domain/detail';
 import { getDeletedDomains, getMyDomains, type MyDomainsQuery } from './domains';
 import { moveToGroup, saveGroup } from './groups';
@@ -14,7 +14,9 @@ test.each<[MyDomainsQuery, string]>([
   [{ tab: { zdxf: '2' }, filter }, 'gjz_cha=a.cn zdxf=0'],
   [{ tab: { oksc: '1' }, filter: {}, ascending: true }, 'gjz_cha= oksc=1 field=okscsj order=asc'],
 ])('the domains of %j', async (query, fields) => {
-  expect(await sentBy(() => getMyDomains(paging, query))).toBe(`user_ym/ym_list page=2 limit=50 ${fields}`);
+  expect(await captureRequests(() => getMyDomains(paging, query))).toBe(
+    `user_ym/ym_list page=2 limit=50 ${fields}`,
+  );
 });
 
 const group = { mc: 'n', bz: '', dp: '1', px: '3' };
@@ -43,5 +45,5 @@ test.each([
     'user_ym/fenzu_set fzid=5 fzid22=12 fs=0 ym[0]=a.cn ym[1]=b.cn fenzu=',
   ],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });

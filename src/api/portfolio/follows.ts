@@ -1,5 +1,5 @@
-import { int, type Of, record, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { type Infer, int, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { optionsOf } from '../options';
 import { pageOf } from '../replies';
@@ -19,7 +19,7 @@ export const FollowedListing = record({
   /** The seller's shop. */
   dpurl: text,
 });
-export type FollowedListing = Of<typeof FollowedListing>;
+export type FollowedListing = Infer<typeof FollowedListing>;
 
 const hidesSeller = ({ mjid_yin }: Pick<FollowedListing, 'mjid_yin'>): boolean => mjid_yin === '1';
 export const sellerId = (row: Pick<FollowedListing, 'uid' | 'mjid_yin'>): string =>
@@ -34,7 +34,7 @@ interface FollowedQuery {
 
 /** The listings that the user follows. */
 export const getFollowedListings = call('user_ym/ykj_gzlist', {
-  fields: (paging: Paging, { sou, zt, order }: FollowedQuery) => ({
+  fields: (paging: Pagination, { sou, zt, order }: FollowedQuery) => ({
     ...paging,
     sou: sou || undefined,
     zt,

@@ -1,9 +1,9 @@
 import { Failure } from '#/base/failure';
-import { type Choice, type Of, record, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from '../call';
+import { type Choice, type Infer, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
-import { pageOf, results } from '../replies';
+import { pageOf, parseBatchAnswer } from '../replies';
 
 /** A group of domains: its name `mc`, remark `bz` and place `px`; `dp` is "1" when the seller's page shows it. */
 export const DomainGroup = record({
@@ -16,10 +16,10 @@ export const DomainGroup = record({
   dptxt: text,
   zt: text,
 });
-export type DomainGroup = Of<typeof DomainGroup>;
+export type DomainGroup = Infer<typeof DomainGroup>;
 
 export const getGroups = call('user_ym/fenzu_list', {
-  fields: (paging: Paging) => ({ ...paging }),
+  fields: (paging: Pagination) => ({ ...paging }),
   reply: pageOf(DomainGroup),
 });
 
@@ -37,14 +37,14 @@ export const getGroupSize = call('user_ym/fenzu_ymsl', {
 });
 
 export const deleteGroup = call('user_ym/fenzu_del', {
-  binding: true,
-  mayRefuse: true,
+  irreversible: true,
+  returnRefusal: true,
   fields: (id: string) => ({ id }),
 });
 
 /** Without an id it is a new group. */
 export const saveGroup = call('user_ym/fenzu_edit', {
-  binding: true,
+  irreversible: true,
   fields: ({ mc, bz, dp, px, id }: Pick<DomainGroup, 'mc' | 'bz' | 'dp' | 'px'> & { id?: string }) => ({
     mc,
     bz,
@@ -67,15 +67,15 @@ export interface GroupMove {
 }
 
 export const moveToGroup = call('user_ym/fenzu_set', {
-  binding: true,
+  irreversible: true,
   fields: ({ domains, groupId = '', choGroupId, fenzu = '', fs }: GroupMove) => ({
     fzid: groupId,
     fzid22: choGroupId,
     fs,
-    ...indexed('ym', domains),
+    ...indexedFields('ym', domains),
     fenzu: choGroupId === '0' ? fenzu : '',
   }),
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 const groupsOfDomains = optionsOf('ymfz', { jzjl: '1', fz: '2' });

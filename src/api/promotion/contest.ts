@@ -1,5 +1,5 @@
-import { type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { type Infer, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
@@ -33,11 +33,11 @@ export const ContestMonth = record({
   tcqian: text,
   pf: text,
 });
-export type ContestMonth = Of<typeof ContestMonth>;
+export type ContestMonth = Infer<typeof ContestMonth>;
 
 export const getContestMonths = call('user_main/get_zzhdtj_list', {
   method: 'GET',
-  fields: (paging: Paging, { field, order }: { readonly field: string; readonly order: string }) => ({
+  fields: (paging: Pagination, { field, order }: { readonly field: string; readonly order: string }) => ({
     ...paging,
     sjfw: '',
     field,
@@ -56,7 +56,7 @@ export const ContestTrade = record({
   qian: text,
   jlsj: text,
 });
-export type ContestTrade = Of<typeof ContestTrade>;
+export type ContestTrade = Infer<typeof ContestTrade>;
 
 /** Purchases or sales `lx` of the month `riqi` in the days `sjfw`, of the account `uid` or of all. */
 export interface ContestTradesQuery {
@@ -68,7 +68,7 @@ export interface ContestTradesQuery {
 
 export const getContestTrades = call('user_main/get_zztj_xq', {
   method: 'GET',
-  fields: (paging: Paging, { lx, riqi, sjfw, uid }: ContestTradesQuery) => ({
+  fields: (paging: Pagination, { lx, riqi, sjfw, uid }: ContestTradesQuery) => ({
     ...paging,
     lx,
     riqi,

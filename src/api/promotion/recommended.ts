@@ -1,4 +1,4 @@
-import { type Of, record, text } from '#/base/record';
+import { type Infer, record, text } from '#/base/record';
 import { call } from '../call';
 import { pageOf } from '../replies';
 
@@ -11,7 +11,7 @@ export const RecommendedPlace = record({
   tqian: text,
   yzw: text,
 });
-export type RecommendedPlace = Of<typeof RecommendedPlace>;
+export type RecommendedPlace = Infer<typeof RecommendedPlace>;
 
 export const getRecommendedPlaces = call('user_ym/ztj_list', {
   fields: () => ({ page: 1, limit: 10 }),
@@ -20,8 +20,8 @@ export const getRecommendedPlaces = call('user_ym/ztj_list', {
 
 /** Has a domain recommended, which costs. */
 export const buyRecommendedPlace = call('user_ym/ztj_tj', {
-  onlyOne: true,
-  binding: true,
-  once: ['ym'],
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: ['ym'],
   fields: (ym: string) => ({ ym }),
 });

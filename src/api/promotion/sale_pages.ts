@@ -1,5 +1,5 @@
-import { flag, int, list, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { flag, type Infer, int, list, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
@@ -22,12 +22,12 @@ export const SalePageSettings = record({
   tma: flag,
   csy: list(SalePageChoice),
 });
-export type SalePageSettings = Of<typeof SalePageSettings>;
+export type SalePageSettings = Infer<typeof SalePageSettings>;
 
 export const getSalePageSettings = call('user_ym/csy_info', { reply: dataOf(SalePageSettings) });
 
 export const setSalePageSettings = call('user_ym/csy_set', {
-  changes: true,
+  mutates: true,
   fields: ({
     qqhm,
     tel,
@@ -57,16 +57,16 @@ export const SalePage = record({
   zt_txt: text,
   gxsj: text,
 });
-export type SalePage = Of<typeof SalePage>;
+export type SalePage = Infer<typeof SalePage>;
 
 export const getSalePages = call('user_ym/csy_mblist', {
-  fields: (paging: Paging, { sou }: { readonly sou: string }) => ({ ...paging, sou }),
+  fields: (paging: Pagination, { sou }: { readonly sou: string }) => ({ ...paging, sou }),
   reply: pageOf(SalePage),
 });
 
 /** The same with its content `nr`. */
 export const SalePageDetail = record({ id: text, mc: text, sm: text, nr: text });
-export type SalePageDetail = Of<typeof SalePageDetail>;
+export type SalePageDetail = Infer<typeof SalePageDetail>;
 
 export const getSalePageDetail = call('user_ym/csy_mbinfo', {
   fields: (id: string) => ({ id }),
@@ -74,13 +74,13 @@ export const getSalePageDetail = call('user_ym/csy_mbinfo', {
 });
 
 export const addSalePage = call('user_ym/csy_mbset', {
-  binding: true,
-  once: ['mc'],
+  irreversible: true,
+  idempotencyKey: ['mc'],
   fields: ({ mc, sm, nr }: Omit<SalePageDetail, 'id'>) => ({ id: '', mc, sm, nr }),
 });
 
 export const saveSalePage = call('user_ym/csy_mbset', {
-  binding: true,
+  irreversible: true,
   fields: ({ id, mc, sm, nr }: SalePageDetail) => ({ id, mc, sm, nr }),
 });
 
@@ -88,6 +88,6 @@ export const saveSalePage = call('user_ym/csy_mbset', {
 export const getSalePagePreview = call('user_ym/csy_demo', {
   method: 'GET',
   fields: (id: string) => ({ id }),
-  answer: 'bytes',
+  responseType: 'bytes',
   reply: ({ data }) => new TextDecoder().decode(data as Uint8Array),
 });

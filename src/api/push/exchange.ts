@@ -1,5 +1,5 @@
-import { amount, int, type Of, record, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { amount, type Infer, int, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
@@ -19,11 +19,11 @@ export const Exchange = record({
   zt: int,
   zt_txt: text,
 });
-export type Exchange = Of<typeof Exchange>;
+export type Exchange = Infer<typeof Exchange>;
 
 /** `fs` "0" for those that the user has begun, "1" for the others. */
 export const getExchanges = call('user_ym/jiaohuan_list', {
-  fields: (paging: Paging, { fs, sou }: { readonly fs: '0' | '1'; readonly sou: string }) => ({
+  fields: (paging: Pagination, { fs, sou }: { readonly fs: '0' | '1'; readonly sou: string }) => ({
     ...paging,
     fs,
     sou,
@@ -50,7 +50,7 @@ export const ExchangeDetail = record({
   zt: int,
   zt_txt: text,
 });
-export type ExchangeDetail = Of<typeof ExchangeDetail>;
+export type ExchangeDetail = Infer<typeof ExchangeDetail>;
 
 export const sideText = ({ fang }: Pick<ExchangeDetail, 'fang'>): string => `您是${fang}`;
 export const exchangeNumber = ({ id }: Pick<ExchangeDetail, 'id'>): string => `Bh_${id}`;
@@ -62,8 +62,8 @@ export const getExchangeDetail = call('user_ym/jh_xq', {
 
 /** Offers these domains, one a line, to an account that is named by its e-mail address and its id. */
 export const offerExchange = call('user_ym/jiaohuan', {
-  binding: true,
-  once: ['ymlb'],
+  irreversible: true,
+  idempotencyKey: ['ymlb'],
   fields: (domains: string, fzid: string, pemail: string, puid: string) => ({
     fzid,
     ymlb: domains,
@@ -78,8 +78,8 @@ export const offerExchange = call('user_ym/jiaohuan', {
  * names the other account.
  */
 export const answerExchange = call('user_ym/jiaohuan_cz', {
-  binding: true,
-  once: ['id', 'ymlb'],
+  irreversible: true,
+  idempotencyKey: ['id', 'ymlb'],
   fields: (domains: string, answer: string, id: string) => ({
     fs: answer,
     id,

@@ -1,7 +1,7 @@
-import { amountOf } from '#/base/money';
-import { int, type Of, record, text, texts } from '#/base/record';
-import { t } from '#/base/texts';
-import type { Paging } from '#/state/paged_list';
+import { t } from '#/base/i18n';
+import { parseAmount } from '#/base/money';
+import { type Infer, int, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, pageOf, ServerAnswer } from '../replies';
 
@@ -26,11 +26,11 @@ export const ReceivedPush = record({
   pbz: text,
   ymsl: int,
 });
-export type ReceivedPush = Of<typeof ReceivedPush>;
+export type ReceivedPush = Infer<typeof ReceivedPush>;
 
 /** Those that are open and free can be accepted together. */
 export const canChoose = ({ qian, zt }: Pick<ReceivedPush, 'qian' | 'zt'>): boolean =>
-  zt === 0 && /\d/.test(qian) && amountOf(qian) === 0;
+  zt === 0 && /\d/.test(qian) && parseAmount(qian) === 0;
 
 export const SentPush = record({
   ...ReceivedPush.fields,
@@ -44,7 +44,7 @@ export const SentPush = record({
   uidx: text,
   ymlbx: text,
 });
-export type SentPush = Of<typeof SentPush>;
+export type SentPush = Infer<typeof SentPush>;
 
 export const isStruckOut = ({ xshg }: Pick<SentPush, 'xshg'>): boolean => xshg === '1';
 export const payoutText = ({ tian_txt: days }: Pick<SentPush, 'tian_txt'>): string =>
@@ -54,7 +54,7 @@ export interface PushQuery {
   readonly sou: string;
   readonly zt: string;
 }
-const byWords = (paging: Paging, { sou, zt }: PushQuery) => ({ ...paging, sou, zt });
+const byWords = (paging: Pagination, { sou, zt }: PushQuery) => ({ ...paging, sou, zt });
 
 export const getReceivedPushes = call('user_ym/pushin_list', {
   fields: byWords,
@@ -100,13 +100,13 @@ export interface NewPush {
 /** Domains that can't be pushed: each with the reason, or only its name. */
 const refusedDomains = (value: unknown): readonly ServerAnswer[] =>
   texts(value)
-    .map((item) => ServerAnswer(item) ?? ServerAnswer.of({ ym: item }))
+    .map((item) => ServerAnswer(item) ?? ServerAnswer.parse({ ym: item }))
     .filter(({ ym }) => ym.trim() !== '');
 
 export const pushDomains = call('user_ym/push', {
-  binding: true,
-  once: ['ymlb'],
-  mayRefuse: true,
+  irreversible: true,
+  idempotencyKey: ['ymlb'],
+  returnRefusal: true,
   fields: ({ fzid, ymlb, puid, sm, qian, pushfs, zffs }: NewPush) => ({
     fzid,
     ymlb,
@@ -117,17 +117,17 @@ export const pushDomains = call('user_ym/push', {
     zffs,
     chkagreement: '1',
   }),
-  reply: answerWith(refusedDomains).of,
+  reply: answerWith(refusedDomains).parse,
 });
 
 export const changePushAmount = call('user_ym/push_gqian', {
-  binding: true,
-  mayRefuse: true,
+  irreversible: true,
+  returnRefusal: true,
   fields: (qian: string, id: number) => ({ qian, id }),
 });
 
 export const cancelPush = call('user_ym/push_cz', {
-  binding: true,
+  irreversible: true,
   fields: (id: number) => ({ id, fs: '2', qkjx: '0' }),
 });
 
@@ -145,24 +145,24 @@ export const AlipayReceipt = record({ sign: text, sign_type: text, alipay_trade_
 
 /** `qkjx` "1" clears the domains' DNS records, "2" keeps them; for many pushes at once it is "0". */
 export const receivePushes = call('user_ym/push_cz', {
-  binding: true,
-  once: ['id'],
-  mayRefuse: true,
+  irreversible: true,
+  idempotencyKey: ['id'],
+  returnRefusal: true,
   fields: (id: number, qkjx: '0' | '1' | '2', { ty }: { readonly ty?: string } = {}) => ({
     id,
     fs: '1',
     qkjx,
     ty: ty || undefined,
   }),
-  reply: answerWith((data) => (typeof data === 'string' ? data : ''), { alipay: text }).of,
+  reply: answerWith((data) => (typeof data === 'string' ? data : ''), { alipay: text }).parse,
 });
 
 export const refusePushes = call('user_ym/push_cz', {
-  binding: true,
+  irreversible: true,
   fields: (id: number) => ({ id, fs: '3', qkjx: '0' }),
 });
 
 export const setPushRemark = call('user_ym/push_bz', {
-  binding: true,
+  irreversible: true,
   fields: (id: number, remark: string) => ({ id, bz: remark, fs: '2' }),
 });

@@ -2,21 +2,21 @@ import { expect, test } from 'vitest';
 import {
   type AdvancedFilter,
   chips,
-  clear,
-  enter,
-  enterSide,
+  clearParts,
   FilterNode,
-  LOOK,
-  recover,
+  fromSearch,
+  NODE_TYPE,
   removeChip,
-  result,
-  tap,
-  within,
+  setInput,
+  setRangeSide,
+  toggleOption,
+  toSearch,
+  withDescendants,
 } from '#/base/advanced_filter';
 import type { FilterType } from '#/base/filter_type';
 import { loadSettings } from '#/base/settings';
 import { readSettings } from '../../../host/settings';
-import { sentBy } from '../../../tests/sent';
+import { captureRequests } from '../../../tests/capture_requests';
 import { getAdvancedFilter } from './advanced_filter';
 import { completeForm, successRecordForm, withMembers } from './filter_form';
 import { OwnChoicesAnswer } from './own_choices';
@@ -25,14 +25,14 @@ const option = (key: string, value: string, action: number, children: object[] =
   key,
   name: value || '不限',
   value,
-  type: LOOK.option,
+  type: NODE_TYPE.option,
   action,
   children,
 });
 const choice = (key: string, values: readonly string[] = [], action = 10) => ({
   key,
   name: key,
-  type: LOOK.options,
+  type: NODE_TYPE.options,
   children: [option(key, '', 1), ...values.map((value) => option(key, value, action))],
 });
 const input = (key: string, type: number, more: object = {}) => ({
@@ -43,35 +43,43 @@ const input = (key: string, type: number, more: object = {}) => ({
   to: 9,
   ...more,
 });
-const own = (key: string, ...children: object[]) => ({ key, name: '自定义', type: LOOK.title, children });
+const own = (key: string, ...children: object[]) => ({
+  key,
+  name: '自定义',
+  type: NODE_TYPE.title,
+  children,
+});
 
 /** Conditions of every build, and those that the app completes or leaves out. */
 const FORM = [
   {
     name: '属性',
     children: [
-      { ...choice('ymcd', ['1_3', '4_4', '_9', '6_']), attachment: own('ymcd', input('ymcd', LOOK.range)) },
-      { ...choice('gc', ['1', '2', '3'], 30), attachment: own('gc', input('gc', LOOK.text)) },
+      {
+        ...choice('ymcd', ['1_3', '4_4', '_9', '6_']),
+        attachment: own('ymcd', input('ymcd', NODE_TYPE.range)),
+      },
+      { ...choice('gc', ['1', '2', '3'], 30), attachment: own('gc', input('gc', NODE_TYPE.text)) },
       {
         ...choice('pr', ['5', '6']),
         children: [
           option('pr', '', 1),
           option('pr', '5', 30),
           option('pr', '6', 30),
-          option('pr', '自定义', 60, [own('pr', input('pr', LOOK.wheels))]),
+          option('pr', '自定义', 60, [own('pr', input('pr', NODE_TYPE.wheels))]),
         ],
       },
-      input('gjz_cha', LOOK.text, {
+      input('gjz_cha', NODE_TYPE.text, {
         children: [option('gjz_wz1', '1', 10), option('gjz_cha', 'x', 30), option('gjz_cha', 'y', 30)],
       }),
-      input('gjz_chab', LOOK.text),
-      input('jznl', LOOK.range, {
-        attachment: { type: LOOK.boxes, children: [option('jzls', 'a', 30), option('jzls', 'b', 30)] },
+      input('gjz_chab', NODE_TYPE.text),
+      input('jznl', NODE_TYPE.range, {
+        attachment: { type: NODE_TYPE.boxes, children: [option('jzls', 'a', 30), option('jzls', 'b', 30)] },
       }),
       {
         key: 'lx',
         name: 'lx',
-        type: LOOK.groups,
+        type: NODE_TYPE.groups,
         children: [choice('lx', ['1', '2'], 20), choice('lx', ['3', '4'], 5), choice('ly', ['5'], 3)],
       },
       choice('sfba_1', ['1']),
@@ -92,10 +100,10 @@ const FORM = [
   },
   { name: '排序', children: [choice('jgpx', ['2', '4', '6'])] },
   { name: '其他', children: [choice('gzsx', ['1']), choice('qt', ['1'])] },
-].map(FilterNode.of);
+].map(FilterNode.parse);
 
 const labels = { 不限: '', 甲: 'a', 乙: 'b_1' };
-const account = OwnChoicesAnswer.of({
+const account = OwnChoicesAnswer.parse({
   xx: { ymmb: labels, ymzt: labels, ymzcs: labels, ymhz: labels, fenzu: labels, sfbz: labels, sclx: labels },
   ymfz: labels,
 });
@@ -133,35 +141,39 @@ function numbers(seed: number) {
 
 test.each(TYPES)('whatever is chosen for %s is found again', (type) => {
   const menu = formOf(type);
-  const parts = menu.flatMap(within);
+  const parts = menu.flatMap(withDescendants);
   const next = numbers(TYPES.indexOf(type) + 1);
   const typed = () => ['', '3', '5', '12', 'a_b', '2,x', '3,2\n1', '自定义'][next(8)]!;
   const side = () => ['', '3', '2026-03-05'][next(3)]!;
 
   const change = (filter: AdvancedFilter): AdvancedFilter => {
     const part = parts[next(parts.length)]!;
-    if (part.type === LOOK.text) return enter(filter, part, typed());
-    if (part.type === LOOK.range || part.type === LOOK.wheels)
-      return enterSide(filter, part, next(2) ? 'up' : 'down', side());
-    return part.type === LOOK.option ? tap(filter, part) : next(20) ? filter : clear(filter, [part]);
+    if (part.type === NODE_TYPE.text) return setInput(filter, part, typed());
+    if (part.type === NODE_TYPE.range || part.type === NODE_TYPE.wheels)
+      return setRangeSide(filter, part, next(2) ? 'up' : 'down', side());
+    return part.type === NODE_TYPE.option
+      ? toggleOption(filter, part)
+      : next(20)
+        ? filter
+        : clearParts(filter, [part]);
   };
 
-  let filter = recover(menu, {});
+  let filter = fromSearch(menu, {});
   for (let i = 0; i < 120; i++) {
     filter = change(filter);
-    const search = result(filter);
-    const again = recover(menu, JSON.parse(JSON.stringify(search)) as Record<string, string>);
-    expect(result(again)).toEqual(search);
+    const search = toSearch(filter);
+    const again = fromSearch(menu, JSON.parse(JSON.stringify(search)) as Record<string, string>);
+    expect(toSearch(again)).toEqual(search);
     expect(chips(again).map(({ key }) => key)).toEqual(chips(filter).map(({ key }) => key));
     // What stands in an input is sent, and nothing is in force without a chip.
     const sent = Object.values(search).join();
     const ignored = [...filter.chosen].filter(
       ([{ type: kind }, value]) =>
-        kind !== LOOK.option && !value.split('_').every((each) => sent.includes(each)),
+        kind !== NODE_TYPE.option && !value.split('_').every((each) => sent.includes(each)),
     );
     expect(ignored).toEqual([]);
     const bare = chips(filter).reduce((now, { key }) => removeChip(now, key), filter);
-    expect(result(bare)).toEqual({});
+    expect(toSearch(bare)).toEqual({});
   }
 });
 
@@ -226,7 +238,7 @@ test.each<[FilterType, brand: string, sent: string]>([
   ['onePriceSuccessRecord', 'korvan', 'app/get_appjson lx=ykj, user_main/index_data, user_zu/v_userlb'],
 ])('the form for %s of %s', async (type, brand, sent) => {
   loadSettings(readSettings(brand));
-  const all = await sentBy(() => getAdvancedFilter(type), { data: FORM });
+  const all = await captureRequests(() => getAdvancedFilter(type), { data: FORM });
   expect(all.replace(/ page=.*/, '').replaceAll('\n', ', ')).toBe(sent);
 });
 
@@ -235,8 +247,10 @@ test('sales that are over can be searched by the members of the group', async ()
   const membersOf = async (data: readonly object[]) => {
     let menu: readonly FilterNode[] = [];
     const load = async () => (menu = await getAdvancedFilter('onePriceSuccessRecord'));
-    await sentBy(load, { data, uid: ['', '7', '8'] });
-    const found = menu.flatMap(within).filter(({ key, type }) => key === 'zuuid' && type === LOOK.option);
+    await captureRequests(load, { data, uid: ['', '7', '8'] });
+    const found = menu
+      .flatMap(withDescendants)
+      .filter(({ key, type }) => key === 'zuuid' && type === NODE_TYPE.option);
     return found.map(({ name }) => name).join(' ');
   };
   expect(await membersOf(FORM)).toBe('否 是 不限 7 8');

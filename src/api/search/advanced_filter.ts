@@ -1,7 +1,7 @@
 import { FilterNode } from '#/base/advanced_filter';
 import type { FilterType } from '#/base/filter_type';
-import { flavor } from '#/base/settings';
-import type { Manner } from '#/network/request';
+import { currentBrand } from '#/base/settings';
+import type { RequestOptions } from '#/network/request';
 import { getAccountSummary, isTopSeller } from '../account/account';
 import { getSubAccounts } from '../account/sub_accounts';
 import { call } from '../call';
@@ -27,7 +27,7 @@ const FORMS: Readonly<Record<FilterType, string>> = {
 const filterForm = call('app/get_appjson', {
   fields: (type: FilterType) => {
     const form = FORMS[type];
-    return { lx: form === 'csz' || flavor() === 'koRvan' ? form : `${form}hk` };
+    return { lx: form === 'csz' || currentBrand() === 'korvan' ? form : `${form}hk` };
   },
   reply: rowsOf(FilterNode),
 });
@@ -44,23 +44,23 @@ const OWN_OPTIONS: Readonly<Partial<Record<FilterType, typeof getMyDomainChoices
 /** The pages of the form by which a list is filtered. */
 export async function getAdvancedFilter(
   type: FilterType,
-  manner: Manner = {},
+  options: RequestOptions = {},
 ): Promise<readonly FilterNode[]> {
-  const [menu, own] = await Promise.all([filterForm.with(manner)(type), OWN_OPTIONS[type]?.with(manner)()]);
+  const [menu, own] = await Promise.all([filterForm.with(options)(type), OWN_OPTIONS[type]?.with(options)()]);
   return completeForm(
-    type === 'onePriceSuccessRecord' ? await ofSuccessRecord(menu, manner) : menu,
+    type === 'onePriceSuccessRecord' ? await ofSuccessRecord(menu, options) : menu,
     type,
     own,
   );
 }
 
-async function ofSuccessRecord(menu: readonly FilterNode[], manner: Manner) {
+async function ofSuccessRecord(menu: readonly FilterNode[], options: RequestOptions) {
   // Without the account the form only offers less.
   const account = await getAccountSummary
-    .with(manner)()
+    .with(options)()
     .catch(() => undefined);
   const form = successRecordForm(menu, !!account?.data && isTopSeller(account.data));
   if (!hasMembers(form)) return form;
-  const { extra } = await getSubAccounts.with(manner)();
+  const { extra } = await getSubAccounts.with(options)();
   return withMembers(form, extra.uid);
 }

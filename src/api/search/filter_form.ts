@@ -1,15 +1,15 @@
-import { FilterNode, LOOK, within } from '#/base/advanced_filter';
-import { addDays, toDateString } from '#/base/dates';
+import { FilterNode, NODE_TYPE, withDescendants } from '#/base/advanced_filter';
+import { addDays, formatDate } from '#/base/dates';
 import type { FilterType } from '#/base/filter_type';
 import type { OwnChoices, OwnChoicesAnswer } from './own_choices';
 
 // The forms of the advanced filter come from the server without what only the app knows: the days around today, and what
 // the account has to choose from.
 
-const node = (fields: Partial<FilterNode>): FilterNode => ({ ...FilterNode.of({}), ...fields });
+const node = (fields: Partial<FilterNode>): FilterNode => ({ ...FilterNode.parse({}), ...fields });
 
 const options = (key: string, name: string, children: readonly FilterNode[]) =>
-  node({ key, name, type: LOOK.options, children });
+  node({ key, name, type: NODE_TYPE.options, children });
 
 /** Chosen alone, if the `action` doesn't say otherwise. */
 const option = (
@@ -18,7 +18,7 @@ const option = (
   value: string,
   action = 10,
   children: readonly FilterNode[] = [],
-) => node({ key, name, value, type: LOOK.option, action, children });
+) => node({ key, name, value, type: NODE_TYPE.option, action, children });
 
 /** Lifts the condition. */
 const any = (key: string, value = '') => option(key, '不限', value, 1);
@@ -26,7 +26,7 @@ const any = (key: string, value = '') => option(key, '不限', value, 1);
 /** Opens what lies in it. */
 const opening = (key: string, name: string, title: string, choices: readonly FilterNode[]) =>
   option(key, name, '', 60, [
-    node({ key, name: title, type: LOOK.title, children: [options(key, title, choices)] }),
+    node({ key, name: title, type: NODE_TYPE.title, children: [options(key, title, choices)] }),
   ]);
 
 // --- Days and years ---
@@ -35,7 +35,7 @@ const opening = (key: string, name: string, title: string, choices: readonly Fil
 function days(key: string, now: Date, from: number, to: number, action?: number): readonly FilterNode[] {
   const step = from < to ? 1 : -1;
   return Array.from({ length: Math.abs(to - from) + 1 }, (_, i) => {
-    const day = toDateString(addDays(now, from + i * step));
+    const day = formatDate(addDays(now, from + i * step));
     return option(key, day, day, action);
   });
 }
@@ -153,7 +153,8 @@ export function successRecordForm(menu: readonly FilterNode[], isZzmj: boolean):
 }
 
 const listsMembers = ({ key, name }: FilterNode) => key === 'zuuid' && name === MEMBERS;
-export const hasMembers = (menu: readonly FilterNode[]): boolean => menu.flatMap(within).some(listsMembers);
+export const hasMembers = (menu: readonly FilterNode[]): boolean =>
+  menu.flatMap(withDescendants).some(listsMembers);
 
 /** Offers the members `uids` of the account's group beside "all". */
 export function withMembers(menu: readonly FilterNode[], uids: readonly string[]): readonly FilterNode[] {
@@ -162,7 +163,7 @@ export function withMembers(menu: readonly FilterNode[], uids: readonly string[]
     ...part,
     attachment: part.attachment && filled(part.attachment),
     children: part.children.map((child) =>
-      listsMembers(part) && child.type === LOOK.options
+      listsMembers(part) && child.type === NODE_TYPE.options
         ? { ...child, children: [...child.children.filter(({ value }) => value === 'all'), ...found] }
         : filled(child),
     ),

@@ -1,13 +1,13 @@
-import { int, type Of, record, type Source, text } from '#/base/record';
+import { type Infer, int, type JsonObject, record, text } from '#/base/record';
 import { savedSearchesChanged } from '#/base/topics';
 import type { Reply } from '#/network/request';
-import type { Paging } from '#/state/paged_list';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf, rowsOf } from '../replies';
 
 /** A search that the user has saved under the name `mc`, with its conditions `nr` written as in an address. */
 export const SavedSearch = record({ id: text, mc: text, nr: text });
-export type SavedSearch = Of<typeof SavedSearch>;
+export type SavedSearch = Infer<typeof SavedSearch>;
 
 export const shortName = ({ mc }: Pick<SavedSearch, 'mc'>): string => {
   const letters = Array.from(mc);
@@ -20,10 +20,10 @@ export const savedSearches = (path: string) =>
 
 /** Saves one more: its conditions, and its name as `diyname`. */
 export const searchSaver = (path: string) => {
-  const save = call(path, { changes: true, quiet: true, fields: (search: Source) => search });
-  return async (search: Source): Promise<Reply> => {
+  const save = call(path, { mutates: true, quiet: true, fields: (search: JsonObject) => search });
+  return async (search: JsonObject): Promise<Reply> => {
     const reply = await save(search);
-    if (reply.code === 1) savedSearchesChanged.send({});
+    if (reply.code === 1) savedSearchesChanged.publish({});
     return reply;
   };
 };
@@ -42,14 +42,14 @@ export const MarketSearch = record({
   sj: text,
   uid: text,
 });
-export type MarketSearch = Of<typeof MarketSearch>;
+export type MarketSearch = Infer<typeof MarketSearch>;
 
 export const getMarketSearches = call('user_main/mysz_list', {
-  fields: (paging: Paging, { lx }: { readonly lx: string }) => ({ ...paging, lx }),
+  fields: (paging: Pagination, { lx }: { readonly lx: string }) => ({ ...paging, lx }),
   reply: pageOf(MarketSearch),
 });
 
 export const deleteMarketSearches = call('user_main/mysz_del', {
-  binding: true,
+  irreversible: true,
   fields: (id: string) => ({ id }),
 });

@@ -1,4 +1,4 @@
-import { digits, int, list, type Of, record, text } from '#/base/record';
+import { digits, type Infer, int, list, record, text } from '#/base/record';
 import { call } from '../call';
 import { CertifiedPhone } from '../certification/phone';
 import { answerWith, dataOf } from '../replies';
@@ -6,7 +6,7 @@ import { FINGERPRINT } from '../sign_in/fingerprint';
 
 /** A means to sign in that is bound to the account: its kind `pt`, and who the user is there. */
 export const SignInBinding = record({ id: text, pt: text, head_img: text, nickname: text });
-export type SignInBinding = Of<typeof SignInBinding>;
+export type SignInBinding = Infer<typeof SignInBinding>;
 
 /** What is bound to the account and switched on: 1 is yes. */
 export const SecurityFactors = record({
@@ -26,7 +26,7 @@ export const SecurityFactors = record({
   /** The code of an authenticator at each sign-in. */
   mfayz: int,
 });
-export type SecurityFactors = Of<typeof SecurityFactors>;
+export type SecurityFactors = Infer<typeof SecurityFactors>;
 
 /** The account's fingerprint binding, whose `id` ends it; the key may be on another device. */
 export const fingerprintBinding = ({ sf }: Pick<SecurityFactors, 'sf'>): SignInBinding | undefined => {
@@ -34,11 +34,11 @@ export const fingerprintBinding = ({ sf }: Pick<SecurityFactors, 'sf'>): SignInB
   return bound && digits(bound.id) >= 1 ? bound : undefined;
 };
 
-export const getSecurityFactors = call('user_main/u_zhbd', { reply: answerWith(SecurityFactors).of });
+export const getSecurityFactors = call('user_main/u_zhbd', { reply: answerWith(SecurityFactors).parse });
 
 /** A switch of the security centre. */
 const securitySwitch = (path: string) =>
-  call(path, { onlyOne: true, changes: true, fields: (isOn: boolean) => ({ fs: isOn ? '1' : '0' }) });
+  call(path, { onlyCode1: true, mutates: true, fields: (isOn: boolean) => ({ fs: isOn ? '1' : '0' }) });
 
 export const setSignInCheck = securitySwitch('user_zh/jia_dlyz');
 export const setAuthenticatorSignIn = securitySwitch('user_zh/jia_mfadlyz');
@@ -55,15 +55,15 @@ export const AuthenticatorSetup = record({
   emailif: text,
   email: text,
 });
-export type AuthenticatorSetup = Of<typeof AuthenticatorSetup>;
+export type AuthenticatorSetup = Infer<typeof AuthenticatorSetup>;
 
 /** `isbd` is 1 when one is bound already. */
 export const AuthenticatorSetupAnswer = answerWith(AuthenticatorSetup, { count: int, isbd: int });
 
-export const getAuthenticatorSetup = call('user_main/get_mfa', { reply: AuthenticatorSetupAnswer.of });
+export const getAuthenticatorSetup = call('user_main/get_mfa', { reply: AuthenticatorSetupAnswer.parse });
 
 export const bindAuthenticator = call('user_main/bd_mfa', {
-  binding: true,
+  irreversible: true,
   fields: (isbd: number, token: string, codes: { readonly sms: string; readonly authenticator: string }) => ({
     fs: String(isbd),
     yztoken: token,
@@ -79,7 +79,7 @@ export const sendAuthenticatorCode = call('user_main/mfa_send_sms', {
 // --- National network identity ---
 
 export const submitNationalIdentity = call('user_main/tj_gjsfrz', {
-  binding: true,
+  irreversible: true,
   loading: '',
   fields: ({ yymc, ywxlh, sfpz, rzsj }: Readonly<Record<'yymc' | 'ywxlh' | 'sfpz' | 'rzsj', string>>) => ({
     yymc,
@@ -87,7 +87,7 @@ export const submitNationalIdentity = call('user_main/tj_gjsfrz', {
     sfpz,
     rzsj,
   }),
-  reply: CertifiedPhone.of,
+  reply: CertifiedPhone.parse,
 });
 
 // --- WeChat ---
@@ -100,13 +100,13 @@ export const getWechatCode = call('user_wxrz/renzhengwx_ewm', { reply: dataOf(We
 /** Code 1 once the user has scanned it, -1 before, and -9 when it has expired. */
 export const getWechatScan = call('user_wxrz/wxrz_issm', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (token: string) => ({ token }),
 });
 
 export const bindWechat = call('user_wxrz/renzhengqt_ok', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   fields: (code: string, { isChange }: { readonly isChange: boolean }) => ({
     lx: 'weixin',
     code,
@@ -115,6 +115,6 @@ export const bindWechat = call('user_wxrz/renzhengqt_ok', {
 });
 
 export const unbindWechat = call('user_wxrz/renzhengqt_quxiao', {
-  binding: true,
+  irreversible: true,
   fields: () => ({ lx: 'weixin', sm: '用户取消' }),
 });

@@ -1,4 +1,4 @@
-import { int, list, type Of, record, text, texts } from '#/base/record';
+import { type Infer, int, list, record, text, texts } from '#/base/record';
 import { ServerAnswer } from '../replies';
 
 /** What a fingerprint has to prove, and for which operation. */
@@ -25,18 +25,18 @@ export const ProtectionAnswer = record({
   wsxx: text,
   appyz: FingerprintDemand,
 });
-export type ProtectionAnswer = Of<typeof ProtectionAnswer>;
+export type ProtectionAnswer = Infer<typeof ProtectionAnswer>;
 
 /** The account's profile is complete. */
 export const isProfileComplete = ({ wsxx }: Pick<ProtectionAnswer, 'wsxx'>): boolean => wsxx === '1';
 
 /** What a row offers beside its input: a way to a page, a request, a code or a picture. */
 export const RemovalAid = record({ type: text, name: text, url: text });
-export type RemovalAid = Of<typeof RemovalAid>;
+export type RemovalAid = Infer<typeof RemovalAid>;
 
 /** A row of the form that lifts the protection. It shows `val`, or asks for what the server takes as `input`. */
 export const RemovalField = record({ name: text, val: text, input: text, url: RemovalAid });
-export type RemovalField = Of<typeof RemovalField>;
+export type RemovalField = Infer<typeof RemovalField>;
 
 /** The form that comes with the server's demand; it may have to be fetched. */
 export const removalForm = ({ data }: Pick<ProtectionAnswer, 'data'>): readonly RemovalField[] =>

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { loadSettings, type Settings } from '#/base/settings';
 import { signedUp } from '#/base/topics';
-import { readBy, sentBy } from '../../../tests/sent';
+import { captureRequests, readReply } from '../../../tests/capture_requests';
 import { getMarketChoices, getQuestions, getRegistrationDiscount } from '../contents';
 import { checkScannedLink, getNotices } from '../home';
 import { registerAccount, resetPassword, sendSmsCode } from '../sign_in/sign_up';
@@ -38,28 +38,28 @@ test.each([
   [() => getNotices(), 'news/news_list page=1 limit=4'],
   [() => checkScannedLink('http://国.cn'), 'user_zh/app_ewm_sy url=aHR0cDovL+WbvS5jbg=='],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });
 
 test('the sign-in page hears of a new account', async () => {
   const news = vi.fn();
-  signedUp.follow(news);
-  await sentBy(() => registerAccount({ re_yx: 'a@b.cn' }), { code: 1 });
+  signedUp.subscribe(news);
+  await captureRequests(() => registerAccount({ re_yx: 'a@b.cn' }), { code: 1 });
   expect(news.mock.calls).toEqual([['a@b.cn']]);
 });
 
 test('a discount that is no number is none', async () => {
   const discounts: number[] = [];
   for (const data of ['0.85', 0.9, undefined, '暂无'])
-    discounts.push(await readBy(getRegistrationDiscount, { data }));
+    discounts.push(await readReply(getRegistrationDiscount, { data }));
   expect(discounts).toEqual([0.85, 0.9, 0, 0]);
 });
 
 test('a path that the server names leads nowhere else', async () => {
   loadSettings(new Proxy({}, { get: () => 'https://api.example/' }) as Settings);
-  expect(await sentBy(() => requestRemovalAid('https://api.example/user_baohu/send_yzm', { fs: 1 }))).toBe(
-    'user_baohu/send_yzm fs=1',
-  );
+  expect(
+    await captureRequests(() => requestRemovalAid('https://api.example/user_baohu/send_yzm', { fs: 1 })),
+  ).toBe('user_baohu/send_yzm fs=1');
   await expect(requestRemovalAid('https://elsewhere.example/user_baohu/send_yzm')).rejects.toThrow(
     'Not a path',
   );
@@ -67,7 +67,7 @@ test('a path that the server names leads nowhere else', async () => {
 
 test('a fingerprint is bound when its binding has an id', () => {
   const config = (id: string) =>
-    SecurityFactors.of({
+    SecurityFactors.parse({
       sf: [
         { pt: 'weixin', id: '3' },
         { pt: 'zhiwen', id },
@@ -75,5 +75,5 @@ test('a fingerprint is bound when its binding has an id', () => {
     });
   expect(fingerprintBinding(config('12'))?.id).toBe('12');
   expect(fingerprintBinding(config('0'))).toBeUndefined();
-  expect(fingerprintBinding(SecurityFactors.of({}))).toBeUndefined();
+  expect(fingerprintBinding(SecurityFactors.parse({}))).toBeUndefined();
 });

@@ -1,4 +1,4 @@
-import { type Of, record, text } from '#/base/record';
+import { type Infer, record, text } from '#/base/record';
 import { call } from '../call';
 import { answerWith } from '../replies';
 
@@ -13,12 +13,12 @@ export const FaceCheck = record({
   time: text,
   certifyid: text,
 });
-export type FaceCheck = Of<typeof FaceCheck>;
+export type FaceCheck = Infer<typeof FaceCheck>;
 
 /** `cz` is what the user wants to do, `metainfo` what the service says of the device. */
 export const beginFaceCheck = call('user_srrz/verify_token', {
   fields: (cz: string, metainfo: string) => ({ cz, metainfo }),
-  reply: answerWith(FaceCheck).of,
+  reply: answerWith(FaceCheck).parse,
 });
 
 export const endFaceCheck = call('user_srrz/verify_result', {
@@ -37,10 +37,10 @@ export const getIdentityCheck = call('user_main/get_yzxx', {
 
 const ofTicket = (id: string) => ({ id });
 
-export const sendPhoneCode = call('user_main/yzsj_fasms', { onlyOne: true, fields: ofTicket });
-export const sendEmailCode = call('user_main/yzyx_fasms', { onlyOne: true, fields: ofTicket });
+export const sendPhoneCode = call('user_main/yzsj_fasms', { onlyCode1: true, fields: ofTicket });
+export const sendEmailCode = call('user_main/yzyx_fasms', { onlyCode1: true, fields: ofTicket });
 export const sendNewEmailCode = call('user_main/xgyx_fasms', {
-  onlyOne: true,
+  onlyCode1: true,
   fields: (id: string, yx: string) => ({ id, yx }),
 });
 
@@ -49,7 +49,7 @@ const withCode = (id: string, code: string) => ({ id, code });
 export const verifyPhone = call('user_main/yz_sjhm', { fields: withCode });
 export const verifyEmail = call('user_main/yz_email', { fields: withCode });
 export const verifyNewEmail = call('user_main/xgyz_email', {
-  changes: true,
+  mutates: true,
   fields: (id: string, yx: string, code: string) => ({ id, yx, code }),
 });
 

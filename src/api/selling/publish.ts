@@ -1,13 +1,13 @@
-import { ungrouped } from '#/base/money';
-import { type Field, flag, type Of, record, type Source, text } from '#/base/record';
-import { call, columns, indexed } from '../call';
+import { removeGrouping } from '#/base/money';
+import { type FieldReader, flag, type Infer, type JsonObject, record, text } from '#/base/record';
+import { call, columnFields, indexedFields } from '../call';
 import { isPriceGuaranteed } from '../market/guarantee';
 import { optionsOf } from '../options';
-import { results, rowsOf } from '../replies';
+import { parseBatchAnswer, rowsOf } from '../replies';
 
 /** For how many days a domain is on sale. */
 export const SellPeriod = record({ id: text, text });
-export type SellPeriod = Of<typeof SellPeriod>;
+export type SellPeriod = Infer<typeof SellPeriod>;
 
 export const LONG_SELL: SellPeriod = { id: '9999', text: '长期出售' };
 /** For changes that leave the period as it is. */
@@ -25,7 +25,7 @@ export const SELL_PERIODS: readonly SellPeriod[] = [
 
 /** Pages hand rows on while their user changes them: the first value then stands under a key of its own. */
 const atFirst =
-  (key: string): Field<string> =>
+  (key: string): FieldReader<string> =>
   (value, source) =>
     text(value ?? source[key]);
 
@@ -55,7 +55,7 @@ export const ListingDraft = record({
   original_qian: atFirst('qian'),
   original_jj: atFirst('jj'),
 });
-export type ListingDraft = Of<typeof ListingDraft>;
+export type ListingDraft = Infer<typeof ListingDraft>;
 
 export const mustKeepGuarantee = (row: Pick<ListingDraft, 'dx_fs' | 'is_local_baojia_editable'>): boolean =>
   isPriceGuaranteed(row) && !row.is_local_baojia_editable;
@@ -78,7 +78,7 @@ export interface ListingDraftsRequest {
   readonly pmlx?: string;
 }
 
-export const draftsFields = (request: ListingDraftsRequest): Source => {
+export const draftsFields = (request: ListingDraftsRequest): JsonObject => {
   const { xgfs, czfs, fzid, csfs, ids = [], ymlb = [], dx_uid, pmlx } = request;
   const inLines = csfs === '3' && pmlx === 'tessly';
   return {
@@ -86,8 +86,8 @@ export const draftsFields = (request: ListingDraftsRequest): Source => {
     czfs,
     fzid,
     csfs,
-    ...indexed('ids', ids),
-    ...(inLines ? { ymlb: ymlb.join('\n') } : indexed('ymlb', ymlb)),
+    ...indexedFields('ids', ids),
+    ...(inLines ? { ymlb: ymlb.join('\n') } : indexedFields('ymlb', ymlb)),
     dx_uid,
     pmlx,
   };
@@ -99,14 +99,14 @@ export const getListingDrafts = call('user_ym/ykj_fabu_yz', {
   reply: rowsOf(ListingDraft),
 });
 
-const publishFields = (rows: readonly ListingDraft[]): Source => ({
+const publishFields = (rows: readonly ListingDraft[]): JsonObject => ({
   chkagreement: '1',
-  ...columns({
+  ...columnFields({
     ym: rows.map(({ ym }) => ym),
-    qian: rows.map(({ qian }) => ungrouped(qian)),
+    qian: rows.map(({ qian }) => removeGrouping(qian)),
     jssj: rows.map(({ period }) => period?.id ?? ''),
     jj: rows.map(({ jj }) => jj),
-    cbqian: rows.map(({ zu }) => ungrouped(zu)),
+    cbqian: rows.map(({ zu }) => removeGrouping(zu)),
     dx_uid: rows.map(({ dx_uid }) => dx_uid),
     sxf_cd: rows.map(({ sxf_cd }) => sxf_cd.trim()),
     dx_fs: rows.map(({ dx_fs }) => dx_fs || '0'),
@@ -116,22 +116,22 @@ const publishFields = (rows: readonly ListingDraft[]): Source => ({
 });
 
 export const publishListings = call('user_ym/ykj_add', {
-  binding: true,
-  mayRefuse: true,
+  irreversible: true,
+  returnRefusal: true,
   fields: publishFields,
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 /** Changes listings, and with `isSynPut` puts them on sale as well. */
 export const updateListings = call('user_ym/ykj_edit', {
-  binding: true,
-  mayRefuse: true,
+  irreversible: true,
+  returnRefusal: true,
   fields: (rows: readonly ListingDraft[], { isSynPut }: { readonly isSynPut: boolean }) => ({
     ...publishFields(rows),
-    ...columns({ id: rows.map(({ id }) => id) }),
+    ...columnFields({ id: rows.map(({ id }) => id) }),
     fabu: isSynPut ? '1' : undefined,
   }),
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 // --- What helps to find a price ---

@@ -1,5 +1,5 @@
-import { type Of, record, type Source, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { type Infer, type JsonObject, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf, rowsOf, ServerAnswer } from '../replies';
 
@@ -50,7 +50,7 @@ export const MyListing = record({
   ymidn: text,
   bz: text,
 });
-export type MyListing = Of<typeof MyListing>;
+export type MyListing = Infer<typeof MyListing>;
 
 /** On sale, taken off, and sold. */
 export const ListingState = { ON_SELLING: 0, ON_SOLD_OUT: 2, ON_SOLDED: 1 } as const;
@@ -62,13 +62,13 @@ export interface MyListingsQuery {
   /** Only those of this day. */
   readonly date?: string;
   /** Conditions of the advanced filter. */
-  readonly filter?: Source;
+  readonly filter?: JsonObject;
   /** By price; in the server's own order when unset. */
   readonly ascending?: boolean;
 }
 
 export const getMyListings = call('user_ym/ykj_list', {
-  fields: (paging: Paging, { status, words, date, filter, ascending }: MyListingsQuery) => ({
+  fields: (paging: Pagination, { status, words, date, filter, ascending }: MyListingsQuery) => ({
     ...paging,
     fs: ListingState[status],
     gjz_cha: words,
@@ -94,46 +94,46 @@ export const getListingEvents = call('user_ym/ykj_rz', {
 
 /** Puts it on sale again. */
 export const putOnSale = call('user_ym/ykj_shang', {
-  binding: true,
-  mayRefuse: true,
+  irreversible: true,
+  returnRefusal: true,
   fields: (id: string) => ({ id }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** Takes it off. */
 export const takeOffSale = call('user_ym/ykj_xia', {
-  binding: true,
-  mayRefuse: true,
+  irreversible: true,
+  returnRefusal: true,
   fields: (id: string) => ({ id }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 export const deleteListing = call('user_ym/ykj_del', {
-  binding: true,
-  mayRefuse: true,
+  irreversible: true,
+  returnRefusal: true,
   fields: (id: string) => ({ id }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** Has what is known of the domain looked up again. Its answer says how many points `jf` that took. */
 export const refreshListingFacts = call('user_ym/ykj_hjfgx', {
-  binding: true,
-  once: ['id'],
-  mayRefuse: true,
+  irreversible: true,
+  idempotencyKey: ['id'],
+  returnRefusal: true,
   fields: (domain: string) => ({ id: domain }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** Makes it count as published today. Within 7 days of the last time that takes a point, and `usePoints`. */
 export const refreshListingDate = call('user_ym/ykj_hjfgxsj', {
-  binding: true,
-  once: ['id'],
-  mayRefuse: true,
+  irreversible: true,
+  idempotencyKey: ['id'],
+  returnRefusal: true,
   fields: (domain: string, { usePoints }: { readonly usePoints: boolean }) => ({
     id: domain,
     is_qz: usePoints ? '1' : '0',
   }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 // --- What was sold ---
@@ -157,7 +157,7 @@ export interface SalesQuery {
   readonly onlySoldDays: boolean;
 }
 
-export const soldDaysFields = (paging: Paging, { sj1, sj2, onlySoldDays }: SalesQuery): Source => ({
+export const soldDaysFields = (paging: Pagination, { sj1, sj2, onlySoldDays }: SalesQuery): JsonObject => ({
   ...paging,
   sj1,
   sj2,
@@ -186,7 +186,10 @@ export const BoughtDomain = record({
 
 /** By the time of the sale, if `ascending` is set. */
 export const getBoughtDomains = call('user_ym/ykj_oklist', {
-  fields: (paging: Paging, { sou, ascending }: { readonly sou: string; readonly ascending?: boolean }) => ({
+  fields: (
+    paging: Pagination,
+    { sou, ascending }: { readonly sou: string; readonly ascending?: boolean },
+  ) => ({
     ...paging,
     sou,
     field: 'mj_sj',

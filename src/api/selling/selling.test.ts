@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sentBy } from '../../../tests/sent';
+import { captureRequests } from '../../../tests/capture_requests';
 import { entrustPurchase } from '../broker';
 import { setOfferSettings } from '../offers';
 import { clearCollectedDomains, uncollectDomains } from '../portfolio/collection';
@@ -20,11 +20,11 @@ const ymlb = ['a.cn', 'b.cn'];
 const rows = [
   { id: 7, ym: 'a.cn', qian: '1,200', jj: '好,短', period: LONG_SELL, dx_fs: '2', bjsj: '2027-01-31' },
   { id: 8, ym: 'b.cn', qian: '80.5', zu: '9', zuid: '3,4', sxf_cd: ' 1', dx_uid: '0' },
-].map(ListingDraft.of);
+].map(ListingDraft.parse);
 const published =
   'chkagreement=1 ym=a.cn,b.cn qian=1200,80.5 jssj=9999, jj=好，短, cbqian=,9 dx_uid=,0 sxf_cd=,1 dx_fs=2,0 bjsj=2027-01-31, zuid=,3|4';
 const applicant = { xm: '李', xb: '1', sj: '138', qq: '', sm: '' };
-const shop = OwnShop.of({
+const shop = OwnShop.parse({
   dpmc: '店',
   dpgg: '公告',
   csjl: 1,
@@ -77,18 +77,18 @@ test.each([
   [() => uncollectDomains(['a.cn']), 'user_main/mysc_qing ym[0]=a.cn'],
   [() => clearCollectedDomains(), 'user_main/mysc_qing'],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });
 
 test('to remove no domain from the collection is not to clear it', async () => {
-  expect(await sentBy(() => uncollectDomains([]))).toBe('');
-  expect(await sentBy(() => uncollectDomains(['', ' ']))).toBe('');
+  expect(await captureRequests(() => uncollectDomains([]))).toBe('');
+  expect(await captureRequests(() => uncollectDomains(['', ' ']))).toBe('');
 });
 
 test('a row knows its first price and description while its user changes them', () => {
   const [row] = rows;
   const changed = { ...row, qian: '900', jj: '', original_jj: '' };
-  expect(ListingDraft.of(changed)).toMatchObject({
+  expect(ListingDraft.parse(changed)).toMatchObject({
     qian: '900',
     original_qian: '1,200',
     original_jj: '',
@@ -96,7 +96,7 @@ test('a row knows its first price and description while its user changes them', 
 });
 
 test('a guarantee can be taken back until it is sent', () => {
-  const lock = (row: object) => mustKeepGuarantee(ListingDraft.of({ ...row }));
+  const lock = (row: object) => mustKeepGuarantee(ListingDraft.parse({ ...row }));
   expect([{ dx_fs: '3' }, { dx_fs: 2, is_local_baojia_editable: true }, { dx_fs: '0' }].map(lock)).toEqual([
     true,
     false,
@@ -105,5 +105,5 @@ test('a guarantee can be taken back until it is sent', () => {
 });
 
 test('a shop hides nothing when the server sends an empty list for that', () => {
-  expect(OwnShop.of({ dpycsz: [] }).dpycsz).toEqual(HiddenFacts.of({}));
+  expect(OwnShop.parse({ dpycsz: [] }).dpycsz).toEqual(HiddenFacts.parse({}));
 });

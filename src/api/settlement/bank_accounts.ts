@@ -1,8 +1,18 @@
-import { type Choice, choices, type Of, or, pooled, record, type Source, text, texts } from '#/base/record';
-import { hkString } from '#/base/texts';
+import { tServer } from '#/base/i18n';
+import {
+  type Choice,
+  choices,
+  type Infer,
+  type JsonObject,
+  mergedChoices,
+  record,
+  text,
+  texts,
+  withDefault,
+} from '#/base/record';
 import type { PickedFile } from '#/platform/host';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from '../call';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from '../call';
 import { answerWith, dataOf, pageOf } from '../replies';
 
 // The bank accounts that take what the user's sales have brought.
@@ -24,7 +34,7 @@ export const BankAccount = record({
   /** What whoever looked at it had to say. */
   sm: text,
 });
-export type BankAccount = Of<typeof BankAccount>;
+export type BankAccount = Infer<typeof BankAccount>;
 
 export const currencyText = ({ yhbz, yhbztxt }: Pick<BankAccount, 'yhbz' | 'yhbztxt'>): string =>
   yhbztxt || yhbz;
@@ -32,7 +42,7 @@ export const currencyText = ({ yhbz, yhbztxt }: Pick<BankAccount, 'yhbz' | 'yhbz
 /** "李(6222…)(人民币)", as far as it is known. */
 export const displayName = (account: BankAccount): string =>
   (account.xm || '--') +
-  [account.yhzhhm, hkString(currencyText(account))].map((part) => (part ? `(${part})` : '')).join('');
+  [account.yhzhhm, tServer(currencyText(account))].map((part) => (part ? `(${part})` : '')).join('');
 
 export interface BankAccountQuery {
   readonly id: string;
@@ -45,7 +55,7 @@ export interface BankAccountQuery {
 
 export const getBankAccounts = call('user_jszh/get_yhkxx_list', {
   method: 'GET',
-  fields: (paging: Paging, query: BankAccountQuery) => ({ ...paging, ...query }),
+  fields: (paging: Pagination, query: BankAccountQuery) => ({ ...paging, ...query }),
   reply: pageOf(BankAccount),
 });
 
@@ -53,7 +63,7 @@ export const getBankAccounts = call('user_jszh/get_yhkxx_list', {
 
 /** A map or several, of which a later one holds. */
 const options = (value: unknown): readonly Choice[] => [
-  ...new Map(pooled(choices)(value).map((choice) => [choice.value, choice])).values(),
+  ...new Map(mergedChoices(choices)(value).map((choice) => [choice.value, choice])).values(),
 ];
 
 const isNumericCode = (code: string): boolean => /^-?\d+$/.test(code.trim());
@@ -80,7 +90,7 @@ export const BankAccountForm = record({
   js_ztlx: numbered,
   js_yhkzt: numbered,
 });
-export type BankAccountForm = Of<typeof BankAccountForm>;
+export type BankAccountForm = Infer<typeof BankAccountForm>;
 
 export const isBicCountry = ({ js_yhomgj }: Pick<BankAccountForm, 'js_yhomgj'>, country: string): boolean =>
   js_yhomgj.includes(country);
@@ -96,7 +106,7 @@ export const BankAccountDetail = record({
   id: text,
   lx: text,
   yhbz: text,
-  yhlx: or(text, '1'),
+  yhlx: withDefault(text, '1'),
   /** The holder: family name and given name, identity document and phone; or a company. */
   yhzhxing: text,
   yhzhming: text,
@@ -121,7 +131,7 @@ export const BankAccountDetail = record({
   tu2: text,
   tu3: text,
 });
-export type BankAccountDetail = Of<typeof BankAccountDetail>;
+export type BankAccountDetail = Infer<typeof BankAccountDetail>;
 
 const files = (paths: string): readonly string[] => paths.split('#').filter(Boolean);
 
@@ -138,37 +148,37 @@ export function addressParts({ yhdz }: Pick<BankAccountDetail, 'yhdz'>) {
 export const getBankAccountDetail = call('user_jszh/get_js_yhksz', {
   loading: '',
   fields: (id: string) => ({ id }),
-  reply: answerWith(BankAccountDetail).of,
+  reply: answerWith(BankAccountDetail).parse,
 });
 
 type Proof = 'skrzj' | 'sydjzh' | 'zxxy';
 
 /** Takes the fields of its form; and where the pictures of the person's and the company's documents are, and the agreement. */
 export const saveBankAccount = call('user_jszh/js_bank_add', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   loading: '',
-  mayRefuse: true,
-  fields: (form: Source, { skrzj, sydjzh, zxxy }: Readonly<Record<Proof, readonly string[]>>) => ({
+  returnRefusal: true,
+  fields: (form: JsonObject, { skrzj, sydjzh, zxxy }: Readonly<Record<Proof, readonly string[]>>) => ({
     ...form,
-    ...indexed('skrzj', skrzj),
-    ...indexed('sydjzh', sydjzh),
-    ...indexed('zxxy', zxxy),
+    ...indexedFields('skrzj', skrzj),
+    ...indexedFields('sydjzh', sydjzh),
+    ...indexedFields('zxxy', zxxy),
   }),
 });
 
 export const deleteBankAccount = call('user_jszh/del_js_yhksz', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   loading: '',
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (id: string) => ({ id }),
 });
 
 /** Answers with the place of the file as "data". */
 export const uploadBankFile = call('user_jszh/jiesuan_up', {
   loading: '',
-  mayRepeat: true,
+  canRetry: true,
   fields: (file: PickedFile) => ({ jsup: file }),
-  reply: answerWith(text).of,
+  reply: answerWith(text).parse,
 });

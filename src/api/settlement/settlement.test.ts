@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { parseJson } from '#/base/json';
-import type { Source } from '#/base/record';
-import { readBy, sentBy } from '../../../tests/sent';
+import type { JsonObject } from '#/base/record';
+import { captureRequests, readReply } from '../../../tests/capture_requests';
 import { getSubAccounts, inviteSubAccount, setSubAccountRemark } from '../account/sub_accounts';
 import { addressParts, BankAccount, BankAccountForm, displayName, personCerts } from './bank_accounts';
 import {
@@ -35,11 +35,11 @@ test.each([
   [() => inviteSubAccount('7', { bz: '李' }), 'user_zu/yaoqing uid=7 bz=李'],
   [() => setSubAccountRemark('3', ''), 'user_zu/xiugai id=3 bz= lx=备注'],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });
 
 test('all members of a group come at once, and never from a cache', async () => {
-  expect(await sentBy(getSubAccounts)).toMatch(/^user_zu\/v_userlb page=1 limit=10000 _=\d{13}$/);
+  expect(await captureRequests(getSubAccounts)).toMatch(/^user_zu\/v_userlb page=1 limit=10000 _=\d{13}$/);
 });
 
 test('an order is settled by hand, or not at all', () => {
@@ -62,18 +62,18 @@ test('what went to the balance stays there', () => {
 test.each([{ count: '30', data: [{ id: 5 }] }, { data: { count: 30, data: [{ id: 5 }] } }])(
   'a page of settlements in %j',
   async (json) => {
-    const page = await readBy(() => getSettlements(paging, { jssou: '', zt: '' }), json);
+    const page = await readReply(() => getSettlements(paging, { jssou: '', zt: '' }), json);
     expect([page.rows.map(({ id }) => id), page.total]).toEqual([['5'], 30]);
   },
 );
 
 test('wallets have the currencies that have a network', () => {
-  const { szqbpz } = SettlementOverview.of({ szqbpz: { ' USDT': ['TRC20 ', ''], BTC: [' '], ETH: 'x' } });
+  const { szqbpz } = SettlementOverview.parse({ szqbpz: { ' USDT': ['TRC20 ', ''], BTC: [' '], ETH: 'x' } });
   expect(szqbpz).toEqual([{ bz: 'USDT', wl: ['TRC20'] }]);
 });
 
 test('the ways of settlements may stand in one map or in several', () => {
-  const summary = SettlementsSummary.of({
+  const summary = SettlementsSummary.parse({
     jszjtj: [],
     jsfs_lx: [{ 银行卡: 97, 余额: 99 }, 'x', { 汉罗: 1 }],
   });
@@ -89,7 +89,7 @@ test.each([
   ['without names', '{"1":null}', ['1']],
   ['none', '"x"', []],
 ])('kinds of holders: %s', (_, json, read) => {
-  const { js_ztlx } = BankAccountForm.of(parseJson(`{"js_ztlx":${json}}`) as Source);
+  const { js_ztlx } = BankAccountForm.parse(parseJson(`{"js_ztlx":${json}}`) as JsonObject);
   expect(js_ztlx.map(({ value, label }) => value + label)).toEqual(read);
 });
 
@@ -102,11 +102,11 @@ test.each([
     ['1', 'AT'],
   ],
 ])('countries with a BIC in %j', (js_yhomgj, read) => {
-  expect(BankAccountForm.of({ js_yhomgj }).js_yhomgj).toEqual(read);
+  expect(BankAccountForm.parse({ js_yhomgj }).js_yhomgj).toEqual(read);
 });
 
 test('an account is called by what is known of it', () => {
-  const name = (fields: object) => displayName(BankAccount.of({ ...fields }));
+  const name = (fields: object) => displayName(BankAccount.parse({ ...fields }));
   expect([name({}), name({ xm: '李', yhzhhm: '62', yhbz: 'CNY' })]).toEqual(['--', '李(62)(CNY)']);
 });
 

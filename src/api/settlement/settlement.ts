@@ -1,23 +1,23 @@
-import { pairs } from '#/base/json';
+import { t } from '#/base/i18n';
+import { orderedEntries } from '#/base/json';
 import {
-  always,
   amount,
   type Choice,
+  choicesByLabel,
+  type Infer,
   int,
-  isSource,
-  labels,
+  isJsonObject,
   list,
-  type Of,
-  or,
-  pooled,
+  mergedChoices,
+  orEmpty,
   record,
   text,
   texts,
+  withDefault,
 } from '#/base/record';
-import { t } from '#/base/texts';
 import type { Reply } from '#/network/request';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from '../call';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from '../call';
 import { answerWith, dataOf, pageOf } from '../replies';
 import { BankAccount } from './bank_accounts';
 import { SETTLEMENT_TYPES, type SettlementType } from './ways';
@@ -25,7 +25,7 @@ import { SETTLEMENT_TYPES, type SettlementType } from './ways';
 // What the user's sales have brought leaves the registrar in settlements: to the balance "99", the Hanlo account "1", a
 // crypto wallet "98" or a bank account "97".
 
-const sumText = or(text, '0');
+const sumText = withDefault(text, '0');
 
 /** All of it `zqian`, what waits `qianx`, what waits here `qian`, and what is settled `jsqian`. */
 export const SettlementSums = record({
@@ -47,31 +47,31 @@ export const PayeeContact = record({ skhm: text, kfyqm: text });
 
 /** A wallet `qbdz` for the currency `bz` on the network `wl`. */
 export const CryptoWallet = record({ id: text, bz: text, wl: text, qbdz: text, bz2: text });
-export type CryptoWallet = Of<typeof CryptoWallet>;
+export type CryptoWallet = Infer<typeof CryptoWallet>;
 
 /** A currency that a wallet can have, and its networks. */
 export const CryptoCurrency = record({ bz: text, wl: texts });
-export type CryptoCurrency = Of<typeof CryptoCurrency>;
+export type CryptoCurrency = Infer<typeof CryptoCurrency>;
 
 /** They come as a map from currency to networks; one without a network is of no use. */
 const currencies = (value: unknown): readonly CryptoCurrency[] => {
-  if (!isSource(value)) return list(CryptoCurrency)(value);
+  if (!isJsonObject(value)) return list(CryptoCurrency)(value);
   const trimmed = (networks: unknown) => texts(networks).map((each) => each.trim());
-  return pairs(value)
+  return orderedEntries(value)
     .map(([bz, networks]) => ({ bz: bz.trim(), wl: trimmed(networks).filter(Boolean) }))
     .filter(({ bz, wl }) => bz !== '' && wl.length > 0);
 };
 
 export const SettlementOverview = record({
   /** States and types of orders, and states of settlements. */
-  jsddzt: labels,
-  jsddlx: labels,
-  jsddtj: always(SettlementSums),
-  skzhxx: always(PayeeContact),
+  jsddzt: choicesByLabel,
+  jsddlx: choicesByLabel,
+  jsddtj: orEmpty(SettlementSums),
+  skzhxx: orEmpty(PayeeContact),
   minjsqian: amount,
   maxjsqian: amount,
   maxjsqian2: amount,
-  jsjlzt: labels,
+  jsjlzt: choicesByLabel,
   szhb_jssl: int,
   /** 1 when the wallet `szhbsz` is bound. */
   isbdszhb: int,
@@ -87,7 +87,7 @@ export const SettlementOverview = record({
   /** What a US dollar costs. */
   huilv: text,
 });
-export type SettlementOverview = Of<typeof SettlementOverview>;
+export type SettlementOverview = Infer<typeof SettlementOverview>;
 
 export const getSettlementOverview = call('user_main/v_jsdd', {
   method: 'GET',
@@ -95,15 +95,15 @@ export const getSettlementOverview = call('user_main/v_jsdd', {
 });
 
 export const setSettlementType = call('user_main/set_jsfs', {
-  changes: true,
+  mutates: true,
   fields: (type: SettlementType) => ({ jsfs: SETTLEMENT_TYPES[type].jsfs }),
 });
 
 export const setCryptoWallet = call('user_main/set_jsqb', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   loading: '',
-  mayRefuse: true,
+  returnRefusal: true,
   fields: ({ bz, wl, qbdz }: Pick<CryptoWallet, 'bz' | 'wl' | 'qbdz'>) => ({ bz, wl, qbdz }),
 });
 
@@ -131,7 +131,7 @@ export const SettlementOrder = record({
   ymlb: texts,
   url: text,
 });
-export type SettlementOrder = Of<typeof SettlementOrder>;
+export type SettlementOrder = Infer<typeof SettlementOrder>;
 
 /** What the server calls them. */
 export const SettlementOrderType = {
@@ -172,7 +172,7 @@ const placeOf = ({ value, label }: Choice) =>
 
 export const getSettlementOrders = call('user_main/get_jsddlb', {
   method: 'GET',
-  fields: (paging: Paging, { sou, state, lx, sj = '', jstd }: SettlementOrdersQuery) => ({
+  fields: (paging: Pagination, { sou, state, lx, sj = '', jstd }: SettlementOrdersQuery) => ({
     ...paging,
     sou,
     xzzt: state.value,
@@ -185,15 +185,15 @@ export const getSettlementOrders = call('user_main/get_jsddlb', {
 
 /** Settles these orders by the way `fs`; a bank account is named by its id `qbid`. */
 export const settleOrders = call('user_main/jiesuan_zh', {
-  onlyOne: true,
-  binding: true,
-  once: ['id'],
+  onlyCode1: true,
+  irreversible: true,
+  idempotencyKey: ['id'],
   loading: '',
   fields: (
     fs: string,
     ids: readonly string[],
     { qbid, bz2 }: { readonly qbid?: string; readonly bz2?: string } = {},
-  ) => ({ fs, ...indexed('id', ids), qbid: qbid || undefined, bz2: bz2 || undefined }),
+  ) => ({ fs, ...indexedFields('id', ids), qbid: qbid || undefined, bz2: bz2 || undefined }),
 });
 
 /** Moves the money of these sales, at least one, to the user's account at Hanlo. */
@@ -224,7 +224,7 @@ export const Settlement = record({
   /** What whoever looked at it had to say. */
   js_shsm: text,
 });
-export type Settlement = Of<typeof Settlement>;
+export type Settlement = Infer<typeof Settlement>;
 
 export const canSupplement = ({ zt }: Pick<Settlement, 'zt'>): boolean => zt === '8';
 export const canCancel = ({ zt, jstd }: Pick<Settlement, 'zt' | 'jstd'>): boolean =>
@@ -243,7 +243,7 @@ export interface SettlementsQuery {
 
 export const getSettlements = call('user_main/szhb_jsjl', {
   method: 'GET',
-  fields: (paging: Paging, { jssou, from, to, jstd = '', zt }: SettlementsQuery) => ({
+  fields: (paging: Pagination, { jssou, from, to, jstd = '', zt }: SettlementsQuery) => ({
     ...paging,
     jssou: jssou.trim(),
     sj: from && to ? `${from}_${to}` : '',
@@ -251,7 +251,7 @@ export const getSettlements = call('user_main/szhb_jsjl', {
     zt,
   }),
   // Some answers have the whole page under "data".
-  reply: (json) => pageOf(Settlement)(isSource(json.data) ? json.data : json),
+  reply: (json) => pageOf(Settlement)(isJsonObject(json.data) ? json.data : json),
 });
 
 /** In all, to the balance, to Hanlo, to crypto wallets, and to bank accounts. */
@@ -265,9 +265,9 @@ const SettlementTotals = record({
 
 /** With the ways and states to choose from. */
 export const SettlementsSummary = record({
-  jszjtj: always(SettlementTotals),
-  jsfs_lx: pooled(labels),
-  jszjzt: pooled(labels),
+  jszjtj: orEmpty(SettlementTotals),
+  jsfs_lx: mergedChoices(choicesByLabel),
+  jszjzt: mergedChoices(choicesByLabel),
 });
 
 export const getSettlementsSummary = call('user_main/szhb_jszj', {
@@ -277,22 +277,22 @@ export const getSettlementsSummary = call('user_main/szhb_jszj', {
 
 /** An order that the settlement was for, and its amount `jsqian`. */
 export const SettledOrder = record({ id: text, lx: text, jsqian: text, ddsm: text, sj: text });
-export type SettledOrder = Of<typeof SettledOrder>;
+export type SettledOrder = Infer<typeof SettledOrder>;
 
 export const getSettledOrders = call('user_main/cha_jiesuanmx', {
-  onlyOne: true,
+  onlyCode1: true,
   fields: (id: string) => ({ id }),
-  reply: answerWith(list(SettledOrder)).of,
+  reply: answerWith(list(SettledOrder)).parse,
 });
 
 export const cancelSettlement = call('user_main/szhbjs_quxiao', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   fields: (id: string) => ({ id }),
 });
 
 export const setSettlementRemark = call('user_main/gai_jsbz', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   fields: (jsid: string, bz2: string) => ({ jsid, bz2 }),
 });

@@ -1,5 +1,5 @@
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 
 interface Kind {
   /** What the server calls it. */
@@ -35,4 +35,4 @@ export type SettlementType = keyof typeof SETTLEMENT_TYPES;
 
 /** Those that the brand offers. */
 export const settlementTypes = (): readonly SettlementType[] =>
-  flavor() === 'koRvan' ? ['manual', 'autoToHL'] : ['manual', 'autoToHL', 'toBalance'];
+  currentBrand() === 'korvan' ? ['manual', 'autoToHL'] : ['manual', 'autoToHL', 'toBalance'];

@@ -1,19 +1,19 @@
 import {
-  always,
   amount,
   choices,
+  choicesByLabel,
   digits,
   flag,
+  type Infer,
   int,
-  labels,
+  type JsonObject,
   list,
-  type Of,
-  or,
+  orEmpty,
   record,
-  type Source,
   text,
+  withDefault,
 } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { dataOf, pageOf, ServerAnswer } from '../replies';
 import { ProtectionAnswer } from '../security/removal';
@@ -42,7 +42,7 @@ export const OwnShop = record({
   /** How many users follow it. */
   scuid: int,
   /** One of the orders `pxs`, in which it shows its domains at first. */
-  px: or(text, '0'),
+  px: withDefault(text, '0'),
   /** Accounts whose listings it shows as well. */
   gluid: text,
   /** By how many percent a price has to change for its followers to hear of it. */
@@ -50,13 +50,13 @@ export const OwnShop = record({
   /** The lowest offer that may be made, in percent of the price, and from which price on. */
   kjbl: text,
   kjzuidj: text,
-  pxs: labels,
+  pxs: choicesByLabel,
   lx: text,
   lxtxt: text,
   /** How its contract stands, and where it can be read. */
   qyzt: digits,
   qyht: text,
-  dpycsz: always(HiddenFacts),
+  dpycsz: orEmpty(HiddenFacts),
   czlog: list(ShopLog),
   sj: text,
   /** What its owner may do with auctions, and their fee. */
@@ -64,7 +64,7 @@ export const OwnShop = record({
   pmdj: digits,
   pmsxf: text,
 });
-export type OwnShop = Of<typeof OwnShop>;
+export type OwnShop = Infer<typeof OwnShop>;
 
 export const mayRelease = ({ pmzt }: Pick<OwnShop, 'pmzt'>): boolean => pmzt === 1;
 export const isBigClient = ({ pmdj }: Pick<OwnShop, 'pmdj'>): boolean => pmdj === 2;
@@ -89,7 +89,7 @@ export type ShopChange = Pick<
 >;
 
 /** The codes of what is hidden: `szyc[2]=3` for the third of them. */
-const hidden = (settings: HiddenFacts): Source =>
+const hidden = (settings: HiddenFacts): JsonObject =>
   Object.fromEntries(
     Object.keys(HiddenFacts.fields).flatMap((key, i) =>
       settings[key as keyof HiddenFacts] ? [[`szyc[${i}]`, String(i + 1)]] : [],
@@ -97,7 +97,7 @@ const hidden = (settings: HiddenFacts): Source =>
   );
 
 export const updateShop = call('user_ym/dianpu_edit', {
-  changes: true,
+  mutates: true,
   fields: ({ dpmc, dplogo, dpgg, csjl, sfkf, ...settings }: ShopChange) => ({
     dpmc,
     dplogo,
@@ -120,18 +120,18 @@ export const updateShop = call('user_ym/dianpu_edit', {
 
 /** Takes a picture that was sent before, by its id, and answers its address. */
 export const setShopLogo = call('user_ym/dianpu_logo', {
-  changes: true,
+  mutates: true,
   fields: (id: string) => ({ zd: 'dplogoup', id }),
   reply: ({ data }) => text(data),
 });
 
 /** `sm` says why. */
 export const endShop = call('user_ym/qydianpu_guan', {
-  binding: true,
-  once: [],
-  mayRefuse: true,
+  irreversible: true,
+  idempotencyKey: [],
+  returnRefusal: true,
   fields: (sm: string) => ({ sm }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 // --- Its contract ---
@@ -152,8 +152,8 @@ export const ShopContractOffer = record({
   dplx: text,
   /** "1" when an account at Hanlo is bound. */
   isbdhl: text,
-  smxx: always(SignerName),
-  skzhxx: always(SignerContact),
+  smxx: orEmpty(SignerName),
+  skzhxx: orEmpty(SignerContact),
   /** Credit that could pay for it. */
   jiekuan: amount,
 });
@@ -170,8 +170,8 @@ export interface ShopContract {
 
 /** Refused with -2 when the address on the licence couldn't be read: the user has to type it. */
 export const signShopContract = call('user_main/sq_ktdp', {
-  binding: true,
-  once: [],
+  irreversible: true,
+  idempotencyKey: [],
   fields: ({ qylx, yqm, isUpgrade, jiekuan }: ShopContract) => ({
     qylx,
     yqm,
@@ -179,7 +179,7 @@ export const signShopContract = call('user_main/sq_ktdp', {
     shengji: isUpgrade ? 1 : undefined,
     jiekuan,
   }),
-  reply: ProtectionAnswer.of,
+  reply: ProtectionAnswer.parse,
 });
 
 // --- Shops that the user follows ---
@@ -196,18 +196,18 @@ export const CollectedShop = record({
   /** How far the seller can be trusted. */
   m_xinyong: text,
 });
-export type CollectedShop = Of<typeof CollectedShop>;
+export type CollectedShop = Infer<typeof CollectedShop>;
 
 export const remarkText = ({ bz }: Pick<CollectedShop, 'bz'>): string => bz.trim() || '--';
 export const creditText = ({ m_xinyong }: Pick<CollectedShop, 'm_xinyong'>): string =>
   m_xinyong.trim() || '--';
 
 export const getCollectedShops = call('user_ym/ykj_scdplist', {
-  fields: (paging: Paging, { sou }: { readonly sou: string }) => ({ ...paging, sou }),
+  fields: (paging: Pagination, { sou }: { readonly sou: string }) => ({ ...paging, sou }),
   reply: pageOf(CollectedShop),
 });
 
 export const setShopRemark = call('ykj/dianpu_bz', {
-  binding: true,
+  irreversible: true,
   fields: (id: string, bz: string) => ({ id, bz }),
 });

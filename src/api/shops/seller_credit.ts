@@ -1,4 +1,4 @@
-import { flag, type Of, record } from '#/base/record';
+import { flag, type Infer, record } from '#/base/record';
 
 /** What a seller hides of the shop, in the order of the codes 1 to 7 by which it is saved. */
 export const HiddenFacts = record({
@@ -15,4 +15,4 @@ export const HiddenFacts = record({
   /** Since when the shop is open. */
   kdsj: flag,
 });
-export type HiddenFacts = Of<typeof HiddenFacts>;
+export type HiddenFacts = Infer<typeof HiddenFacts>;

@@ -1,4 +1,4 @@
-import { always, int, list, type Of, record, text, texts } from '#/base/record';
+import { type Infer, int, list, orEmpty, record, text, texts } from '#/base/record';
 import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
 import { HiddenFacts } from './seller_credit';
@@ -19,13 +19,13 @@ export const Shop = record({
   sc: int,
   /** In which order it shows its domains at first. */
   px: text,
-  dpycsz: always(HiddenFacts),
+  dpycsz: orEmpty(HiddenFacts),
   /** The id of a seller who is hidden. */
   mjid_yin: text,
   /** 2 for a company. */
   lx: int,
 });
-export type Shop = Of<typeof Shop>;
+export type Shop = Infer<typeof Shop>;
 
 /** A domain that the shop recommends. */
 export const RecommendedListing = record({ id: text, ym: text, qian: text });
@@ -35,16 +35,16 @@ export const ShopAnswer = answerWith(Shop, { tj: list(RecommendedListing) });
 export const getShop = call('ykj/get_dpinfo', {
   quiet: true,
   fields: (dpid: string) => ({ dpid }),
-  reply: ShopAnswer.of,
+  reply: ShopAnswer.parse,
 });
 
 export const collectShop = call('ykj/dianpu_sc', {
-  changes: true,
+  mutates: true,
   fields: (id: string) => ({ id, _: Date.now() }),
 });
 
 export const uncollectShop = call('ykj/dianpu_qxsc', {
-  changes: true,
+  mutates: true,
   fields: (id: string) => ({ id, _: Date.now() }),
 });
 
@@ -61,10 +61,10 @@ export const RankedShop = record({
   dplogo: text,
   dpgg: text,
   csjl: text,
-  dpycsz: always(HiddenFacts),
+  dpycsz: orEmpty(HiddenFacts),
   mjid_yin: int,
 });
-export type RankedShop = Of<typeof RankedShop>;
+export type RankedShop = Infer<typeof RankedShop>;
 
 /** The best shops of the month `date`, by the number and by the amount of their sales. */
 export const ShopRankings = record({

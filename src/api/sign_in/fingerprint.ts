@@ -1,4 +1,4 @@
-import { int, type Of, record, text } from '#/base/record';
+import { type Infer, int, record, text } from '#/base/record';
 import { call } from '../call';
 import { answerWith } from '../replies';
 import { SignInAnswer } from './sign_in';
@@ -10,14 +10,14 @@ export const FINGERPRINT = 'zhiwen';
 export const Challenge = record({ challenge_id: text, payload_to_sign: text, expires_in: int });
 
 export const getChallenge = call('user_zh/swsb_challenge', {
-  personal: true,
+  needsConsent: true,
   signed: 'biometric',
   fields: (credential_id: string) => ({ pt: FINGERPRINT, credential_id }),
-  reply: answerWith(Challenge).of,
+  reply: answerWith(Challenge).parse,
 });
 
 export const signInByKey = call('user_zh/p_login', {
-  personal: true,
+  needsConsent: true,
   signed: 'biometric',
   loading: '',
   fields: ({
@@ -31,7 +31,7 @@ export const signInByKey = call('user_zh/p_login', {
     readonly signature: string;
     readonly uid?: string;
   }) => ({ fs: 'sf', bs: FINGERPRINT, credential_id, challenge_id, signature, uid }),
-  reply: SignInAnswer.of,
+  reply: SignInAnswer.parse,
 });
 
 /** What the new key must sign, so that the server takes it for this account. */
@@ -44,7 +44,7 @@ export const KeyBinding = record({
   rebind: int,
   bind_id: int,
 });
-export type KeyBinding = Of<typeof KeyBinding>;
+export type KeyBinding = Infer<typeof KeyBinding>;
 
 interface Device {
   readonly name: string;
@@ -58,14 +58,14 @@ export const prepareKey = call('user_zh/swsb_prepare_bind', {
     device_name: device.name || undefined,
     app_version: device.appVersion || undefined,
   }),
-  reply: answerWith(KeyBinding).of,
+  reply: answerWith(KeyBinding).parse,
 });
 
 /** The state `zt` of a bound key. */
 export const BoundKey = record({ pt: text, zt: int });
 
 export const bindKey = call('user_zh/swsb_bind', {
-  binding: true,
+  irreversible: true,
   signed: 'biometric',
   fields: (
     { credential_id, bind_challenge_id }: KeyBinding,
@@ -82,13 +82,13 @@ export const bindKey = call('user_zh/swsb_bind', {
     device_hash: device.id || undefined,
     app_version: device.appVersion || undefined,
   }),
-  reply: answerWith(BoundKey).of,
+  reply: answerWith(BoundKey).parse,
 });
 
 /** `id` is the binding's, from `getSecurityFactors`. */
 export const unbindKey = call('user_zh/sf_jiebang', {
-  binding: true,
+  irreversible: true,
   signed: true,
   fields: (id: string) => ({ id }),
-  reply: answerWith(BoundKey).of,
+  reply: answerWith(BoundKey).parse,
 });

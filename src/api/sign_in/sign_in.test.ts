@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { sentBy } from '../../../tests/sent';
+import { captureRequests } from '../../../tests/capture_requests';
 import { formatPhone, SignInState } from '../account/account';
 import { bindKey, KeyBinding, prepareKey } from './fingerprint';
 import { SignInAnswer, signInByEmail, signInByPassword, signInBySms } from './sign_in';
 
-const signed = KeyBinding.of({ credential_id: 'c', bind_challenge_id: '7' });
+const signed = KeyBinding.parse({ credential_id: 'c', bind_challenge_id: '7' });
 const key = { publicKey: 'P', signature: 'S' };
 
 test.each([
@@ -22,18 +22,18 @@ test.each([
     'user_zh/swsb_bind pt=zhiwen credential_id=c public_key=P algorithm=ECDSA_P256_SHA256_V1 bind_challenge_id=7 signature=S device_name=Pixel device_hash=D',
   ],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });
 
 test('the message token of a fingerprint sign-in may come by another name', () => {
-  expect(SignInAnswer.of({ token: 'x', kvapptoken: '' }).kvapptoken).toBe('x');
-  expect(SignInAnswer.of({ token: 'x', kvapptoken: 'y' }).kvapptoken).toBe('y');
+  expect(SignInAnswer.parse({ token: 'x', kvapptoken: '' }).kvapptoken).toBe('x');
+  expect(SignInAnswer.parse({ token: 'x', kvapptoken: 'y' }).kvapptoken).toBe('y');
 });
 
 test('only who is signed in has balances', () => {
-  expect(SignInState.of({ code: 1, qian: { zqian: '9' } }).qian).toMatchObject({ zqian: '9', jdqian: '' });
-  expect(SignInState.of({ code: -1, qian: { zqian: '9' } }).qian.zqian).toBe('');
-  expect(SignInState.of({ code: 1, qian: '0' }).qian.zqian).toBe('');
+  expect(SignInState.parse({ code: 1, qian: { zqian: '9' } }).qian).toMatchObject({ zqian: '9', jdqian: '' });
+  expect(SignInState.parse({ code: -1, qian: { zqian: '9' } }).qian.zqian).toBe('');
+  expect(SignInState.parse({ code: 1, qian: '0' }).qian.zqian).toBe('');
 });
 
 test('phone numbers are shown in groups', () => {

@@ -1,4 +1,4 @@
-import { type Of, record, text } from '#/base/record';
+import { type Infer, record, text } from '#/base/record';
 import { signedUp } from '#/base/topics';
 import type { Reply } from '#/network/request';
 import { call } from '../call';
@@ -18,18 +18,18 @@ export const SignUpForm = record({
   tghm: text,
   whatsapp: text,
 });
-export type SignUpForm = Of<typeof SignUpForm>;
+export type SignUpForm = Infer<typeof SignUpForm>;
 
 const signUp = call('user_zh/p_reg', {
-  personal: true,
-  binding: true,
-  fields: (form: Partial<SignUpForm>) => ({ ...SignUpForm.of(form), sjyx: 1 }),
+  needsConsent: true,
+  irreversible: true,
+  fields: (form: Partial<SignUpForm>) => ({ ...SignUpForm.parse(form), sjyx: 1 }),
 });
 
 /** Opens an account, and lets the sign-in page know. */
 export async function registerAccount(form: Partial<SignUpForm>): Promise<Reply> {
   const reply = await signUp(form);
-  if (reply.code === 1) signedUp.send(form.re_yx ?? '');
+  if (reply.code === 1) signedUp.publish(form.re_yx ?? '');
   return reply;
 }
 
@@ -43,30 +43,30 @@ export const PasswordResetForm = record({
   re_mm2: text,
   step: text,
 });
-export type PasswordResetForm = Of<typeof PasswordResetForm>;
+export type PasswordResetForm = Infer<typeof PasswordResetForm>;
 
 export const resetPassword = call('user_zh/p_getpass', {
-  changes: true,
-  personal: true,
+  mutates: true,
+  needsConsent: true,
   loading: '',
-  fields: (form: Partial<PasswordResetForm>) => PasswordResetForm.of(form),
+  fields: (form: Partial<PasswordResetForm>) => PasswordResetForm.parse(form),
 });
 
 /** Sends a code by SMS, or with "200" by Telegram. */
 export const sendSmsCode = call('user_zh/getyzm', {
-  personal: true,
+  needsConsent: true,
   loading: '',
   fields: (shouji: string, fsfs?: string) => ({ shouji, fsfs: fsfs || undefined }),
 });
 
 export const sendSignInEmailCode = call('user_zh/get_yxdlzc_yzm', {
-  personal: true,
+  needsConsent: true,
   fields: (email: string) => ({ email, fsfs: '1' }),
 });
 
 export const changePassword = call('user_main/gaipass', {
-  onlyOne: true,
-  binding: true,
+  onlyCode1: true,
+  irreversible: true,
   fields: (old: string, password: string, repeated: string) => ({
     re_y_mm: old,
     re_mm: password,
@@ -76,11 +76,11 @@ export const changePassword = call('user_main/gaipass', {
 
 /** What an account opened by phone still lacks: an address with the code sent to it, and a password. */
 export const ProfileForm = record({ email: text, code: text, pass: text, repass: text, re_yzm: text });
-export type ProfileForm = Of<typeof ProfileForm>;
+export type ProfileForm = Infer<typeof ProfileForm>;
 
 export const saveProfile = call('user_main/setemail', {
-  binding: true,
-  fields: (form: ProfileForm) => ProfileForm.of(form),
+  irreversible: true,
+  fields: (form: ProfileForm) => ProfileForm.parse(form),
 });
 
 export const sendProfileEmailCode = call('user_main/setemail_yzm', {

@@ -1,5 +1,5 @@
-import { entries, int, type Of, record, text, texts } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { entries, type Infer, int, record, text, texts } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { OptionTables } from '../option_tables';
 import { answerWith, dataOf, pageOf, ServerAnswer } from '../replies';
@@ -19,32 +19,32 @@ export const EntryRegistrar = record({
   /** The most domains at once. */
   sl: text,
 });
-export type EntryRegistrar = Of<typeof EntryRegistrar>;
+export type EntryRegistrar = Infer<typeof EntryRegistrar>;
 
 /** The registrars by their codes. */
 export const getEntryRegistrars = call('user_rk/zcs', {
   loading: '',
   fields: () => ({ _: Date.now() }),
-  reply: answerWith(entries(EntryRegistrar), { yhq: int }).of,
+  reply: answerWith(entries(EntryRegistrar), { yhq: int }).parse,
 });
 
 /** The user's account at that registrar, and what a domain costs. */
 export const getEntryAccount = call('user_rk/get_zid', {
   fields: (zcs: string) => ({ zcs }),
-  reply: record({ msg: text, danjia: text }).of,
+  reply: record({ msg: text, danjia: text }).parse,
 });
 
 /** Answers with the fee `danjia`. */
 export const checkDomainEntry = call('user_rk/ymyz', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (zcs: string, ym: string) => ({ zcs, ym }),
-  reply: record({ ...ServerAnswer.fields, danjia: text }).of,
+  reply: record({ ...ServerAnswer.fields, danjia: text }).parse,
 });
 
 export const submitDomainEntry = call('user_rk/add', {
-  binding: true,
-  once: ['ymlb'],
+  irreversible: true,
+  idempotencyKey: ['ymlb'],
   fields: (domains: readonly string[], zcs: string, zid: string) => ({ zid, zcs, ymlb: domains.join(',') }),
 });
 
@@ -66,10 +66,10 @@ export const DomainEntry = record({
   /** The registrar's name, which comes from the list of registrars. */
   registrar: text,
 });
-export type DomainEntry = Of<typeof DomainEntry>;
+export type DomainEntry = Infer<typeof DomainEntry>;
 
 export const getDomainEntries = call('user_rk/ruku_list', {
-  fields: (paging: Paging, { zt, zcs }: { readonly zt: string; readonly zcs: string }) => ({
+  fields: (paging: Pagination, { zt, zcs }: { readonly zt: string; readonly zcs: string }) => ({
     ...paging,
     zt,
     zcs,
@@ -85,8 +85,11 @@ export const getDomainEntryChoices = call('user_rk/v_data', {
 
 /** The user has handed the domains over. */
 export const confirmHandover = call('user_rk/pushok', {
-  binding: true,
-  once: ['id'],
+  irreversible: true,
+  idempotencyKey: ['id'],
   fields: (id: string) => ({ id }),
 });
-export const cancelDomainEntry = call('user_rk/quxiao', { binding: true, fields: (id: string) => ({ id }) });
+export const cancelDomainEntry = call('user_rk/quxiao', {
+  irreversible: true,
+  fields: (id: string) => ({ id }),
+});

@@ -1,31 +1,31 @@
-import { int, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from '../call';
+import { type Infer, int, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
-import { pageOf, results, ServerAnswer } from '../replies';
+import { pageOf, parseBatchAnswer, ServerAnswer } from '../replies';
 
 // Domains come from another registrar.
 
 /** Takes a domain with its transfer code, and answers with the fee and what the user has to agree to. */
 export const checkTransferIn = call('user_ym/zhuanru_ymyz', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (line: string) => ({ ym: line }),
-  reply: ServerAnswer.of,
+  reply: ServerAnswer.parse,
 });
 
 /** `qr` has for each line, in their order, the `yijia` that its check has answered: that agrees to the price. */
 export const sendTransfersIn = call('user_ym/zhuanru_add', {
-  binding: true,
-  once: ['ym'],
+  irreversible: true,
+  idempotencyKey: ['ym'],
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (lines: readonly string[], remark: string, qr: readonly string[]) => ({
     bzsm: remark,
-    ...indexed('ym', lines),
-    ...indexed('qr', qr),
+    ...indexedFields('ym', lines),
+    ...indexedFields('qr', qr),
   }),
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 /** A domain on its way here since `sj`, for the fee `qian`. Its holder has to agree by e-mail. */
@@ -43,10 +43,10 @@ export const TransferIn = record({
   zt: int,
   zt_txt: text,
 });
-export type TransferIn = Of<typeof TransferIn>;
+export type TransferIn = Infer<typeof TransferIn>;
 
 export const getTransfersIn = call('user_ym/zhuanru_list', {
-  fields: (paging: Paging, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
+  fields: (paging: Pagination, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
     ...paging,
     zt,
     sou,
@@ -58,13 +58,13 @@ export const getTransferInStates = optionsOf('zrzt', { zrzt: '1' });
 
 /** Has the server look how the transfer stands. */
 export const refreshTransferIn = call('user_ym/zhuanru_ok', {
-  changes: true,
-  mayRefuse: true,
+  mutates: true,
+  returnRefusal: true,
   fields: (id: string) => ({ id }),
 });
 
 /** Looks up the holder's address, and writes to it. */
 export const writeToHolder = call('user_ym/zhuanru_whoisemail', {
-  changes: true,
+  mutates: true,
   fields: (ym: string) => ({ ym }),
 });

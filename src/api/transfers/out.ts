@@ -1,15 +1,15 @@
-import { int, type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
-import { call, indexed } from '../call';
+import { type Infer, int, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
+import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
 import { RenewalCheck } from '../renewal';
-import { pageOf, results, rowsOf } from '../replies';
+import { pageOf, parseBatchAnswer, rowsOf } from '../replies';
 
 // Domains go to another registrar. The ways there are known by their names: "普通转出", "快速转出", …
 
 /** A registrar `zcs` with the name `mc` and the website `wz`; the domains go to the user's account `xx` there. */
 export const TargetRegistrar = record({ gj: text, sm: text, wz: text, xx: text, zcs: text, mc: text });
-export type TargetRegistrar = Of<typeof TargetRegistrar>;
+export type TargetRegistrar = Infer<typeof TargetRegistrar>;
 
 export const getTargetRegistrars = call('user_ym/zhuanchu_okzcs', {
   fields: (quick: boolean) => ({ fs: quick ? '快速转出' : '' }),
@@ -19,21 +19,21 @@ export const getTargetRegistrars = call('user_ym/zhuanchu_okzcs', {
 /** Refused with -99 as long as the user has named no account at that registrar. */
 export const checkTransferOut = call('user_ym/zhuanchu_yz', {
   quiet: true,
-  mayRefuse: true,
+  returnRefusal: true,
   fields: (way: string, ym: string, zcs: string) => ({ fs: way, zcs, ym }),
-  reply: RenewalCheck.of,
+  reply: RenewalCheck.parse,
 });
 
 export const sendTransfersOut = call('user_ym/zhuanchu_add', {
-  binding: true,
-  once: ['ym'],
+  irreversible: true,
+  idempotencyKey: ['ym'],
   fields: (domains: readonly string[], way: string, reasons: readonly string[], zcs: string) => ({
     fs: way,
     zcs,
-    ...indexed('sm', reasons),
-    ...indexed('ym', domains),
+    ...indexedFields('sm', reasons),
+    ...indexedFields('ym', domains),
   }),
-  reply: results,
+  reply: parseBatchAnswer,
 });
 
 /** A domain on its way to the registrar `zcs` since `sj`. */
@@ -57,7 +57,7 @@ export const TransferOut = record({
   /** 1 when the user can take the request back. */
   qxok: int,
 });
-export type TransferOut = Of<typeof TransferOut>;
+export type TransferOut = Infer<typeof TransferOut>;
 
 const isOpen = ({ zt, fs }: Pick<TransferOut, 'zt' | 'fs'>): boolean => zt === 1 && fs === '普通转出';
 export const canSelect = (row: Pick<TransferOut, 'zt' | 'fs' | 'qxok'>): boolean =>
@@ -66,7 +66,10 @@ export const canSendAgain = (row: Pick<TransferOut, 'zt' | 'fs' | 'ok_del'>): bo
   isOpen(row) && row.ok_del !== 1;
 
 export const getTransfersOut = call('user_ym/zhuanchu_list', {
-  fields: (paging: Paging, { zt, zcs, fs, sou }: Readonly<Record<'zt' | 'zcs' | 'fs' | 'sou', string>>) => ({
+  fields: (
+    paging: Pagination,
+    { zt, zcs, fs, sou }: Readonly<Record<'zt' | 'zcs' | 'fs' | 'sou', string>>,
+  ) => ({
     ...paging,
     zt,
     zcs,
@@ -91,8 +94,8 @@ const OPERATIONS = {
 export type TransferOutAction = keyof typeof OPERATIONS;
 
 export const changeTransferOut = call('user_ym/zhuanchu_cz', {
-  binding: true,
-  once: ['id', 'fs'],
-  mayRefuse: true,
+  irreversible: true,
+  idempotencyKey: ['id', 'fs'],
+  returnRefusal: true,
   fields: (ids: readonly string[], operation: TransferOutAction) => ({ id: ids, fs: OPERATIONS[operation] }),
 });

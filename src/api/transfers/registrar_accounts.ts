@@ -1,5 +1,5 @@
-import { type Of, record, text } from '#/base/record';
-import type { Paging } from '#/state/paged_list';
+import { type Infer, record, text } from '#/base/record';
+import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf } from '../replies';
 
@@ -12,21 +12,21 @@ export const RegistrarAccount = record({
   zhxx: text,
   mc: text,
 });
-export type RegistrarAccount = Of<typeof RegistrarAccount>;
+export type RegistrarAccount = Infer<typeof RegistrarAccount>;
 
 export const getRegistrarAccounts = call('user_ym/cha_zcszhxx', {
-  fields: (paging: Paging) => ({ ...paging }),
+  fields: (paging: Pagination) => ({ ...paging }),
   reply: pageOf(RegistrarAccount),
 });
 
 /** Adds the account, or changes the one at that registrar. */
 export const saveRegistrarAccount = call('user_ym/set_zcszhxx', {
-  changes: true,
+  mutates: true,
   loading: '',
   fields: (zhxx: string, zcs: string) => ({ zcs, zhxx }),
 });
 
 export const deleteRegistrarAccount = call('user_ym/del_zcszhxx', {
-  binding: true,
+  irreversible: true,
   fields: (id: string) => ({ id }),
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readBy, sentBy } from '../../../tests/sent';
+import { captureRequests, readReply } from '../../../tests/capture_requests';
 import { answerExchange, offerExchange } from '../push/exchange';
 import {
   cancelPush,
@@ -79,23 +79,23 @@ test.each([
     `${TEMPLATE} xian=X guojia=US lxfs=1 dizhi=A,`,
   ],
 ])('%s', async (run, sent) => {
-  expect(await sentBy(run)).toBe(sent);
+  expect(await captureRequests(run)).toBe(sent);
 });
 
 test('a refused push names its domains, with or without the reason', async () => {
   const refusal = { code: -1, data: [{ ym: 'a.cn', msg: 'no' }, 'b.cn', { msg: 'lost' }, null] };
-  const { data } = await readBy(() => pushDomains(push), refusal);
+  const { data } = await readReply(() => pushDomains(push), refusal);
   expect(data.map(({ ym, msg }) => `${ym}:${msg}`)).toEqual(['a.cn:no', 'b.cn:']);
 });
 
 test('a push that must be paid first brings the order', async () => {
   const refusal = { code: -10, data: [], alipay: 'app_id=1' };
-  const { data, alipay } = await readBy(() => receivePushes(5, '1'), refusal);
+  const { data, alipay } = await readReply(() => receivePushes(5, '1'), refusal);
   expect(data || alipay).toBe('app_id=1');
 });
 
 test('a push without data has no domains to show', async () => {
-  expect(await readBy(() => getPushedDomains(1), { data: [] })).toBeNull();
+  expect(await readReply(() => getPushedDomains(1), { data: [] })).toBeNull();
 });
 
 test('only free and open pushes are accepted together', () => {
@@ -114,7 +114,7 @@ test.each([
   [{ zt: 1, fs: '普通转出 ' }, false, false],
   [{ zt: 7, qxok: 2 }, true, false],
 ])('a transfer out as %s', (row, selectable, resend) => {
-  const data = TransferOut.of(row);
+  const data = TransferOut.parse(row);
   expect([canSelect(data), canSendAgain(data)]).toEqual([selectable, resend]);
 });
 

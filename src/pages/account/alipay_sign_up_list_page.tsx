@@ -1,9 +1,9 @@
 import { getAlipayApplications, holderName } from '#/api/account/bindings';
+import { t, tServer } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
-import { page, PageLogic, toWeb } from '#/navigation';
+import { openWebPage, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
-import { Row, List, Page, RecordCard, Tag, tell } from '#/ui';
+import { List, Page, RecordCard, Row, showAlert, Tag } from '#/ui';
 
 /** The colour of `zt`; what isn't here is under way, in 'content'. */
 const TONES: Readonly<Record<string, 'success' | 'error'>> = {
@@ -32,25 +32,26 @@ export default page(AlipaySignUpListLogic, function AlipaySignUpListPage({ logic
               state={
                 zt !== '5' && (
                   <Row gap={6} wrap>
-                    <Tag tone={tone}>{hkString(zt_txt)}</Tag>
+                    <Tag tone={tone}>{tServer(zt_txt)}</Tag>
                     {tone === 'success' && bd_txt && (
-                      <Tag tone={bd === '1' ? 'success' : 'content'}>{hkString(bd_txt)}</Tag>
+                      <Tag tone={bd === '1' ? 'success' : 'content'}>{tServer(bd_txt)}</Tag>
                     )}
                   </Row>
                 )
               }
               facts={[
                 { name: t('证件号码'), value: zjhm, wide: true },
-                { name: t('证件类型'), value: hkString(lxtxt), wide: true },
+                { name: t('证件类型'), value: tServer(lxtxt), wide: true },
                 { name: t('支付宝账号'), value: zfbzh, wide: true },
                 { name: t('提交时间'), value: sj, wide: true },
               ]}
               actions={[
                 tone === 'error' && {
                   text: t('查看原因'),
-                  onTap: () => tell(hkString(qysm), { title: t('失败原因') }),
+                  onTap: () => showAlert(tServer(qysm), { title: t('失败原因') }),
                 },
-                !tone && zt !== '5' && { text: t('签约指引'), onTap: () => toWeb(settings.ALIPAY_GUIDE_URL) },
+                !tone &&
+                  zt !== '5' && { text: t('签约指引'), onTap: () => openWebPage(settings.ALIPAY_GUIDE_URL) },
               ]}
             />
           );

@@ -5,59 +5,59 @@ import {
   getBoundAlipay,
   hasCertifiedOwner,
 } from '#/api/account/bindings';
+import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
-import { open, page, PageLogic, toWeb } from '#/navigation';
-import { type LoadManner, action, Loaded, Rules, state } from '#/state';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
+import { action, type LoadOptions, Resource, state, Validator } from '#/state';
 import {
-  bound,
+  bindField,
   Button,
   Card,
+  escapeHtml,
   Field,
   FormRow,
   Link,
-  LoadedView,
   Page,
-  plain,
-  say,
+  ResourceView,
+  showAnswer,
   Tag,
   Text,
   Tip,
   toast,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { certificationAdd } from '../certification/routes';
 
 export class AlipaySignUpLogic extends PageLogic {
   /** Whose Alipay account it must be; null until somebody is certified. */
-  readonly owner = new Loaded({
-    load: async (manner: LoadManner) => {
-      const { data } = await getAccountOwner.with(manner)();
+  readonly owner = new Resource({
+    load: async (options: LoadOptions) => {
+      const { data } = await getAccountOwner.with(options)();
       return data && hasCertifiedOwner(data) ? data : null;
     },
   });
   /** The Alipay account that was handed in last; null when there is none. */
-  readonly signed = new Loaded({
-    load: async (manner: LoadManner) => boundAlipayAccount((await getBoundAlipay.with(manner)()).data),
-    freshFor: 0, // it is signed elsewhere
-    until: this.closed,
+  readonly signed = new Resource({
+    load: async (options: LoadOptions) => boundAlipayAccount((await getBoundAlipay.with(options)()).data),
+    staleTime: 0, // it is signed elsewhere
+    signal: this.closeSignal,
   });
   @state accessor account = '';
-  readonly rules = new Rules({ account: () => !this.account.trim() && t('请输入支付宝账号') });
+  readonly rules = new Validator({ account: () => !this.account.trim() && t('请输入支付宝账号') });
 
   async certify(): Promise<void> {
-    await this.own(open)(certificationAdd, {});
+    await this.whileOpen(open)(certificationAdd, {});
     await this.owner.refresh();
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const account = this.account.trim();
     // Another account ends what was signed before, so that must be known.
-    const isChange = (await this.signed.needed())?.isSigned ?? false;
-    say(await this.own(bindAlipay)(account, { isChange }).finally(() => this.signed.refresh()));
+    const isChange = (await this.signed.getOrLoad())?.isSigned ?? false;
+    showAnswer(await this.whileOpen(bindAlipay)(account, { isChange }).finally(() => this.signed.refresh()));
   }
 }
 
@@ -67,7 +67,7 @@ interface OfLogic {
 
 /** Registers the Alipay account that is paid for domains. */
 export default page(AlipaySignUpLogic, function AlipaySignUpPage({ logic }) {
-  useLoading(logic.signed);
+  useAutoLoad(logic.signed);
   return (
     <Page
       title={t('支付宝签约')}
@@ -79,14 +79,14 @@ export default page(AlipaySignUpLogic, function AlipaySignUpPage({ logic }) {
         )
       }
     >
-      <LoadedView of={logic.owner} still fields={[4, 3]}>
+      <ResourceView of={logic.owner} noPull fields={[4, 3]}>
         {(owner) =>
           owner ? (
             <>
-              <Tip stays>
+              <Tip persistent>
                 {[
                   t('请您填写与账户所有者'),
-                  `<b>【${t('姓名：')}${plain(owner.xm)}${t('，证件号码：')}${plain(owner.sfzhm)}】</b>`,
+                  `<b>【${t('姓名：')}${escapeHtml(owner.xm)}${t('，证件号码：')}${escapeHtml(owner.sfzhm)}】</b>`,
                   t('实名一致的支付宝账号，并确保支付宝账号您可以正常登录使用！'),
                 ].join('')}
               </Tip>
@@ -101,7 +101,7 @@ export default page(AlipaySignUpLogic, function AlipaySignUpPage({ logic }) {
             </Card>
           )
         }
-      </LoadedView>
+      </ResourceView>
       <Explanation of="zfbqy" titled />
     </Page>
   );
@@ -112,12 +112,14 @@ function Account({ logic }: OfLogic) {
   return (
     <Card>
       <FormRow
-        name={t('支付宝账号')}
-        wrong={logic.rules.wrong('account')}
-        below={<Field {...bound(logic, 'account')} kind="email" hint={t('请输入您的支付宝账号')} />}
+        label={t('支付宝账号')}
+        error={logic.rules.error('account')}
+        below={
+          <Field {...bindField(logic, 'account')} kind="email" placeholder={t('请输入您的支付宝账号')} />
+        }
       />
       {signed && (
-        <Text size={12} line={22} tone="subtitle">
+        <Text size={12} lineHeight={22} tone="subtitle">
           {signed.isSigned ? (
             <Tag tone="success">{t('已签约')}</Tag>
           ) : (
@@ -130,7 +132,7 @@ function Account({ logic }: OfLogic) {
           {signed.isSigned ? (
             t('如需修改，请提交新的账号，一旦提交，原同一账户所有者的账号签约都将失效！')
           ) : (
-            <Link onTap={() => toWeb(settings.ALIPAY_GUIDE_URL)}>{t('[签约指引]')}</Link>
+            <Link onTap={() => openWebPage(settings.ALIPAY_GUIDE_URL)}>{t('[签约指引]')}</Link>
           )}
         </Text>
       )}

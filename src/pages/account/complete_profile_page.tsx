@@ -1,12 +1,12 @@
 import { getCharacterPicture } from '#/api/captcha';
 import { saveProfile, sendProfileEmailCode } from '#/api/sign_in/sign_up';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { protectionChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, Rules, state } from '#/state';
+import { action, state, Validator } from '#/state';
 import {
-  bound,
+  bindField,
   Card,
   CountDownButton,
   FieldRow,
@@ -15,7 +15,7 @@ import {
   ImgCaptcha,
   ImgCaptchaLogic,
   PasswordField,
-  say,
+  showAnswer,
   toast,
 } from '#/ui';
 
@@ -27,7 +27,7 @@ export class CompleteProfileLogic extends PageLogic {
   @state accessor captcha = '';
   readonly picture = new ImgCaptchaLogic(getCharacterPicture);
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     email: () => !this.email.trim() && t('请输入您的邮箱'),
     code: () => !this.code.trim() && t('请输入验证码'),
     password: () => !this.password.trim() && t('请输入密码'),
@@ -41,29 +41,29 @@ export class CompleteProfileLogic extends PageLogic {
   /** Answers whether a code is on its way. */
   async sendEmailCode(): Promise<boolean> {
     const email = this.email.trim();
-    if (email) say(await this.own(sendProfileEmailCode)(email), t('发送成功'));
+    if (email) showAnswer(await this.whileOpen(sendProfileEmailCode)(email), t('发送成功'));
     else toast(t('请输入您的邮箱'));
     return email !== '';
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const answer = await this.own(saveProfile)({
+    const answer = await this.whileOpen(saveProfile)({
       email: this.email.trim(),
       code: this.code.trim(),
       pass: this.password.trim(),
       repass: this.repeated.trim(),
       re_yzm: this.captcha.trim(),
     }).finally(() => this.renewPicture());
-    say(answer, t('完善信息成功'));
-    protectionChanged.send();
+    showAnswer(answer, t('完善信息成功'));
+    protectionChanged.publish();
     void user.refreshOverview({ login: true });
   }
 
   /** A picture counts once. */
   private renewPicture(): void {
-    if (this.closed.aborted) return;
+    if (this.closeSignal.aborted) return;
     this.captcha = '';
     void this.picture.renew();
   }
@@ -72,8 +72,8 @@ export class CompleteProfileLogic extends PageLogic {
 /** Gives an account that was opened by phone an address and a password. */
 export default page(CompleteProfileLogic, function CompleteProfilePage({ logic }) {
   const password = (by: 'password' | 'repeated', name: string, hint: string) => (
-    <FormRow name={name} wrong={logic.rules.wrong(by)}>
-      <PasswordField look="bare" align="end" {...bound(logic, by)} hint={hint} />
+    <FormRow label={name} error={logic.rules.error(by)}>
+      <PasswordField variant="bare" align="end" {...bindField(logic, by)} placeholder={hint} />
     </FormRow>
   );
   return (
@@ -81,21 +81,21 @@ export default page(CompleteProfileLogic, function CompleteProfilePage({ logic }
       <Card>
         <FieldRow
           of={logic}
-          by="email"
+          field="email"
           kind="email"
-          name={t('邮箱')}
-          hint={t('请务必填写您的真实邮箱')}
+          label={t('邮箱')}
+          placeholder={t('请务必填写您的真实邮箱')}
           after={<CountDownButton text={t('邮箱验证码')} onTap={() => logic.sendEmailCode()} />}
         />
-        <FieldRow of={logic} by="code" name={t('邮箱验证码')} hint={t('请输入您的邮箱验证码')} />
+        <FieldRow of={logic} field="code" label={t('邮箱验证码')} placeholder={t('请输入您的邮箱验证码')} />
         {password('password', t('密码'), t('请输入您的登录密码'))}
         {password('repeated', t('确认密码'), t('请再次输入您的登录密码'))}
         <FieldRow
           of={logic}
-          by="captcha"
+          field="captcha"
           kind="address"
-          name={t('验证码')}
-          hint={t('请输入图形验证码')}
+          label={t('验证码')}
+          placeholder={t('请输入图形验证码')}
           after={<ImgCaptcha of={logic.picture} />}
         />
       </Card>

@@ -1,9 +1,9 @@
 import { type Contract, contractAction, downloadContract, getContracts } from '#/api/account/contracts';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { openUrlString } from '#/platform/launcher';
+import { openUrl } from '#/platform/launcher';
 import { action, PagedList } from '#/state';
-import { List, Page, RecordCard, say, Tip, toast } from '#/ui';
+import { List, Page, RecordCard, showAnswer, Tip, toast } from '#/ui';
 
 /** The colour of a contract's state, by what can be done. */
 const TONES = {
@@ -18,13 +18,13 @@ export class ContractManageLogic extends PageLogic {
   /** Contracts are read and signed on a site of their own. */
   async show(address: string): Promise<void> {
     if (!address.trim()) return toast(t('没有可以打开的合同'));
-    if (!(await this.own(openUrlString)(address.trim()))) toast(t('操作失败'));
+    if (!(await this.whileOpen(openUrl)(address.trim()))) toast(t('操作失败'));
   }
 
   @action async download({ id }: Contract): Promise<void> {
-    const answer = await this.own(downloadContract)(id);
+    const answer = await this.whileOpen(downloadContract)(id);
     if (answer.code === 1) await this.show(answer.data);
-    else say(answer);
+    else showAnswer(answer);
   }
 }
 
@@ -63,11 +63,11 @@ function ContractCard({ of: contract, logic }: ItemProps) {
         { name: t('签约时间'), value: shown(qysj), wide: true },
       ]}
       actions={[
-        kind === 'sign' && { text: t('签署'), strong: true, onTap: () => logic.show(htdz) },
+        kind === 'sign' && { text: t('签署'), primary: true, onTap: () => logic.show(htdz) },
         kind === 'download' && { text: t('下载'), onTap: () => logic.download(contract) },
       ]}
     />
   );
 }
 
-const shown = (text: string): string => hkString(text.trim()) || '--';
+const shown = (text: string): string => tServer(text.trim()) || '--';

@@ -1,11 +1,12 @@
+import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
-import { openUrlString } from '#/platform/launcher';
+import { openUrl } from '#/platform/launcher';
 import { saveImage } from '#/services/photos';
-import { Button, Column, ContactCode, tell, Text } from '#/ui';
+import { Button, Column, ContactCode, showAlert, Text } from '#/ui';
 
 /** Tells Sorvi's users how to reach a customer manager. */
-export const showManagerContact = (): Promise<void> => tell(<ManagerContact />, { title: t('客服联系方式') });
+export const showManagerContact = (): Promise<void> =>
+  showAlert(<ManagerContact />, { title: t('客服联系方式') });
 
 function ManagerContact() {
   const { IMAGE_URL, MANAGER_PHONE } = settings;
@@ -19,7 +20,7 @@ function ManagerContact() {
           {t('客服微信')}
         </ContactCode>
       </Column>
-      <Button onTap={() => openUrlString(`tel:${number}`)}>
+      <Button onTap={() => openUrl(`tel:${number}`)}>
         {t('联系电话')}：{MANAGER_PHONE}
       </Button>
     </Column>

@@ -1,13 +1,13 @@
 import type { AccountOverview } from '#/api/account/account';
 import { shopSign } from '#/base/brand_texts';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { open } from '#/navigation';
-import { openUrlString } from '#/platform/launcher';
-import { chat, showManager } from '#/services/account_manager';
+import { openUrl } from '#/platform/launcher';
+import { chatWithManager, showAccountManager } from '#/services/account_manager';
 import { openMenuItem } from '#/services/menu_links';
 import { user } from '#/services/user';
-import { askOne } from '#/ui';
+import { showActionSheet } from '#/ui';
 import {
   mineIconDomainBid,
   mineIconDomainCollect,
@@ -72,7 +72,7 @@ export const otherMenu = (): readonly MineEntry[] => [
     onTap: () => open(securityCenter, { type: 'identify' }),
   },
   {
-    text: flavor() === 'koRvan' ? t('申请发票') : t('申请INVOICE'),
+    text: currentBrand() === 'korvan' ? t('申请发票') : t('申请INVOICE'),
     picture: mineIconOtherInvoice,
     onTap: () => open(applyInvoice, ''),
   },
@@ -93,11 +93,11 @@ export const otherMenu = (): readonly MineEntry[] => [
 /** Lets the user choose how to ask the customer service. */
 async function feedback(): Promise<void> {
   const kinds: Readonly<Record<string, () => Promise<unknown>>> =
-    flavor() === 'koRvan'
+    currentBrand() === 'korvan'
       ? { 在线客服: askOnline, '客服经理(电话)': callManager, 有问必答: openTicket }
       : { 在线客服: showManagerContact, 有问必答: openTicket };
   await (
-    await askOne(kinds)
+    await showActionSheet(kinds)
   )?.();
 }
 
@@ -106,9 +106,9 @@ const manager = () => user.summary?.kf?.data;
 
 const askOnline = (): Promise<unknown> => {
   const qq = manager()?.qq;
-  return qq ? chat(qq) : showManager();
+  return qq ? chatWithManager(qq) : showAccountManager();
 };
 const callManager = (): Promise<unknown> => {
   const phone = manager()?.sj;
-  return phone ? openUrlString(`tel:${phone}`) : showManager();
+  return phone ? openUrl(`tel:${phone}`) : showAccountManager();
 };

@@ -1,32 +1,32 @@
 import type { AccountOverview } from '#/api/account/account';
 import { isTopSeller } from '#/api/account/account';
 import { getMessageProfile } from '#/api/messages/account';
-import { onceConnected } from '#/api/socket_call';
-import { dateForDateStr } from '#/base/dates';
+import { whenConnected } from '#/api/socket_call';
+import { parseDate } from '#/base/dates';
+import { t } from '#/base/i18n';
 import { formatPriceWithCommas } from '#/base/money';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { currentBrand } from '#/base/settings';
 import { pointsShopLink, webLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
+import { trackEvent } from '#/services/analytics';
 import { checkCertificationUpdate } from '#/services/privacy_consent';
-import { traceEvent } from '#/services/usage_events';
 import { user } from '#/services/user';
-import { action, Loaded, state } from '#/state';
+import { action, Resource, state } from '#/state';
 import {
   Artwork,
   Button,
   Card,
   FadingPage,
+  Icon,
+  IconGrid,
   Member,
   Money,
-  Picture,
-  PictureMenu,
   Profile,
   Row,
-  useLoading,
+  useAutoLoad,
   WideCard,
 } from '#/ui';
-import { iconScan, iconSetting, icZzmj, discoverIconIntegral } from '#/ui/pictures';
+import { discoverIconIntegral, iconScan, iconSetting, icZzmj } from '#/ui/pictures';
 import { agentManage } from '../agents/routes';
 import { couponList, fundsHistory, recharge } from '../funds/routes';
 import { scanner } from '../home/routes';
@@ -35,13 +35,15 @@ import { DOMAIN_MENU, type MineEntry, otherMenu } from './mine_menus';
 import { profile, upgradeMembership } from './routes';
 
 export class MineLogic extends PageLogic {
-  readonly avatar = new Loaded({ load: async () => (await onceConnected(getMessageProfile)).data?.tx ?? '' });
+  readonly avatar = new Resource({
+    load: async () => (await whenConnected(getMessageProfile)).data?.tx ?? '',
+  });
   /** Money is hidden until the user wants to see it. */
   @state accessor showAmounts = false;
 
-  override opened(): void {
+  override onOpen(): void {
     void checkCertificationUpdate();
-    this.whenSeen(() => user.isLogin && user.info());
+    this.onVisible(() => user.isSignedIn && user.getOverview());
   }
 
   /** Opens what an entry leads to, and then shows what that has changed: the entry doesn't wait for it. */
@@ -69,7 +71,7 @@ export function levelText(account: AccountOverview | undefined): string {
   const level = levelOf(account);
   const until = account?.hydqsj ?? '';
   const isOver = () => {
-    const end = dateForDateStr(until);
+    const end = parseDate(until);
     return !until || (!!end && end.getTime() - Date.now() < 1000);
   };
   const lasts = { gold: '永久', ordinary: '当前', senior: isOver() ? '已过期' : until }[level];
@@ -78,7 +80,7 @@ export function levelText(account: AccountOverview | undefined): string {
 }
 
 export default page(MineLogic, function MinePage({ logic }) {
-  useLoading(logic.avatar);
+  useAutoLoad(logic.avatar);
   const account = user.overview;
   const isGold = levelOf(account) === 'gold';
   return (
@@ -86,14 +88,14 @@ export default page(MineLogic, function MinePage({ logic }) {
       fresh
       title={t('我的')}
       light={isGold}
-      behind={<Artwork look={isGold ? 'gold' : 'paper'} height={220} dot={[-44, 76]} whole />}
+      behind={<Artwork variant={isGold ? 'gold' : 'paper'} height={220} dot={[-44, 76]} whole />}
       end={
         <Row gap={16}>
-          <Button look="bare" onTap={() => open(scanner)} label={t('扫一扫')}>
-            <Picture of={iconScan} size={24} />
+          <Button variant="bare" onTap={() => open(scanner)} label={t('扫一扫')}>
+            <Icon of={iconScan} size={24} />
           </Button>
-          <Button look="bare" onTap={() => open(setting)} label={t('设置')}>
-            <Picture of={iconSetting} size={24} />
+          <Button variant="bare" onTap={() => open(setting)} label={t('设置')}>
+            <Icon of={iconSetting} size={24} />
           </Button>
         </Row>
       }
@@ -114,7 +116,7 @@ export default page(MineLogic, function MinePage({ logic }) {
         title={t('积分商城')}
         text={t('积分可兑换续费抵用券与会员时长')}
         picture={discoverIconIntegral}
-        onTap={() => toWeb(pointsShopLink(), { title: t('我的') })}
+        onTap={() => openWebPage(pointsShopLink(), { title: t('我的') })}
       />
       <Menu title={t('其他工具')} of={otherMenu()} logic={logic} />
     </FadingPage>
@@ -124,15 +126,15 @@ export default page(MineLogic, function MinePage({ logic }) {
 function Membership({ level }: { readonly level: Level }) {
   const isGold = level === 'gold';
   const apply = () => {
-    traceEvent('p16');
-    return toWeb(webLink('applyAgentLink'));
+    trackEvent('p16');
+    return openWebPage(webLink('applyAgentLink'));
   };
   return (
     <Member
       name={
         <>
           {t(LEVELS[level])}
-          {user.summary && isTopSeller(user.summary) && <Picture of={icZzmj} size={16} />}
+          {user.summary && isTopSeller(user.summary) && <Icon of={icZzmj} size={16} />}
         </>
       }
       text={isGold ? t('赠送好友会员，可共享多项特权') : t('加入金牌会员，享抵用券、定制大礼包、积分点')}
@@ -162,7 +164,7 @@ function Balance({ logic }: Of) {
       onShow={() => (logic.showAmounts = !logic.showAmounts)}
       action={t('在线充值')}
       onAction={() => logic.follow(() => open(recharge, {}))}
-      gold={flavor() === 'koRvan' || levelOf(account) === 'gold'}
+      gold={currentBrand() === 'korvan' || levelOf(account) === 'gold'}
     />
   );
 }
@@ -175,7 +177,7 @@ interface MenuProps extends Of {
 
 const Menu = ({ title, of: entries, logic, gold }: MenuProps) => (
   <Card title={title}>
-    <PictureMenu
+    <IconGrid
       gold={gold}
       of={entries.map(({ text, picture, onTap, count }) => ({
         text: t(text),

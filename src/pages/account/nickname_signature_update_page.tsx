@@ -1,23 +1,23 @@
 import { changeMessageName } from '#/api/messages/conversations';
-import type { Of } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { Infer } from '#/base/record';
 import { page, PageLogic } from '#/navigation';
-import { action, Rules, state } from '#/state';
+import { action, state, Validator } from '#/state';
 import { Card, FieldRow, FormPage, toast } from '#/ui';
 import type { NicknameSignatureUpdateParams } from './params';
 
 export class NicknameSignatureUpdateLogic extends PageLogic<
-  Of<typeof NicknameSignatureUpdateParams> | undefined,
+  Infer<typeof NicknameSignatureUpdateParams> | undefined,
   boolean
 > {
   @state accessor text = this.args?.content ?? '';
-  readonly rules = new Rules({ text: () => !this.text.trim() && t('请输入昵称') });
+  readonly rules = new Validator({ text: () => !this.text.trim() && t('请输入昵称') });
 
   @action async save(): Promise<void> {
     const { isNickname, uid = '' } = this.args ?? {};
     // The message server has no operation for it, and that for names would overwrite the name.
     if (!isNickname) return toast(t('暂不支持修改个性签名'));
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const isChanged = await changeMessageName(this.text.trim(), uid);
     if (isChanged === undefined) return toast(t('操作失败'));
@@ -36,11 +36,11 @@ export default page(NicknameSignatureUpdateLogic, function NicknameSignatureUpda
       <Card>
         <FieldRow
           of={logic}
-          by="text"
-          first
-          hint={isNickname ? t('请输入昵称') : t('请输入简介内容')}
+          field="text"
+          autoFocus
+          placeholder={isNickname ? t('请输入昵称') : t('请输入简介内容')}
           lines={isNickname ? 1 : 10}
-          max={isNickname ? undefined : 200}
+          maxLength={isNickname ? undefined : 200}
         />
       </Card>
     </FormPage>

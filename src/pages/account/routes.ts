@@ -1,77 +1,85 @@
-import { data, json, keys, link, nothing, oneOf } from '#/navigation';
+import { dataParam, json, linkRoute, namedParams, noParams, oneOf } from '#/navigation';
 
 const params = () => import('./params');
 
 // --- The account ---
 
-export const mine = link('/app/mine', () => import('./mine_page'), nothing);
-export const profile = link('/app/user/setting/profile', () => import('./profile_page'), nothing);
-export const nicknameSignatureUpdate = link(
+export const mine = linkRoute('/app/mine', () => import('./mine_page'), noParams);
+export const profile = linkRoute('/app/user/setting/profile', () => import('./profile_page'), noParams);
+export const nicknameSignatureUpdate = linkRoute(
   '/app/user/setting/nickname_signature_update',
   () => import('./nickname_signature_update_page'),
-  data(json(params, 'NicknameSignatureUpdateParams')),
+  dataParam(json(params, 'NicknameSignatureUpdateParams')),
 );
-export const completeProfile = link(
+export const completeProfile = linkRoute(
   '/app/user/account/prefect_info',
   () => import('./complete_profile_page'),
-  nothing,
+  noParams,
 );
-export const upgradeMembership = link(
+export const upgradeMembership = linkRoute(
   '/app/user/setting/upgrade_membership',
   () => import('./upgrade_membership_page'),
-  nothing,
+  noParams,
 );
-export const contractManage = link(
+export const contractManage = linkRoute(
   '/app/user/account/contract_manage',
   () => import('./contract_manage_page'),
-  nothing,
+  noParams,
 );
-export const accountCancellation = link(
+export const accountCancellation = linkRoute(
   '/app/user/setting/account_cancellation',
   () => import('./account_cancellation_page'),
-  nothing,
+  noParams,
 );
 
 // --- Bound accounts ---
 
-export const tesslyBind = link('/app/user/setting/tessly_bind', () => import('./tessly_bind_page'), nothing);
+export const tesslyBind = linkRoute(
+  '/app/user/setting/tessly_bind',
+  () => import('./tessly_bind_page'),
+  noParams,
+);
 /** "1" changes the bound account. It hands back true once one is bound. */
-export const wechatBind = link(
+export const wechatBind = linkRoute(
   '/app/user/setting/we_chat_bind',
   () => import('./wechat_bind_page'),
-  keys({ type: oneOf('0', '1', 'true') }),
+  namedParams({ type: oneOf('0', '1', 'true') }),
 );
-export const alipaySignUp = link(
+export const alipaySignUp = linkRoute(
   '/app/user/account/alipay/signup',
   () => import('./alipay_sign_up_page'),
-  nothing,
+  noParams,
 );
-export const alipaySignUpList = link(
+export const alipaySignUpList = linkRoute(
   '/app/user/account/alipay/signup/list',
   () => import('./alipay_sign_up_list_page'),
-  nothing,
+  noParams,
 );
 
 // --- Sub-accounts ---
 
-export const subAccount = link('/app/user/account/sub_account', () => import('./sub_account_page'), nothing);
-export const subAccountInvite = link(
+export const subAccount = linkRoute(
+  '/app/user/account/sub_account',
+  () => import('./sub_account_page'),
+  noParams,
+);
+export const subAccountInvite = linkRoute(
   '/app/user/account/sub_account/invite',
   () => import('./sub_account_invite_page'),
-  data(json(params, 'SubAccountInviteParams')),
+  dataParam(json(params, 'SubAccountInviteParams')),
 );
-export const subAccountDetail = link(
+export const subAccountDetail = linkRoute(
   '/app/user/account/sub_account/detail',
   () => import('./sub_account_detail_page'),
-  data(json(params, 'SubAccountDetailParams')),
+  dataParam(json(params, 'SubAccountDetailParams')),
 );
-export const subAccountDomainLookup = link(
+export const subAccountDomainLookup = linkRoute(
   '/app/user/account/sub_account/domain_lookup',
   () => import('./sub_account_domain_lookup_page'),
-  nothing,
+  noParams,
 );
-export const subAccountDomainLookupResult = link(
+export const subAccountDomainLookupResult = linkRoute(
   '/app/user/account/sub_account/domain_lookup_result',
   () => import('./sub_account_domain_lookup_result_page'),
-  data(json(params, 'SubAccountDomainLookupResultParams')),
+  dataParam(json(params, 'SubAccountDomainLookupResultParams')),
 );

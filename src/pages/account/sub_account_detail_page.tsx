@@ -1,15 +1,15 @@
 import { getSubAccountDetail } from '#/api/account/sub_accounts';
-import type { Of } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { Infer } from '#/base/record';
 import { page, PageLogic } from '#/navigation';
-import { Loaded } from '#/state';
-import { Amount, Card, Figures, LoadedView, NoData, Page, Text } from '#/ui';
+import { Resource } from '#/state';
+import { Amount, Card, NoData, Page, ResourceView, Statistics, Text } from '#/ui';
 import type { SubAccountDetailParams } from './params';
 
-export class SubAccountDetailLogic extends PageLogic<Of<typeof SubAccountDetailParams> | undefined> {
+export class SubAccountDetailLogic extends PageLogic<Infer<typeof SubAccountDetailParams> | undefined> {
   /** A link may name none. */
   readonly uid = this.args?.uid ?? '';
-  readonly detail = new Loaded({ load: (manner) => getSubAccountDetail.with(manner)(this.uid) });
+  readonly detail = new Resource({ load: (options) => getSubAccountDetail.with(options)(this.uid) });
 }
 
 /** The money and the domains of one member of the user's group. */
@@ -17,11 +17,11 @@ export default page(SubAccountDetailLogic, function SubAccountDetailPage({ logic
   return (
     <Page title={t('账户：') + logic.uid}>
       {logic.uid ? (
-        <LoadedView of={logic.detail}>
+        <ResourceView of={logic.detail}>
           {({ zqian, kqian, dqian, jf, kjsqian, ymsl }) => (
             <>
               <Card title={t('账户余额')}>
-                <Figures
+                <Statistics
                   of={[
                     { name: t('总余额'), value: money(zqian) },
                     { name: t('可用余额'), value: money(kqian, true) },
@@ -32,7 +32,7 @@ export default page(SubAccountDetailLogic, function SubAccountDetailPage({ logic
                 />
               </Card>
               <Card title={t('域名数量')}>
-                <Figures
+                <Statistics
                   of={[
                     { name: t('域名总数'), value: count(ymsl.wdym) },
                     { name: t('待付款'), value: count(ymsl.dfk, { strong: true }) },
@@ -45,7 +45,7 @@ export default page(SubAccountDetailLogic, function SubAccountDetailPage({ logic
               </Card>
             </>
           )}
-        </LoadedView>
+        </ResourceView>
       ) : (
         <NoData />
       )}
@@ -58,7 +58,7 @@ const money = (value: string, strong = false) => (
 );
 
 const count = (value: number | string, { unit = t('个'), strong = false } = {}) => (
-  <Text size={20} bold face="figures" tone={strong ? 'error' : 'title'}>
+  <Text size={20} bold font="figures" tone={strong ? 'error' : 'title'}>
     {value} <Text size={12}>{unit}</Text>
   </Text>
 );

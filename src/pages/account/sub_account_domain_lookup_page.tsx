@@ -1,8 +1,8 @@
 import { findSubAccountDomains, type SubAccountDomain } from '#/api/account/sub_accounts';
 import { toCompareKey } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, DomainLines, Rules } from '#/state';
+import { action, DomainLines, Validator } from '#/state';
 import { DomainLinesInput, FormPage, toast } from '#/ui';
 import { subAccountDomainLookupResult } from './routes';
 
@@ -13,18 +13,18 @@ export function buildLookupResultItems(domains: readonly string[], found: readon
 }
 
 export class SubAccountDomainLookupLogic extends PageLogic {
-  readonly domains = new DomainLines({ orders: 'nothing' });
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong(undefined, t('请输入域名，一行一个')),
+  readonly domains = new DomainLines({ clearOn: 'nothing' });
+  readonly rules = new Validator({
+    domains: () => this.domains.validate(undefined, t('请输入域名，一行一个')),
   });
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { all } = this.domains;
-    const found = await this.own(findSubAccountDomains)(all);
+    const found = await this.whileOpen(findSubAccountDomains)(all);
     if (found.length === 0) return toast(t('没有查询到域名'));
-    await this.own(open)(subAccountDomainLookupResult, { items: buildLookupResultItems(all, found) });
+    await this.whileOpen(open)(subAccountDomainLookupResult, { items: buildLookupResultItems(all, found) });
   }
 }
 
@@ -33,9 +33,9 @@ export default page(SubAccountDomainLookupLogic, function SubAccountDomainLookup
     <FormPage title={t('查域名账户')} submit={{ text: t('立即查询'), onTap: () => logic.submit() }}>
       <DomainLinesInput
         of={logic.domains}
-        hint={t('请输入域名，每行一个')}
+        placeholder={t('请输入域名，每行一个')}
         lines={16}
-        wrong={logic.rules.wrong('domains')}
+        error={logic.rules.error('domains')}
       />
     </FormPage>
   );

@@ -1,12 +1,12 @@
-import type { Of } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { Infer } from '#/base/record';
 import { page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { DomainRow, List, Page, Text } from '#/ui';
 import type { SubAccountDomainLookupResultParams } from './params';
 
 export class SubAccountDomainLookupResultLogic extends PageLogic<
-  Of<typeof SubAccountDomainLookupResultParams> | undefined
+  Infer<typeof SubAccountDomainLookupResultParams> | undefined
 > {
   readonly found = new PagedList({ rows: this.args?.items ?? [], key: ({ domain }) => domain });
 }

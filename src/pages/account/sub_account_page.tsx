@@ -16,32 +16,32 @@ import {
   setSubAccountRemark,
   type SubAccount,
 } from '#/api/account/sub_accounts';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, orReload, PagedList } from '#/state';
+import { action, PagedList, reloadIfUnknown, Resource } from '#/state';
 import {
-  allRead,
+  allAlertsRead,
   Artwork,
-  ask,
   askAmount,
   askText,
   Button,
   Card,
   Column,
-  Figures,
+  escapeHtml,
+  Icon,
   inTone,
   Link,
   List,
   Page,
-  Picture,
-  plain,
   RecordCard,
   Row,
-  say,
+  showAnswer,
+  showConfirm,
+  Statistics,
   Tag,
   Text,
   type Tone,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { avatar, icRemarkEdit } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
@@ -50,8 +50,8 @@ import { subAccountDetail, subAccountDomainLookup, subAccountInvite } from './ro
 
 /** The accounts that belong together with the user's, and what the user may do with each. */
 export class SubAccountLogic extends PageLogic {
-  readonly overview = new Loaded({ load: getSubAccountOverview, until: this.closed });
-  readonly members = new PagedList({ load: getSubAccounts, key: ({ id }) => id, until: this.closed });
+  readonly overview = new Resource({ load: getSubAccountOverview, signal: this.closeSignal });
+  readonly members = new PagedList({ load: getSubAccounts, key: ({ id }) => id, signal: this.closeSignal });
 
   async refresh(): Promise<void> {
     await Promise.all([this.overview.refresh(), this.members.refresh()]);
@@ -59,81 +59,85 @@ export class SubAccountLogic extends PageLogic {
 
   /** Another account, or one that has not joined. */
   async invite({ uid, bz }: Pick<SubAccount, 'uid' | 'bz'> = { uid: '', bz: '' }): Promise<void> {
-    if (await this.own(open)(subAccountInvite, { uid, bz })) await this.refresh();
+    if (await this.whileOpen(open)(subAccountInvite, { uid, bz })) await this.refresh();
   }
 
   @action async resendInvite({ uid }: SubAccount): Promise<void> {
-    const question = t('确定要给账户：{uid}重新发送邀请站内信吗？', { uid: plain(uid) });
-    if (await this.own(ask)(question, { title: t('重发邀请') }))
-      await this.sent(this.own(inviteSubAccount)(uid, { resend: true }));
+    const question = t('确定要给账户：{uid}重新发送邀请站内信吗？', { uid: escapeHtml(uid) });
+    if (await this.whileOpen(showConfirm)(question, { title: t('重发邀请') }))
+      await this.sent(this.whileOpen(inviteSubAccount)(uid, { resend: true }));
   }
 
   @action async updateLock({ uid }: SubAccount, isLocked: boolean): Promise<void> {
     const warning = t('封锁后，该子账户将被立即停用，无法登录账户或进行任何操作。');
     const agreed = isLocked
-      ? await this.own(ask)(
-          `${t('是否确认封锁子账户 {uid}？', { uid: plain(uid) })} ${inTone('error-text', warning)}`,
+      ? await this.whileOpen(showConfirm)(
+          `${t('是否确认封锁子账户 {uid}？', { uid: escapeHtml(uid) })} ${inTone('error-text', warning)}`,
           { title: t('封锁提示'), ok: t('封锁') },
         )
-      : await this.own(ask)(t('是否确认解封子账户 {uid}？', { uid: plain(uid) }), {
+      : await this.whileOpen(showConfirm)(t('是否确认解封子账户 {uid}？', { uid: escapeHtml(uid) }), {
           title: t('解封提示'),
           ok: t('解封'),
         });
-    if (agreed) await this.sent(this.own(lockSubAccount)(uid, { isLocked }));
+    if (agreed) await this.sent(this.whileOpen(lockSubAccount)(uid, { isLocked }));
   }
 
   @action async transfer({ uid }: SubAccount, what: '余额' | '积分'): Promise<void> {
     const isMoney = what === '余额';
     const hint = isMoney ? t('请输入金额') : t('请输入积分数量');
-    const qian = await this.own(askAmount)({
+    const qian = await this.whileOpen(askAmount)({
       title: t('向账户{uid}转移账户{what}', { uid, what: t(what) }),
-      hint,
+      placeholder: hint,
       unit: isMoney ? '￥' : '',
-      max: 10,
-      check: (typed) => (typed ? undefined : hint),
+      maxLength: 10,
+      validate: (typed) => (typed ? undefined : hint),
     });
     if (qian === undefined) return;
     // Without an answer, only what has left the own account tells whether it went.
     const showMovements = async () => {
-      await allRead();
-      if (this.closed.aborted) return;
-      await (isMoney ? this.own(open)(fundsHistory, { index: 0 }) : this.own(open)(pointsHistory));
+      await allAlertsRead();
+      if (this.closeSignal.aborted) return;
+      await (isMoney
+        ? this.whileOpen(open)(fundsHistory, { index: 0 })
+        : this.whileOpen(open)(pointsHistory));
     };
-    say(await orReload(this.own(moveToSubAccount)(uid, qian, what), showMovements));
+    showAnswer(await reloadIfUnknown(this.whileOpen(moveToSubAccount)(uid, qian, what), showMovements));
     await this.refresh();
   }
 
   @action async updateRemark({ id, bz }: SubAccount): Promise<void> {
-    const typed = await this.own(askText)({
+    const typed = await this.whileOpen(askText)({
       title: t('修改备注'),
-      hint: t('请输入备注'),
+      placeholder: t('请输入备注'),
       value: bz,
-      max: 50,
+      maxLength: 50,
     });
     if (typed === undefined) return;
     const remark = typed.trim();
-    say(await orReload(this.own(setSubAccountRemark)(id, remark), () => this.members.refresh()));
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(setSubAccountRemark)(id, remark), () => this.members.refresh()),
+    );
     this.members.patch(id, { bz: remark });
   }
 
   private async sent(call: ReturnType<typeof inviteSubAccount>): Promise<void> {
-    say(await orReload(call, () => this.refresh()));
+    showAnswer(await reloadIfUnknown(call, () => this.refresh()));
     await this.refresh();
   }
 }
 
 export default page(SubAccountLogic, function SubAccountPage({ logic }) {
-  useLoading(logic.overview);
+  useAutoLoad(logic.overview);
   return (
     <Page
       title={t('子账户')}
       action={{ text: t('说明'), onTap: () => showNotes({ bt: t('子账户说明'), sm: notes() }) }}
-      behind={<Artwork look="paper" height={200} />}
+      background={<Artwork variant="paper" height={200} />}
     >
       <List
         cards
         of={logic.members}
-        head={<SubAccountOverviewCard of={logic} />}
+        header={<SubAccountOverviewCard of={logic} />}
         row={(member) => <SubAccountCard of={member} logic={logic} />}
       />
     </Page>
@@ -143,7 +147,7 @@ export default page(SubAccountLogic, function SubAccountPage({ logic }) {
 function SubAccountOverviewCard({ of: logic }: { readonly of: SubAccountLogic }) {
   const { zuid, tjsj, oksl, yqsl } = logic.overview.value ?? {};
   const figure = (value: string | undefined) => (
-    <Text size={20} bold face="figures">
+    <Text size={20} bold font="figures">
       {value || '--'}
     </Text>
   );
@@ -151,7 +155,7 @@ function SubAccountOverviewCard({ of: logic }: { readonly of: SubAccountLogic })
     <Card>
       <Column gap={12}>
         <Row gap={12}>
-          <Picture of={avatar} size={48} />
+          <Icon of={avatar} size={48} />
           <Column gap={4} grow>
             <Text bold>
               {t('账户组ID:')} {zuid || '--'}
@@ -167,7 +171,7 @@ function SubAccountOverviewCard({ of: logic }: { readonly of: SubAccountLogic })
             </Button>
           )}
         </Row>
-        <Figures
+        <Statistics
           of={[
             { name: t('账户组成员数'), value: figure(oksl) },
             { name: t('邀请中的成员数'), value: figure(yqsl) },
@@ -193,14 +197,14 @@ function SubAccountCard({ of: member, logic }: ItemProps) {
     <RecordCard
       title={
         <>
-          <Text size={15} bold short>
+          <Text size={15} bold ellipsis>
             {uid}
             {ziji === 1 && t('(您)')}
           </Text>
           {iszhu === 1 ? <Tag tone="warning">{t('主账户')}</Tag> : <Tag>{t('子账户')}</Tag>}
         </>
       }
-      state={{ text: hkString(zttxt) || '--', tone: TONES[zt] ?? 'success' }}
+      state={{ text: tServer(zttxt) || '--', tone: TONES[zt] ?? 'success' }}
       onTap={canViewDetail(member) ? () => open(subAccountDetail, { uid }) : undefined}
       facts={[
         { name: t('加入时间'), value: displayJoinTime(member), wide: true },
@@ -209,7 +213,7 @@ function SubAccountCard({ of: member, logic }: ItemProps) {
           value:
             qxok === 1 ? (
               <Link onTap={() => logic.updateRemark(member)}>
-                {remark} <Picture of={icRemarkEdit} size={14} />
+                {remark} <Icon of={icRemarkEdit} size={14} />
               </Link>
             ) : (
               remark
@@ -222,13 +226,13 @@ function SubAccountCard({ of: member, logic }: ItemProps) {
         canReInvite(member) && { text: t('重新邀请'), onTap: () => logic.invite(member) },
         canLookupDomain(member) && {
           text: t('查域名账户'),
-          strong: true,
+          primary: true,
           onTap: () => open(subAccountDomainLookup),
         },
         canTransfer(member) && { text: t('划转余额'), onTap: () => logic.transfer(member, '余额') },
         canTransfer(member) && { text: t('划转积分'), onTap: () => logic.transfer(member, '积分') },
-        canLock(member) && { text: t('封锁'), strong: true, onTap: () => logic.updateLock(member, true) },
-        canUnlock(member) && { text: t('解封'), strong: true, onTap: () => logic.updateLock(member, false) },
+        canLock(member) && { text: t('封锁'), primary: true, onTap: () => logic.updateLock(member, true) },
+        canUnlock(member) && { text: t('解封'), primary: true, onTap: () => logic.updateLock(member, false) },
       ]}
     />
   );

@@ -1,25 +1,25 @@
 import { buyMembership, getMembership, levelText, type MembershipTerm } from '#/api/agents/membership';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
-import { whenDone, action, Loaded, orReload, state } from '#/state';
+import { trackEvent } from '#/services/analytics';
+import { action, onSuccess, reloadIfUnknown, Resource, state } from '#/state';
 import {
-  Agree,
   Amount,
-  ask,
   Card,
   ChoiceRow,
   Consent,
-  Formatted,
+  ConsentCheckbox,
   FormPage,
   FormRow,
-  LoadedView,
-  say,
+  requirePrice,
+  ResourceView,
+  SafeHtml,
+  showAnswer,
+  showConfirm,
   Text,
   Tip,
   toast,
-  needPrice,
 } from '#/ui';
 import { recharge } from '../funds/routes';
 
@@ -36,7 +36,7 @@ const WARNINGS = [
 
 /** It hands back true when the membership was bought. */
 export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
-  readonly membership = new Loaded({ load: getMembership, freshFor: 0 }); // the user may have been to recharge
+  readonly membership = new Resource({ load: getMembership, staleTime: 0 }); // the user may have been to recharge
   @state private accessor chosenId = '';
   readonly consent = new Consent(
     () => [{ text: t('《高级会员服务协议》'), url: webLink('advancedVipServiceAgreementLink') }],
@@ -56,10 +56,10 @@ export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
     this.chosenId = term.termId;
   }
 
-  override opened(): void {
+  override onOpen(): void {
     // A page that was left may have bought it meanwhile.
-    whenDone([this, buyMembership], () => {
-      this.membership.stale = true;
+    onSuccess([this, buyMembership], () => {
+      this.membership.isStale = true;
     });
   }
 
@@ -67,11 +67,13 @@ export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
     const { term } = this;
     if (!term) return toast(t('请选择续费期限！'));
     if (this.consent.missing) return toast(this.consent.missing);
-    needPrice(term.price);
-    if (!(await this.own(ask)(t(this.words.question)))) return;
-    const answer = await orReload(this.own(buyMembership)(term), () => this.membership.refresh());
-    traceEvent('upgrade_level', { label: 'times', attributes: { user_level: term.tipText } });
-    say(answer);
+    requirePrice(term.price);
+    if (!(await this.whileOpen(showConfirm)(t(this.words.question)))) return;
+    const answer = await reloadIfUnknown(this.whileOpen(buyMembership)(term), () =>
+      this.membership.refresh(),
+    );
+    trackEvent('upgrade_level', { label: 'times', attributes: { user_level: term.tipText } });
+    showAnswer(answer);
     this.close(true);
   }
 }
@@ -83,35 +85,35 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
     <FormPage
       title={t(words.title)}
       action={{ text: t('在线充值'), onTap: toRecharge }}
-      consent={<Agree of={logic.consent} />}
+      consent={<ConsentCheckbox of={logic.consent} />}
       submit={{ text: t(words.buy), onTap: () => logic.buy() }}
     >
       <Tip>{t(WARNINGS[0])}</Tip>
-      <LoadedView of={membership} still fields={[4, 2, 3]}>
+      <ResourceView of={membership} noPull fields={[4, 2, 3]}>
         {(info) => {
           const [level, detail] = levelText(info);
           return (
             <>
               <Card>
-                <FormRow name={t('目前用户组')}>
+                <FormRow label={t('目前用户组')}>
                   {t(level)}
                   {detail && <Text tone={detail === '永久' ? 'link' : 'content'}>({t(detail)})</Text>}
                 </FormRow>
                 <ChoiceRow
-                  name={t('选择期限')}
+                  label={t('选择期限')}
                   choices={info.vip_info.map((value) => ({
                     value,
-                    label: hkString(`${value.termText}(${value.termNote})`),
+                    label: tServer(`${value.termText}(${value.termNote})`),
                   }))}
                   value={term}
                   onChoose={(chosen) => logic.choose(chosen)}
                 />
-                <FormRow name={t('所需费用')} advice={hkString(term?.tipText ?? '')}>
+                <FormRow label={t('所需费用')} help={tServer(term?.tipText ?? '')}>
                   <Amount value={term?.price || '--'} unit="元" />
                 </FormRow>
               </Card>
               <Card>
-                <FormRow name={t('账户可用余额')} advice={t(WARNINGS[1])} onTap={toRecharge}>
+                <FormRow label={t('账户可用余额')} help={t(WARNINGS[1])} onTap={toRecharge}>
                   <Amount value={info.kqian || '0'} unit="元" tone="title" />
                   <Text tone="link">{t('点击充值')}</Text>
                 </FormRow>
@@ -119,9 +121,9 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
             </>
           );
         }}
-      </LoadedView>
+      </ResourceView>
       <Card title={t('高级会员权限明细')}>
-        <Formatted
+        <SafeHtml
           size={13}
           text={[
             ...WARNINGS.map((warning, at) => `${at + 1}、${t(warning)}`),

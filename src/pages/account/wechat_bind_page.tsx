@@ -1,25 +1,25 @@
 import { bindWechat, getWechatCode, getWechatScan } from '#/api/security/factors';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { openWxScanner } from '#/platform/app_utils';
 import { saveImage } from '#/services/photos';
-import { action, Loaded, orReload, state } from '#/state';
+import { action, reloadIfUnknown, Resource, state } from '#/state';
 import {
-  allRead,
-  bound,
+  allAlertsRead,
+  bindField,
   Button,
   Card,
   Column,
   Field,
+  Icon,
   Image,
   Page,
-  Picture,
   Row,
-  say,
+  showAnswer,
   Steps,
   Text,
   toast,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { iconScan, iconSelectOnCircleFill, iconWechat, imgSuccess, signIconLockFill } from '#/ui/pictures';
 
@@ -28,20 +28,20 @@ const EXPIRED = -9;
 
 /** Hands back true once an account is bound. */
 export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'true' }, boolean> {
-  readonly qrCode = new Loaded({ load: getWechatCode });
+  readonly qrCode = new Resource({ load: getWechatCode });
   /** The user scans the picture, then types the code that WeChat has brought them. */
   @state accessor step: 'scan' | 'code' | 'bound' = 'scan';
   @state accessor code = '';
   private isScanned = false;
 
-  override opened(): void {
+  override onOpen(): void {
     this.every(3000, () => this.askWhetherScanned());
   }
 
   private async askWhetherScanned(): Promise<void> {
     const token = this.qrCode.value?.token;
     if (!token || this.isScanned || this.step === 'bound') return;
-    const { code } = await this.own(getWechatScan)(token);
+    const { code } = await this.whileOpen(getWechatScan)(token);
     if (token !== this.qrCode.value?.token) return; // of a picture that is gone
     if (code === EXPIRED) await this.qrCode.refresh();
     if (code !== SCANNED) return;
@@ -55,19 +55,19 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
 
   async openWechat(): Promise<void> {
     this.step = 'code';
-    if (!(await this.own(openWxScanner)())) toast(t('您还没有安装微信！'));
+    if (!(await this.whileOpen(openWxScanner)())) toast(t('您还没有安装微信！'));
   }
 
   @action async submit(): Promise<void> {
-    const binding = this.own(bindWechat)(this.code, { isChange: this.args.type !== '0' });
+    const binding = this.whileOpen(bindWechat)(this.code, { isChange: this.args.type !== '0' });
     // After a lost reply, once the user has read of that, the opener shows whether an account is bound.
-    const answer = await orReload(binding, () => allRead().then(() => this.close(true)));
+    const answer = await reloadIfUnknown(binding, () => allAlertsRead().then(() => this.close(true)));
     if (answer.code === 1) this.step = 'bound';
-    else say(answer);
+    else showAnswer(answer);
   }
 
   /** Who goes back from a bound account has bound it as well. */
-  override mayLeave(): boolean {
+  override canLeave(): boolean {
     if (this.step === 'bound') this.close(true);
     return true;
   }
@@ -85,7 +85,7 @@ export default page(WechatBindLogic, function WechatBindPage({ logic }) {
   const View = VIEWS[logic.step];
   return (
     <Page title={t('微信绑定')}>
-      <Column pad={[16, 12]}>
+      <Column padding={[16, 12]}>
         <Steps
           of={[
             { text: t('微信扫码'), picture: iconScan },
@@ -96,7 +96,7 @@ export default page(WechatBindLogic, function WechatBindPage({ logic }) {
         />
       </Column>
       <Card>
-        <Column gap={16} pad={[16, 0]}>
+        <Column gap={16} padding={[16, 0]}>
           <View logic={logic} />
         </Column>
       </Card>
@@ -112,9 +112,9 @@ const Title = ({ children }: { readonly children: string }) => (
 
 function Scan({ logic }: StepProps) {
   const { qrCode } = logic;
-  useLoading(qrCode);
+  useAutoLoad(qrCode);
   const again = (
-    <Button look="plain" onTap={() => qrCode.refresh()}>
+    <Button variant="plain" onTap={() => qrCode.refresh()}>
       {t('刷新二维码')}
     </Button>
   );
@@ -130,19 +130,19 @@ function Scan({ logic }: StepProps) {
         <Text tone="primary">{t('相册')}</Text>
         {t('选择二维码进行识别')}
       </Text>
-      <Row at="center">
+      <Row justify="center">
         {qrCode.failed && !qrCode.value ? (
           again
         ) : (
-          <Image src={qrCode.value?.img_url ?? ''} size={211} failed={again} label={t('微信扫码')} />
+          <Image src={qrCode.value?.img_url ?? ''} size={211} fallback={again} label={t('微信扫码')} />
         )}
       </Row>
-      <Row gap={6} at="center">
-        <Picture of={iconWechat} />
+      <Row gap={6} justify="center">
+        <Icon of={iconWechat} />
         <Text size={13}>{t('使用微信扫一扫完成认证')}</Text>
       </Row>
       <Row gap={12}>
-        <Button look="plain" wide onTap={() => logic.saveQrCode()}>
+        <Button variant="plain" wide onTap={() => logic.saveQrCode()}>
           {t('保存到相册')}
         </Button>
         <Button wide onTap={() => logic.openWechat()}>
@@ -161,13 +161,13 @@ function Code({ logic }: StepProps) {
         {t('请输入官方公众号给您发的验证码')}
       </Text>
       <Field
-        first
+        autoFocus
         tall
         kind="digits"
-        max={6}
+        maxLength={6}
         align="center"
-        {...bound(logic, 'code')}
-        hint={t('请输入验证码')}
+        {...bindField(logic, 'code')}
+        placeholder={t('请输入验证码')}
         onEnter={() => logic.submit()}
       />
       <Button onTap={() => logic.submit()}>{t('确定')}</Button>
@@ -178,8 +178,8 @@ function Code({ logic }: StepProps) {
 function Bound({ logic }: StepProps) {
   return (
     <>
-      <Row at="center">
-        <Picture of={imgSuccess} size={80} />
+      <Row justify="center">
+        <Icon of={imgSuccess} size={80} />
       </Row>
       <Title>{t('恭喜你，绑定成功')}</Title>
       <Text tone="subtitle" align="center">

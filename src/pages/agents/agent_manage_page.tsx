@@ -1,7 +1,7 @@
-import { t } from '#/base/texts';
-import { open, page, PageLogic, toWeb } from '#/navigation';
+import { t } from '#/base/i18n';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { Artwork, Card, Column, FadingPage, FormRow, Image, Picture, Row, Text } from '#/ui';
+import { Artwork, Card, Column, FadingPage, FormRow, Icon, Image, Row, Text } from '#/ui';
 import {
   avatar,
   icAgentAd,
@@ -30,7 +30,7 @@ interface AgentLink {
 }
 
 /** A page of the agent's own web site. */
-const ofSite = (name: string) => () => toWeb(`user/#/${name}`);
+const ofSite = (name: string) => () => openWebPage(`user/#/${name}`);
 /** What was sold. */
 const SOLD = { returnParams: { map: { zt: '1', cjsj: '1' }, list: [] }, isFilter: false };
 
@@ -65,8 +65,8 @@ const GROUPS: readonly (readonly AgentLink[])[] = [
 ];
 
 class AgentManageLogic extends PageLogic {
-  override opened(): void {
-    this.whenSeen(() => user.info());
+  override onOpen(): void {
+    this.onVisible(() => user.getOverview());
   }
 }
 
@@ -76,15 +76,15 @@ export default page(AgentManageLogic, function AgentManagePage() {
     <FadingPage
       titled
       title={t('金牌管理')}
-      behind={<Artwork look="paper" height={200} dot={[-44, 94]} whole />}
+      behind={<Artwork variant="paper" height={200} dot={[-44, 94]} whole />}
     >
-      <Row gap={12} pad={[8, 20]}>
-        <Image src="" size={52} round before={<Picture of={avatar} size={52} />} />
+      <Row gap={12} padding={[8, 20]}>
+        <Image src="" size={52} round placeholder={<Icon of={avatar} size={52} />} />
         <Column gap={6}>
           <Text size={17} bold>
             ID:{user.overview?.uid}
           </Text>
-          <Picture of={icGoldVipBadge} size={[72, 20]} />
+          <Icon of={icGoldVipBadge} size={[72, 20]} />
         </Column>
       </Row>
       {GROUPS.map((links) => (

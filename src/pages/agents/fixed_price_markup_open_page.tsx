@@ -1,31 +1,31 @@
 import { getMarkupService, type MarkupPackage, openMarkupService } from '#/api/agents/membership';
-import { dayOrTime } from '#/base/dates';
-import { hkString, t } from '#/base/texts';
+import { parseDayOrTime } from '#/base/dates';
+import { t, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, orReload, state, whenDone } from '#/state';
+import { action, onSuccess, reloadIfUnknown, Resource, state } from '#/state';
 import {
-  Agree,
   Amount,
-  ask,
   Card,
-  Choose,
+  Collapse,
   Column,
   Consent,
-  Fold,
-  Formatted,
+  ConsentCheckbox,
+  escapeHtml,
   FormPage,
   FormRow,
   inTone,
-  LoadedView,
-  plain,
+  RadioGroup,
+  requirePrice,
+  ResourceView,
   Row,
-  say,
+  SafeHtml,
+  showAnswer,
+  showConfirm,
   Tag,
   Text,
   Tip,
   toast,
-  needPrice,
 } from '#/ui';
 import { showNotes } from '#/views/notes';
 import { recharge } from '../funds/routes';
@@ -35,13 +35,13 @@ const DAY_MS = 86_400_000;
 
 /** Fewer whole days are left, or none. */
 export const isExpireSoon = (until: string): boolean => {
-  const end = dayOrTime(until);
+  const end = parseDayOrTime(until);
   return !!end && Math.trunc((end.getTime() - Date.now()) / DAY_MS) < SOON_DAYS;
 };
 
 /** Buys the markup of fixed prices for the agent's own site, or renews it. */
 export class FixedPriceMarkupOpenLogic extends PageLogic {
-  readonly service = new Loaded({ load: getMarkupService, freshFor: 0 }); // the user may have been to recharge
+  readonly service = new Resource({ load: getMarkupService, staleTime: 0 }); // the user may have been to recharge
   readonly consent = new Consent(
     () => [
       { text: t('《一口价加价升级规则》'), onTap: () => this.showRules() },
@@ -53,10 +53,10 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
 
   constructor(...page: ConstructorParameters<typeof PageLogic<void>>) {
     super(...page);
-    this.consent.given = true;
+    this.consent.isGiven = true;
     // A page that was left may have opened it meanwhile.
-    whenDone([this, openMarkupService], () => {
-      this.service.stale = true;
+    onSuccess([this, openMarkupService], () => {
+      this.service.isStale = true;
     });
   }
 
@@ -81,22 +81,25 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
     this.chosen = wanted;
   }
   showRules(): Promise<void> {
-    return this.own(showNotes)({ bt: t('一口价加价升级规则'), sm: rules() });
+    return this.whileOpen(showNotes)({ bt: t('一口价加价升级规则'), sm: rules() });
   }
 
   @action async submitUpgrade(): Promise<void> {
     const { package: wanted, actionText } = this;
     if (this.consent.missing) return toast(this.consent.missing);
     if (!wanted) return toast(t('未获取到套餐信息'));
-    needPrice(wanted.qian);
+    requirePrice(wanted.qian);
     const question = t('您是否确定要花费{price}元，{action}{time}一口价加价吗？', {
-      price: inTone('warning-text', plain(wanted.qian)),
+      price: inTone('warning-text', escapeHtml(wanted.qian)),
       action: actionText,
-      time: inTone('warning-text', plain(hkString(wanted.yearText))),
+      time: inTone('warning-text', escapeHtml(tServer(wanted.yearText))),
     });
-    if (!(await this.own(ask)(question))) return;
+    if (!(await this.whileOpen(showConfirm)(question))) return;
     const reload = () => this.service.refresh();
-    say(await orReload(this.own(openMarkupService)(wanted), reload), `${actionText}${t('成功')}`);
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(openMarkupService)(wanted), reload),
+      `${actionText}${t('成功')}`,
+    );
     await reload();
   }
 }
@@ -106,17 +109,17 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
   return (
     <FormPage
       title={t('开通一口价加价')}
-      consent={<Agree of={logic.consent} />}
+      consent={<ConsentCheckbox of={logic.consent} />}
       submit={{ text: logic.actionText, onTap: () => logic.submitUpgrade() }}
     >
       <Tip
         onLink={news}
       >{`${t('好消息：一口价加价功能上线啦！')}<a href="more">${t('点击了解更多')}</a>`}</Tip>
-      <LoadedView of={logic.service} still fields={[2, 4]}>
+      <ResourceView of={logic.service} noPull fields={[2, 4]}>
         {({ kqian, jpdqsj, agent_info: packages }) => (
           <>
             <Card>
-              <FormRow name={t('当前状态')}>
+              <FormRow label={t('当前状态')}>
                 {jpdqsj ? (
                   <>
                     <Text tone="warning-text">{t('已开通')}</Text>
@@ -128,7 +131,7 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
                   t('未开通')
                 )}
               </FormRow>
-              <FormRow name={t('账户可用余额')} onTap={() => open(recharge, {})}>
+              <FormRow label={t('账户可用余额')} onTap={() => open(recharge, {})}>
                 <Amount value={kqian || '0'} unit="元" tone="title" />
                 <Text tone="link">{t('点击充值')}</Text>
               </FormRow>
@@ -137,8 +140,8 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
               {packages.length === 0 ? (
                 <Text tone="subtitle">{t('暂无套餐')}</Text>
               ) : (
-                <Choose
-                  look="rows"
+                <RadioGroup
+                  variant="rows"
                   choices={packages.map((each, value) => ({ value, label: <Package of={each} /> }))}
                   value={logic.package && packages.indexOf(logic.package)}
                   onChoose={(at) => logic.choose(packages[at]!)}
@@ -147,10 +150,10 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
             </Card>
           </>
         )}
-      </LoadedView>
-      <Fold title={t('一口价加价升级规则')} open>
-        <Formatted size={12} text={rules()} />
-      </Fold>
+      </ResourceView>
+      <Collapse title={t('一口价加价升级规则')} open>
+        <SafeHtml size={12} text={rules()} />
+      </Collapse>
     </FormPage>
   );
 });
@@ -159,14 +162,14 @@ const Package = ({ of: { yearText, qian, tagText, descText } }: { readonly of: M
   <Column gap={2}>
     <Row gap={8}>
       <Text size={16} bold>
-        {hkString(yearText)}
+        {tServer(yearText)}
       </Text>
       <Amount value={/^\d+$/.test(qian) ? `${qian}.00` : qian || '--'} />
-      {tagText && <Tag tone="warning">{hkString(tagText)}</Tag>}
+      {tagText && <Tag tone="warning">{tServer(tagText)}</Tag>}
     </Row>
     {descText && (
       <Text size={12} tone="content">
-        {hkString(descText)}
+        {tServer(descText)}
       </Text>
     )}
   </Column>

@@ -1,23 +1,23 @@
 import { getMarkupSettings, Markup, setMarkup } from '#/api/agents/markup';
 import { Failure } from '#/base/failure';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Draft, Rules } from '#/state';
+import { action, Draft, Validator } from '#/state';
 import {
   Button,
   Card,
   ChoiceRow,
+  Collapse,
   Field,
-  Fold,
-  Formatted,
   FormPage,
   FormRow,
   inTone,
-  LoadedView,
-  Row,
-  say,
-  toast,
   LineCount,
+  ResourceView,
+  Row,
+  SafeHtml,
+  showAnswer,
+  toast,
 } from '#/ui';
 import { showNotes } from '#/views/notes';
 import { fixedPriceMarkupOpen } from './routes';
@@ -43,10 +43,10 @@ const NONE = -1;
 /** So far down go the refusals that only say that the service isn't open. */
 const NO_SERVICE = -99;
 
-async function loadMarkup(...[manner]: Parameters<typeof getMarkupSettings.with>): Promise<ChosenMarkup> {
-  const { code, msg, data } = await getMarkupSettings.with(manner)();
+async function loadMarkup(...[options]: Parameters<typeof getMarkupSettings.with>): Promise<ChosenMarkup> {
+  const { code, msg, data } = await getMarkupSettings.with(options)();
   if (code < NO_SERVICE) throw new Failure(msg);
-  const { fs, qian, code: service } = data.mr ?? Markup.of({ code: NONE });
+  const { fs, qian, code: service } = data.mr ?? Markup.parse({ code: NONE });
   return {
     type: code < 1 ? '1' : isType(fs) ? fs : undefined,
     1: fs === '1' ? qian : '',
@@ -59,27 +59,27 @@ async function loadMarkup(...[manner]: Parameters<typeof getMarkupSettings.with>
 /** What an agent adds to the fixed prices on the own resale site. Nothing can be saved before it was loaded. */
 export class FixedPriceMarkupLogic extends PageLogic {
   readonly markup = new Draft({ load: loadMarkup });
-  readonly rules = new Rules({
-    type: () => !this.markup.now?.type && t('请选择加价方式'),
+  readonly rules = new Validator({
+    type: () => !this.markup.current?.type && t('请选择加价方式'),
     amount: () => !this.amount && t('请输入加价幅度'),
   });
 
   /** As it goes with the chosen way. */
   private get amount(): string {
-    const { now } = this.markup;
-    return now?.type ? now[now.type].trim() : '';
+    const { current } = this.markup;
+    return current?.type ? current[current.type].trim() : '';
   }
 
   @action async save(): Promise<void> {
-    const markup = this.markup.now;
+    const markup = this.markup.current;
     if (!markup) return this.markup.refresh();
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { type, excluded } = markup;
     const lines = excluded.trim().split('\n');
     const shops = lines.map((id) => id.trim());
-    say(await this.own(setMarkup)({ qian: this.amount, fs: type! }, shops), t('设置成功'));
-    this.markup.took(markup);
+    showAnswer(await this.whileOpen(setMarkup)({ qian: this.amount, fs: type! }, shops), t('设置成功'));
+    this.markup.markSaved(markup);
   }
 }
 
@@ -89,44 +89,44 @@ export default page(FixedPriceMarkupLogic, function FixedPriceMarkupPage({ logic
     <FormPage
       title={t('一口价加价')}
       action={{ text: t('说明'), onTap: () => showNotes({ bt: t('说明'), sm: notes() }) }}
-      second={{
+      secondary={{
         text: markup.value?.isOpened ? t('续费一口价加价') : t('开通一口价加价'),
         onTap: () => open(fixedPriceMarkupOpen),
       }}
       submit={{ text: t('保存'), onTap: () => logic.save() }}
     >
-      <Fold title={t('温馨提示')} open>
-        <Formatted size={12} text={hints()} />
-      </Fold>
-      <LoadedView of={markup} still fields={[2, 6]}>
+      <Collapse title={t('温馨提示')} open>
+        <SafeHtml size={12} text={hints()} />
+      </Collapse>
+      <ResourceView of={markup} noPull fields={[2, 6]}>
         {() => <MarkupForm of={logic} />}
-      </LoadedView>
+      </ResourceView>
     </FormPage>
   );
 });
 
 function MarkupForm({ of: { markup, rules } }: { readonly of: FixedPriceMarkupLogic }) {
-  const { type, excluded, ...values } = markup.now!;
+  const { type, excluded, ...values } = markup.current!;
   return (
     <>
       <Card>
         <ChoiceRow<MarkUpType | ''>
-          name={t('加价方式')}
-          wrong={rules.wrong('type')}
+          label={t('加价方式')}
+          error={rules.error('type')}
           choices={{ 请选择: '', '百分比(建议)': '1', 固定金额: '2' }}
           value={type ?? ''}
           onChoose={(chosen) => markup.change({ type: chosen || undefined })}
         />
         {type && (
-          <FormRow name={t('加价幅度')} wrong={rules.wrong('amount')}>
+          <FormRow label={t('加价幅度')} error={rules.error('amount')}>
             <Field
-              look="bare"
+              variant="bare"
               align="end"
               kind="amount"
               value={values[type]}
               onInput={(text) => markup.change({ [type]: text })}
-              hint={t('请输入加价幅度')}
-              label={t('加价幅度')}
+              placeholder={t('请输入加价幅度')}
+              ariaLabel={t('加价幅度')}
               after={<span>{t(UNITS[type])}</span>}
             />
           </FormRow>
@@ -134,18 +134,18 @@ function MarkupForm({ of: { markup, rules } }: { readonly of: FixedPriceMarkupLo
       </Card>
       <Card>
         <FormRow
-          name={t('排除店铺ID')}
+          label={t('排除店铺ID')}
           below={
             <>
               <Field
                 lines={8}
                 value={excluded}
                 onInput={(text) => markup.change({ excluded: text })}
-                hint={t('请输入想要排除的店铺ID 每行一条')}
-                label={t('排除店铺ID')}
+                placeholder={t('请输入想要排除的店铺ID 每行一条')}
+                ariaLabel={t('排除店铺ID')}
               />
-              <Row at="both ends" pad={[8, 0]}>
-                <Button look="link" onTap={() => markup.change({ excluded: '' })}>
+              <Row justify="space-between" padding={[8, 0]}>
+                <Button variant="link" onTap={() => markup.change({ excluded: '' })}>
                   {t('清空')}
                 </Button>
                 <LineCount of={excluded} />

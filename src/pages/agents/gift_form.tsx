@@ -1,15 +1,13 @@
 import type { Gift } from '#/api/agents/agents';
 import { getCharacterPicture } from '#/api/captcha';
-import { Unanswered } from '#/base/failure';
-import { t } from '#/base/texts';
+import { NoResponse } from '#/base/failure';
+import { t } from '#/base/i18n';
 import { PageLogic } from '#/navigation';
-import { action, Loaded, Rules, state } from '#/state';
+import { action, Resource, state, Validator } from '#/state';
 import {
-  ask,
   type BarAction,
-  bound,
+  bindField,
   Card,
-  Choose,
   ChoiceRow,
   Field,
   FieldRow,
@@ -17,15 +15,17 @@ import {
   FormRow,
   ImgCaptcha,
   ImgCaptchaLogic,
+  RadioGroup,
   Row,
-  say,
   type SheetItem,
+  showAnswer,
+  showConfirm,
   toast,
 } from '#/ui';
 
 interface GiftSpec {
   /** What can be given. */
-  readonly load: Loaded<readonly SheetItem<string>[]>;
+  readonly load: Resource<readonly SheetItem<string>[]>;
   readonly missing: string;
   /** Said when there is nothing to give. */
   readonly none?: string;
@@ -42,7 +42,7 @@ export class GiftLogic extends PageLogic {
   @state accessor xffs = '1';
   @state accessor code = '';
   readonly picture = new ImgCaptchaLogic(getCharacterPicture);
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     uid: () => !this.uid.trim() && t('请输入赠送UID！'),
     what: () => !this.what && this.gift.missing,
     code: () => !this.code.trim() && t('请输入验证码！'),
@@ -54,26 +54,26 @@ export class GiftLogic extends PageLogic {
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { what, uid, xffs, code } = this;
-    if (this.gift.asks && !(await this.own(ask)(t('确定操作吗？')))) return;
+    if (this.gift.asks && !(await this.whileOpen(showConfirm)(t('确定操作吗？')))) return;
     try {
-      say(await this.gift.send(what!, { uid: uid.trim(), xffs, re_yzm: code.trim() }), this.gift.done);
+      showAnswer(await this.gift.send(what!, { uid: uid.trim(), xffs, re_yzm: code.trim() }), this.gift.done);
       this.empty();
     } catch (error) {
       // It may have been given: only who fills in the form anew gives it once more.
-      if (error instanceof Unanswered) this.empty();
+      if (error instanceof NoResponse) this.empty();
       throw error;
     } finally {
       // Each picture holds for one try.
-      if (!this.closed.aborted) await this.picture.renew();
+      if (!this.closeSignal.aborted) await this.picture.renew();
     }
   }
 
   private empty(): void {
     [this.uid, this.what, this.code] = ['', undefined, ''];
-    this.rules.clear();
+    this.rules.reset();
   }
 }
 
@@ -89,26 +89,31 @@ interface GiftFormProps {
 export const GiftForm = ({ of: logic, title, action: help, name, payWays }: GiftFormProps) => (
   <FormPage title={title} action={help} submit={{ text: t('确定'), onTap: () => logic.submit() }}>
     <Card>
-      <FieldRow of={logic} by="uid" kind="digits" name={t('赠送UID')} hint={t('请输入UID')} />
+      <FieldRow of={logic} field="uid" kind="digits" label={t('赠送UID')} placeholder={t('请输入UID')} />
       <ChoiceRow
-        name={name}
+        label={name}
         choices={logic.choices.load}
-        none={logic.choices.none}
+        emptyText={logic.choices.none}
         value={logic.what}
         onChoose={(what) => (logic.what = what)}
-        wrong={logic.rules.wrong('what')}
+        error={logic.rules.error('what')}
       />
-      <FormRow name={t('消费方式')}>
-        <Choose choices={payWays} value={logic.xffs} onChoose={(xffs) => (logic.xffs = xffs)} />
+      <FormRow label={t('消费方式')}>
+        <RadioGroup choices={payWays} value={logic.xffs} onChoose={(xffs) => (logic.xffs = xffs)} />
       </FormRow>
     </Card>
     <Card>
       <FormRow
-        name={t('验证码')}
-        wrong={logic.rules.wrong('code')}
+        label={t('验证码')}
+        error={logic.rules.error('code')}
         below={
           <Row gap={10}>
-            <Field {...bound(logic, 'code')} max={6} hint={t('请输入验证码')} label={t('验证码')} />
+            <Field
+              {...bindField(logic, 'code')}
+              maxLength={6}
+              placeholder={t('请输入验证码')}
+              ariaLabel={t('验证码')}
+            />
             <ImgCaptcha of={logic.picture} />
           </Row>
         }

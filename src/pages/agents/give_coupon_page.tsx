@@ -1,17 +1,17 @@
 import { getCouponKinds, giveCoupon } from '#/api/agents/agents';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page } from '#/navigation';
-import { Loaded } from '#/state';
+import { Resource } from '#/state';
 import { showNotes } from '#/views/notes';
 import { GiftForm, GiftLogic } from './gift_form';
 
 export class GiveCouponLogic extends GiftLogic {
   protected override readonly gift = {
-    load: new Loaded({
-      load: async (manner) =>
-        (await getCouponKinds.with(manner)()).map(({ lx, title }) => ({
+    load: new Resource({
+      load: async (options) =>
+        (await getCouponKinds.with(options)()).map(({ lx, title }) => ({
           value: lx,
-          label: hkString(title),
+          label: tServer(title),
         })),
     }),
     missing: t('请选择优惠券类型！'),

@@ -1,12 +1,12 @@
 import { getMembershipTerms, giveMembership } from '#/api/agents/agents';
-import { hkChoice, t } from '#/base/texts';
+import { t, tChoice } from '#/base/i18n';
 import { page } from '#/navigation';
-import { Loaded } from '#/state';
+import { Resource } from '#/state';
 import { GiftForm, GiftLogic } from './gift_form';
 
 export class GiveMembershipLogic extends GiftLogic {
   protected override readonly gift = {
-    load: new Loaded({ load: async (manner) => (await getMembershipTerms.with(manner)()).map(hkChoice) }),
+    load: new Resource({ load: async (options) => (await getMembershipTerms.with(options)()).map(tChoice) }),
     missing: t('请选择赠送期限！'),
     send: giveMembership,
     done: t('赠送成功'),

@@ -1,8 +1,8 @@
-import { page, PageLogic, toWeb } from '#/navigation';
+import { openWebPage, page, PageLogic } from '#/navigation';
 
 class GoldDiscountsLogic extends PageLogic {
-  override opened(): void {
-    void this.own(toWeb)('user/#/agent_3');
+  override onOpen(): void {
+    void this.whileOpen(openWebPage)('user/#/agent_3');
     this.close();
   }
 }

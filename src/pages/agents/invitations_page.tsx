@@ -1,9 +1,22 @@
 import { createInvitation, getInvitations, type Invitation } from '#/api/agents/agents';
+import { t, tServer } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
-import { action, orReload, PagedList } from '#/state';
-import { Bottom, Button, copy, Link, List, Page, Picture, RecordCard, TabView, Tag, Text, toast } from '#/ui';
+import { action, PagedList, reloadIfUnknown } from '#/state';
+import {
+  Button,
+  copyToClipboard,
+  Footer,
+  Icon,
+  Link,
+  List,
+  Page,
+  RecordCard,
+  TabView,
+  Tag,
+  Text,
+  toast,
+} from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 
@@ -17,7 +30,7 @@ class InvitationsTabLogic extends Logic<Kind> {
     load: getInvitations,
     key: ({ id, yqm }) => id || yqm,
     query: this.args,
-    until: this.closed,
+    signal: this.closeSignal,
   });
 }
 
@@ -29,13 +42,16 @@ export class InvitationsLogic extends PageLogic {
   }
 
   explain(): Promise<void> {
-    return this.own(showNotes)({ bt: t('邀请金牌账户说明'), sm: hkString(this.unused.extra?.sm ?? '') });
+    return this.whileOpen(showNotes)({ bt: t('邀请金牌账户说明'), sm: tServer(this.unused.extra?.sm ?? '') });
   }
 
   @action async createCode(): Promise<void> {
-    const { data: code, msg } = await orReload(this.own(createInvitation)(), () => this.unused.refresh());
-    const said = hkString(msg);
-    if (code) await copy(linkOf(code), (said || t('邀请码生成成功')) + t('，您可以直接粘贴复制分享'));
+    const { data: code, msg } = await reloadIfUnknown(this.whileOpen(createInvitation)(), () =>
+      this.unused.refresh(),
+    );
+    const said = tServer(msg);
+    if (code)
+      await copyToClipboard(linkOf(code), (said || t('邀请码生成成功')) + t('，您可以直接粘贴复制分享'));
     else toast(said || t('邀请码生成失败'));
     await this.unused.refresh();
   }
@@ -45,15 +61,15 @@ export class InvitationsLogic extends PageLogic {
 const linkOf = (code: string) => `${settings.API_URL}user/#/agent_kai/yqm=${code}`;
 
 const copyLink = ({ yqm }: Invitation): Promise<void> =>
-  copy(linkOf(yqm), t('邀请链接复制成功，您可以直接粘贴复制分享'));
+  copyToClipboard(linkOf(yqm), t('邀请链接复制成功，您可以直接粘贴复制分享'));
 
 export default page(InvitationsLogic, function InvitationsPage({ logic }) {
   return (
     <Page
       title={t('邀请金牌')}
       end={
-        <Button look="bare" onTap={() => logic.explain()} label={t('说明')}>
-          <Picture of={iconQuestion} size={20} />
+        <Button variant="bare" onTap={() => logic.explain()} label={t('说明')}>
+          <Icon of={iconQuestion} size={20} />
         </Button>
       }
     >
@@ -62,11 +78,11 @@ export default page(InvitationsLogic, function InvitationsPage({ logic }) {
           <>
             <List cards of={codes} row={(code) => <InvitationCard code={code} />} />
             {kind === '0' && (
-              <Bottom>
+              <Footer>
                 <Button wide onTap={() => logic.createCode()}>
                   {t('生成邀请码')}
                 </Button>
-              </Bottom>
+              </Footer>
             )}
           </>
         )}
@@ -77,7 +93,7 @@ export default page(InvitationsLogic, function InvitationsPage({ logic }) {
 
 function InvitationCard({ code }: { readonly code: Invitation }) {
   const { zt, zt_txt, qian, dlqian, sj } = code;
-  const state = hkString(zt_txt);
+  const state = tServer(zt_txt);
   const isFree = zt === 0;
   return (
     <RecordCard

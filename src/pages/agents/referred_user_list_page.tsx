@@ -1,13 +1,13 @@
 import { getReferredUsers, type ReferredUser } from '#/api/agents/agents';
-import { decimalOf } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { parseDecimal } from '#/base/money';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { PagedList, state } from '#/state';
-import { Amount, List, ListHead, ListWords, Page, RecordCard, SortMenu, Tag, Text } from '#/ui';
+import { Amount, List, ListHeader, ListSearchField, Page, RecordCard, SortMenu, Tag, Text } from '#/ui';
 import { fundsHistory } from '../funds/routes';
 
-const byAmount = (a: ReferredUser, b: ReferredUser) => decimalOf(a.kjsqian) - decimalOf(b.kjsqian);
+const byAmount = (a: ReferredUser, b: ReferredUser) => parseDecimal(a.kjsqian) - parseDecimal(b.kjsqian);
 
 interface Order {
   readonly label: string;
@@ -25,14 +25,14 @@ export class ReferredUserListLogic extends PageLogic {
   readonly users = new PagedList<ReferredUser, string>({
     load: getReferredUsers,
     key: ({ id }) => id,
-    unit: '推广用户',
+    itemName: '推广用户',
     query: '',
   });
 
   sort(order: Order): void {
     this.order = order;
     const { compare } = order;
-    this.users.arrange = (users) => (compare ? users.toSorted(compare) : users);
+    this.users.transformRows = (users) => (compare ? users.toSorted(compare) : users);
   }
 }
 
@@ -40,10 +40,10 @@ export class ReferredUserListLogic extends PageLogic {
 export default page(ReferredUserListLogic, function ReferredUserListPage({ logic }) {
   const { users, order } = logic;
   return (
-    <Page title={<ListWords of={users} hint={t('请输入账户ID/邮箱/标记')} />}>
-      <ListHead of={users}>
+    <Page title={<ListSearchField of={users} placeholder={t('请输入账户ID/邮箱/标记')} />}>
+      <ListHeader of={users}>
         <SortMenu of={ORDERS} chosen={order} onChoose={(chosen) => logic.sort(chosen)} />
-      </ListHead>
+      </ListHeader>
       <List cards of={users} row={(row) => <ReferredUserCard of={row} />} />
     </Page>
   );

@@ -1,28 +1,32 @@
-import { data, link, nothing, text } from '#/navigation';
+import { dataParam, linkRoute, noParams, text } from '#/navigation';
 
-export const agentManage = link('/app/user/agent_manage', () => import('./agent_manage_page'), nothing);
-export const referredUserList = link(
+export const agentManage = linkRoute('/app/user/agent_manage', () => import('./agent_manage_page'), noParams);
+export const referredUserList = linkRoute(
   '/app/user/underline_user',
   () => import('./referred_user_list_page'),
-  nothing,
+  noParams,
 );
-export const invitations = link('/app/user/invite_vip', () => import('./invitations_page'), nothing);
-export const giveMembership = link('/app/user/give_vip', () => import('./give_membership_page'), nothing);
-export const giveCoupon = link('/app/user/give_coupon', () => import('./give_coupon_page'), nothing);
+export const invitations = linkRoute('/app/user/invite_vip', () => import('./invitations_page'), noParams);
+export const giveMembership = linkRoute(
+  '/app/user/give_vip',
+  () => import('./give_membership_page'),
+  noParams,
+);
+export const giveCoupon = linkRoute('/app/user/give_coupon', () => import('./give_coupon_page'), noParams);
 /** With an invitation code. */
-export const upgradeGoldAccount = link(
+export const upgradeGoldAccount = linkRoute(
   '/app/user/upgrade_gold_account',
   () => import('./upgrade_gold_account_page'),
-  data(text),
+  dataParam(text),
 );
-export const goldDiscounts = link('/app/zhekoujs', () => import('./gold_discounts_page'), nothing);
-export const fixedPriceMarkup = link(
+export const goldDiscounts = linkRoute('/app/zhekoujs', () => import('./gold_discounts_page'), noParams);
+export const fixedPriceMarkup = linkRoute(
   '/app/user/fixed_price_markup',
   () => import('./fixed_price_markup_page'),
-  nothing,
+  noParams,
 );
-export const fixedPriceMarkupOpen = link(
+export const fixedPriceMarkupOpen = linkRoute(
   '/app/user/fixed_price_open',
   () => import('./fixed_price_markup_open_page'),
-  nothing,
+  noParams,
 );

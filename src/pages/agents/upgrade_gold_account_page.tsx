@@ -1,30 +1,30 @@
 import { getGoldAccountOffer, upgradeGoldAccount } from '#/api/agents/membership';
-import { Interrupted } from '#/base/failure';
-import { showAmount, sumOfKnown } from '#/base/money';
-import { flavor, settings } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { Cancelled } from '#/base/failure';
+import { t, tServer } from '#/base/i18n';
+import { formatAmount, sumOfKnown } from '#/base/money';
+import { currentBrand, settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { whenDone, action, Loaded, type LoadManner, orReload, Rules, state } from '#/state';
+import { action, type LoadOptions, onSuccess, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
-  Agree,
-  ask,
-  bound,
+  bindField,
   Card,
-  Choose,
+  confirmOrToast,
   Consent,
+  ConsentCheckbox,
   Field,
   FormPage,
   FormRow,
-  LoadedView,
+  RadioGroup,
+  requirePrice,
+  ResourceView,
   Row,
-  say,
+  showAnswer,
+  showConfirm,
   Text,
   Tip,
   toast,
-  needPrice,
-  sayAndAsk,
 } from '#/ui';
 import { couponList } from '../funds/routes';
 import { settingText } from '../settings/routes';
@@ -36,17 +36,19 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
   @state accessor code = this.args;
   /** What is bought along with it: nothing that the user hasn't tapped. */
   @state accessor addonCode = '';
-  readonly needInviteCode = flavor() === 'soRvi' && !this.args;
-  readonly offer = new Loaded({ load: (manner) => this.load(manner) });
+  readonly needInviteCode = currentBrand() === 'sorvi' && !this.args;
+  readonly offer = new Resource({ load: (options) => this.load(options) });
   readonly consent = new Consent(
     () => [
-      { text: t('《金牌账户升级规则》'), onTap: () => this.own(open)(settingText, 'jpzhsjgz') },
+      { text: t('《金牌账户升级规则》'), onTap: () => this.whileOpen(open)(settingText, 'jpzhsjgz') },
       { text: t('《金牌账户协议》'), url: webLink('jpzhxyUrl') },
     ],
     () => t('请阅读并同意《金牌账户升级规则》《金牌账户协议》'),
   );
 
-  readonly rules = new Rules({ code: () => this.needInviteCode && !this.code.trim() && t('请填写邀请码') });
+  readonly rules = new Validator({
+    code: () => this.needInviteCode && !this.code.trim() && t('请填写邀请码'),
+  });
 
   private get addon() {
     return this.offer.value?.dllx.find(({ lx }) => lx === this.addonCode && lx !== '');
@@ -57,21 +59,21 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
   }
 
   /** Without a valid invitation there is nothing to show. */
-  private async load(manner: LoadManner) {
-    const { code, msg, data } = await getGoldAccountOffer.with(manner)(this.args);
+  private async load(options: LoadOptions) {
+    const { code, msg, data } = await getGoldAccountOffer.with(options)(this.args);
     if (code < 1) {
-      say({ msg }, t('邀请码不存在'));
+      showAnswer({ msg }, t('邀请码不存在'));
       this.close();
-      throw new Interrupted();
+      throw new Cancelled();
     }
     const isTyped = this.needInviteCode && this.code !== '';
     if (data.yqm && !isTyped) this.code = data.yqm;
     return data;
   }
 
-  override opened(): void {
+  override onOpen(): void {
     // A page that was left may have paid for it meanwhile.
-    whenDone([this, upgradeGoldAccount], () => user.refreshOverview({ login: true }));
+    onSuccess([this, upgradeGoldAccount], () => user.refreshOverview({ login: true }));
   }
 
   @action async buy(): Promise<void> {
@@ -81,17 +83,17 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     }
     const offer = this.offer.value;
     if (!offer) return this.offer.refresh();
-    const wrong = this.rules.check() ?? this.consent.missing;
+    const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const yqm = this.code.trim();
     const lx = this.addon?.lx ?? '';
-    needPrice(this.fee);
-    if (!(await this.own(ask)(t('确定操作吗？')))) return;
-    const upgrade = this.own(upgradeGoldAccount)({ yqm, qian: offer.qian }, { ktdl: lx, lx })
+    requirePrice(this.fee);
+    if (!(await this.whileOpen(showConfirm)(t('确定操作吗？')))) return;
+    const upgrade = this.whileOpen(upgradeGoldAccount)({ yqm, qian: offer.qian }, { ktdl: lx, lx })
       // What has led here may be for golden accounts alone; and nobody pays for what the account is already.
       .finally(() => user.refreshOverview({ login: true }));
-    await orReload(upgrade, () => this.offer.refresh());
-    const toCoupons = await sayAndAsk(
+    await reloadIfUnknown(upgrade, () => this.offer.refresh());
+    const toCoupons = await confirmOrToast(
       this,
       `<p>${t('恭喜您，您已经成功升级为本站金牌账户')}</p><p>${t(
         '您可以前往 财务管理-我的优惠券 查看您的升级金牌账户福利礼包，请在有效期内使用或兑换',
@@ -106,7 +108,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
   return (
     <FormPage
       title={t('申请本站金牌账户')}
-      consent={<Agree of={logic.consent} />}
+      consent={<ConsentCheckbox of={logic.consent} />}
       submit={{ text: t('确认'), onTap: () => logic.buy() }}
     >
       <Tip onLink={() => open(couponList)}>
@@ -117,32 +119,37 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
       {logic.needInviteCode && (
         <Card>
           <FormRow
-            name={t('邀请码')}
-            wrong={logic.rules.wrong('code')}
-            advice={`${t(
-              '请填写本站客服发给您的邀请码，如您没有邀请码可以填写：',
-            )}${settings.INVITATION_CODE}`}
-            below={<Field {...bound(logic, 'code')} max={24} hint={t('请填写邀请码')} label={t('邀请码')} />}
+            label={t('邀请码')}
+            error={logic.rules.error('code')}
+            help={`${t('请填写本站客服发给您的邀请码，如您没有邀请码可以填写：')}${settings.INVITATION_CODE}`}
+            below={
+              <Field
+                {...bindField(logic, 'code')}
+                maxLength={24}
+                placeholder={t('请填写邀请码')}
+                ariaLabel={t('邀请码')}
+              />
+            }
           />
         </Card>
       )}
-      <LoadedView of={logic.offer} still fields={[3, 6]}>
+      <ResourceView of={logic.offer} noPull fields={[3, 6]}>
         {({ yhqian_txt: discount, dllx }) => (
           <>
             <Card>
-              <FormRow name={t('升级费用')}>
-                <Text tone="error" bold face="figures">
-                  {logic.fee === undefined ? '--' : showAmount(logic.fee)}
+              <FormRow label={t('升级费用')}>
+                <Text tone="error" bold font="figures">
+                  {logic.fee === undefined ? '--' : formatAmount(logic.fee)}
                   {t('元')}
                 </Text>
                 {discount && (
                   <Text size={12} tone="content">
-                    {hkString(discount)}
+                    {tServer(discount)}
                   </Text>
                 )}
               </FormRow>
-              <FormRow name={t('金牌账户期限')}>{t('永久')}</FormRow>
-              <FormRow name={t('免费赠送')} onTap={() => toWeb(webLink('seniorMemberAuthorityLink'))}>
+              <FormRow label={t('金牌账户期限')}>{t('永久')}</FormRow>
+              <FormRow label={t('免费赠送')} onTap={() => openWebPage(webLink('seniorMemberAuthorityLink'))}>
                 <span>
                   {t('价值588元的本站')}
                   <Text tone="link">{t('永久高级会员')}</Text>
@@ -150,15 +157,15 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
               </FormRow>
             </Card>
             <Card title={t('同时开通金牌推广站一口价加价')}>
-              <Choose
-                look="rows"
+              <RadioGroup
+                variant="rows"
                 choices={[
                   { value: '', text: '不开通' },
                   ...dllx.map(({ lx, time, qian }) => ({
                     value: lx,
                     label: (
                       <Row gap={8}>
-                        {hkString(time)}
+                        {tServer(time)}
                         <Text tone="error">¥{qian}</Text>
                       </Row>
                     ),
@@ -168,14 +175,14 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
                 onChoose={(lx) => (logic.addonCode = lx)}
               />
               <FormRow
-                advice={t(
+                help={t(
                   '如开通一口价加价，则用户在您的金牌账户平台购买域名时，将在原价基础上按您设置的幅度加价，加价部分在扣除手续费后返还给您以提升收益！',
                 )}
               />
             </Card>
           </>
         )}
-      </LoadedView>
+      </ResourceView>
     </FormPage>
   );
 });

@@ -1,26 +1,26 @@
 import { getBigClientFee, upgradeToBigClient } from '#/api/auction_releases/big_client';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { bigClientUpgraded } from '#/base/topics';
 import { webLink } from '#/base/web_links';
-import { page, PageLogic, toWeb } from '#/navigation';
+import { openWebPage, page, PageLogic } from '#/navigation';
 import { helpWithInvitationCode } from '#/services/customer_service';
-import { whenDone, action, Loaded, orReload, Rules, state } from '#/state';
+import { action, onSuccess, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
-  Column,
-  Agree,
   Amount,
-  ask,
   Card,
-  Check,
+  Checkbox,
+  Column,
   Consent,
+  ConsentCheckbox,
   FieldRow,
-  Formatted,
   FormPage,
   FormRow,
   Link,
+  requirePrice,
+  SafeHtml,
+  showConfirm,
   toast,
-  useLoading,
-  needPrice,
+  useAutoLoad,
 } from '#/ui';
 
 export class BigClientUpgradeLogic extends PageLogic {
@@ -29,9 +29,9 @@ export class BigClientUpgradeLogic extends PageLogic {
   @state accessor isSync = false;
   @state accessor user = '';
   @state accessor pass = '';
-  readonly offer = new Loaded({
-    load: async (manner) => {
-      const offer = await getBigClientFee.with(manner)();
+  readonly offer = new Resource({
+    load: async (options) => {
+      const offer = await getBigClientFee.with(options)();
       this.yqm ||= offer.yqm;
       return offer;
     },
@@ -41,27 +41,32 @@ export class BigClientUpgradeLogic extends PageLogic {
     () => t('请阅读并同意《释放拍卖大客户服务协议》'),
   );
 
-  readonly rules = new Rules({ yqm: () => !this.yqm.trim() && t('请输入邀请码') });
+  readonly rules = new Validator({ yqm: () => !this.yqm.trim() && t('请输入邀请码') });
 
-  override opened(): void {
+  override onOpen(): void {
     // A page that was left may have paid for it meanwhile.
-    whenDone([this, upgradeToBigClient], () => {
-      this.offer.stale = true;
+    onSuccess([this, upgradeToBigClient], () => {
+      this.offer.isStale = true;
     });
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.consent.missing || this.rules.check();
+    const wrong = this.consent.missing || this.rules.validate();
     if (wrong) return toast(wrong);
     const yqm = this.yqm.trim();
     const offer = this.offer.value;
-    if (!offer) return this.offer.pull(); // nobody pays what they haven't seen
-    needPrice(offer.data);
-    if (!(await this.own(ask)(t('确定要开通大客户权益吗？')))) return;
+    if (!offer) return this.offer.refreshIfIdle(); // nobody pays what they haven't seen
+    requirePrice(offer.data);
+    if (!(await this.whileOpen(showConfirm)(t('确定要开通大客户权益吗？')))) return;
     const account = this.isSync ? { user: this.user.trim(), pass: this.pass.trim() } : undefined;
-    const upgrade = this.own(upgradeToBigClient)({ qian1: offer.data, yqm, tsuid: offer.tsuid, account });
-    const told = upgrade.finally(() => bigClientUpgraded.send());
-    await orReload(told, () => this.offer.refresh());
+    const upgrade = this.whileOpen(upgradeToBigClient)({
+      qian1: offer.data,
+      yqm,
+      tsuid: offer.tsuid,
+      account,
+    });
+    const told = upgrade.finally(() => bigClientUpgraded.publish());
+    await reloadIfUnknown(told, () => this.offer.refresh());
     this.close();
   }
 }
@@ -75,51 +80,51 @@ const NOTES = [
 
 /** Sells what makes release auctions cheaper for good. */
 export default page(BigClientUpgradeLogic, function BigClientUpgradePage({ logic }) {
-  useLoading(logic.offer);
+  useAutoLoad(logic.offer);
   return (
     <FormPage
       title={t('释放拍卖大客户升级')}
-      consent={<Agree of={logic.consent} />}
+      consent={<ConsentCheckbox of={logic.consent} />}
       submit={{ text: t('确认'), onTap: () => logic.submit() }}
     >
       <Card>
-        <FormRow name={t('升级费用')}>
+        <FormRow label={t('升级费用')}>
           <Amount value={logic.offer.value?.data ?? ''} />
         </FormRow>
-        <FieldRow of={logic} by="yqm" name={t('邀请码')} hint={t('请输入邀请码')}>
+        <FieldRow of={logic} field="yqm" label={t('邀请码')} placeholder={t('请输入邀请码')}>
           <Link onTap={helpWithInvitationCode}>{t('没有邀请码？')}</Link>
         </FieldRow>
-        <FormRow name={t('大客户期限')}>{t('永久')}</FormRow>
+        <FormRow label={t('大客户期限')}>{t('永久')}</FormRow>
       </Card>
       <Card>
-        <Column pad={[12, 0]}>
-          <Check on={logic.isSync} onTap={() => (logic.isSync = !logic.isSync)}>
+        <Column padding={[12, 0]}>
+          <Checkbox checked={logic.isSync} onTap={() => (logic.isSync = !logic.isSync)}>
             {t('我有Tessly原站账户,需同步账号数据至本站释放拍卖')}
-          </Check>
+          </Checkbox>
         </Column>
         {logic.isSync && (
           <>
             <FieldRow
               of={logic}
-              by="user"
-              name={t('Tessly账户')}
-              hint={t('请输入您在Tessly平台的账户名/ID')}
+              field="user"
+              label={t('Tessly账户')}
+              placeholder={t('请输入您在Tessly平台的账户名/ID')}
             />
             <FieldRow
               of={logic}
-              by="pass"
-              name={t('Tessly密码')}
-              hint={t('请输入您在Tessly平台的账户密码')}
+              field="pass"
+              label={t('Tessly密码')}
+              placeholder={t('请输入您在Tessly平台的账户密码')}
               secret
             />
           </>
         )}
       </Card>
       <Card title={t('温馨提示')}>
-        <Formatted
+        <SafeHtml
           text={NOTES.map((note) => t(note)).join('<br>')}
           tone="content"
-          onLink={() => toWeb(webLink('shopSignIntroLink'))}
+          onLink={() => openWebPage(webLink('shopSignIntroLink'))}
         />
       </Card>
     </FormPage>

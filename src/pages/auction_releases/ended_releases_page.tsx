@@ -7,19 +7,19 @@ import {
   type Release,
 } from '#/api/auction_releases/releases';
 import { toDisplayDomain } from '#/base/domain_names';
-import type { Source } from '#/base/record';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import { endedReleasesChanged } from '#/base/topics';
-import { open, page, PageLogic, toNamed } from '#/navigation';
+import { open, openAddress, page, PageLogic } from '#/navigation';
 import { settlementAddress } from '#/services/settlement_address';
 import { action, PagedList } from '#/state';
-import { Amount, askAndSend, plain, RecordCard, toast, type Tone } from '#/ui';
+import { Amount, confirmAndSend, escapeHtml, RecordCard, toast, type Tone } from '#/ui';
 import { batchExport } from '../portfolio/routes';
 import { namesOf, priceFacts, ReleaseList } from './release_list';
 import { endedRules } from './release_rules';
 import { payReleaseFees } from './routes';
 
-export class EndedReleasesLogic extends PageLogic<Source> {
+export class EndedReleasesLogic extends PageLogic<JsonObject> {
   readonly releases = new PagedList({
     load: getEndedReleases,
     key: ({ id }) => id,
@@ -29,24 +29,24 @@ export class EndedReleasesLogic extends PageLogic<Source> {
 
   /** Confirms that the domain can go to its buyer. */
   @action async confirmDelivery({ ym }: Release): Promise<void> {
-    const name = plain(toDisplayDomain(ym));
+    const name = escapeHtml(toDisplayDomain(ym));
     const question = t('您确认交割域名:{name}，并确定当前域名已经在您的帐号下?', { name });
-    await this.own(askAndSend)(
+    await this.whileOpen(confirmAndSend)(
       question,
-      () => this.own(confirmDelivery)(ym),
+      () => this.whileOpen(confirmDelivery)(ym),
       this.releases,
       t('交割域名成功'),
     );
   }
 
   @action async payFee({ ym }: Release): Promise<void> {
-    const { data } = await this.own(getOwedFee.with({ loading: '' }))(ym);
+    const { data } = await this.whileOpen(getOwedFee.with({ loading: '' }))(ym);
     if (!data?.qian) return toast(t('数据异常，请重试'));
-    const question = t('您确认支付{fee}元流拍费吗？', { fee: plain(data.qian) });
+    const question = t('您确认支付{fee}元流拍费吗？', { fee: escapeHtml(data.qian) });
     const coupons = `<a href="yhq?lx=7">${t('购买流拍券')}</a>`;
-    await this.own(askAndSend)(
+    await this.whileOpen(confirmAndSend)(
       question + coupons,
-      () => this.own(payFee)(ym),
+      () => this.whileOpen(payFee)(ym),
       this.releases,
       t('流拍费支付成功'),
     );
@@ -62,8 +62,8 @@ export default page(EndedReleasesLogic, function EndedReleasesPage({ logic }) {
       of={logic.releases}
       row={(release) => <EndedReleaseCard logic={logic} release={release} />}
       operates={{
-        支付流拍费验证: (chosen) => open(payReleaseFees, namesOf(chosen)),
-        批量导出: (chosen) => open(batchExport, namesOf(chosen)),
+        支付流拍费验证: (selected) => open(payReleaseFees, namesOf(selected)),
+        批量导出: (selected) => open(batchExport, namesOf(selected)),
       }}
     />
   );
@@ -87,8 +87,8 @@ function EndedReleaseCard({ logic, release }: ItemProps) {
       of={logic.releases}
       row={release}
       domain={ym}
-      state={{ text: hkString(sfzt_txt), tone: TONES[sfzt] ?? 'subtitle' }}
-      onTap={() => toNamed(settlementAddress(toDisplayDomain(ym)))}
+      state={{ text: tServer(sfzt_txt), tone: TONES[sfzt] ?? 'subtitle' }}
+      onTap={() => openAddress(settlementAddress(toDisplayDomain(ym)))}
       facts={[
         ...priceFacts(release),
         { name: t('实际成交价'), value: yuan(qian) },
@@ -98,8 +98,8 @@ function EndedReleaseCard({ logic, release }: ItemProps) {
       ]}
       actions={[
         sfzt === TO_DELIVER
-          ? { text: t('交割域名'), onTap: () => logic.confirmDelivery(release), strong: true }
-          : owesFee(release) && { text: t('支付流拍费'), onTap: () => logic.payFee(release), strong: true },
+          ? { text: t('交割域名'), onTap: () => logic.confirmDelivery(release), primary: true }
+          : owesFee(release) && { text: t('支付流拍费'), onTap: () => logic.payFee(release), primary: true },
       ]}
     />
   );

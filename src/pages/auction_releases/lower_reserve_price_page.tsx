@@ -1,9 +1,9 @@
 import { currentPrice, type Release, remainingTime, setReservePrices } from '#/api/auction_releases/releases';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { runningReleasesChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action } from '#/state';
-import { Amount, Button, needChosen, Page, Picture, Row as Line } from '#/ui';
+import { Amount, Button, Icon, Page, requireSelection, Row as Line } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 import { askReservePrice } from './release_edit';
@@ -18,27 +18,27 @@ export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
 
   @action async changeOne(row: Row): Promise<void> {
     const { list } = this.table;
-    const blj = await this.own(askReservePrice)(row.blj);
+    const blj = await this.whileOpen(askReservePrice)(row.blj);
     if (blj === undefined) return;
     list.patch(row.place, { blj });
-    list.ticks.add([row]);
+    list.selection.add([row]);
   }
 
   @action async changeMany(): Promise<void> {
     const { list } = this.table;
-    needChosen(list);
-    const blj = await this.own(askReservePrice)();
-    if (blj !== undefined) list.changeChosen((row) => ({ ...row, blj }));
+    requireSelection(list);
+    const blj = await this.whileOpen(askReservePrice)();
+    if (blj !== undefined) list.updateSelected((row) => ({ ...row, blj }));
   }
 
-  @action async submit(chosen: readonly Row[]): Promise<void> {
-    await this.table.send(chosen, {
+  @action async submit(selected: readonly Row[]): Promise<void> {
+    await this.table.send(selected, {
       send: (rows) =>
         setReservePrices.with({ quiet: true })(
           rows.map(({ id }) => id),
           rows.map(({ blj }) => blj),
         ),
-      show: (run) => this.own(open)(lowerReservePriceResult, run),
+      show: (run) => this.whileOpen(open)(lowerReservePriceResult, run),
       news: runningReleasesChanged,
     });
     if (this.table.list.rows.length === 0) this.close();
@@ -72,12 +72,12 @@ export default page(LowerReservePriceLogic, function LowerReservePricePage({ log
           { name: t('剩余时间'), value: remainingTime(row), wide: true },
         ]}
         onEdit={(row) => logic.changeOne(row)}
-        onSubmit={(chosen) => logic.submit(chosen)}
+        onSubmit={(selected) => logic.submit(selected)}
         middle={
-          <Line at="end" grow>
-            <Button look="bare" onTap={() => logic.changeMany()}>
+          <Line justify="end" grow>
+            <Button variant="bare" onTap={() => logic.changeMany()}>
               <Line gap={4}>
-                <Picture of={iconEdit} size={18} />
+                <Icon of={iconEdit} size={18} />
                 {t('批量修改')}
               </Line>
             </Button>

@@ -1,5 +1,5 @@
 import type { Release } from '#/api/auction_releases/releases';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page } from '#/navigation';
 import { OutcomeCard, ResultPage } from '#/ui';
 import { ReleaseRunLogic } from './release_table';
@@ -13,7 +13,7 @@ export default page(LowerReservePriceResultLogic, function LowerReservePriceResu
       title={t('降低保留价结果')}
       of={logic.args}
       totals="words"
-      together
+      singleList
       row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item.ym} compact />}
       bottom={false}
     />

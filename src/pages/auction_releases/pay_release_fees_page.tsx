@@ -1,39 +1,59 @@
 import { type FeePayment, getOwedFee, type OwedFeeAnswer, payFee } from '#/api/auction_releases/releases';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { endedReleasesChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, type Checked, Checks, each, isUnderWay, type Outcome, PagedList } from '#/state';
-import { ask, Formatted, Link, List, ListHead, Page, plain, RecordCard, Row, type Tone } from '#/ui';
+import {
+  action,
+  BatchRun,
+  type CheckedLine,
+  Checks,
+  isPending,
+  type Outcome,
+  PagedList,
+  perItem,
+} from '#/state';
+import {
+  escapeHtml,
+  Link,
+  List,
+  ListHeader,
+  Page,
+  RecordCard,
+  Row,
+  SafeHtml,
+  showConfirm,
+  type Tone,
+} from '#/ui';
 
-type Check = Checked<OwedFeeAnswer>;
+type Check = CheckedLine<OwedFeeAnswer>;
 
 export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   private readonly checks = new Checks<OwedFeeAnswer>({
-    order: payFee,
+    idempotentCall: payFee,
     lines: this.args,
-    ask: (ym, manner) => getOwedFee.with({ ...manner, mayRefuse: true })(ym),
-    until: this.closed,
+    check: (ym, options) => getOwedFee.with({ ...options, returnRefusal: true })(ym),
+    signal: this.closeSignal,
   });
   /** Each is paid once, and then only looked at. */
   private readonly payments = new BatchRun<string, FeePayment>({
     items: this.args,
-    send: each((ym) => payFee.with({ quiet: true, mayRefuse: true })(ym)),
-    order: payFee,
-    until: this.closed,
-    report: () => endedReleasesChanged.send(),
+    send: perItem((ym) => payFee.with({ quiet: true, returnRefusal: true })(ym)),
+    idempotentCall: payFee,
+    signal: this.closeSignal,
+    onFinished: () => endedReleasesChanged.publish(),
   });
   readonly fees = new PagedList<Check>({
     rows: () => this.checks.list.rows,
     key: ({ id }) => String(id),
-    selectable: (check) => feeOf(check) !== '' && this.paymentOf(check)?.state === 'unsent',
+    canSelect: (check) => feeOf(check) !== '' && this.paymentOf(check)?.state === 'unsent',
   });
 
   get isChecking(): boolean {
-    return this.checks.coming > 0;
+    return this.checks.pendingCount > 0;
   }
 
-  override opened(): Promise<void> {
-    this.fees.ticks.add(this.fees.rows); // as soon as they are known to owe something
+  override onOpen(): Promise<void> {
+    this.fees.selection.add(this.fees.rows); // as soon as they are known to owe something
     return this.check();
   }
 
@@ -47,10 +67,10 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
     return this.payments.outcomes.find((payment) => payment.id === id);
   }
 
-  @action async submit(chosen: readonly Check[]): Promise<void> {
-    if (!(await this.own(ask)(t('您确认支付流拍费吗')))) return;
-    const unpaid = chosen.filter(this.fees.ticks.selectable);
-    await this.payments.sendAgain(...unpaid.map((check) => this.paymentOf(check)!));
+  @action async submit(selected: readonly Check[]): Promise<void> {
+    if (!(await this.whileOpen(showConfirm)(t('您确认支付流拍费吗')))) return;
+    const unpaid = selected.filter(this.fees.selection.canSelect);
+    await this.payments.retry(...unpaid.map((check) => this.paymentOf(check)!));
   }
 }
 
@@ -61,7 +81,7 @@ export default page(PayReleaseFeesLogic, function PayReleaseFeesPage({ logic }) 
   const { fees, isChecking } = logic;
   return (
     <Page title={t('批量支付流拍费')}>
-      <ListHead of={fees} />
+      <ListHeader of={fees} />
       <List
         cards
         of={fees}
@@ -70,7 +90,7 @@ export default page(PayReleaseFeesLogic, function PayReleaseFeesPage({ logic }) 
           text: isChecking ? t('等待验证') : t('确认支付'),
           disabled: isChecking,
           loading: isChecking,
-          onTap: (chosen) => logic.submit(chosen),
+          onTap: (selected) => logic.submit(selected),
         }}
       />
     </Page>
@@ -88,8 +108,8 @@ function Fee({ logic, check }: FeeProps) {
   return (
     <RecordCard of={logic.fees} row={check} domain={check.item}>
       <Row gap={8} wrap>
-        <Formatted text={hkString(text)} tone={tone} />
-        {!check.result && !isUnderWay(check) && <Link onTap={() => logic.check()}>{t('重新验证')}</Link>}
+        <SafeHtml text={tServer(text)} tone={tone} />
+        {!check.result && !isPending(check) && <Link onTap={() => logic.check()}>{t('重新验证')}</Link>}
       </Row>
     </RecordCard>
   );
@@ -99,8 +119,8 @@ type Words = readonly [text: string, tone: Tone];
 
 function wordsOfCheck(check: Check): Words {
   const fee = feeOf(check);
-  if (fee) return [t('需要流拍费￥{fee}元', { fee: plain(fee) }), 'success'];
-  if (isUnderWay(check)) return [t('流拍费验证中...'), 'error-text'];
+  if (fee) return [t('需要流拍费￥{fee}元', { fee: escapeHtml(fee) }), 'success'];
+  if (isPending(check)) return [t('流拍费验证中...'), 'error-text'];
   const isNo = check.result && check.result.code < 1;
   return [(isNo && check.result.msg) || t('流拍费验证失败，请重试！'), 'error-text'];
 }

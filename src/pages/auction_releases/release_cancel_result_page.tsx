@@ -1,22 +1,22 @@
 import { cancelReleases } from '#/api/auction_releases/releases';
 import type { ServerAnswer } from '#/api/replies';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { waitingReleasesChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { BatchRun, each } from '#/state';
+import { BatchRun, perItem } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import type { ReleaseCancelParams } from './params';
 
 export class ReleaseCancelResultLogic extends PageLogic<ReleaseCancelParams> {
   readonly run = new BatchRun<ReleaseCancelParams['list'][number], ServerAnswer>({
     items: this.args.list,
-    send: each(({ id }) => cancelReleases(id)),
-    succeeded: ({ code }) => code === 1,
-    until: this.closed,
-    report: () => waitingReleasesChanged.send(),
+    send: perItem(({ id }) => cancelReleases(id)),
+    isSuccess: ({ code }) => code === 1,
+    signal: this.closeSignal,
+    onFinished: () => waitingReleasesChanged.publish(),
   });
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.run.send();
   }
 }
@@ -28,7 +28,7 @@ export default page(ReleaseCancelResultLogic, function ReleaseCancelResultPage({
       title={t('取消释放结果')}
       of={logic.run}
       totals="words"
-      together
+      singleList
       row={(outcome) => <OutcomeCard of={outcome} domain={outcome.item.ym} compact />}
       bottom={false}
     />

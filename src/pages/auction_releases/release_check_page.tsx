@@ -1,17 +1,17 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { DomainLines, Rules } from '#/state';
+import { DomainLines, Validator } from '#/state';
 import { FormPage, Tip, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { releaseCheckResult } from './routes';
 
 export class ReleaseCheckLogic extends PageLogic {
-  readonly domains = new DomainLines({ orders: 'nothing', max: 2000, skipBlank: true });
-  readonly rules = new Rules({ domains: () => this.domains.wrong() });
+  readonly domains = new DomainLines({ clearOn: 'nothing', max: 2000, skipBlank: true });
+  readonly rules = new Validator({ domains: () => this.domains.validate() });
 
   submit(): unknown {
-    const wrong = this.rules.check();
-    return wrong ? toast(wrong) : this.own(open)(releaseCheckResult, this.domains.all);
+    const wrong = this.rules.validate();
+    return wrong ? toast(wrong) : this.whileOpen(open)(releaseCheckResult, this.domains.all);
   }
 }
 
@@ -26,9 +26,9 @@ export default page(ReleaseCheckLogic, function ReleaseCheckPage({ logic }) {
       </Tip>
       <GroupDomainsInput
         of={logic.domains}
-        hint={t('请输入要检测的域名，每行一个')}
+        placeholder={t('请输入要检测的域名，每行一个')}
         lines={10}
-        wrong={logic.rules.wrong('domains')}
+        error={logic.rules.error('domains')}
       />
     </FormPage>
   );

@@ -1,30 +1,30 @@
 import { useRef } from 'preact/hooks';
 import { payFeeAndPublish, publishReleases } from '#/api/auction_releases/releases';
 import { getOwnShop, isBigClient, mayRelease } from '#/api/shops/own_shop';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { bigClientUpgraded } from '#/base/topics';
 import { webLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { PublishAction, SaleWay } from '#/services/business_types';
 import { showCustomerService } from '#/services/customer_service';
-import { action, DomainLines, Loaded, Rules, state } from '#/state';
+import { action, DomainLines, Resource, state, Validator } from '#/state';
 import {
-  FlowPicture,
-  Bottom,
   Button,
   Card,
-  copy,
-  Fold,
-  Formatted,
+  Collapse,
+  copyToClipboard,
+  FlowPicture,
+  Footer,
   FormPage,
   FormRow,
+  Icon,
   inTone,
   Link,
-  Picture,
+  SafeHtml,
   showTips,
   Text,
   toast,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { domainReleaseBgSfpm, domainReleaseIconFee, iconWarning } from '#/ui/pictures';
 import { GroupDomainsInput } from '#/views/group_domains_input';
@@ -45,19 +45,19 @@ const FORMATS = [
 
 export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly string[] }> {
   readonly domains = new DomainLines({
-    orders: [this, publishReleases, payFeeAndPublish],
+    clearOn: [this, publishReleases, payFeeAndPublish],
     domains: this.args.domains,
     max: 2000,
     skipBlank: true,
   });
   /** What auctions cost the user; the account may have no shop. */
-  readonly shop = new Loaded({
-    load: (manner) => getOwnShop.with({ ...manner, quiet: true })(),
+  readonly shop = new Resource({
+    load: (options) => getOwnShop.with({ ...options, quiet: true })(),
     reloadOn: [bigClientUpgraded],
   });
   @state accessor operate: PublishAction = 'publish';
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong(undefined, t('请输入您要操作的域名')),
+  readonly rules = new Validator({
+    domains: () => this.domains.validate(undefined, t('请输入您要操作的域名')),
   });
 
   get isOpen(): boolean {
@@ -71,12 +71,12 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
   chooseSaleType(type: SaleWay): void {
     if (type === 'publishReleaseAuction') return;
     const data = this.domains.parts.map(([domain]) => domain!);
-    if (this.domains.importing) toast(this.domains.wrong()!);
+    if (this.domains.isImporting) toast(this.domains.validate()!);
     else this.replace(sellDomains, { data, saleType: type === 'price' ? '1' : '2' });
   }
 
   @action async next(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     await setUpReleases(this, PublishAction[this.operate].value, this.domains.all);
   }
@@ -85,10 +85,10 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
 /** Takes domains that are to be sold by auction before they expire. */
 export default page(ReleaseDomainsLogic, function ReleaseDomainsPage({ logic }) {
   const rules = useRef<HTMLDivElement>(null);
-  useLoading(logic.shop);
+  useAutoLoad(logic.shop);
   const links: Readonly<Record<string, () => unknown>> = {
-    sign: () => toWeb(webLink('shopSignIntroLink')),
-    bigClient: () => toWeb(webLink('sfdkhLink')),
+    sign: () => openWebPage(webLink('shopSignIntroLink')),
+    bigClient: () => openWebPage(webLink('sfdkhLink')),
     fbjc: () => open(releaseCheck),
   };
   return (
@@ -97,41 +97,41 @@ export default page(ReleaseDomainsLogic, function ReleaseDomainsPage({ logic }) 
       action={{ text: t('查看'), onTap: () => open(releases, { type: 'releaseIng' }) }}
       submit={{ text: t('下一步'), onTap: () => logic.next() }}
     >
-      <Fold title={t('温馨提示')} open>
-        <Formatted text={notes()} size={12} tone="content" onLink={(address) => links[address]?.()} />
-      </Fold>
+      <Collapse title={t('温馨提示')} open>
+        <SafeHtml text={notes()} size={12} tone="content" onLink={(address) => links[address]?.()} />
+      </Collapse>
       <Card>
         <SaleTypeRow value="publishReleaseAuction" onChoose={(type) => logic.chooseSaleType(type)} />
       </Card>
       <Card>
-        <FormRow name={t('拍卖类型')}>
+        <FormRow label={t('拍卖类型')}>
           <Text>
             Tessly<Text tone="hint">{t('(不可修改)')}</Text>
           </Text>
         </FormRow>
-        <FormRow name={t('释放手续费')}>
+        <FormRow label={t('释放手续费')}>
           <Fee logic={logic} onMore={() => rules.current!.scrollIntoView({ behavior: 'smooth' })} />
         </FormRow>
       </Card>
       <GroupDomainsInput
         of={logic.domains}
-        hint={t('有格式要求，可点击支持的格式查看 每行一个，最多2000个')}
-        wrong={logic.rules.wrong('domains')}
+        placeholder={t('有格式要求，可点击支持的格式查看 每行一个，最多2000个')}
+        error={logic.rules.error('domains')}
       >
-        <Button look="link" onTap={showFormats}>
-          <Picture of={iconWarning} size={14} /> {t('支持的格式')}
+        <Button variant="link" onTap={showFormats}>
+          <Icon of={iconWarning} size={14} /> {t('支持的格式')}
         </Button>
       </GroupDomainsInput>
       <Card>
         <OperateRow value={logic.operate} onChoose={(operate) => (logic.operate = operate)} />
         <FilingNotice lead={t('提醒：')} />
       </Card>
-      <Fold title={t('拍卖流程示意图')}>
+      <Collapse title={t('拍卖流程示意图')}>
         <FlowPicture of={domainReleaseBgSfpm} label={t('拍卖流程示意图')} />
-      </Fold>
+      </Collapse>
       <div ref={rules}>
         <Card title={t('拍卖须知')}>
-          <Formatted
+          <SafeHtml
             size={12}
             tone="content"
             text={publishRules(logic.isOpen && !logic.isBigClient)}
@@ -176,7 +176,7 @@ function Fee({ logic: { shop, isOpen, isBigClient: isBig }, onMore }: FeeProps) 
     <>
       {rate}%
       {isBig ? (
-        <Picture of={domainReleaseIconFee} size={20} />
+        <Icon of={domainReleaseIconFee} size={20} />
       ) : (
         <>
           <Link onTap={onMore}>{t('了解详情')}</Link>
@@ -189,14 +189,14 @@ function Fee({ logic: { shop, isOpen, isBigClient: isBig }, onMore }: FeeProps) 
 
 function showFormats(): Promise<unknown> {
   const lines = FORMATS.flatMap(([format, example]) => [t(format), `${t('例如：')}example.com${example}`]);
-  const copyAll = () => copy(lines.join('\n'), t('内容已复制，您可以去粘贴了！'));
+  const copyAll = () => copyToClipboard(lines.join('\n'), t('内容已复制，您可以去粘贴了！'));
   return showTips(lines.join('<br>'), {
     bottom: () => (
-      <Bottom>
+      <Footer>
         <Button wide onTap={copyAll}>
           {t('一键复制')}
         </Button>
-      </Bottom>
+      </Footer>
     ),
   });
 }

@@ -7,19 +7,19 @@ import {
   type ReleaseDraft,
   updateReleases,
 } from '#/api/auction_releases/releases';
-import { type ServerAnswer, results, type BatchAnswer } from '#/api/replies';
+import { type BatchAnswer, parseBatchAnswer, type ServerAnswer } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
+import { t, tServer } from '#/base/i18n';
 import { changedPrice, type ListingPriceKind } from '#/base/listing_price';
-import { decimalOf } from '#/base/money';
-import { hkString, t } from '#/base/texts';
+import { parseDecimal } from '#/base/money';
 import { waitingReleasesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
 import { action } from '#/state';
-import { Amount, askConsent, askOne, Consent, needChosen, Page, Text, toast } from '#/ui';
+import { Amount, askConsent, Consent, Page, requireSelection, showActionSheet, Text, toast } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
-import { LeftOut } from '#/views/left_out';
+import { SkippedDomainsNotice } from '#/views/skipped_domains_notice';
 import type { ReleaseDraftsParams } from './params';
 import { askReleaseEdit } from './release_edit';
 import { orAsBefore, type Placed, ReleaseTable, ReleaseTableView } from './release_table';
@@ -52,13 +52,13 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   ]);
 
   @action async edit(row: Row): Promise<void> {
-    const edit = await this.own(askReleaseEdit)({ row, times: this.args.sfsjd });
+    const edit = await this.whileOpen(askReleaseEdit)({ row, times: this.args.sfsjd });
     if (edit) this.table.list.patch(row.place, edit);
   }
 
   @action async changeMany(): Promise<void> {
-    needChosen(this.table.list);
-    const change = await this.own(askOne)({
+    requireSelection(this.table.list);
+    const change = await this.whileOpen(showActionSheet)({
       仅批量修改价格: () => this.changePrices(),
       批量修改全部内容: () => this.editMany(),
     });
@@ -66,38 +66,38 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   }
 
   private async changePrices(): Promise<void> {
-    const asked = await this.own(askNewPrices)({ types: CHANGES, none: t('请输入保留价') });
+    const asked = await this.whileOpen(askNewPrices)({ types: CHANGES, none: t('请输入保留价') });
     if (asked) this.applyBatchPriceChange(asked.type, asked.value);
   }
 
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
-    this.table.list.changeChosen((row) => {
-      const price = changedPrice(type, value, { price: decimalOf(row.qian) });
+    this.table.list.updateSelected((row) => {
+      const price = changedPrice(type, value, { price: parseDecimal(row.qian) });
       // A part of no price is none yet: at 0 the domain would go for any bid.
       return price > 0 || row.qian || type === 'samePrice' ? { ...row, qian: String(price) } : row;
     });
   }
 
   private async editMany(): Promise<void> {
-    const edit = await this.own(askReleaseEdit)({
+    const edit = await this.whileOpen(askReleaseEdit)({
       times: this.args.sfsjd,
       onImport: (field) => this.importPrices(field),
     });
-    if (edit) this.table.list.changeChosen((row) => ({ ...row, ...edit }));
+    if (edit) this.table.list.updateSelected((row) => ({ ...row, ...edit }));
   }
 
   importPrices(field: keyof typeof IMPORTS): Promise<void> {
     return importPrices<'qian' | 'cbqian', Row>(this, this.table.list, IMPORTS[field]);
   }
 
-  @action async submit(chosen: readonly Row[]): Promise<void> {
-    const wrong = chosen.map(whatIsMissing).find((text) => text);
+  @action async submit(selected: readonly Row[]): Promise<void> {
+    const wrong = selected.map(whatIsMissing).find((text) => text);
     if (wrong) return toast(wrong);
     const question = <Text align="center">{t('确定要发布释放拍卖吗？')}</Text>;
-    if (!(await this.own(askConsent)(question, { title: t('提示'), of: this.consent }))) return;
-    await this.table.send(chosen, {
+    if (!(await this.whileOpen(askConsent)(question, { title: t('提示'), of: this.consent }))) return;
+    await this.table.send(selected, {
       send: (rows) => this.send(rows),
-      show: (run) => this.own(open)(releaseResult, run),
+      show: (run) => this.whileOpen(open)(releaseResult, run),
       news: waitingReleasesChanged,
     });
     if (this.table.list.rows.length === 0) this.close();
@@ -115,7 +115,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
 async function payFor(ym: string, { lpf, withCoupon }: NonNullable<Publication['fee']>) {
   const { code, msg } = await payFeeAndPublish(ym, { withCoupon });
   const answer: Partial<ServerAnswer> = code >= 1 ? { code: 1, msg } : { code: OWES_FEE, msg, lpf };
-  return results({ code: 1, ok: [answer] });
+  return parseBatchAnswer({ code: 1, ok: [answer] });
 }
 
 /** The domain can go up once the fee of an earlier auction is paid. */
@@ -130,12 +130,12 @@ function whatIsMissing({ ym, qian, scsj }: Row): string | undefined {
 export default page(ReleaseDraftsLogic, function ReleaseDraftsPage({ logic }) {
   return (
     <Page title={t('发布释放拍卖')} action={{ text: t('批量修改'), onTap: () => logic.changeMany() }}>
-      <LeftOut count={logic.args.leftOut} />
+      <SkippedDomainsNotice count={logic.args.leftOut} />
       <ReleaseTableView
         of={logic.table}
         facts={(row) => factsOf(row, endingTimeText(row, logic.args.sfsjd))}
         onEdit={(row) => logic.edit(row)}
-        onSubmit={(chosen) => logic.submit(chosen)}
+        onSubmit={(selected) => logic.submit(selected)}
       />
     </Page>
   );
@@ -148,7 +148,7 @@ function factsOf({ qian, lpf, scsj, bl, cbqian }: Row, time: string) {
     { name: t('保留价'), value: qian ? <Amount value={qian} unit="元" tone="error" /> : open },
     { name: t('流拍费'), value: yuan(lpf) },
     { name: t('释放日期'), value: scsj || open },
-    { name: t('结拍时间'), value: hkString(time) || open },
+    { name: t('结拍时间'), value: tServer(time) || open },
     { name: t('手续费比例'), value: bl ? `${bl}%` : open },
     { name: t('成本价格'), value: yuan(cbqian) },
   ];

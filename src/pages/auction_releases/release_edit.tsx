@@ -2,10 +2,21 @@ import { useState } from 'preact/hooks';
 import type { ReleaseDraft } from '#/api/auction_releases/releases';
 import { getReleaseDays } from '#/base/day_choices';
 import { toDisplayDomain } from '#/base/domain_names';
+import { t, tServer } from '#/base/i18n';
 import type { Choice } from '#/base/record';
-import { hkString, t } from '#/base/texts';
 import { state } from '#/state';
-import { askWheel, Card, Field, FieldRow, Formatted, FormRow, FormSheet, showSheet, Text, toast } from '#/ui';
+import {
+  Card,
+  Field,
+  FieldRow,
+  FormRow,
+  FormSheet,
+  SafeHtml,
+  showPicker,
+  showSheet,
+  Text,
+  toast,
+} from '#/ui';
 
 /** What the user sets up; the rest stays as it is. */
 export type ReleaseEdit = Partial<Pick<ReleaseDraft, 'qian' | 'cbqian' | 'scsj' | 'sfsjd'>>;
@@ -52,46 +63,46 @@ function ReleaseFields({ row, times, onImport, close }: FieldsProps) {
   const time = times.find(({ value }) => value === form.sfsjd);
   const chooseDay = async () => {
     const title = t('请选择释放日期');
-    form.scsj = (await askWheel(getReleaseDays(), { title, chosen: form.scsj })) ?? form.scsj;
+    form.scsj = (await showPicker(getReleaseDays(), { title, chosen: form.scsj })) ?? form.scsj;
   };
   const chooseTime = async () => {
-    const text = ({ label }: Choice) => hkString(label);
-    const chosen = await askWheel(times, { title: t('请选择结拍时间'), chosen: time, text });
+    const text = ({ label }: Choice) => tServer(label);
+    const chosen = await showPicker(times, { title: t('请选择结拍时间'), chosen: time, text });
     if (chosen) form.sfsjd = chosen.value;
   };
   const importLink = (field: 'qian' | 'cbqian', text: string) =>
-    onImport && <Formatted text={text} size={12} tone="content" onLink={() => onImport(field)} />;
+    onImport && <SafeHtml text={text} size={12} tone="content" onLink={() => onImport(field)} />;
   const hint = (text: string) => <Text tone="hint">{text}</Text>;
   return (
     <FormSheet submit={{ text: t('确认'), onTap: () => close(form.edit) }}>
       <Card>
         <FieldRow
           of={form}
-          by="qian"
-          name={t('保留价')}
-          hint={t('请输入保留价')}
+          field="qian"
+          label={t('保留价')}
+          placeholder={t('请输入保留价')}
           kind="amount"
-          max={8}
+          maxLength={8}
           after={t('元')}
         />
         {importLink('qian', t('点击<a href="oneKeyImport">一键导入</a>您之前在一口价设置的出售价格'))}
       </Card>
       <Card>
-        <FormRow name={t('释放日期')} onTap={chooseDay}>
+        <FormRow label={t('释放日期')} onTap={chooseDay}>
           {form.scsj || hint(t('请选择释放日期'))}
         </FormRow>
-        <FormRow name={t('结拍时间')} onTap={chooseTime}>
-          {time ? hkString(time.label) : hint(t('请选择结拍时间'))}
+        <FormRow label={t('结拍时间')} onTap={chooseTime}>
+          {time ? tServer(time.label) : hint(t('请选择结拍时间'))}
         </FormRow>
       </Card>
       <Card>
         <FieldRow
           of={form}
-          by="cbqian"
-          name={t('成本价格')}
-          hint={t('请输入成本价格')}
+          field="cbqian"
+          label={t('成本价格')}
+          placeholder={t('请输入成本价格')}
           kind="amount"
-          max={10}
+          maxLength={10}
           after={t('元')}
         />
         {importLink(
@@ -128,10 +139,10 @@ function ReservePriceField({ price = '', close }: ReservePriceProps) {
           kind="amount"
           value={value}
           onInput={setValue}
-          hint={t('请输入保留价')}
+          placeholder={t('请输入保留价')}
           after={t('元')}
           onEnter={save}
-          first
+          autoFocus
         />
       </Card>
     </FormSheet>

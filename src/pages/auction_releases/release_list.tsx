@@ -1,9 +1,9 @@
 import type { ComponentChildren } from 'preact';
 import { hasCostPrice, type Release } from '#/api/auction_releases/releases';
-import type { Source } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import type { PagedList } from '#/state';
-import { Amount, askOne, List, ListHead, Page, tell, Tip } from '#/ui';
+import { Amount, List, ListHeader, Page, showActionSheet, showAlert, Tip } from '#/ui';
 import { followRule } from './release_rules';
 
 interface ReleaseListProps {
@@ -11,29 +11,29 @@ interface ReleaseListProps {
   /** What the user should know of them. */
   readonly rules: { readonly title: string; readonly text: string };
   readonly tip?: string;
-  readonly of: PagedList<Release, Source>;
+  readonly of: PagedList<Release, JsonObject>;
   /** Narrows the list. */
   readonly choice?: ComponentChildren;
   readonly row: (release: Release) => ComponentChildren;
   /** What can be done with the chosen ones, by the texts of the menu. */
-  readonly operates: Readonly<Record<string, (chosen: readonly Release[]) => unknown>>;
+  readonly operates: Readonly<Record<string, (selected: readonly Release[]) => unknown>>;
 }
 
 /** Releases that have come equally far. */
 export function ReleaseList({ title, rules, tip, of: releases, choice, row, operates }: ReleaseListProps) {
   const showRules = () =>
-    tell(rules.text, {
+    showAlert(rules.text, {
       title: rules.title,
       ok: t('好的，我已知晓'),
       align: 'start',
       closesOnLink: true,
       onLink: followRule,
     });
-  const operate = async (chosen: readonly Release[]) => (await askOne(operates))?.(chosen);
+  const operate = async (selected: readonly Release[]) => (await showActionSheet(operates))?.(selected);
   return (
     <Page title={title} action={{ text: rules.title, onTap: showRules }}>
       {tip && <Tip>{`${t('温馨提示')}：${tip}`}</Tip>}
-      <ListHead of={releases}>{choice}</ListHead>
+      <ListHeader of={releases}>{choice}</ListHeader>
       <List cards of={releases} row={row} batch={{ text: t('批量操作'), onTap: operate }} />
     </Page>
   );

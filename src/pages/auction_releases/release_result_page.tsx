@@ -1,8 +1,18 @@
 import type { ServerAnswer } from '#/api/replies';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page } from '#/navigation';
 import { action, mayBeDone, type Outcome, state } from '#/state';
-import { toast, ask, Check, Column, Formatted, inTone, OutcomeCard, plain, ResultPage } from '#/ui';
+import {
+  Checkbox,
+  Column,
+  escapeHtml,
+  inTone,
+  OutcomeCard,
+  ResultPage,
+  SafeHtml,
+  showConfirm,
+  toast,
+} from '#/ui';
 import type { Publication } from './release_drafts_page';
 import { type Placed, ReleaseRunLogic } from './release_table';
 
@@ -19,13 +29,13 @@ export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
     // The fee is an order of its own: nobody else asks whether the domain is up for auction already.
     if (
       mayBeDone(outcome) &&
-      !(await this.own(ask)(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))
+      !(await this.whileOpen(showConfirm)(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))
     )
       return;
     this.withCoupon = false;
-    if (!(await this.own(ask)(<AuctionFee logic={this} lpf={lpf} />))) return;
+    if (!(await this.whileOpen(showConfirm)(<AuctionFee logic={this} lpf={lpf} />))) return;
     this.args.edit(outcome, { ...item, fee: { lpf, withCoupon: this.withCoupon } });
-    await this.args.sendAgain(...this.args.outcomes.filter((each) => each.id === id));
+    await this.args.retry(...this.args.outcomes.filter((each) => each.id === id));
   }
 }
 
@@ -35,19 +45,19 @@ interface AuctionFeeProps {
 }
 
 function AuctionFee({ logic, lpf }: AuctionFeeProps) {
-  const fee = inTone('error', plain(lpf));
+  const fee = inTone('error', escapeHtml(lpf));
   const question = t('共需释放{fee}元流拍费，解除限制立即发布释放，确认支付？', { fee });
   const coupons = `<font color="#ff7cda">${t('流拍券抵扣更划算！')}</font>`;
   return (
     <Column gap={12}>
-      <Formatted
+      <SafeHtml
         text={`${question}<br>${coupons}<a href="yhq?lx=7">${t('立即购买')}</a>`}
         tone="title"
-        line={22}
+        lineHeight={22}
       />
-      <Check on={logic.withCoupon} onTap={() => (logic.withCoupon = !logic.withCoupon)}>
+      <Checkbox checked={logic.withCoupon} onTap={() => (logic.withCoupon = !logic.withCoupon)}>
         {t('流拍券抵扣')}
-      </Check>
+      </Checkbox>
     </Column>
   );
 }

@@ -1,5 +1,5 @@
-import { t } from '#/base/texts';
-import { toNamed, toWeb } from '#/navigation';
+import { t } from '#/base/i18n';
+import { openAddress, openWebPage } from '#/navigation';
 import { settlementAddress } from '#/services/settlement_address';
 
 const strong = (text: string): string => `<font color="#ff5722">${text}</font>`;
@@ -37,4 +37,4 @@ export const publishRules = (canUpgrade: boolean): string => {
 
 /** Opens what the rules lead to. */
 export const followRule = (address: string): Promise<unknown> =>
-  address === 'jiesuan_list' ? toNamed(settlementAddress()) : toWeb(address);
+  address === 'jiesuan_list' ? openAddress(settlementAddress()) : openWebPage(address);

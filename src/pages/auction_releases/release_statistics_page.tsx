@@ -1,5 +1,5 @@
 import { getReleaseStatistics } from '#/api/auction_releases/releases';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { SalesStatistics, soldThisMonth } from '#/views/sales_statistics';

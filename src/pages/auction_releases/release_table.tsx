@@ -1,24 +1,24 @@
 import type { ComponentChildren } from 'preact';
-import { answersTo, type BatchAnswer, type ServerAnswer } from '#/api/replies';
+import { type BatchAnswer, matchAnswers, type ServerAnswer } from '#/api/replies';
 import { toCompareKey } from '#/base/domain_names';
-import { Failure, Interrupted, Unanswered } from '#/base/failure';
-import { hkString, t } from '#/base/texts';
+import { Cancelled, Failure, NoResponse } from '#/base/failure';
+import { t, tServer } from '#/base/i18n';
 import type { Topic } from '#/base/topic';
-import { own, PageLogic, type Place } from '#/navigation';
-import { BatchRun, derived, isUnderWay, mayBeDone, type Outcome, PagedList, state } from '#/state';
+import { PageLogic, type PageScope, whileOpen } from '#/navigation';
+import { BatchRun, derived, isPending, mayBeDone, type Outcome, PagedList, state } from '#/state';
 import {
-  ask,
   Divider,
-  Formatted,
   Link,
   List,
-  ListHead,
+  ListHeader,
   outcomeText,
   RecordCard,
   Row as Line,
-  say,
+  SafeHtml,
+  showAnswer,
+  showConfirm,
   toast,
-  useShort,
+  useCompact,
 } from '#/ui';
 
 type Release = Pick<ServerAnswer, 'id' | 'ym'>;
@@ -49,17 +49,17 @@ export class ReleaseTable<Row extends Release> {
   @state private accessor runs: readonly ReleaseRun<Row>[] = [];
 
   constructor(
-    private readonly page: Place,
+    private readonly page: PageScope,
     rows: readonly Row[],
   ) {
     this.list = new PagedList<Placed<Row>>({
       rows: rows.map((row, place) => ({ ...row, place: String(place) })),
       key: ({ place }) => place,
-      alike: ({ ym }) => toCompareKey(ym),
-      selectable: (row) => !this.isSending(row),
+      selectionKey: ({ ym }) => toCompareKey(ym),
+      canSelect: (row) => !this.isSending(row),
     });
-    this.list.arrange = (all) => all.filter(({ place }) => !isTaken(this.outcomes.get(place)));
-    this.list.ticks.toggleAll();
+    this.list.transformRows = (all) => all.filter(({ place }) => !isTaken(this.outcomes.get(place)));
+    this.list.selection.toggleAll();
   }
 
   @derived private get outcomes(): ReadonlyMap<string, Outcome<Placed<Row>, ServerAnswer>> {
@@ -74,11 +74,11 @@ export class ReleaseTable<Row extends Release> {
 
   isSending(row: Placed<Row>): boolean {
     const outcome = this.outcomeOf(row);
-    return !!outcome && isUnderWay(outcome);
+    return !!outcome && isPending(outcome);
   }
 
   async remove({ place }: Placed<Row>): Promise<void> {
-    if (await own(this.page, ask)(t('确定要删除该条记录吗？'))) this.list.drop(place);
+    if (await whileOpen(this.page, showConfirm)(t('确定要删除该条记录吗？'))) this.list.remove(place);
   }
 
   async send(rows: readonly Placed<Row>[], { send, show, news }: Sending<Row>): Promise<void> {
@@ -86,19 +86,20 @@ export class ReleaseTable<Row extends Release> {
     let hasAnswered = false;
     const run: ReleaseRun<Row> = new BatchRun({
       items: rows,
-      group: AT_ONCE,
+      batchSize: AT_ONCE,
       send: async (group) => {
-        if (run.acted && !hasAnswered) throw new Interrupted(); // nobody does
+        if (run.hasEffects && !hasAnswered) throw new Cancelled(); // nobody does
         const reply = hasAnswered ? await send(group) : await orAsBefore(send(group));
         hasAnswered = true;
-        return answersTo(group, reply);
+        return matchAnswers(group, reply);
       },
-      succeeded: isGood,
-      until: left.signal,
-      report: () => {
-        const { ticks } = this.list;
-        for (const { item } of run.outcomes.filter(mayBeDone)) if (ticks.has(item)) ticks.toggle(item);
-        if (run.acted) news.send();
+      isSuccess: isGood,
+      signal: left.signal,
+      onFinished: () => {
+        const { selection } = this.list;
+        for (const { item } of run.outcomes.filter(mayBeDone))
+          if (selection.has(item)) selection.toggle(item);
+        if (run.hasEffects) news.publish();
       },
     });
     this.runs = [...this.runs, run];
@@ -117,19 +118,19 @@ export async function orAsBefore(sent: Promise<BatchAnswer>): Promise<BatchAnswe
     const reply = await sent;
     const isNo = reply.code < 1 && reply.code > ASKS && reply.ok.length + reply.err.length === 0;
     if (!isNo) return reply;
-    say(reply);
+    showAnswer(reply);
   } catch (error) {
-    if (!(error instanceof Failure) || error instanceof Unanswered) throw error;
-    toast(hkString(error.message));
+    if (!(error instanceof Failure) || error instanceof NoResponse) throw error;
+    toast(tServer(error.message));
   }
-  throw new Interrupted();
+  throw new Cancelled();
 }
 
 /** Sends the rows. When nothing has left the app, they wait in their table, and there is nothing to show. */
 export class ReleaseRunLogic<Row> extends PageLogic<ReleaseRun<Row>> {
-  override async opened(): Promise<void> {
+  override async onOpen(): Promise<void> {
     await this.args.send();
-    if (this.args.untouched) this.close();
+    if (this.args.isUnsent) this.close();
   }
 }
 
@@ -137,7 +138,7 @@ interface ReleaseTableViewProps<Row extends Release> {
   readonly of: ReleaseTable<Row>;
   readonly facts: (row: Placed<Row>) => Parameters<typeof RecordCard>[0]['facts'];
   readonly onEdit: (row: Placed<Row>) => unknown;
-  readonly onSubmit: (chosen: readonly Placed<Row>[]) => unknown;
+  readonly onSubmit: (selected: readonly Placed<Row>[]) => unknown;
   /** Stands beside the button that sends them. */
   readonly middle?: ComponentChildren;
 }
@@ -146,7 +147,7 @@ export function ReleaseTableView<Row extends Release>(props: ReleaseTableViewPro
   const { list } = props.of;
   return (
     <>
-      <ListHead of={list}>{t('操作')}</ListHead>
+      <ListHeader of={list}>{t('操作')}</ListHeader>
       <List
         cards
         of={list}
@@ -162,7 +163,7 @@ interface ReleaseCardProps<Row extends Release> extends ReleaseTableViewProps<Ro
 }
 
 function ReleaseCard<Row extends Release>({ of: table, row, facts, onEdit }: ReleaseCardProps<Row>) {
-  const short = useShort();
+  const short = useCompact();
   const outcome = table.outcomeOf(row);
   return (
     <RecordCard
@@ -189,9 +190,9 @@ function ReleaseCard<Row extends Release>({ of: table, row, facts, onEdit }: Rel
 /** Says why a row that was sent is still in the table. */
 function WhyHere({ of: outcome }: { readonly of: Outcome<unknown, ServerAnswer> }) {
   const isUnknown = outcome.state === 'unknown';
-  const isSent = isUnderWay(outcome);
+  const isSent = isPending(outcome);
   return (
-    <Formatted
+    <SafeHtml
       text={isSent ? t('正在处理中') : outcomeText(outcome)}
       size={12}
       tone={isSent || isUnknown ? 'warning-text' : 'error-text'}

@@ -1,4 +1,4 @@
-import type { Source } from '#/base/record';
+import type { JsonObject } from '#/base/record';
 import type { Page } from '#/navigation';
 import ended from './ended_releases_page';
 import auctionIng from './running_releases_page';
@@ -7,7 +7,7 @@ import releaseIng from './waiting_releases_page';
 interface ReleasesArgs {
   readonly type: 'releaseIng' | 'auctionIng' | 'ended';
   /** What is searched among those that are over. */
-  readonly params?: Source | null;
+  readonly params?: JsonObject | null;
 }
 
 /** One address for three lists. */

@@ -1,54 +1,69 @@
-import { app, data, domains, json, keys, link, nothing, oneOf } from '#/navigation';
+import {
+  dataParam,
+  domains,
+  internalRoute,
+  json,
+  linkRoute,
+  namedParams,
+  noParams,
+  oneOf,
+} from '#/navigation';
 
 const PATH = '/app/user/domain/auction/release';
 
 // --- Putting up ---
 
-export const releaseDomains = link(
+export const releaseDomains = linkRoute(
   `${PATH}/publish`,
   () => import('./release_domains_page'),
-  keys({ domains }),
+  namedParams({ domains }),
 );
-export const releaseDrafts = app(`${PATH}/publish/check`, () => import('./release_drafts_page'));
+export const releaseDrafts = internalRoute(`${PATH}/publish/check`, () => import('./release_drafts_page'));
 /** Sends the rows of the table before it, and shows what becomes of them. */
-export const releaseResult = app(`${PATH}/publish/result`, () => import('./release_result_page'));
+export const releaseResult = internalRoute(`${PATH}/publish/result`, () => import('./release_result_page'));
 
 // Whether domains can be put up at all.
-export const releaseCheck = link(`${PATH}/detection`, () => import('./release_check_page'), nothing);
-export const releaseCheckResult = link(
+export const releaseCheck = linkRoute(`${PATH}/detection`, () => import('./release_check_page'), noParams);
+export const releaseCheckResult = linkRoute(
   `${PATH}/detection/result`,
   () => import('./release_check_result_page'),
-  data(domains),
+  dataParam(domains),
 );
 
 // --- What was put up ---
 
 /** Released, in auction, or over: those can be searched further. */
-export const releases = link(
+export const releases = linkRoute(
   `${PATH}/process`,
   () => import('./releases_page'),
-  keys({
+  namedParams({
     type: oneOf('releaseIng', 'auctionIng', 'ended'),
     params: json(() => import('#/base/filter_params'), 'FilterMap'),
   }),
 );
-export const releaseStatistics = link(
+export const releaseStatistics = linkRoute(
   `${PATH}/statistics`,
   () => import('./release_statistics_page'),
-  nothing,
+  noParams,
 );
-export const releaseCancelResult = app(`${PATH}/ing_cancel`, () => import('./release_cancel_result_page'));
-export const lowerReservePrice = app(`${PATH}/lower_save_price`, () => import('./lower_reserve_price_page'));
+export const releaseCancelResult = internalRoute(
+  `${PATH}/ing_cancel`,
+  () => import('./release_cancel_result_page'),
+);
+export const lowerReservePrice = internalRoute(
+  `${PATH}/lower_save_price`,
+  () => import('./lower_reserve_price_page'),
+);
 /** Sends the rows of the table before it, and shows what becomes of them. */
-export const lowerReservePriceResult = app(
+export const lowerReservePriceResult = internalRoute(
   `${PATH}/lower_save_price/result`,
   () => import('./lower_reserve_price_result_page'),
 );
 /** What auctions have cost in which nobody bought. */
-export const payReleaseFees = app(`${PATH}/ended/pay_lpf`, () => import('./pay_release_fees_page'));
+export const payReleaseFees = internalRoute(`${PATH}/ended/pay_lpf`, () => import('./pay_release_fees_page'));
 
-export const bigClientUpgrade = link(
+export const bigClientUpgrade = linkRoute(
   `${PATH}/client/upgrade`,
   () => import('./big_client_upgrade_page'),
-  nothing,
+  noParams,
 );

@@ -9,7 +9,7 @@ import {
   payout,
   type Release,
 } from '#/api/auction_releases/releases';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { runningReleasesChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
@@ -50,8 +50,8 @@ export default page(RunningReleasesLogic, function RunningReleasesPage({ logic }
       of={releases}
       row={(release) => <RunningReleaseCard of={releases} release={release} />}
       operates={{
-        降保留价: (chosen) => open(lowerReservePrice, chosen),
-        批量导出: (chosen) => open(batchExport, namesOf(chosen)),
+        降保留价: (selected) => open(lowerReservePrice, selected),
+        批量导出: (selected) => open(batchExport, namesOf(selected)),
       }}
     />
   );

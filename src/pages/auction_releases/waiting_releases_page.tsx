@@ -1,10 +1,10 @@
 import { endingTime, getWaitingReleases, type Release } from '#/api/auction_releases/releases';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { waitingReleasesChanged } from '#/base/topics';
 import { domainWhoIsLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
-import { Amount, ask, ListChoice, RecordCard, type Tone } from '#/ui';
+import { Amount, ListFilter, RecordCard, showConfirm, type Tone } from '#/ui';
 import { batchExport } from '../portfolio/routes';
 import { namesOf, priceFacts, ReleaseList } from './release_list';
 import { releaseRules } from './release_rules';
@@ -19,13 +19,13 @@ export class WaitingReleasesLogic extends PageLogic {
     reloadOn: [waitingReleasesChanged],
   });
 
-  @action async cancel(chosen: readonly Release[]): Promise<void> {
-    if (!(await this.own(ask)(t('是否取消释放？')))) return;
-    await this.own(open)(releaseCancelResult, { list: chosen.map(({ id, ym }) => ({ id, ym })) });
+  @action async cancel(selected: readonly Release[]): Promise<void> {
+    if (!(await this.whileOpen(showConfirm)(t('是否取消释放？')))) return;
+    await this.whileOpen(open)(releaseCancelResult, { list: selected.map(({ id, ym }) => ({ id, ym })) });
   }
 
-  @action async change(chosen: readonly Release[]): Promise<void> {
-    await setUpReleases(this, '2', namesOf(chosen));
+  @action async change(selected: readonly Release[]): Promise<void> {
+    await setUpReleases(this, '2', namesOf(selected));
   }
 }
 
@@ -39,13 +39,18 @@ export default page(WaitingReleasesLogic, function WaitingReleasesPage({ logic }
       tip={t('释放成功后，开始预订前，可以修改或取消，进入预订后，不支持取消拍卖。')}
       of={releases}
       choice={
-        <ListChoice of={releases} by="sfzt" all={t('全部状态')} choices={{ 释放中: '0', 预订中: '2' }} />
+        <ListFilter
+          of={releases}
+          field="sfzt"
+          allText={t('全部状态')}
+          choices={{ 释放中: '0', 预订中: '2' }}
+        />
       }
       row={(release) => <WaitingReleaseCard of={releases} release={release} />}
       operates={{
-        批量取消: (chosen) => logic.cancel(chosen),
-        批量修改: (chosen) => logic.change(chosen),
-        批量导出: (chosen) => open(batchExport, namesOf(chosen)),
+        批量取消: (selected) => logic.cancel(selected),
+        批量修改: (selected) => logic.change(selected),
+        批量导出: (selected) => open(batchExport, namesOf(selected)),
       }}
     />
   );
@@ -71,13 +76,13 @@ function WaitingReleaseCard({ of: releases, release }: ItemProps) {
       of={releases}
       row={release}
       domain={ym}
-      state={{ text: hkString(sfzt_txt), tone: TONES[sfzt] ?? 'subtitle' }}
-      onTap={() => toWeb(domainWhoIsLink(ym))}
+      state={{ text: tServer(sfzt_txt), tone: TONES[sfzt] ?? 'subtitle' }}
+      onTap={() => openWebPage(domainWhoIsLink(ym))}
       facts={[
         { name: t('过期时间'), value: dqsj },
         ...priceFacts(release),
         { name: t('释放日期'), value: scsj },
-        { name: t('结拍时间'), value: hkString(endingTime(release)) },
+        { name: t('结拍时间'), value: tServer(endingTime(release)) },
         {
           name: t('预订人数'),
           value: (

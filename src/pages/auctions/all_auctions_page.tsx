@@ -1,11 +1,11 @@
 import { type Auction, getAuctions } from '#/api/auctions/auctions';
 import type { MarketListParams } from '#/base/filter_params';
-import type { Source } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import { auctionsEntered, ownBidChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
-import { askOne, copy, toast } from '#/ui';
+import { copyToClipboard, showActionSheet, toast } from '#/ui';
 import { DomainListFilter } from '#/views/domain_list_filter';
 import { MarketList } from '#/views/market_list';
 import { batchLateBid } from '../bids/routes';
@@ -24,18 +24,18 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
     load: getAuctions,
     key: ({ id }) => id,
     query: this.filter.map,
-    size: 50,
-    find: ({ ym }): Source => ({ gjz_cha: ym }),
+    pageSize: 50,
+    queryForRow: ({ ym }): JsonObject => ({ gjz_cha: ym }),
     reloadOn: [auctionsEntered],
   });
 
   /** Who has bid in one has paid its fee by then, and isn't asked for it again. */
-  override opened(): void {
-    ownBidChanged.follow((id) => void this.auctions.reloadRow(id), this.closed);
+  override onOpen(): void {
+    ownBidChanged.subscribe((id) => void this.auctions.reloadRow(id), this.closeSignal);
   }
 
   @action async operate(chosen: Chosen): Promise<void> {
-    const operate = await this.own(askOne)(OPERATES);
+    const operate = await this.whileOpen(showActionSheet)(OPERATES);
     await operate?.(chosen);
   }
 }
@@ -47,7 +47,7 @@ const OPERATES: Readonly<Record<string, (chosen: Chosen) => unknown>> = {
       batchExport,
       chosen.map(({ ym }) => ym),
     ),
-  批量复制域名: (chosen) => copy(chosen.map(({ ym }) => ym).join('\n')),
+  批量复制域名: (chosen) => copyToClipboard(chosen.map(({ ym }) => ym).join('\n')),
   批量闯入竞价: enter,
 };
 
@@ -71,7 +71,7 @@ export default page(AllAuctionsLogic, function AllAuctionsPage({ logic }) {
       queries="bidding"
       expanded
       row={(auction, expanded) => <AuctionRow auction={auction} of={auctions} expanded={expanded} />}
-      batch={{ text: t('批量操作'), onTap: (chosen) => logic.operate(chosen) }}
+      batch={{ text: t('批量操作'), onTap: (selected) => logic.operate(selected) }}
     />
   );
 });

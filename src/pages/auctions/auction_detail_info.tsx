@@ -1,9 +1,9 @@
 import { canBeHidden, type DomainFact, offlineBidState } from '#/api/auctions/auctions';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { domainOverviewLink, webLink } from '#/base/web_links';
-import { toWeb } from '#/navigation';
+import { openWebPage } from '#/navigation';
 import { user } from '#/services/user';
-import { Button, Card, Formatted, FormRow, Link, Picture, Switch, tell, Text } from '#/ui';
+import { Button, Card, FormRow, Icon, Link, SafeHtml, showAlert, Switch, Text } from '#/ui';
 import { iconEdit, iconQuestion } from '#/ui/pictures';
 import { tellOfflineRules } from '#/views/bid_rules';
 import type { AuctionDetailLogic } from './auction_detail_logic';
@@ -21,24 +21,24 @@ export function AuctionInfo({ logic }: PartProps) {
   return (
     <>
       <Card>
-        <FormRow name={t('我的备注')}>
+        <FormRow label={t('我的备注')}>
           {bz_sc || t('暂无备注')}
-          <Button look="bare" label={t('修改备注')} onTap={() => logic.editRemark()}>
-            <Picture of={iconEdit} size={18} />
+          <Button variant="bare" label={t('修改备注')} onTap={() => logic.editRemark()}>
+            <Icon of={iconEdit} size={18} />
           </Button>
         </FormRow>
-        <FormRow name={t('域名简介')}>
-          <Link onTap={() => toWeb(domainOverviewLink(ym))}>{hkString(jj) || t('暂无简介')}</Link>
+        <FormRow label={t('域名简介')}>
+          <Link onTap={() => openWebPage(domainOverviewLink(ym))}>{tServer(jj) || t('暂无简介')}</Link>
         </FormRow>
-        <FormRow name={t('结束时间')}>{jssj}</FormRow>
-        <FormRow name={t('当前领先')}>
+        <FormRow label={t('结束时间')}>{jssj}</FormRow>
+        <FormRow label={t('当前领先')}>
           {lxuid_sc} {dlqian >= 1 && t('代理价({price})', { price: dlqian })}
-          {lxurl && <Link onTap={() => toWeb(lxurl)}>{t('为什么保密？')}</Link>}
+          {lxurl && <Link onTap={() => openWebPage(lxurl)}>{t('为什么保密？')}</Link>}
         </FormRow>
-        <FormRow name={t('加价幅度')}>{t('{price}元', { price: xqian })}</FormRow>
+        <FormRow label={t('加价幅度')}>{t('{price}元', { price: xqian })}</FormRow>
         {sclx_ts && (
-          <FormRow name={t('类型说明')} onTap={() => tell(hkString(sclx_ts), { ok: t('我知道了') })}>
-            {t('{type}删除类型', { type: hkString(sclx_txt) })}
+          <FormRow label={t('类型说明')} onTap={() => showAlert(tServer(sclx_ts), { ok: t('我知道了') })}>
+            {t('{type}删除类型', { type: tServer(sclx_txt) })}
           </FormRow>
         )}
       </Card>
@@ -50,7 +50,7 @@ export function AuctionInfo({ logic }: PartProps) {
         </Card>
       )}
       <Card>
-        <FormRow name={t('竞价说明')} onTap={() => toWeb(webLink('domainBidRuleLink'))} />
+        <FormRow label={t('竞价说明')} onTap={() => openWebPage(webLink('domainBidRuleLink'))} />
         {isAgent && yd !== 0 && <Offline logic={logic} />}
       </Card>
     </>
@@ -59,13 +59,13 @@ export function AuctionInfo({ logic }: PartProps) {
 
 /** One of them has the switch that hides what all of them say. */
 const AgentFact = ({ of: fact, logic }: PartProps & { readonly of: DomainFact }) => (
-  <FormRow name={hkString(fact.k)}>
-    {logic.showsAgentInfo && <Formatted text={hkString(fact.v)} onLink={(address) => toWeb(address)} />}
+  <FormRow label={tServer(fact.k)}>
+    {logic.showsAgentInfo && <SafeHtml text={tServer(fact.v)} onLink={(address) => openWebPage(address)} />}
     {canBeHidden(fact) && (
       <Switch
-        on={logic.showsAgentInfo}
+        checked={logic.showsAgentInfo}
         onTap={() => (logic.showsAgentInfo = !logic.showsAgentInfo)}
-        label={hkString(fact.k)}
+        label={tServer(fact.k)}
       />
     )}
   </FormRow>
@@ -79,8 +79,8 @@ function Offline({ logic }: PartProps) {
   const change = () => (zt === 'running' ? logic.changeBudget() : logic.endOffline());
   return (
     <FormRow
-      name={t('离线竞价')}
-      below={{ running: t('正在等待程序运行。'), closed: hkString(auction.lxjj_sm), unOpen: undefined }[zt]}
+      label={t('离线竞价')}
+      below={{ running: t('正在等待程序运行。'), closed: tServer(auction.lxjj_sm), unOpen: undefined }[zt]}
     >
       {isSet && (
         <Text>
@@ -89,10 +89,10 @@ function Offline({ logic }: PartProps) {
           {t('元')}
         </Text>
       )}
-      <Button look="bare" label={t('说明')} onTap={tellOfflineRules}>
-        <Picture of={iconQuestion} size={16} color="var(--content)" />
+      <Button variant="bare" label={t('说明')} onTap={tellOfflineRules}>
+        <Icon of={iconQuestion} size={16} color="var(--content)" />
       </Button>
-      <Switch on={isSet} onTap={() => logic.toggleOffline()} label={t('离线竞价')} />
+      <Switch checked={isSet} onTap={() => logic.toggleOffline()} label={t('离线竞价')} />
     </FormRow>
   );
 }

@@ -11,15 +11,25 @@ import {
 import { setOfflineBid } from '#/api/bids/bids';
 import { toDisplayDomain } from '#/base/domain_names';
 import { Failure } from '#/base/failure';
-import { amountOf, showAmount } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { formatAmount, parseAmount } from '#/base/money';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
-import { traceEvent } from '#/services/usage_events';
-import { needSignIn, user } from '#/services/user';
-import { action, Countdown, derived, follow, Loaded, type LoadManner, orReload, poll, state } from '#/state';
-import { ask, askText, inTone, plain, say, toast, needPrice } from '#/ui';
+import { trackEvent } from '#/services/analytics';
+import { requireSignIn, user } from '#/services/user';
+import {
+  action,
+  Countdown,
+  derived,
+  type LoadOptions,
+  poll,
+  reloadIfUnknown,
+  Resource,
+  state,
+  watch,
+} from '#/state';
+import { askText, escapeHtml, inTone, requirePrice, showAnswer, showConfirm, toast } from '#/ui';
 import { askBudget, bidRules } from '#/views/bid_rules';
 import { OwnBid } from './own_bid';
 import { allAuctions } from './routes';
@@ -49,15 +59,15 @@ interface Auction extends AuctionDetail {
 
 /** A link names an auction by its id, the hall by its domain. */
 export class AuctionDetailLogic extends PageLogic<string> {
-  readonly auction = new Loaded({ load: (manner) => this.load(manner), until: this.closed });
+  readonly auction = new Resource({ load: (options) => this.load(options), signal: this.closeSignal });
   /** Nothing for a visitor. */
-  readonly records = new Loaded({
-    load: async (manner) =>
-      user.isLogin ? getBidRecords.with({ ...manner, quiet: true })(this.id, this.last) : null,
-    until: this.closed,
+  readonly records = new Resource({
+    load: async (options) =>
+      user.isSignedIn ? getBidRecords.with({ ...options, quiet: true })(this.id, this.last) : null,
+    signal: this.closeSignal,
   });
   readonly ownBid = new OwnBid(() => this.auction.value);
-  readonly countdown = new Countdown(this.closed, (left) => this.tick(left));
+  readonly countdown = new Countdown(this.closeSignal, (left) => this.tick(left));
   /** A bid to which no answer came: until the auction has loaded again, nobody knows whether it counts. */
   @state accessor unsure: string | undefined = undefined;
   @state accessor showsAgentInfo = true;
@@ -65,28 +75,28 @@ export class AuctionDetailLogic extends PageLogic<string> {
   private next: Reason = 'init';
   private last: Reason = 'init';
 
-  override opened(): void {
-    if (user.isLogin) void user.info(); // agents see more
-    follow(
+  override onOpen(): void {
+    if (user.isSignedIn) void user.getOverview(); // agents see more
+    watch(
       () => this.auction.value,
       (auction) => auction && this.take(auction),
-      this.closed,
+      this.closeSignal,
     );
-    follow(
+    watch(
       () => this.isGone && !this.hidden,
       (leaves) => {
         if (leaves) this.replace(allAuctions);
       },
-      this.closed,
+      this.closeSignal,
     );
-    follow(
+    watch(
       () => this.isWon,
       (isWon) => {
-        if (isWon) traceEvent('domain_auction_success', { label: 'times' });
+        if (isWon) trackEvent('domain_auction_success', { label: 'times' });
       },
-      this.closed,
+      this.closeSignal,
     );
-    this.whenSeen(() => this.auction.value && this.refreshByItself('periodRefresh'));
+    this.onVisible(() => this.auction.value && this.refreshByItself('periodRefresh'));
     this.every(WAIT_MS, () => {
       if (this.isClosing) void this.refreshByItself('waitEndRefresh');
     });
@@ -98,7 +108,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
   }
   /** Its time is over, but the server may still prolong it. */
   @derived get isClosing(): boolean {
-    return this.auction.value?.zt === 0 && this.countdown.left === 0;
+    return this.auction.value?.zt === 0 && this.countdown.secondsLeft === 0;
   }
 
   // --- Loading ---
@@ -108,31 +118,31 @@ export class AuctionDetailLogic extends PageLogic<string> {
     return this.auction.refresh();
   }
   private async refreshByItself(reason: Reason): Promise<void> {
-    if (!this.auction.isComing) await this.refresh(reason);
+    if (!this.auction.isRefreshing) await this.refresh(reason);
   }
 
   private get id(): string {
     return this.auction.value?.id.trim() || this.args.trim();
   }
 
-  private async load(manner: LoadManner): Promise<Auction> {
+  private async load(options: LoadOptions): Promise<Auction> {
     [this.last, this.next] = [this.next, 'pullRefresh'];
     if (!this.id) throw new Failure(t('竞价ID错误，请刷新后重试'));
-    const quiet = manner.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
+    const quiet = options.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
     let sent = performance.now();
-    const mayRepeat = () => {
+    const canRetry = () => {
       sent = performance.now(); // a try that was lost says nothing of the time that is left
       return true;
     };
     try {
-      const found = await getAuctionDetail.with({ ...manner, quiet, mayRepeat })(this.id, this.last);
+      const found = await getAuctionDetail.with({ ...options, quiet, canRetry })(this.id, this.last);
       if (!found.ym) throw new Failure(t('加载失败'));
       // The time that is left was right halfway between the question and its answer.
       const ends = (sent + performance.now()) / 2 + found.sysj * 1000;
       return { ...found, ends, loadedAt: new Date() };
     } catch (error) {
       if (error instanceof Refused && error.message.includes('竞价信息不存在')) {
-        if (quiet && !this.isGone) say(error.reply);
+        if (quiet && !this.isGone) showAnswer(error.reply);
         this.isGone = true;
       }
       throw error;
@@ -142,7 +152,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
   private take({ ends }: Auction): void {
     this.ownBid.renew();
     this.countdown.set((ends - performance.now()) / 1000);
-    this.records.stale = true;
+    this.records.isStale = true;
   }
 
   /** Loads the more often the nearer the end is. */
@@ -156,28 +166,32 @@ export class AuctionDetailLogic extends PageLogic<string> {
 
   /** Whatever arrives meanwhile, what the user agrees to is what is sent. */
   @action async bid(): Promise<void> {
-    await needSignIn();
+    await requireSignIn();
     const { id, ownBid } = this;
     const { value: auction } = this.auction;
     if (!auction || auction.zt === 1 || this.unsure) return;
     const { mode, isPaid, amount, frozen, wrong } = ownBid;
     if (wrong) return toast(wrong);
-    if (!isPaid) needPrice(auction.bzj);
-    if (auction.yd === 0) needPrice(auction.cr_qian);
-    if (auction.yd === 0 && !(await this.own(agreesToFee)(auction.cr_qian))) return;
-    if (!(await (isPaid ? this.own(agreesToBudget)(amount) : this.own(agreesToProxy)(amount, frozen))))
+    if (!isPaid) requirePrice(auction.bzj);
+    if (auction.yd === 0) requirePrice(auction.cr_qian);
+    if (auction.yd === 0 && !(await this.whileOpen(agreesToFee)(auction.cr_qian))) return;
+    if (
+      !(await (isPaid
+        ? this.whileOpen(agreesToBudget)(amount)
+        : this.whileOpen(agreesToProxy)(amount, frozen)))
+    )
       return;
 
-    const sending = this.own(bid.with({ onlyOne: true }))(id, amount, { isActualPaidMode: isPaid });
-    const answer = await orReload(sending, () => this.learn(id, amount));
-    say(answer);
+    const sending = this.whileOpen(bid.with({ onlyCode1: true }))(id, amount, { isActualPaidMode: isPaid });
+    const answer = await reloadIfUnknown(sending, () => this.learn(id, amount));
+    showAnswer(answer);
     const isDone = answer.code === 1;
     if (isDone) ownBid.took(mode);
     await this.refresh('chujia');
-    if (isDone) ownBidChanged.send(id);
+    if (isDone) ownBidChanged.publish(id);
     const key = this.auction.value?.yd === 1 ? 'domain_auction' : 'domain_rush_auction';
-    traceEvent(key, { label: 'times1' });
-    traceEvent(key, { label: isDone ? 'success' : 'fail' });
+    trackEvent(key, { label: 'times1' });
+    trackEvent(key, { label: isDone ? 'success' : 'fail' });
   }
 
   /** Finds out whether a bid counts. The old price would invite a second one. */
@@ -185,52 +199,56 @@ export class AuctionDetailLogic extends PageLogic<string> {
     const before = this.auction.value?.ends;
     this.unsure = amount;
     await poll({
-      ask: () => this.refresh('chujia'),
+      request: () => this.refresh('chujia'),
       isDone: () => this.isGone || this.auction.value?.ends !== before,
-      ms: WAIT_MS,
-      until: this.closed,
+      intervalMs: WAIT_MS,
+      signal: this.closeSignal,
     });
     this.unsure = undefined;
-    if (!this.closed.aborted) await bid.noteKnown(id);
-    ownBidChanged.send(id);
+    if (!this.closeSignal.aborted) await bid.resolveUnconfirmed(id);
+    ownBidChanged.publish(id);
   }
 
   // --- The user's own marks ---
 
   @action async follow(): Promise<void> {
     const gz = this.auction.value?.gz === 1 ? 0 : 1;
-    say(await orReload(this.own(toggleFollow)(this.id, gz === 1), () => this.refresh('remark')));
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(toggleFollow)(this.id, gz === 1), () => this.refresh('remark')),
+    );
     this.auction.patch({ gz });
-    ownBidChanged.send(this.id);
-    traceEvent('domain_ykj_follow', { label: 'times' });
+    ownBidChanged.publish(this.id);
+    trackEvent('domain_ykj_follow', { label: 'times' });
   }
 
   @action async hide(): Promise<void> {
-    await needSignIn();
+    await requireSignIn();
     const isyc = this.auction.value?.isyc === 1 ? 0 : 1;
-    say(await orReload(this.own(toggleHide)(this.id, isyc === 1), () => this.refresh('remark')));
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(toggleHide)(this.id, isyc === 1), () => this.refresh('remark')),
+    );
     this.auction.patch({ isyc });
-    myBidsChanged.send();
+    myBidsChanged.publish();
   }
 
   @action async remind(): Promise<void> {
-    await needSignIn();
-    if (this.auction.value) await this.own(askWechatReminders)(this.auction.value);
+    await requireSignIn();
+    if (this.auction.value) await this.whileOpen(askWechatReminders)(this.auction.value);
   }
 
   @action async editRemark(): Promise<void> {
-    await needSignIn();
+    await requireSignIn();
     const { value: auction } = this.auction;
     if (!auction) return;
-    const remark = await this.own(askText)({
+    const remark = await this.whileOpen(askText)({
       kind: 'dialog',
       title: t('修改备注'),
-      hint: t('请输入需要修改的备注'),
+      placeholder: t('请输入需要修改的备注'),
       value: auction.bz_sc,
     });
     if (remark === undefined) return;
     const refresh = () => this.refresh('remark');
-    say(await orReload(this.own(updateRemark)(auction.ym, remark), refresh));
+    showAnswer(await reloadIfUnknown(this.whileOpen(updateRemark)(auction.ym, remark), refresh));
     await refresh();
   }
 
@@ -244,47 +262,47 @@ export class AuctionDetailLogic extends PageLogic<string> {
   }
 
   @action async changeBudget(): Promise<void> {
-    await needSignIn();
+    await requireSignIn();
     const { ym = '', lxjj_zdcj } = this.auction.value ?? {};
-    const budget = await this.own(askBudget)({
+    const budget = await this.whileOpen(askBudget)({
       title: t('修改({name})预算', { name: toDisplayDomain(ym) }),
       value: String(lxjj_zdcj || ''),
-      check: (typed) => (Number(typed) > 0 ? undefined : t('请输入最高预算')),
+      validate: (typed) => (Number(typed) > 0 ? undefined : t('请输入最高预算')),
     });
     if (budget !== undefined) await this.setOffline(budget);
   }
 
   @action async endOffline(): Promise<void> {
-    await needSignIn();
-    if (await this.own(ask)(t('确定要取消离线竞价？'), { title: t('离线竞价提示') }))
+    await requireSignIn();
+    if (await this.whileOpen(showConfirm)(t('确定要取消离线竞价？'), { title: t('离线竞价提示') }))
       await this.setOffline(undefined);
   }
 
   private async setOffline(budget: string | undefined): Promise<void> {
     const { id } = this;
     const refresh = () => this.refresh('remark');
-    const answer = await orReload(this.own(setOfflineBid)(id, budget), refresh);
-    say(answer);
-    if (answer.code === 1) ownBidChanged.send(id);
+    const answer = await reloadIfUnknown(this.whileOpen(setOfflineBid)(id, budget), refresh);
+    showAnswer(answer);
+    if (answer.code === 1) ownBidChanged.publish(id);
     await refresh();
   }
 }
 
 const strong = (amount: string | number): string =>
-  inTone('error', `<b>${plain(showAmount(amountOf(String(amount))))}</b>`);
+  inTone('error', `<b>${escapeHtml(formatAmount(parseAmount(String(amount))))}</b>`);
 
 /** Who has no right to bid buys it with the first bid. */
 function agreesToFee(fee: string): Promise<boolean> {
   const lines = [
     t('确认闯入竞价吗？这将会直接扣除{fee}元。', { fee: strong(fee) }),
-    inTone('error', t('[只有您最后得标此域名，那么才会退还这{fee}元，否则不退]', { fee: plain(fee) })),
+    inTone('error', t('[只有您最后得标此域名，那么才会退还这{fee}元，否则不退]', { fee: escapeHtml(fee) })),
     t('[并且您当前看到的价格可能并非最新价格，请知晓！]'),
   ];
-  return ask(lines.join('<br>'), { title: t('闯入确认'), align: 'start' });
+  return showConfirm(lines.join('<br>'), { title: t('闯入确认'), align: 'start' });
 }
 
 const agreesTo = (bid: string): Promise<boolean> =>
-  ask(`${bid}<br>${bidRules()}`, { title: t('出价确认'), align: 'start' });
+  showConfirm(`${bid}<br>${bidRules()}`, { title: t('出价确认'), align: 'start' });
 
 const agreesToBudget = (amount: string): Promise<boolean> =>
   agreesTo(

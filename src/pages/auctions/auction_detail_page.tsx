@@ -1,10 +1,10 @@
 import { useState } from 'preact/hooks';
-import { ENDED } from '#/base/bids';
-import { toDateString } from '#/base/dates';
-import { showAmount } from '#/base/money';
-import { t } from '#/base/texts';
+import { ENDED_TAB } from '#/base/bids';
+import { formatDate } from '#/base/dates';
+import { t } from '#/base/i18n';
+import { formatAmount } from '#/base/money';
 import { domainBaiduLink, webLink } from '#/base/web_links';
-import { open, page, toWeb } from '#/navigation';
+import { open, openWebPage, page } from '#/navigation';
 import { user } from '#/services/user';
 import {
   Amount,
@@ -13,23 +13,23 @@ import {
   Button,
   Card,
   Chip,
-  Choose,
-  Clock,
   Column,
-  Ending,
-  Figures,
+  CountdownClock,
+  CountdownEnd,
+  Icon,
   Link,
-  LoadedView,
   Page,
-  Picture,
+  RadioGroup,
+  ResourceView,
   Row,
   Spinner,
+  Statistics,
   TabBar,
   Text,
   Tip,
 } from '#/ui';
 import { icJjCharge, iconHeart, iconHeartFill, iconQuestion, icWxJjTx } from '#/ui/pictures';
-import { DomainHead } from '#/views/domain_head';
+import { DomainHeader } from '#/views/domain_header';
 import { myBids } from '../bids/routes';
 import { entrustBuy } from '../broker/routes';
 import { borrowCredit, recharge } from '../funds/routes';
@@ -41,7 +41,7 @@ import type { OwnBid } from './own_bid';
 export default page(AuctionDetailLogic, function AuctionDetailPage({ logic }) {
   return (
     <Page title={t('竞价详情')} action={{ text: t('刷新'), onTap: () => logic.refresh('rightRefresh') }}>
-      <LoadedView of={logic.auction}>{() => <Auction logic={logic} />}</LoadedView>
+      <ResourceView of={logic.auction}>{() => <Auction logic={logic} />}</ResourceView>
       <Bid logic={logic} />
     </Page>
   );
@@ -58,12 +58,12 @@ function Auction({ logic }: PartProps) {
   const [tab, choose] = useState(0);
   return (
     <>
-      <DomainHead
+      <DomainHeader
         name={ym}
         icons={jj_icon2}
         chips={
           <>
-            <Chip tinted onTap={() => toWeb(domainBaiduLink(ym))}>
+            <Chip tinted onTap={() => openWebPage(domainBaiduLink(ym))}>
               {t('百度')}
             </Chip>
             {yd !== 0 && (
@@ -77,14 +77,14 @@ function Auction({ logic }: PartProps) {
         <Time logic={logic} />
         <Price logic={logic} />
         {logic.unsure && (
-          <Tip stays>
+          <Tip persistent>
             {t('您的出价{amount}元已发出，但没有收到回复。出价可能已经生效，请勿重复出价。', {
-              amount: `<b>${showAmount(Number(logic.unsure))}</b>`,
+              amount: `<b>${formatAmount(Number(logic.unsure))}</b>`,
             })}
           </Tip>
         )}
-      </DomainHead>
-      <Card pad={0}>
+      </DomainHeader>
+      <Card padding={0}>
         <TabBar titles={TABS.map((title) => t(title))} chosen={tab} onChoose={choose} />
         {tab === 1 && <BidRecords logic={logic} />}
       </Card>
@@ -96,19 +96,20 @@ function Auction({ logic }: PartProps) {
 /** How long the auction lasts, or how it has ended. */
 function Time({ logic }: PartProps) {
   const { zt, ym } = logic.auction.value!;
-  if (zt !== 1 && logic.countdown.left) return <Clock of={logic.countdown} />;
-  if (zt !== 1) return <Ending tone="link" title={t('即将结束')} text={t('竞价还未结束，请继续等待')} />;
+  if (zt !== 1 && logic.countdown.secondsLeft) return <CountdownClock of={logic.countdown} />;
+  if (zt !== 1)
+    return <CountdownEnd tone="link" title={t('即将结束')} text={t('竞价还未结束，请继续等待')} />;
   if (logic.isWon)
     return (
-      <Ending
+      <CountdownEnd
         tone="success"
         title={t('竞价成功')}
         text={t('恭喜您已得标')}
-        link={{ text: t('查看域名'), onTap: () => open(myBids, ENDED) }}
+        link={{ text: t('查看域名'), onTap: () => open(myBids, ENDED_TAB) }}
       />
     );
   return (
-    <Ending
+    <CountdownEnd
       tone="error"
       title={t('竞价结束')}
       text={t('竞价已结束，您可以')}
@@ -122,29 +123,27 @@ function Price({ logic }: PartProps) {
   const standing = () => {
     if (logic.unsure)
       return (
-        <Text tone="warning" size={20} line={32} bold>
+        <Text tone="warning" size={20} lineHeight={32} bold>
           {t('核对中')} <Spinner />
         </Text>
       );
-    if (yd !== 1 || !user.isLogin)
+    if (yd !== 1 || !user.isSignedIn)
       return (
-        <Text size={20} line={32}>
+        <Text size={20} lineHeight={32}>
           {t('您未参与')}
         </Text>
       );
     return (
-      <Text tone={iflx === 1 ? 'success' : 'error'} size={20} line={32} bold>
+      <Text tone={iflx === 1 ? 'success' : 'error'} size={20} lineHeight={32} bold>
         {iflx === 1 ? t('领先') : t('落后')}
       </Text>
     );
   };
   return (
-    <Figures
+    <Statistics
       of={[
         {
-          name: logic.unsure
-            ? t('{time}的价格', { time: toDateString(loadedAt, 'HH:mm:ss') })
-            : t('当前价格'),
+          name: logic.unsure ? t('{time}的价格', { time: formatDate(loadedAt, 'HH:mm:ss') }) : t('当前价格'),
           value: <Amount value={qian_sc} size={24} unit="元" tone="error" />,
         },
         { name: t('我的状态'), value: standing() },
@@ -162,9 +161,10 @@ function Bid({ logic }: PartProps) {
   return (
     <BidBar
       warm={own.isPaid}
-      rests={!auction}
+      disabled={!auction}
       icons={[
-        !hasEnded && user.isLogin && { text: t('微信提醒'), picture: icWxJjTx, onTap: () => logic.remind() },
+        !hasEnded &&
+          user.isSignedIn && { text: t('微信提醒'), picture: icWxJjTx, onTap: () => logic.remind() },
         auction?.yd === 1 && {
           text: auction.gz === 1 ? t('已关注') : t('添加关注'),
           picture: auction.gz === 1 ? iconHeartFill : iconHeart,
@@ -179,9 +179,9 @@ function Bid({ logic }: PartProps) {
         </Button>
       }
     >
-      <Column gap={12} pad={[0, 0]}>
+      <Column gap={12} padding={[0, 0]}>
         {own.canSwitch && <Modes of={own} />}
-        <Row gap={12} pad={[0, 0]}>
+        <Row gap={12} padding={[0, 0]}>
           <Money logic={logic} />
           <AmountInput
             value={own.amount}
@@ -202,8 +202,8 @@ const MODES = [
 ] as const;
 
 const Modes = ({ of: own }: { readonly of: OwnBid }) => (
-  <Choose
-    look="segments"
+  <RadioGroup
+    variant="segments"
     choices={MODES.map(({ value, text, help }) => ({
       value,
       label:
@@ -215,8 +215,8 @@ const Modes = ({ of: own }: { readonly of: OwnBid }) => (
           t(text)
         ),
       extra: (
-        <Button look="bare" label={t('说明')} onTap={() => toWeb(webLink(help))}>
-          <Picture of={iconQuestion} size={16} color="var(--content)" />
+        <Button variant="bare" label={t('说明')} onTap={() => openWebPage(webLink(help))}>
+          <Icon of={iconQuestion} size={16} color="var(--content)" />
         </Button>
       ),
     }))}
@@ -233,7 +233,7 @@ function Money({ logic }: PartProps) {
   const need = (
     <Amount value={!auction ? '--' : isPaid ? amount || 0 : frozen} size={13} unit="元" tone="link" />
   );
-  if (!user.isLogin)
+  if (!user.isSignedIn)
     return (
       <Text size={12} tone="subtitle" grow>
         {t('暂未登录')} {isPaid ? t('最高预算') : t('需冻结')}：{need}

@@ -12,11 +12,11 @@ import {
 import { getHallRankings, type RankingPlace } from '#/api/auctions/ranking';
 import { Debounce } from '#/base/debounce';
 import { isSameDomain } from '#/base/domain_names';
-import { pause } from '#/base/pause';
-import type { Source } from '#/base/record';
+import type { JsonObject } from '#/base/record';
+import { sleep } from '#/base/sleep';
 import { SocketEvent } from '#/base/topics';
 import { PageLogic } from '#/navigation';
-import { action, follow, Loaded, state } from '#/state';
+import { action, Resource, state, watch } from '#/state';
 import { knownAccounts } from '#/storage';
 import { HallFeed } from './hall_feed';
 
@@ -30,8 +30,8 @@ const MOST_WON = 3;
 const WON = 1;
 
 export class AuctionHallLogic extends PageLogic {
-  readonly rankings = new Loaded({ load: getHallRankings });
-  readonly feed = new HallFeed(({ uid }) => uid === this.userId, this.closed);
+  readonly rankings = new Resource({ load: getHallRankings });
+  readonly feed = new HallFeed(({ uid }) => uid === this.userId, this.closeSignal);
   /** What can be said: there is no other text. */
   @state accessor phrases: readonly string[] = [];
   @state accessor phrase = '';
@@ -41,19 +41,19 @@ export class AuctionHallLogic extends PageLogic {
   @state accessor won: readonly HallMessage[] = [];
   @state accessor recommended: RankingPlace | undefined = undefined;
   private userId: string | undefined;
-  private readonly celebrated = new Debounce(WON_MS, this.closed);
+  private readonly celebrated = new Debounce(WON_MS, this.closeSignal);
 
-  override opened(): void {
-    SocketEvent.bidHallMessage.follow((message) => this.hear(message), this.closed);
-    SocketEvent.connected.follow(() => {
+  override onOpen(): void {
+    SocketEvent.bidHallMessage.subscribe((message) => this.hear(message), this.closeSignal);
+    SocketEvent.connected.subscribe(() => {
       void this.join();
       void this.count();
-    }, this.closed);
-    this.closed.addEventListener('abort', () => void leaveHall());
-    follow(
+    }, this.closeSignal);
+    this.closeSignal.addEventListener('abort', () => void leaveHall());
+    watch(
       () => this.rankings.value?.cnxh,
       (domains) => void this.recommend(domains ?? []),
-      this.closed,
+      this.closeSignal,
     );
     this.every(COUNT_MS, () => Promise.all([this.join(), this.count()]));
   }
@@ -63,7 +63,7 @@ export class AuctionHallLogic extends PageLogic {
     this.userId ??= (await knownAccounts.getCurrentAccount())?.user_id;
     if (this.phrases.length === 0) this.phrases = (await getHallPhrases()).data;
     if (this.feed.hasHistory) return;
-    const { code, data } = await this.own(getHallMessages)();
+    const { code, data } = await this.whileOpen(getHallMessages)();
     // Where it is refused, the hall begins with what is said from now on; without an answer the line may not be up yet.
     if (code !== 0 || this.feed.hasHeard) this.feed.begin(code === 1 ? data : []);
   }
@@ -80,8 +80,8 @@ export class AuctionHallLogic extends PageLogic {
     if (code === 1 && data) this.online = data;
   }
 
-  private hear(message: Source): void {
-    const { data: notice } = HallMessageAnswer.of(message);
+  private hear(message: JsonObject): void {
+    const { data: notice } = HallMessageAnswer.parse(message);
     if (!notice || (notice.rid && notice.rid !== HALL.rid)) return;
     if (notice.debiao !== WON) return this.feed.hear(notice);
     const domain = notice.nr?.ym ?? '';
@@ -96,10 +96,10 @@ export class AuctionHallLogic extends PageLogic {
   private async recommend(domains: readonly RankingPlace[]): Promise<void> {
     for (const domain of domains) {
       this.recommended = domain;
-      await pause(RECOMMENDED_MS, this.closed);
+      await sleep(RECOMMENDED_MS, this.closeSignal);
       this.recommended = undefined;
-      await pause(RECOMMEND_MS - RECOMMENDED_MS, this.closed);
-      if (this.closed.aborted) return;
+      await sleep(RECOMMEND_MS - RECOMMENDED_MS, this.closeSignal);
+      if (this.closeSignal.aborted) return;
     }
   }
 }

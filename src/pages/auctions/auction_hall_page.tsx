@@ -1,10 +1,11 @@
 import { useState } from 'preact/hooks';
 import { RANK_TYPES, type RankType } from '#/api/auctions/ranking';
 import { toDisplayDomain } from '#/base/domain_names';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open, page } from '#/navigation';
 import {
-  Choices,
+  ChatList,
+  ChoiceList,
   Hall,
   HallBar,
   HallLine,
@@ -14,11 +15,10 @@ import {
   Rank,
   RankCard,
   Row,
-  showBubble,
-  showLayer,
+  showModal,
+  showPopover,
   TabPanels,
-  Talk,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import {
   bgBidHallMsgEmoji,
@@ -76,10 +76,10 @@ export default page(AuctionHallLogic, function AuctionHallPage({ logic }) {
         </>
       }
     >
-      <Talk of={logic.feed.shown} own={({ own }) => own} row={(said) => <SaidLine of={said} />} />
+      <ChatList of={logic.feed.shown} isOwn={({ own }) => own} row={(said) => <SaidLine of={said} />} />
       <HallBar
         name={t('常用语')}
-        text={hkString(phrase)}
+        text={tServer(phrase)}
         onTap={({ currentTarget }) => choosePhrase(logic, currentTarget as Element)}
         send={{ picture: icMsgSend, label: t('发送'), onTap: () => logic.send() }}
       />
@@ -89,10 +89,10 @@ export default page(AuctionHallLogic, function AuctionHallPage({ logic }) {
 
 async function choosePhrase(logic: AuctionHallLogic, beside: Element): Promise<void> {
   if (logic.phrases.length === 0) return logic.join();
-  const phrases = logic.phrases.map((each) => ({ value: each, label: hkString(each) }));
-  const chosen = await showBubble<string>(
+  const phrases = logic.phrases.map((each) => ({ value: each, label: tServer(each) }));
+  const chosen = await showPopover<string>(
     beside,
-    (close) => <Choices choices={phrases} onChoose={close} />,
+    (close) => <ChoiceList choices={phrases} onChoose={close} />,
     t('常用语'),
   );
   if (chosen) await logic.send(chosen);
@@ -113,7 +113,7 @@ function SaidLine({ of: { notice, color } }: { readonly of: Said }) {
         onTap={() => open(auctionDetail, ym)}
       />
     );
-  return <HallLine {...line} text={hkString(text)} />;
+  return <HallLine {...line} text={tServer(text)} />;
 }
 
 interface RankingsProps {
@@ -121,7 +121,7 @@ interface RankingsProps {
 }
 
 function Rankings({ logic }: RankingsProps) {
-  useLoading(logic.rankings);
+  useAutoLoad(logic.rankings);
   const [chosen, choose] = useState(0);
   return (
     <TabPanels
@@ -135,7 +135,7 @@ function Rankings({ logic }: RankingsProps) {
           <>
             {all.slice(0, BEST)}
             {all.length > BEST && (
-              <Row at="center" pad={10}>
+              <Row justify="center" padding={10}>
                 <Link tone="subtitle" onTap={() => showAll(logic, type)}>
                   {t('查看完整榜单')} ›
                 </Link>
@@ -149,8 +149,8 @@ function Rankings({ logic }: RankingsProps) {
 }
 
 const showAll = (logic: AuctionHallLogic, type: RankType) =>
-  showLayer('dialog', () => <RankCard title={RANK_TYPES[type].name}>{places(logic, type)}</RankCard>, {
-    light: true,
+  showModal('dialog', () => <RankCard title={RANK_TYPES[type].name}>{places(logic, type)}</RankCard>, {
+    closeOnMaskTap: true,
   });
 
 function places({ rankings }: AuctionHallLogic, type: RankType) {

@@ -1,7 +1,7 @@
 import { getAuctions } from '#/api/auctions/auctions';
-import { ENDED } from '#/base/bids';
-import type { Source } from '#/base/record';
-import { t } from '#/base/texts';
+import { ENDED_TAB } from '#/base/bids';
+import { t } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { marketCounts, MarketMain } from '#/views/market_main';
@@ -12,9 +12,9 @@ import { allAuctions } from './routes';
 class AuctionMarketLogic extends PageLogic {
   readonly auctions = new PagedList({
     load: getAuctions,
-    query: {} as Source,
+    query: {} as JsonObject,
     key: ({ id }) => id,
-    size: 15,
+    pageSize: 15,
   });
   readonly mine = marketCounts('bid');
 }
@@ -28,7 +28,7 @@ export default page(AuctionMarketLogic, function AuctionMarketPage({ logic }) {
       mine={logic.mine}
       counters={(counts) => [
         { text: t('我竞价的'), count: counts?.jj, onTap: () => open(myBids, 0) },
-        { text: t('竞价结束'), count: counts?.jjjs, onTap: () => open(myBids, ENDED) },
+        { text: t('竞价结束'), count: counts?.jjjs, onTap: () => open(myBids, ENDED_TAB) },
       ]}
       filter="bid"
       queries="bidding"

@@ -1,5 +1,5 @@
 import type { Auction } from '#/api/auctions/auctions';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open } from '#/navigation';
 import type { PagedList } from '#/state';
 import { Amount, Button, Text } from '#/ui';
@@ -8,8 +8,8 @@ import { auctionDetail } from './routes';
 
 interface AuctionRowProps {
   readonly auction: Auction;
-  /** Its list: with it, the row can be ticked. */
-  readonly of?: Pick<PagedList<Auction, unknown>, 'ticks'>;
+  /** Its list: with it, the row can be selected. */
+  readonly of?: Pick<PagedList<Auction, unknown>, 'selection'>;
   readonly expanded: boolean;
 }
 
@@ -26,10 +26,10 @@ export function AuctionRow({ auction, of, expanded }: AuctionRowProps) {
       facts={{
         [t('域名长度')]: cd,
         [t('过期时间')]: jssj,
-        [t('剩余时间')]: <TimeLeft of={hkString(sysj)} />,
+        [t('剩余时间')]: <TimeLeft of={tServer(sysj)} />,
       }}
       actions={
-        <Button look="plain" size="small" onTap={show}>
+        <Button variant="plain" size="small" onTap={show}>
           {t('出价')}
         </Button>
       }

@@ -1,10 +1,10 @@
 import type { BidRecord } from '#/api/auctions/auctions';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
-import { toWeb } from '#/navigation';
+import { openWebPage } from '#/navigation';
 import { Refused } from '#/network/request';
 import { user } from '#/services/user';
-import { Amount, Column, Link, Placeholder, Row, Tag, Text, useLoading } from '#/ui';
+import { Amount, Column, EmptyState, Link, Row, Tag, Text, useAutoLoad } from '#/ui';
 import { imgNoData } from '#/ui/pictures';
 import type { AuctionDetailLogic } from './auction_detail_logic';
 
@@ -13,12 +13,11 @@ const FIRST = 10;
 
 /** Who has bid in an auction, the highest bid first. */
 export function BidRecords({ logic: { records } }: { readonly logic: AuctionDetailLogic }) {
-  useLoading(records, true);
+  useAutoLoad(records, true);
   const { value, failure } = records;
   const bids = failure instanceof Refused ? [] : (value?.data ?? []);
-  if (!user.isLogin) return <None why={t('查看出价记录，请先登录本站会员')} />;
-  if (bids.length === 0)
-    return <None why={hkString(failure?.message || value?.msg || '') || t('暂无数据')} />;
+  if (!user.isSignedIn) return <None why={t('查看出价记录，请先登录本站会员')} />;
+  if (bids.length === 0) return <None why={tServer(failure?.message || value?.msg || '') || t('暂无数据')} />;
   return (
     <>
       {bids.map((bid, place) => (
@@ -33,7 +32,7 @@ export function BidRecords({ logic: { records } }: { readonly logic: AuctionDeta
   );
 }
 
-const None = ({ why }: { readonly why: string }) => <Placeholder picture={imgNoData} title={why} />;
+const None = ({ why }: { readonly why: string }) => <EmptyState picture={imgNoData} title={why} />;
 
 interface BidRecordRowProps {
   readonly bid: BidRecord;
@@ -42,19 +41,19 @@ interface BidRecordRowProps {
 }
 
 const BidRecordRow = ({ bid: { uid, qian, sj, dl }, number, leads }: BidRecordRowProps) => (
-  <Row gap={12} pad={[10, 16]} align="start">
-    <Text face="figures" bold>
+  <Row gap={12} padding={[10, 16]} align="start">
+    <Text font="figures" bold>
       {number}
     </Text>
     <Column gap={2} grow>
       <Row gap={6}>
         {uid.includes('您') && <Tag tone="warning">{t('我')}</Tag>}
-        <Text short>
+        <Text ellipsis>
           {t('出价者')}：{uid}
         </Text>
         <Tag tone={leads ? 'success' : 'error'}>{leads ? t('领先') : t('落后')}</Tag>
       </Row>
-      <Text size={12} tone="subtitle" face="figures">
+      <Text size={12} tone="subtitle" font="figures">
         {t('出价时间')}：{sj}
       </Text>
     </Column>
@@ -62,7 +61,7 @@ const BidRecordRow = ({ bid: { uid, qian, sj, dl }, number, leads }: BidRecordRo
       <Amount value={qian} unit="元" tone="error" />
       {dl === 1 && (
         <Text size={12}>
-          <Link onTap={() => toWeb(webLink('entrustBidLink'))}>{t('代理出价')}</Link>
+          <Link onTap={() => openWebPage(webLink('entrustBidLink'))}>{t('代理出价')}</Link>
         </Text>
       )}
     </Column>

@@ -9,7 +9,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const notice = (uid: string, nr: string, jph = '') => HallMessage.of({ uid, mc: uid, jph, nr: { nr } });
+const notice = (uid: string, nr: string, jph = '') => HallMessage.parse({ uid, mc: uid, jph, nr: { nr } });
 const feed = () => new HallFeed(({ uid }) => uid === 'me', new AbortController().signal);
 const said = ({ shown }: HallFeed) => shown.map(({ notice: { uid, nr } }) => uid + nr?.nr).join();
 

@@ -1,8 +1,8 @@
 import type { AuctionDetail } from '#/api/auctions/auctions';
 import { actualPaidInitialPrice, minBidPrice, step } from '#/api/bids/bids';
-import { type BidMode, stepped, wholeYuan } from '#/base/bids';
-import { amountOf, percentOf } from '#/base/money';
-import { t } from '#/base/texts';
+import { type BidMode, nextAmount, roundUpToYuan } from '#/base/bids';
+import { t } from '#/base/i18n';
+import { parseAmount, percentOf } from '#/base/money';
 import { user } from '#/services/user';
 import { derived, state } from '#/state';
 import { toast } from '#/ui';
@@ -33,7 +33,7 @@ export class OwnBid {
   @derived get amount(): string {
     const auction = this.auction();
     if (!auction) return '';
-    const usual = this.isPaid ? wholeYuan(actualPaidInitialPrice(auction, auction.zdqian)) : this.least;
+    const usual = this.isPaid ? roundUpToYuan(actualPaidInitialPrice(auction, auction.zdqian)) : this.least;
     return this.chosen[this.mode] ?? String(usual);
   }
   /** What a proxy takes. */
@@ -66,8 +66,8 @@ export class OwnBid {
     const auction = this.auction();
     if (!auction) return;
     // Below the price of the moment there is nothing to gain.
-    const isLow = !more && !this.isPaid && amountOf(auction.qian) >= Number(this.amount);
-    this.set(stepped(this.amount, more, { step: isLow ? 0 : step(auction), least: 0 }));
+    const isLow = !more && !this.isPaid && parseAmount(auction.qian) >= Number(this.amount);
+    this.set(nextAmount(this.amount, more, { step: isLow ? 0 : step(auction), least: 0 }));
     if (!more) this.endTyping();
   }
 

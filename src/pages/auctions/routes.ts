@@ -1,19 +1,19 @@
-import { data, json, link, nothing, text } from '#/navigation';
+import { dataParam, json, linkRoute, noParams, text } from '#/navigation';
 
-export const auctionMarket = link(
+export const auctionMarket = linkRoute(
   '/app/domain_bidding/main_list',
   () => import('./auction_market_page'),
-  nothing,
+  noParams,
 );
-export const allAuctions = link(
+export const allAuctions = linkRoute(
   '/app/domain_bidding/all_domains',
   () => import('./all_auctions_page'),
-  data(json(() => import('#/base/filter_params'), 'MarketListParams')),
+  dataParam(json(() => import('#/base/filter_params'), 'MarketListParams')),
 );
 /** An auction by its id, or by its domain. */
-export const auctionDetail = link(
+export const auctionDetail = linkRoute(
   '/app/domain_bidding/detail',
   () => import('./auction_detail_page'),
-  data(text),
+  dataParam(text),
 );
-export const auctionHall = link('/app/user/rankingList', () => import('./auction_hall_page'), nothing);
+export const auctionHall = linkRoute('/app/user/rankingList', () => import('./auction_hall_page'), noParams);

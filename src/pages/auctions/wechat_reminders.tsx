@@ -3,10 +3,21 @@ import { getAccountSettings } from '#/api/account/account';
 import type { AuctionDetail } from '#/api/auctions/auctions';
 import { getWechatReminders, setWechatReminders, type WechatReminder } from '#/api/bids/bids';
 import { toDisplayDomain } from '#/base/domain_names';
-import { hkString, t } from '#/base/texts';
-import { Here, open, own, type Place } from '#/navigation';
-import { action, Draft, Loaded } from '#/state';
-import { Card, FormRow, FormSheet, Link, LoadedPart, say, showSheet, Switch, Text, useLoading } from '#/ui';
+import { t, tServer } from '#/base/i18n';
+import { open, PageContext, type PageScope, whileOpen } from '#/navigation';
+import { action, Draft, Resource } from '#/state';
+import {
+  Card,
+  FormRow,
+  FormSheet,
+  Link,
+  ResourcePart,
+  showAnswer,
+  showSheet,
+  Switch,
+  Text,
+  useAutoLoad,
+} from '#/ui';
 import { wechatBind } from '../account/routes';
 
 const codeOf = ({ lx, fs }: WechatReminder): string => `${lx}_${fs}`;
@@ -27,17 +38,17 @@ export const askWechatReminders = (auction: ReminderProps['auction']): Promise<v
 export class WechatReminderForm {
   /** By their codes. They come anew after a refusal, or once an account is bound: what is chosen stays. */
   readonly options = new Draft<Readonly<Record<string, WechatReminder>>>({
-    load: async (manner) => {
-      const all = await getWechatReminders.with(manner)(this.props.auction.id);
+    load: async (options) => {
+      const all = await getWechatReminders.with(options)(this.props.auction.id);
       return Object.fromEntries(all.map((each) => [codeOf(each), each]));
     },
   });
-  readonly account = new Loaded({
+  readonly account = new Resource({
     load: ({ signal }) => getAccountSettings.with({ signal, quiet: true })(),
   });
 
   constructor(
-    private readonly sheet: Place,
+    private readonly sheet: PageScope,
     private readonly props: ReminderProps,
   ) {}
 
@@ -46,35 +57,35 @@ export class WechatReminderForm {
   }
 
   @action async bind(): Promise<void> {
-    if ((await own(this.sheet, open)(wechatBind, { type: '0' })) !== true) return;
+    if ((await whileOpen(this.sheet, open)(wechatBind, { type: '0' })) !== true) return;
     void this.options.refresh();
     await this.account.refresh();
   }
 
   /** Sets exactly what is chosen: before that is known, it would drop everything. */
   @action async submit(): Promise<void> {
-    const { now } = this.options;
-    if (!now) return;
-    const chosen = Object.values(now).filter(({ is_sz }) => is_sz === 1);
-    const answer = await own(this.sheet, setWechatReminders)(this.props.auction.id, chosen);
-    say(answer);
+    const { current } = this.options;
+    if (!current) return;
+    const selected = Object.values(current).filter(({ is_sz }) => is_sz === 1);
+    const answer = await whileOpen(this.sheet, setWechatReminders)(this.props.auction.id, selected);
+    showAnswer(answer);
     if (answer.code === 1) this.props.onSaved();
     else await this.options.refresh();
   }
 }
 
 function WechatReminderFields(props: ReminderProps) {
-  const sheet = useContext(Here);
+  const sheet = useContext(PageContext);
   const [reminder] = useState(() => new WechatReminderForm(sheet, props));
   const { account, options } = reminder;
-  useLoading(account);
+  useAutoLoad(account);
   const { ym, jssj } = props.auction;
   return (
     <FormSheet submit={{ text: t('确定添加'), onTap: () => reminder.submit(), disabled: !options.value }}>
       <Card>
-        <FormRow name={t('竞价域名')}>{toDisplayDomain(ym)}</FormRow>
-        <FormRow name={t('结束时间')}>{jssj}</FormRow>
-        <FormRow name={t('微信')}>
+        <FormRow label={t('竞价域名')}>{toDisplayDomain(ym)}</FormRow>
+        <FormRow label={t('结束时间')}>{jssj}</FormRow>
+        <FormRow label={t('微信')}>
           {account.value?.wxrz === 1 ? (
             <Text tone="help">{t('已绑定')}</Text>
           ) : (
@@ -85,21 +96,21 @@ function WechatReminderFields(props: ReminderProps) {
         </FormRow>
       </Card>
       <Card>
-        <FormRow name={t('提醒时间')}>
+        <FormRow label={t('提醒时间')}>
           <Text tone="content">{t('支持多选')}</Text>
         </FormRow>
-        <LoadedPart of={options}>
+        <ResourcePart of={options}>
           {() =>
-            Object.values(options.now!).map((option) => {
-              const name = hkString(option.mc);
+            Object.values(options.current!).map((option) => {
+              const name = tServer(option.mc);
               return (
-                <FormRow key={codeOf(option)} name={name}>
-                  <Switch on={option.is_sz === 1} onTap={() => reminder.toggle(option)} label={name} />
+                <FormRow key={codeOf(option)} label={name}>
+                  <Switch checked={option.is_sz === 1} onTap={() => reminder.toggle(option)} label={name} />
                 </FormRow>
               );
             })
           }
-        </LoadedPart>
+        </ResourcePart>
       </Card>
     </FormSheet>
   );

@@ -1,9 +1,9 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, Rules, state } from '#/state';
+import { action, state, Validator } from '#/state';
 import type { AuthenticatorAccount } from '#/storage/authenticator/account';
 import { accountWithSecret } from '#/storage/authenticator/accounts';
-import { addTyped, changeAccount } from '#/storage/authenticator/changes';
+import { addFromForm, changeAccount } from '#/storage/authenticator/changes';
 import { Card, Field, FormPage, FormRow, PasswordField, Text, toast } from '#/ui';
 import { tellOutcome } from './outcome';
 
@@ -11,19 +11,19 @@ import { tellOutcome } from './outcome';
 class AuthenticatorAddLogic extends PageLogic<AuthenticatorAccount | undefined> {
   @state accessor name = this.args?.name ?? '';
   @state accessor secret = this.args?.secret ?? '';
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     name: () => !this.name.trim() && t('请填写账号'),
     secret: () => !this.secret.trim() && t('请填写您的密钥'),
   });
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const [name, secret] = [this.name.trim(), this.secret.trim()];
     if (this.args) return tellOutcome(await changeAccount(this.args.id!, name, secret), this);
     // If the store can't be read, the addition will say so.
     if (await accountWithSecret(secret).catch(() => undefined)) return toast(t('不可重复添加密钥'));
-    return tellOutcome(await addTyped(name, secret), this);
+    return tellOutcome(await addFromForm(name, secret), this);
   }
 }
 
@@ -36,26 +36,26 @@ export default page(AuthenticatorAddLogic, function AuthenticatorAddPage({ logic
     >
       <Card>
         <FormRow
-          name={<Needed>{t('账号')}</Needed>}
-          wrong={rules.wrong('name')}
+          label={<Needed>{t('账号')}</Needed>}
+          error={rules.error('name')}
           below={
             <Field
               kind="address"
               value={logic.name}
               onInput={(text) => (logic.name = text)}
-              hint={t('请填写账号')}
-              clear
+              placeholder={t('请填写账号')}
+              clearable
             />
           }
         />
         <FormRow
-          name={<Needed>{t('密钥')}</Needed>}
-          wrong={rules.wrong('secret')}
+          label={<Needed>{t('密钥')}</Needed>}
+          error={rules.error('secret')}
           below={
             <PasswordField
               value={logic.secret}
               onInput={(text) => (logic.secret = text)}
-              hint={t('请填写您的密钥')}
+              placeholder={t('请填写您的密钥')}
             />
           }
         />

@@ -1,32 +1,32 @@
-import { toDateString } from '#/base/dates';
+import { formatDate } from '#/base/dates';
+import { t } from '#/base/i18n';
 import { brandName } from '#/base/settings';
-import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { HostError } from '#/platform/host';
 import { action, PagedList, state } from '#/state';
 import type { AuthenticatorAccount } from '#/storage/authenticator/account';
 import { getAuthenticatorAccounts } from '#/storage/authenticator/accounts';
 import { removeAccount } from '#/storage/authenticator/changes';
-import { generate } from '#/storage/authenticator/codes';
-import { realCurrentTime, syncTime } from '#/storage/authenticator/true_time';
+import { currentTime, syncClock } from '#/storage/authenticator/clock_sync';
+import { generateCodes } from '#/storage/authenticator/codes';
 import {
-  ask,
-  askOne,
-  Bones,
   Button,
   Column,
+  escapeHtml,
   ExpandableText,
   Field,
+  Icon,
   inTone,
   List,
   ListRow,
   LoadFailed,
   Menu,
   Page,
-  Picture,
-  plain,
   Progress,
   Row,
+  showActionSheet,
+  showConfirm,
+  Skeleton,
   Text,
   Tip,
   toast,
@@ -49,13 +49,13 @@ class AuthenticatorLogic extends PageLogic {
   @state accessor read: 'done' | 'failed' | undefined = undefined;
   /** How many accounts this device has lost the key to. */
   @state accessor unreadable = 0;
-  @state accessor now = realCurrentTime();
+  @state accessor now = currentTime();
   @state accessor word = '';
 
-  override opened(): void {
-    this.whenSeen(() => syncTime(this.closed));
-    this.whenSeen(() => this.load());
-    this.every(1000, () => (this.now = realCurrentTime()));
+  override onOpen(): void {
+    this.onVisible(() => syncClock(this.closeSignal));
+    this.onVisible(() => this.load());
+    this.every(1000, () => (this.now = currentTime()));
   }
 
   async load(): Promise<void> {
@@ -77,7 +77,7 @@ class AuthenticatorLogic extends PageLogic {
 
   search(word = this.word): void {
     const part = word.toLowerCase();
-    this.services.arrange = (all) => all.filter(({ name }) => name.toLowerCase().includes(part));
+    this.services.transformRows = (all) => all.filter(({ name }) => name.toLowerCase().includes(part));
   }
 
   @action async add(type: Addition): Promise<void> {
@@ -86,16 +86,17 @@ class AuthenticatorLogic extends PageLogic {
   }
 
   @action async edit(service: AuthenticatorAccount): Promise<void> {
-    const choice = await this.own(askOne)({ 修改账号名称: 'edit', 删除账号: 'delete' });
-    if (choice === 'edit') await this.own(open)(authenticatorAdd, service);
+    const choice = await this.whileOpen(showActionSheet)({ 修改账号名称: 'edit', 删除账号: 'delete' });
+    if (choice === 'edit') await this.whileOpen(open)(authenticatorAdd, service);
     if (choice === 'delete') await this.remove(service);
     await this.load();
   }
 
   /** Who has no backup can't sign in any more where the codes are asked for. */
   private async remove({ id, name }: AuthenticatorAccount): Promise<void> {
-    const question = t('您确定要删除账号({name})吗？', { name: plain(name) });
-    if (!(await this.own(ask)(`${question}<br>${inTone('error', t('(删除后不可恢复)'))}`))) return;
+    const question = t('您确定要删除账号({name})吗？', { name: escapeHtml(name) });
+    if (!(await this.whileOpen(showConfirm)(`${question}<br>${inTone('error', t('(删除后不可恢复)'))}`)))
+      return;
     if ((await removeAccount(id!)).code !== 200) toast(t('删除失败'));
   }
 }
@@ -111,7 +112,7 @@ export default page(AuthenticatorLogic, function AuthenticatorPage({ logic }) {
           choices={types.map((value) => ({ value, text: value }))}
           onChoose={(type) => logic.add(type)}
         >
-          <Picture of={iconAdd} size={24} />
+          <Icon of={iconAdd} size={24} />
         </Menu>
       }
     >
@@ -124,14 +125,14 @@ export default page(AuthenticatorLogic, function AuthenticatorPage({ logic }) {
       {logic.unreadable > 0 && (
         <Tip>{t('有{count}个账号无法在此设备上读取，请从备份中导入。', { count: logic.unreadable })}</Tip>
       )}
-      <Column pad={[16, 16]}>
+      <Column padding={[16, 16]}>
         <Field
           value={logic.word}
           onInput={(word) => logic.typeWord(word)}
           onEnter={() => logic.search()}
           enter="search"
-          hint={t('搜索')}
-          before={<Picture of={iconSearch} size={22} />}
+          placeholder={t('搜索')}
+          before={<Icon of={iconSearch} size={22} />}
         />
       </Column>
       <List
@@ -144,7 +145,7 @@ export default page(AuthenticatorLogic, function AuthenticatorPage({ logic }) {
 });
 
 const EMPTY = {
-  loading: () => <Bones />,
+  loading: () => <Skeleton />,
   failed: (logic: AuthenticatorLogic) => <LoadFailed onRetry={() => logic.load()} />,
   done: () => undefined,
 };
@@ -158,11 +159,11 @@ const AccountRow = ({ service, logic }: AccountRowProps) => (
   <ListRow row={service} name={service.name}>
     <Column gap={4}>
       <Row gap={16}>
-        <Text bold short grow>
+        <Text bold ellipsis grow>
           {service.name}
         </Text>
-        <Button look="bare" label={t('更多')} onTap={() => logic.edit(service)}>
-          <Picture of={iconMoreHorizon} size={22} color="var(--content)" />
+        <Button variant="bare" label={t('更多')} onTap={() => logic.edit(service)}>
+          <Icon of={iconMoreHorizon} size={22} color="var(--content)" />
         </Button>
       </Row>
       <Text tone="info" size={12}>
@@ -176,10 +177,10 @@ const AccountRow = ({ service, logic }: AccountRowProps) => (
 
 /** A component of its own: every second only this is drawn anew. */
 function Code({ service, logic }: AccountRowProps) {
-  const { current, progress } = generate(service, logic.now);
+  const { current, progress } = generateCodes(service, logic.now);
   return (
     <>
-      <Text size={30} line={52} bold face="figures">
+      <Text size={30} lineHeight={52} bold font="figures">
         {current || '——'}
       </Text>
       <Progress part={progress} />
@@ -189,4 +190,4 @@ function Code({ service, logic }: AccountRowProps) {
 
 /** Older entries count in seconds. */
 const timestampToString = (stamp: number): string =>
-  toDateString(new Date(stamp < 10_000_000_000 ? stamp * 1000 : stamp), 'yyyy-MM-dd HH:mm:ss');
+  formatDate(new Date(stamp < 10_000_000_000 ? stamp * 1000 : stamp), 'yyyy-MM-dd HH:mm:ss');

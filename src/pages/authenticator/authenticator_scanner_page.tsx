@@ -1,12 +1,12 @@
 import { page, PageLogic } from '#/navigation';
 import { requestCameraPermission } from '#/services/permissions';
-import { addScanned } from '#/storage/authenticator/changes';
+import { addFromLink } from '#/storage/authenticator/changes';
 import { Scanner } from '#/ui';
 import { tellOutcome } from './outcome';
 
 class AuthenticatorScannerLogic extends PageLogic {
   async take(text: string): Promise<void> {
-    tellOutcome(await addScanned(text), this);
+    tellOutcome(await addFromLink(text), this);
   }
 }
 

@@ -1,32 +1,33 @@
-import { toDateString } from '#/base/dates';
-import { LOG } from '#/base/log';
-import { t } from '#/base/texts';
-import { own, type Place } from '#/navigation';
+import { formatDate } from '#/base/dates';
+import { t } from '#/base/i18n';
+import { log } from '#/base/log';
+import { type PageScope, whileOpen } from '#/navigation';
 import { host, HostError } from '#/platform/host';
 import { requestPhotosPermission } from '#/services/permissions';
 import { state } from '#/state';
 import { getAuthenticatorAccounts } from '#/storage/authenticator/accounts';
 import { makeBackup, restoreBackup } from '#/storage/authenticator/backup';
-import { ask, Field, tell, Text, toast } from '#/ui';
+import { Field, showAlert, showConfirm, Text, toast } from '#/ui';
 
 const MIN_PASSWORD = 8;
 const MAX_PASSWORD = 15;
 
 /** Saves all accounts to a file under a password. */
-export const backUp = (page: Place): Promise<boolean> =>
+export const backUp = (page: PageScope): Promise<boolean> =>
   orToast(t('备份失败'), async () => {
     const { services } = await getAuthenticatorAccounts();
-    if (services.length > 0) return own(page, withPassword)(t('请设置备份密码(至少8位字符)'), performBackup);
+    if (services.length > 0)
+      return whileOpen(page, withPassword)(t('请设置备份密码(至少8位字符)'), performBackup);
     toast(t('当前无可备份数据'));
     return false;
   });
 
 /** Takes in the accounts of such a file. */
-export async function importBackup(page: Place): Promise<void> {
+export async function importBackup(page: PageScope): Promise<void> {
   if (!(await requestPhotosPermission())) return;
   const file = await host.pickFile({ extensions: [] });
-  if (!file) return LOG('用户取消选择');
-  await own(page, withPassword)(t('请输入此文件的备份密码(至少8位字符)'), (password) =>
+  if (!file) return log('用户取消选择');
+  await whileOpen(page, withPassword)(t('请输入此文件的备份密码(至少8位字符)'), (password) =>
     performRestore(file.bytes, password),
   );
 }
@@ -42,7 +43,7 @@ const performBackup = (password: string): Promise<boolean> =>
   });
 
 async function save(bytes: Uint8Array): Promise<boolean> {
-  const name = `fma.${toDateString(new Date(), 'yyyy-MM-dd_HH:mm:ss')}.enc`;
+  const name = `fma.${formatDate(new Date(), 'yyyy-MM-dd_HH:mm:ss')}.enc`;
   try {
     return await host.saveFile({ name, bytes });
   } catch {
@@ -55,7 +56,7 @@ const performRestore = (file: Uint8Array, password: string): Promise<boolean> =>
     const merged = await restoreBackup(file, password);
     if (!merged) toast(t('备份密码错误'));
     else if (merged.refused.length > 0)
-      void tell(<Text tone="content">{[t('以下账号未能导入：'), ...merged.refused].join('\n')}</Text>);
+      void showAlert(<Text tone="content">{[t('以下账号未能导入：'), ...merged.refused].join('\n')}</Text>);
     return merged !== undefined;
   });
 
@@ -83,16 +84,16 @@ async function withPassword(hint: string, run: (password: string) => Promise<boo
     toast(t('备份密码至少8位字符'));
     return false;
   };
-  return ask(<PasswordInput typed={typed} hint={hint} />, { onOk });
+  return showConfirm(<PasswordInput typed={typed} hint={hint} />, { onOk });
 }
 
 const PasswordInput = ({ typed, hint }: { readonly typed: Typed; readonly hint: string }) => (
   <Field
     secret
-    first
-    max={MAX_PASSWORD}
+    autoFocus
+    maxLength={MAX_PASSWORD}
     value={typed.password}
     onInput={(text) => (typed.password = text)}
-    hint={hint}
+    placeholder={hint}
   />
 );

@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import type { ChangeResult } from '#/storage/authenticator/changes';
 import { toast } from '#/ui';
 

@@ -1,23 +1,23 @@
 import { offlineBudget, setOfflineBudget } from '#/api/backorders/orders';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
-import { showAmount } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { formatAmount } from '#/base/money';
 import { backordersChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, PagedList, state } from '#/state';
+import { action, BatchRun, PagedList, perItem, state } from '#/state';
 import {
   AmountInput,
-  ask,
   askAmount,
   Button,
   DomainRow,
   List,
-  ListHead,
-  needChosen,
+  ListHeader,
   OutcomeCard,
   Page,
+  requireSelection,
   ResultPage,
+  showConfirm,
   toast,
 } from '#/ui';
 import { isBudget } from './my_backorders_tab';
@@ -50,8 +50,8 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
   /** From then on the budgets stay as they were agreed to. */
   @state accessor run: BatchRun<Order, ServerAnswer> | undefined = undefined;
 
-  override opened(): void {
-    this.orders.ticks.add(this.args.list);
+  override onOpen(): void {
+    this.orders.selection.add(this.args.list);
   }
 
   budgetOf({ id }: Order): string {
@@ -65,31 +65,31 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
   }
 
   @action async setAll(): Promise<void> {
-    const chosen = needChosen(this.orders);
-    const budget = await this.own(askAmount)({
+    const selected = requireSelection(this.orders);
+    const budget = await this.whileOpen(askAmount)({
       title: t('批量修改预算'),
-      hint: t('请输入修改价格'),
-      check: (typed) => (isBudget(typed) ? undefined : t('请输入正整数')),
+      placeholder: t('请输入修改价格'),
+      validate: (typed) => (isBudget(typed) ? undefined : t('请输入正整数')),
     });
-    if (budget) this.type(budget, ...chosen);
+    if (budget) this.type(budget, ...selected);
   }
 
-  @action async submit(chosen: readonly Order[]): Promise<void> {
-    const items = chosen.map((order) => ({ ...order, ys: this.isSet ? this.budgetOf(order) : '0' }));
+  @action async submit(selected: readonly Order[]): Promise<void> {
+    const items = selected.map((order) => ({ ...order, ys: this.isSet ? this.budgetOf(order) : '0' }));
     if (this.isSet && !items.every(({ ys }) => isBudget(ys))) return toast(t('请输入正整数'));
-    if (!(await this.own(ask)(t(this.words.question), { title: t(this.words.ask) }))) return;
+    if (!(await this.whileOpen(showConfirm)(t(this.words.question), { title: t(this.words.ask) }))) return;
     const run = new BatchRun<Order, ServerAnswer>({
       items,
-      send: each(({ ym, ys }) => setOfflineBudget.with({ quiet: true })(ym, ys)),
-      until: this.closed,
-      report: ({ succeeded, unknown }) => {
-        if (succeeded.length + unknown.length > 0) backordersChanged.send();
+      send: perItem(({ ym, ys }) => setOfflineBudget.with({ quiet: true })(ym, ys)),
+      signal: this.closeSignal,
+      onFinished: ({ succeeded, unknown }) => {
+        if (succeeded.length + unknown.length > 0) backordersChanged.publish();
       },
     });
-    await this.own(checkNotProtected.with({ loading: '' }))();
+    await this.whileOpen(checkNotProtected.with({ loading: '' }))();
     this.run = run;
     await run.send();
-    if (run.untouched) this.run = undefined;
+    if (run.isUnsent) this.run = undefined;
   }
 }
 
@@ -107,7 +107,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
             of={outcome}
             domain={outcome.item.ym}
             capitalL
-            about={isSet ? `${t('预算：')}¥${showAmount(Number(outcome.item.ys))}` : undefined}
+            about={isSet ? `${t('预算：')}¥${formatAmount(Number(outcome.item.ys))}` : undefined}
             compact
           />
         )}
@@ -121,7 +121,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
       bottom={
         !isSet && (
           <>
-            <Button look="plain" wide onTap={() => logic.close()}>
+            <Button variant="plain" wide onTap={() => logic.close()}>
               {t('取消')}
             </Button>
             <Button wide onTap={() => logic.submit(orders.rows)}>
@@ -131,7 +131,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
         )
       }
     >
-      <ListHead of={orders} />
+      <ListHeader of={orders} />
       <List
         of={orders}
         row={(order) => (
@@ -152,7 +152,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
             }
           />
         )}
-        batch={isSet ? { text: t('提交'), onTap: (chosen) => logic.submit(chosen) } : undefined}
+        batch={isSet ? { text: t('提交'), onTap: (selected) => logic.submit(selected) } : undefined}
       />
     </Page>
   );

@@ -6,11 +6,23 @@ import {
   setUsualChannel,
   usualChannelId,
 } from '#/api/backorders/orders';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, derived, Loaded, orReload } from '#/state';
-import { Amount, ask, inTone, LoadedView, NoData, Page, Picture, plain, RecordCard, Row, say } from '#/ui';
-import { icRadioChecked, iconSelectOffCircle } from '#/ui/pictures';
+import { action, derived, reloadIfUnknown, Resource } from '#/state';
+import {
+  Amount,
+  escapeHtml,
+  Icon,
+  inTone,
+  NoData,
+  Page,
+  RecordCard,
+  ResourceView,
+  Row,
+  showAnswer,
+  showConfirm,
+} from '#/ui';
+import { iconSelectOffCircle, icRadioChecked } from '#/ui/pictures';
 import { channelName } from './channel_offer';
 
 interface Args {
@@ -21,7 +33,7 @@ interface Args {
 }
 
 export class BackorderChannelLogic extends PageLogic<Args, Channel> {
-  readonly offer = new Loaded({ load: getChannels });
+  readonly offer = new Resource({ load: getChannels });
 
   @derived get usual(): string {
     return this.offer.value ? usualChannelId(this.offer.value) : '';
@@ -33,15 +45,18 @@ export class BackorderChannelLogic extends PageLogic<Args, Channel> {
 
   /** Begins with this channel from now on, also here. */
   @action async makeUsual(channel: Channel): Promise<void> {
-    const name = inTone('error', `[${plain(channelName(channel))}]`);
-    if (!(await this.own(ask)(t('是否选择{name}，以后进入将默认选中该通道！', { name })))) return;
-    say(await orReload(this.own(setUsualChannel)(channel.id), () => this.offer.refresh()));
+    const name = inTone('error', `[${escapeHtml(channelName(channel))}]`);
+    if (!(await this.whileOpen(showConfirm)(t('是否选择{name}，以后进入将默认选中该通道！', { name }))))
+      return;
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(setUsualChannel)(channel.id), () => this.offer.refresh()),
+    );
     this.close(channel);
   }
 
   @action async forgetUsual(): Promise<void> {
-    if (!(await this.own(ask)(t('您是否要恢复成本站默认选择？')))) return;
-    say(await orReload(this.own(clearUsualChannel)(), () => this.offer.refresh()));
+    if (!(await this.whileOpen(showConfirm)(t('您是否要恢复成本站默认选择？')))) return;
+    showAnswer(await reloadIfUnknown(this.whileOpen(clearUsualChannel)(), () => this.offer.refresh()));
     await this.offer.refresh();
   }
 }
@@ -50,7 +65,7 @@ export class BackorderChannelLogic extends PageLogic<Args, Channel> {
 export default page(BackorderChannelLogic, function BackorderChannelPage({ logic }) {
   return (
     <Page title={t('预订通道')}>
-      <LoadedView of={logic.offer}>
+      <ResourceView of={logic.offer}>
         {({ ydtd }) =>
           ydtd.length === 0 ? (
             <NoData />
@@ -58,7 +73,7 @@ export default page(BackorderChannelLogic, function BackorderChannelPage({ logic
             ydtd.map((channel) => <ChannelCard key={channel.id} channel={channel} logic={logic} />)
           )
         }
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });
@@ -81,11 +96,11 @@ function ChannelCard({ channel, logic }: ItemProps) {
     <RecordCard
       chosen={isChosen}
       title={channelName(channel)}
-      note={hkString(cglsm)}
+      note={tServer(cglsm)}
       state={
         <Row gap={10}>
           <Amount value={qian} />
-          <Picture
+          <Icon
             of={isChosen ? icRadioChecked : iconSelectOffCircle}
             size={18}
             color={isChosen ? 'var(--primary)' : 'var(--help)'}
@@ -95,7 +110,7 @@ function ChannelCard({ channel, logic }: ItemProps) {
       facts={[
         { name: t('抢注商'), value: jk + t('个') },
         { name: t('预订保证金'), value: `¥${qian1}` },
-        { name: t('支持后缀'), value: endings(hkString(hz)), wide: true },
+        { name: t('支持后缀'), value: endings(tServer(hz)), wide: true },
       ]}
       actions={[
         id === logic.usual

@@ -1,21 +1,21 @@
 import {
-  placeBackorder,
   type BackorderCheck,
   type Channel,
   checkBackorder,
   getBackorderGroups,
+  placeBackorder,
   shouldUseMatchedChannel,
 } from '#/api/backorders/orders';
 import { getCollectedNames } from '#/api/portfolio/follows';
 import { checkNotProtected } from '#/api/security/protection';
 import { Debounce } from '#/base/debounce';
 import { toDisplayDomain } from '#/base/domain_names';
-import { filledLines } from '#/base/lines';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { nonBlankLines } from '#/base/lines';
 import { open, PageLogic } from '#/navigation';
-import { needSignIn, user } from '#/services/user';
-import { action, derived, Loaded, type LoadManner, Rules, state } from '#/state';
-import { ask, Consent, inTone, plain, say, toast, needPrice } from '#/ui';
+import { requireSignIn, user } from '#/services/user';
+import { action, derived, type LoadOptions, Resource, state, Validator } from '#/state';
+import { Consent, escapeHtml, inTone, requirePrice, showAnswer, showConfirm, toast } from '#/ui';
 import { BackorderedDomains } from './backordered_domains';
 import { channelName, ChannelOffer } from './channel_offer';
 import { backorderTerms, placeBackorders } from './place_backorders';
@@ -32,19 +32,19 @@ const TYPED_MS = 500;
 export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
   readonly domains = new BackorderedDomains(this.args, [this, placeBackorder]);
   readonly channels = new ChannelOffer();
-  readonly groups = new Loaded({ load: getBackorderGroups });
+  readonly groups = new Resource({ load: getBackorderGroups });
   readonly consent = new Consent(backorderTerms, () => t('请先阅读并同意《域名预订抢注服务协议》！'));
-  readonly rules = new Rules({ domains: () => this.domains.all.length === 0 && t('域名不能为空！') });
+  readonly rules = new Validator({ domains: () => this.domains.all.length === 0 && t('域名不能为空！') });
   @state accessor isRemarkOpen = false;
   @state accessor remark = '';
   @state accessor groupId = '';
   @state accessor budget = '';
-  private readonly found = new Loaded({ load: (manner) => this.find(manner), until: this.closed });
-  private readonly later = new Debounce(TYPED_MS, this.closed);
+  private readonly found = new Resource({ load: (options) => this.find(options), signal: this.closeSignal });
+  private readonly later = new Debounce(TYPED_MS, this.closeSignal);
   private collected: readonly string[] | undefined;
 
-  override opened(): void {
-    if (user.isLogin) void user.info(); // agents have a budget
+  override onOpen(): void {
+    if (user.isSignedIn) void user.getOverview(); // agents have a budget
     void this.found.refresh();
   }
 
@@ -61,7 +61,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
   }
 
   typeOne(text: string): void {
-    this.domains.type(text);
+    this.domains.setText(text);
     this.later.run(() => void this.found.refresh());
   }
 
@@ -70,13 +70,13 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     void this.found.refresh();
   }
 
-  private async find(manner: LoadManner): Promise<Found> {
+  private async find(options: LoadOptions): Promise<Found> {
     const { name } = this;
     if (!name) return { name };
-    const status = await checkBackorder.with(manner)(name);
+    const status = await checkBackorder.with(options)(name);
     if (name !== this.name) return { name };
     if (status.code !== 1) {
-      say({ msg: status.msg }, t('服务异常'));
+      showAnswer({ msg: status.msg }, t('服务异常'));
       return { name };
     }
     if (shouldUseMatchedChannel(status)) this.channels.want(status.td);
@@ -85,8 +85,8 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
 
   /** Takes the domains that the user has put by. */
   @action async importCollected(): Promise<void> {
-    await needSignIn();
-    this.collected ??= filledLines(await this.own(getCollectedNames)()).map(toDisplayDomain);
+    await requireSignIn();
+    this.collected ??= nonBlankLines(await this.whileOpen(getCollectedNames)()).map(toDisplayDomain);
     this.domains.replace(this.collected);
     toast(t('已导入{count}个域名！', { count: this.collected.length }));
   }
@@ -99,8 +99,8 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
   }
 
   @action async chooseChannel(): Promise<void> {
-    await needSignIn();
-    const chosen = await this.own(open)(backorderChannel, {
+    await requireSignIn();
+    const chosen = await this.whileOpen(open)(backorderChannel, {
       data: this.channels.chosen?.id ?? '',
       isEdit: '0',
     });
@@ -109,10 +109,10 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
 
   /** What the user agrees to is what is sent: until then the server may have named another channel. */
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check() ?? this.consent.missing;
+    const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
-    await needSignIn();
-    await this.channels.needed();
+    await requireSignIn();
+    await this.channels.getOrLoad();
     const channel = this.channels.chosen;
     if (!channel) return toast(t('请选择预订通道'));
     const terms = {
@@ -123,20 +123,20 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     };
     const orders = this.domains.all.map((domain) => ({ domain, ...terms }));
     const deposit = this.status?.mianfei === 1 ? '0' : channel.qian1;
-    for (const price of [channel.qian, deposit]) needPrice(price);
-    if (!(await this.own(ask)(questionFor(channel, deposit)))) return;
-    if (terms.budget) await this.own(checkNotProtected)();
-    await placeBackorders(this, orders, { text: t('预订中...'), group: 20 });
+    for (const price of [channel.qian, deposit]) requirePrice(price);
+    if (!(await this.whileOpen(showConfirm)(questionFor(channel, deposit)))) return;
+    if (terms.budget) await this.whileOpen(checkNotProtected)();
+    await placeBackorders(this, orders, { text: t('预订中...'), batchSize: 20 });
   }
 }
 
 function questionFor(channel: Channel, deposit: string): string {
-  const each = (amount: string) => `${inTone('error', `￥${plain(amount)}${t('元')}`)}/${t('个')}`;
+  const each = (amount: string) => `${inTone('error', `￥${escapeHtml(amount)}${t('元')}`)}/${t('个')}`;
   const notice = t(
     '域名抢注价格，已经包含了域名的注册费用。如抢注成功，必须在3天内补齐抢注价的全款，如未在规定时限内补款，我们可能封锁您的账户以及域名保证金不退。如抢注失败，我们不收你任何费用，保证金全退还(可提现)！让您安心、放心！确定预订吗？ 一旦预订无法取消哦！',
   );
   return [
-    `${t('通道名称：')}[${plain(channelName(channel))}]`,
+    `${t('通道名称：')}[${escapeHtml(channelName(channel))}]`,
     t('通道价格：') + each(channel.qian),
     t('预订保证金：') + each(deposit),
     inTone('subtitle', notice),

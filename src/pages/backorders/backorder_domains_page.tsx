@@ -1,6 +1,17 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page } from '#/navigation';
-import { Agree, Amount, Card, FlowPicture, Fold, FormPage, FormRow, LoadedPart, Row, Text } from '#/ui';
+import {
+  Amount,
+  Card,
+  Collapse,
+  ConsentCheckbox,
+  FlowPicture,
+  FormPage,
+  FormRow,
+  ResourcePart,
+  Row,
+  Text,
+} from '#/ui';
 import { bgDomainOrderFlow } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 import { BackorderDomainsLogic } from './backorder_domains_logic';
@@ -14,19 +25,19 @@ export default page(BackorderDomainsLogic, function BackorderDomainsPage({ logic
     <FormPage
       title={t('域名预订')}
       action={{ text: t('查看'), onTap: () => open(myBackorders, 0) }}
-      consent={<Agree of={logic.consent} />}
+      consent={<ConsentCheckbox of={logic.consent} />}
       submit={{ text: t('提交预订'), onTap: () => logic.submit() }}
     >
       <BackorderedDomainsCard logic={logic} />
       <Card>
-        <LoadedPart of={logic.channels}>{() => <ChannelField logic={logic} />}</LoadedPart>
+        <ResourcePart of={logic.channels}>{() => <ChannelField logic={logic} />}</ResourcePart>
       </Card>
-      <Fold title={t('预订流程')}>
+      <Collapse title={t('预订流程')}>
         <FlowPicture of={bgDomainOrderFlow} label={t('预订流程')} />
-      </Fold>
+      </Collapse>
       <Card>
         <FormRow
-          name={t('注意事项')}
+          label={t('注意事项')}
           onTap={() => showNotes({ bt: t('注意事项'), sm: NOTES.map((note) => t(note)).join('') })}
         />
       </Card>
@@ -38,7 +49,7 @@ function ChannelField({ logic }: { readonly logic: BackorderDomainsLogic }) {
   const { chosen } = logic.channels;
   return (
     <FormRow
-      name={t('预订通道')}
+      label={t('预订通道')}
       onTap={() => logic.chooseChannel()}
       below={
         chosen && (

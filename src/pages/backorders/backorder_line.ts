@@ -1,5 +1,5 @@
 import { isDomainName } from '#/base/formats';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import type { DraftBackorder } from './params';
 
 /** Reads "domain|channel|remark|group|budget", of which only agents have the last; answers what is wrong with it instead. */

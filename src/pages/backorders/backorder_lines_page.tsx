@@ -1,21 +1,21 @@
 import { placeBackorder } from '#/api/backorders/orders';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { showAppGrantDialog } from '#/services/privacy_consent';
-import { signedIn, user } from '#/services/user';
-import { action, DomainLines, Rules } from '#/state';
+import { showPrivacyDialog } from '#/services/privacy_consent';
+import { ensureSignedIn, user } from '#/services/user';
+import { action, DomainLines, Validator } from '#/state';
 import { appState } from '#/storage';
 import {
-  Row,
   Card,
   Column,
   DomainLinesInput,
   FormPage,
   inTone,
-  Selectable,
+  LineCount,
+  Row,
+  SelectableText,
   Text,
   toast,
-  LineCount,
 } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
@@ -23,24 +23,24 @@ import { readBackorderLine } from './backorder_line';
 import { batchBackorder } from './routes';
 
 export class BackorderLinesLogic extends PageLogic {
-  readonly domains = new DomainLines({ orders: [this, placeBackorder], max: 2000, skipBlank: true });
-  readonly rules = new Rules({ domains: () => this.domains.wrong(wrongLine, t('请输入域名！')) });
+  readonly domains = new DomainLines({ clearOn: [this, placeBackorder], max: 2000, skipBlank: true });
+  readonly rules = new Validator({ domains: () => this.domains.validate(wrongLine, t('请输入域名！')) });
 
-  override opened(): void {
-    if (user.isLogin) void user.info(); // agents have a budget
+  override onOpen(): void {
+    if (user.isSignedIn) void user.getOverview(); // agents have a budget
   }
 
   @action async submit(): Promise<void> {
-    if (!appState.isAppGranted) return this.own(showAppGrantDialog)();
-    const wrong = this.rules.check();
+    if (!appState.hasConsent) return this.whileOpen(showPrivacyDialog)();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    await this.own(openOrders)(this.domains.all);
+    await this.whileOpen(openOrders)(this.domains.all);
   }
 }
 
 /** Who signs in first may order by other terms. */
 async function openOrders(lines: readonly string[]): Promise<void> {
-  await signedIn();
+  await ensureSignedIn();
   const list = lines
     .map((line) => readBackorderLine(line, user.isAgent))
     .filter((order) => typeof order !== 'string');
@@ -67,16 +67,16 @@ export default page(BackorderLinesLogic, function BackorderLinesPage({ logic }) 
       <DomainLinesInput
         of={logic.domains}
         title={t('批量预订域名')}
-        hint={t('请输入域名，每行一个，最多2000个')}
+        placeholder={t('请输入域名，每行一个，最多2000个')}
         lines={13}
-        wrong={logic.rules.wrong('domains')}
+        error={logic.rules.error('domains')}
       >
-        <Row at="end" pad={[8, 0]}>
+        <Row justify="end" padding={[8, 0]}>
           <LineCount of={logic.domains.text} />
         </Row>
       </DomainLinesInput>
       <Card>
-        <Selectable whole={formats.join('\n')}>
+        <SelectableText whole={formats.join('\n')}>
           <Column gap={8}>
             {formats.map((format) => (
               <Text key={format} size={13} tone="subtitle">
@@ -86,7 +86,7 @@ export default page(BackorderLinesLogic, function BackorderLinesPage({ logic }) 
               </Text>
             ))}
           </Column>
-        </Selectable>
+        </SelectableText>
       </Card>
     </FormPage>
   );

@@ -1,7 +1,7 @@
 import { getDrops } from '#/api/backorders/domains';
 import { commonSearchHint } from '#/base/brand_texts';
-import type { Source } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import { backordersChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
@@ -16,15 +16,15 @@ const WON = 2;
 export class BackorderMarketLogic extends PageLogic {
   readonly drops = new PagedList({
     load: getDrops,
-    query: {} as Source,
+    query: {} as JsonObject,
     key: ({ ym }) => ym,
-    size: 15,
+    pageSize: 15,
     reloadOn: [backordersChanged],
   });
   readonly mine = marketCounts('rush');
 
-  override opened(): void {
-    followStars(this.drops, this.closed);
+  override onOpen(): void {
+    followStars(this.drops, this.closeSignal);
   }
 }
 

@@ -5,20 +5,20 @@ const chips = ({ endings }: BackorderedDomains) =>
   endings.map(({ ending, size }) => `${ending}${size}`).join(' ');
 
 test('each ending can be looked at by itself, and no domain is lost or comes back on the way', () => {
-  const domains = new BackorderedDomains(['a.com', 'b.cn'], [{ closed: new AbortController().signal }]);
-  domains.type('a.com\n A.Com \nb.cn\nx.y.com\n-a.com\nc.com \nd.example');
+  const domains = new BackorderedDomains(['a.com', 'b.cn'], [{ closeSignal: new AbortController().signal }]);
+  domains.setText('a.com\n A.Com \nb.cn\nx.y.com\n-a.com\nc.com \nd.example');
   expect(chips(domains)).toBe('3 .com2 .cn1');
 
   domains.show('.com');
   expect(domains.all).toEqual(['a.com', 'c.com']);
-  domains.type('c.com\ne.net');
+  domains.setText('c.com\ne.net');
   expect(chips(domains), 'a.com was deleted').toBe('3 .com1 .net1 .cn1');
   domains.show('');
   expect(domains.all).toEqual(['c.com', 'e.net', 'b.cn', 'x.y.com', '-a.com', 'd.example']);
 
   domains.turn();
   expect([domains.isBatch, domains.text]).toEqual([false, 'c.com']);
-  domains.type('f.com');
+  domains.setText('f.com');
   domains.turn();
   expect(domains.all).toEqual(['f.com', 'e.net', 'b.cn', 'x.y.com', '-a.com', 'd.example']);
 });
@@ -33,6 +33,6 @@ test.each([
   ['.com', false],
   ['a.com.cn', true],
 ])('%s counts: %s', (name, counts) => {
-  const domains = new BackorderedDomains([name, name], [{ closed: new AbortController().signal }]);
+  const domains = new BackorderedDomains([name, name], [{ closeSignal: new AbortController().signal }]);
   expect(domains.endings[0]!.size).toBe(counts ? 1 : 0);
 });

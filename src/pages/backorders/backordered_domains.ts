@@ -1,5 +1,5 @@
 import { toCompareKey } from '#/base/domain_names';
-import { batch, derived, distinctLines, DomainLines, type Orders, state } from '#/state';
+import { batch, derived, DomainLines, type FormCalls, state, uniqueLines } from '#/state';
 
 /** Domains can be ordered directly under these. */
 const ENDINGS = new Set(
@@ -36,13 +36,13 @@ export class BackorderedDomains extends DomainLines {
   @state accessor ending = '';
   @state private accessor aside: readonly string[] = [];
 
-  constructor(domains: readonly string[], orders: Orders) {
-    super({ orders, domains, max: 300 });
+  constructor(domains: readonly string[], orders: FormCalls) {
+    super({ clearOn: orders, domains, max: 300 });
     this.isBatch = domains.length > 1;
   }
 
   @derived private get known(): readonly string[] {
-    return distinctLines([...this.all, ...this.aside].join('\n'));
+    return uniqueLines([...this.all, ...this.aside].join('\n'));
   }
 
   @derived get endings(): readonly EndingGroup[] {
@@ -73,12 +73,12 @@ export class BackorderedDomains extends DomainLines {
   replace(domains: readonly string[]): void {
     batch(() => {
       [this.ending, this.aside] = ['', []];
-      this.type(domains.join('\n'), Infinity);
+      this.setText(domains.join('\n'), Infinity);
     });
   }
 
-  protected override letGo(domains: ReadonlySet<string>): void {
-    super.letGo(domains);
+  protected override removeDomains(domains: ReadonlySet<string>): void {
+    super.removeDomains(domains);
     this.aside = this.aside.filter((line) => !domains.has(toCompareKey(line)));
   }
 

@@ -1,26 +1,26 @@
 import type { BackorderCheck } from '#/api/backorders/orders';
 import { toDisplayDomain } from '#/base/domain_names';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
-import { open, toWeb } from '#/navigation';
-import { needSignIn, user } from '#/services/user';
+import { open, openWebPage } from '#/navigation';
+import { requireSignIn, user } from '#/services/user';
 import {
   Card,
   Chip,
-  ChoiceRow,
   Chips,
+  ChoiceRow,
   Column,
   Divider,
+  escapeHtml,
   Field,
   FieldRow,
   FormRow,
   inTone,
+  LineCount,
   Link,
-  plain,
   Row,
   Text,
   Tip,
-  LineCount,
 } from '#/ui';
 import { auctionDetail } from '../auctions/routes';
 import { listingDetail } from '../market/routes';
@@ -38,8 +38,8 @@ export function BackorderedDomainsCard({ logic }: Of) {
   return (
     <Card>
       <FormRow
-        name={t('预订域名')}
-        wrong={rules.wrong('domains')}
+        label={t('预订域名')}
+        error={rules.error('domains')}
         below={domains.isBatch ? <ManyDomains logic={logic} /> : <OneDomain logic={logic} />}
       >
         <Text size={13}>
@@ -53,7 +53,7 @@ export function BackorderedDomainsCard({ logic }: Of) {
         </Text>
       </FormRow>
       {domains.isBatch && (
-        <FormRow name={t('导入我收藏的域名')} onTap={() => logic.importCollected()}>
+        <FormRow label={t('导入我收藏的域名')} onTap={() => logic.importCollected()}>
           <Text tone="link">{t('一键导入')}</Text>
         </FormRow>
       )}
@@ -68,7 +68,7 @@ const OneDomain = ({ logic }: Of) => (
       kind="address"
       value={logic.domains.text}
       onInput={(text) => logic.typeOne(text)}
-      hint={t('请输入需要预订的域名')}
+      placeholder={t('请输入需要预订的域名')}
     />
     {logic.status && <Standing name={logic.name} status={logic.status} />}
   </Column>
@@ -78,20 +78,20 @@ const ManyDomains = ({ logic: { domains } }: Of) => (
   <Column gap={8}>
     <Chips>
       {domains.endings.map(({ ending, size }) => (
-        <Chip key={ending} on={ending === domains.ending} onTap={() => domains.show(ending)}>
+        <Chip key={ending} selected={ending === domains.ending} onTap={() => domains.show(ending)}>
           {ending || t('全部')}({size})
         </Chip>
       ))}
     </Chips>
     <Field
-      names
+      monospace
       kind="domains"
       value={domains.text}
-      onInput={(text) => domains.type(text)}
-      hint={t('请输入需要预订的域名')}
+      onInput={(text) => domains.setText(text)}
+      placeholder={t('请输入需要预订的域名')}
       lines={8}
     />
-    <Row at="end">
+    <Row justify="end">
       <LineCount of={domains.text} />
     </Row>
   </Column>
@@ -99,21 +99,32 @@ const ManyDomains = ({ logic: { domains } }: Of) => (
 
 const Remark = ({ logic }: Of) => (
   <>
-    <FieldRow of={logic} by="remark" name={t('域名备注')} hint={t('备注方便您在预订时就记录域名特性')} />
-    {user.isLogin ? (
+    <FieldRow
+      of={logic}
+      field="remark"
+      label={t('域名备注')}
+      placeholder={t('备注方便您在预订时就记录域名特性')}
+    />
+    {user.isSignedIn ? (
       <ChoiceRow
-        name={t('域名分组')}
+        label={t('域名分组')}
         choices={logic.groups}
         value={logic.groupId}
         onChoose={(id) => (logic.groupId = id)}
       />
     ) : (
-      <FormRow name={t('域名分组')} onTap={needSignIn}>
+      <FormRow label={t('域名分组')} onTap={requireSignIn}>
         <Text tone="hint">{t('请选择')}</Text>
       </FormRow>
     )}
     {user.isAgent && (
-      <FieldRow of={logic} by="budget" name={t('域名预算')} hint={t('设置离线竞价的预算')} kind="yuan" />
+      <FieldRow
+        of={logic}
+        field="budget"
+        label={t('域名预算')}
+        placeholder={t('设置离线竞价的预算')}
+        kind="yuan"
+      />
     )}
   </>
 );
@@ -163,11 +174,15 @@ function Standing({ name, status: { zt, id, scsj, sclx, mianfei } }: StandingPro
     if (advice) return t(advice.text) + link(t(advice.link));
     if (zt !== 5) return '';
     const free = mianfei === 1 && `，${inTone('success', t('该域名支持免保证金预订[0元保证金]'))}`;
-    return `${t('删除时间')}：${plain(scsj)}，${t('删除类型：')}${link(plain(hkString(sclx)))}${free || ''}`;
+    return `${t('删除时间')}：${escapeHtml(scsj)}，${t('删除类型：')}${link(escapeHtml(tServer(sclx)))}${free || ''}`;
   };
   return (
-    <Tip kind="hint" stays onLink={() => (advice ? advice.onTap(name, id) : toWeb(webLink('deleteLx')))}>
-      {inTone('error', '* ') + t('结果：域名{name}，', { name: plain(toDisplayDomain(name)) }) + words()}
+    <Tip
+      kind="hint"
+      persistent
+      onLink={() => (advice ? advice.onTap(name, id) : openWebPage(webLink('deleteLx')))}
+    >
+      {inTone('error', '* ') + t('结果：域名{name}，', { name: escapeHtml(toDisplayDomain(name)) }) + words()}
     </Tip>
   );
 }

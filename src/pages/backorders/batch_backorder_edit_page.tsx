@@ -1,16 +1,16 @@
 import { getBackorderGroups } from '#/api/backorders/orders';
 import { toDisplayDomain } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, Loaded, state } from '#/state';
+import { action, Resource, state } from '#/state';
 import { Card, ChoiceRow, FieldRow, FormPage, FormRow, Text, toast } from '#/ui';
 import { channelName } from './channel_offer';
 import type { DraftBackorder } from './params';
 import { backorderChannel } from './routes';
 
 export class BatchBackorderEditLogic extends PageLogic<DraftBackorder, DraftBackorder> {
-  readonly groups = new Loaded({ load: getBackorderGroups });
+  readonly groups = new Resource({ load: getBackorderGroups });
   @state accessor order = this.args;
   @state accessor budget = this.args.budget;
   @state accessor remark = this.args.remark;
@@ -20,7 +20,7 @@ export class BatchBackorderEditLogic extends PageLogic<DraftBackorder, DraftBack
   }
 
   @action async chooseChannel(): Promise<void> {
-    const chosen = await this.own(open)(backorderChannel, { data: this.order.channelId, isEdit: '1' });
+    const chosen = await this.whileOpen(open)(backorderChannel, { data: this.order.channelId, isEdit: '1' });
     if (!chosen) return;
     const name = channelName(chosen);
     this.change({ channel: name, channelName: name, channelId: chosen.id });
@@ -43,37 +43,37 @@ export default page(BatchBackorderEditLogic, function BatchBackorderEditPage({ l
   return (
     <FormPage
       title={t('编辑域名')}
-      second={{ text: t('取消编辑'), onTap: () => logic.close() }}
+      secondary={{ text: t('取消编辑'), onTap: () => logic.close() }}
       submit={{ text: t('保存编辑'), onTap: () => logic.save() }}
     >
       <Card>
-        <FormRow name={t('域名')}>
-          <Text face="names">{toDisplayDomain(domain)}</Text>
+        <FormRow label={t('域名')}>
+          <Text font="names">{toDisplayDomain(domain)}</Text>
         </FormRow>
       </Card>
       <Card>
-        <FormRow name={t('预订通道')} onTap={() => logic.chooseChannel()}>
+        <FormRow label={t('预订通道')} onTap={() => logic.chooseChannel()}>
           {channel || <Text tone="hint">{t('选择预订通道')}</Text>}
         </FormRow>
         <ChoiceRow
-          name={t('域名分组')}
+          label={t('域名分组')}
           choices={logic.groups}
           value={groupId}
           shown={group || undefined}
-          hint={t('未设置分组')}
+          placeholder={t('未设置分组')}
           onChoose={(id) => logic.chooseGroup(id)}
         />
         {user.isAgent && (
           <FieldRow
             of={logic}
-            by="budget"
-            name={t('离线竞价预算（元）')}
-            hint={t('请输入预算金额')}
+            field="budget"
+            label={t('离线竞价预算（元）')}
+            placeholder={t('请输入预算金额')}
             kind="yuan"
-            max={8}
+            maxLength={8}
           />
         )}
-        <FieldRow of={logic} by="remark" name={t('备注')} hint={t('请输入备注')} lines={6} />
+        <FieldRow of={logic} field="remark" label={t('备注')} placeholder={t('请输入备注')} lines={6} />
       </Card>
     </FormPage>
   );

@@ -1,24 +1,24 @@
-import { placeBackorder, getBackorderGroups, getChannels } from '#/api/backorders/orders';
+import { getBackorderGroups, getChannels, placeBackorder } from '#/api/backorders/orders';
 import { checkNotProtected } from '#/api/security/protection';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { whenDone, action, derived, Loaded, PagedList, state } from '#/state';
+import { action, derived, onSuccess, PagedList, Resource, state } from '#/state';
 import {
-  Agree,
   Amount,
-  ask,
   Button,
   Column,
   Consent,
+  ConsentCheckbox,
   List,
   Page,
   RecordCard,
   Row,
+  showConfirm,
   Text,
   toast,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { channelName } from './channel_offer';
 import type { BatchBackorderParams, DraftBackorder } from './params';
@@ -31,8 +31,8 @@ interface Order extends DraftBackorder {
 }
 
 export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
-  readonly channels = new Loaded({ load: getChannels });
-  readonly groups = new Loaded({ load: getBackorderGroups });
+  readonly channels = new Resource({ load: getChannels });
+  readonly groups = new Resource({ load: getBackorderGroups });
   readonly consent = new Consent(backorderTerms);
   readonly orders = new PagedList({ rows: () => this.known, key: ({ id }) => id });
   /** As the user has written or changed them. */
@@ -41,8 +41,8 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
     id: String(at),
   }));
 
-  override opened(): void {
-    whenDone([this, placeBackorder], (domains) => {
+  override onOpen(): void {
+    onSuccess([this, placeBackorder], (domains) => {
       this.written = this.written.filter(({ domain }) => !domains.has(toCompareKey(domain)));
     });
   }
@@ -63,26 +63,26 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
   }
 
   @action async edit(order: Order): Promise<void> {
-    const edited = await this.own(open)(batchBackorderEdit, order);
+    const edited = await this.whileOpen(open)(batchBackorderEdit, order);
     if (!edited) return;
     this.written = this.written.map((each) => (each.id === order.id ? { ...edited, id: order.id } : each));
   }
 
   @action async remove({ id }: Order): Promise<void> {
-    if (!(await this.own(ask)(t('确定删除此条记录吗？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('确定删除此条记录吗？')))) return;
     this.written = this.written.filter((each) => each.id !== id);
   }
 
   @action async submit(): Promise<void> {
-    await this.channels.needed();
-    await this.groups.tried();
+    await this.channels.getOrLoad();
+    await this.groups.tryLoad();
     const orders = this.known;
     const open = orders.find(({ channelId }) => !channelId);
     if (open) return toast(t('请选择[{name}]的预订通道', { name: toDisplayDomain(open.domain) }));
     const { missing } = this.consent;
     if (missing) return toast(missing);
-    if (!(await this.own(ask)(t('您是否确定批量提交预订？')))) return;
-    await this.own(checkNotProtected)(); // who leaves by then orders nothing
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定批量提交预订？')))) return;
+    await this.whileOpen(checkNotProtected)(); // who leaves by then orders nothing
     await placeBackorders(this, orders, { text: t('加载中...') });
   }
 }
@@ -90,17 +90,17 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
 /** Many orders, each with terms of its own, before they are placed. */
 export default page(BatchBackorderLogic, function BatchBackorderPage({ logic }) {
   const { orders, channels, groups, consent } = logic;
-  useLoading(channels);
-  useLoading(groups);
+  useAutoLoad(channels);
+  useAutoLoad(groups);
   return (
     <Page
       title={t('批量预订')}
       bottom={
         orders.rows.length > 0 && (
           <Column grow>
-            <Agree of={consent} />
+            <ConsentCheckbox of={consent} />
             <Row gap={10}>
-              <Button look="plain" wide onTap={() => logic.close()}>
+              <Button variant="plain" wide onTap={() => logic.close()}>
                 {t('上一步')}
               </Button>
               <Button wide onTap={() => logic.submit()}>
@@ -139,7 +139,7 @@ function BackorderCard({ order, logic }: ItemProps) {
       ]}
       actions={[
         { text: t('删除'), onTap: () => logic.remove(order) },
-        { text: t('编辑'), onTap: () => logic.edit(order), strong: true },
+        { text: t('编辑'), onTap: () => logic.edit(order), primary: true },
       ]}
     />
   );

@@ -1,8 +1,8 @@
 import { useState } from 'preact/hooks';
 import type { Backorder, BackorderQuery } from '#/api/backorders/orders';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import type { PagedList } from '#/state';
-import { Bottom, Button, Chip, Chips, Column, Field, Row, Text } from '#/ui';
+import { Button, Chip, Chips, Column, Field, Footer, Row, Text } from '#/ui';
 
 /** Whether an order has a budget, as the server takes it. */
 const STATES = { 0: '不限', 1: '已设置', 2: '未设置' };
@@ -20,18 +20,18 @@ export function BudgetFilter({ of: orders, close }: PopupProps) {
   const budget = (by: 'minBudget' | 'maxBudget', label: string) => (
     <Field
       kind="yuan"
-      max={8}
+      maxLength={8}
       align="center"
       value={wanted[by]}
       onInput={(text) => want({ ...wanted, [by]: text })}
-      hint={t('输入预算价格')}
-      label={label}
+      placeholder={t('输入预算价格')}
+      ariaLabel={label}
     />
   );
   const choices = (by: 'budgetStatus' | 'order', labels: Readonly<Record<string, string>>) => (
     <Chips>
       {Object.entries(labels).map(([value, label]) => (
-        <Chip key={value} on={wanted[by] === value} onTap={() => want({ ...wanted, [by]: value })}>
+        <Chip key={value} selected={wanted[by] === value} onTap={() => want({ ...wanted, [by]: value })}>
           {t(label)}
         </Chip>
       ))}
@@ -43,7 +43,7 @@ export function BudgetFilter({ of: orders, close }: PopupProps) {
   };
   return (
     <>
-      <Column gap={10} pad={16}>
+      <Column gap={10} padding={16}>
         <Text bold>{t('最高预算')}</Text>
         <Row gap={8}>
           {budget('minBudget', t('最低'))}-{budget('maxBudget', t('最高'))}
@@ -53,9 +53,9 @@ export function BudgetFilter({ of: orders, close }: PopupProps) {
         <Text bold>{t('价格排序')}</Text>
         {choices('order', ORDERS)}
       </Column>
-      <Bottom>
+      <Footer>
         <Button
-          look="plain"
+          variant="plain"
           wide
           onTap={() => want({ minBudget: '', maxBudget: '', budgetStatus: '0', order: '' })}
         >
@@ -64,7 +64,7 @@ export function BudgetFilter({ of: orders, close }: PopupProps) {
         <Button wide onTap={apply}>
           {t('确定')}
         </Button>
-      </Bottom>
+      </Footer>
     </>
   );
 }

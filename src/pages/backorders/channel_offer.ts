@@ -1,12 +1,12 @@
 import { type Channel, channelOf, type Channels, getChannels, usualChannelId } from '#/api/backorders/orders';
-import { t } from '#/base/texts';
-import { derived, Loaded, state } from '#/state';
+import { t } from '#/base/i18n';
+import { derived, Resource, state } from '#/state';
 
 /** How a channel is called: "3号通道". */
 export const channelName = ({ px }: Pick<Channel, 'px'>): string => px + t('号通道');
 
 /** The channels through which domains can be ordered, of which one is taken: the usual one until another is wanted. */
-export class ChannelOffer extends Loaded<Channels> {
+export class ChannelOffer extends Resource<Channels> {
   @state private accessor wanted = '';
 
   constructor() {

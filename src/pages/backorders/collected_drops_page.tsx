@@ -5,21 +5,21 @@ import {
   getCollectedDrops,
 } from '#/api/portfolio/collection';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { dropsCollected } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, batch, PagedList } from '#/state';
 import {
-  Divider,
-  ask,
   Button,
+  Divider,
   DomainRow,
+  escapeHtml,
+  Icon,
   List,
-  needChosen,
   Page,
-  Picture,
-  plain,
+  requireSelection,
   Row,
+  showConfirm,
   Text,
   toast,
 } from '#/ui';
@@ -32,39 +32,40 @@ type Rows = readonly CollectedDrop[];
 export class CollectedDropsLogic extends PageLogic {
   /** Comes whole. */
   readonly domains = new PagedList({
-    load: (_, __: void, manner) => getCollectedDrops.with(manner)(),
+    load: (_, __: void, options) => getCollectedDrops.with(options)(),
     key: ({ ym }) => ym,
-    alike: ({ ym }) => toCompareKey(ym),
-    size: Infinity,
-    keepTicks: true,
-    until: this.closed,
+    selectionKey: ({ ym }) => toCompareKey(ym),
+    pageSize: Infinity,
+    keepSelection: true,
+    signal: this.closeSignal,
   });
 
-  override opened(): void {
-    dropsCollected.follow(({ domains, collected }) => {
+  override onOpen(): void {
+    dropsCollected.subscribe(({ domains, collected }) => {
       const names = new Set(domains.map(toCompareKey));
       if (!collected) this.domains.change((rows) => rows.filter(({ ym }) => !names.has(toCompareKey(ym))));
-    }, this.closed);
+    }, this.closeSignal);
   }
 
   /** Chooses those that are not chosen, in place of those that are. */
   turnChoice(): void {
-    const { ticks, rows } = this.domains;
-    const chosen = new Set(ticks.chosen);
+    const { selection, rows } = this.domains;
+    const chosen = new Set(selection.selected);
     batch(() => {
-      ticks.clear();
-      ticks.add(rows.filter((row) => !chosen.has(row)));
+      selection.clear();
+      selection.add(rows.filter((row) => !chosen.has(row)));
     });
   }
 
   @action async remove(row: CollectedDrop): Promise<void> {
-    const name = plain(toDisplayDomain(row.ym));
-    if (await this.own(ask)(t('确定要取消收藏{name}吗？', { name }))) await this.removeAll([row]);
+    const name = escapeHtml(toDisplayDomain(row.ym));
+    if (await this.whileOpen(showConfirm)(t('确定要取消收藏{name}吗？', { name })))
+      await this.removeAll([row]);
   }
 
-  @action async removeChosen(): Promise<void> {
-    const chosen = needChosen(this.domains);
-    if (await this.own(ask)(t('是否取消收藏选中的域名？'))) await this.removeAll(chosen);
+  @action async removeSelected(): Promise<void> {
+    const selected = requireSelection(this.domains);
+    if (await this.whileOpen(showConfirm)(t('是否取消收藏选中的域名？'))) await this.removeAll(selected);
   }
 
   private async removeAll(rows: Rows): Promise<void> {
@@ -74,7 +75,7 @@ export class CollectedDropsLogic extends PageLogic {
   }
 
   @action async order(chosen: Rows): Promise<void> {
-    await this.own(open)(backorderDomains, collectedNames(chosen));
+    await this.whileOpen(open)(backorderDomains, collectedNames(chosen));
     await this.domains.refresh();
   }
 }
@@ -83,7 +84,7 @@ export class CollectedDropsLogic extends PageLogic {
 export default page(CollectedDropsLogic, function CollectedDropsPage({ logic }) {
   const { domains } = logic;
   return (
-    <Page title={t('预订清单')} action={{ text: t('取消收藏'), onTap: () => logic.removeChosen() }}>
+    <Page title={t('预订清单')} action={{ text: t('取消收藏'), onTap: () => logic.removeSelected() }}>
       <List
         of={domains}
         row={(row) => (
@@ -93,11 +94,11 @@ export default page(CollectedDropsLogic, function CollectedDropsPage({ logic }) 
             domain={row.ym}
             end={
               <Row gap={4}>
-                <Text tone="error" bold face="figures">
+                <Text tone="error" bold font="figures">
                   {deletionDay(row)}
                 </Text>
-                <Button look="bare" label={t('取消收藏')} onTap={() => logic.remove(row)}>
-                  <Picture of={iconStarFill} size={20} color="var(--warning)" />
+                <Button variant="bare" label={t('取消收藏')} onTap={() => logic.remove(row)}>
+                  <Icon of={iconStarFill} size={20} color="var(--warning)" />
                 </Button>
               </Row>
             }
@@ -105,11 +106,11 @@ export default page(CollectedDropsLogic, function CollectedDropsPage({ logic }) 
         )}
         batch={{
           text: t('去预订'),
-          onTap: (chosen) => logic.order(chosen),
+          onTap: (selected) => logic.order(selected),
           middle: (
             <Row gap={12} grow>
               <Divider />
-              <Button look="bare" onTap={() => logic.turnChoice()}>
+              <Button variant="bare" onTap={() => logic.turnChoice()}>
                 {t('反选')}
               </Button>
             </Row>

@@ -1,42 +1,42 @@
 import { collectDrop, type Drop, uncollectDrop } from '#/api/backorders/domains';
 import { toCompareKey } from '#/base/domain_names';
-import type { Source } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import { dropsCollected } from '#/base/topics';
 import type { Reply } from '#/network/request';
-import { traceEvent } from '#/services/usage_events';
-import { needSignIn } from '#/services/user';
-import { BatchRun, each, type PagedList } from '#/state';
-import { coveredBatch, toast } from '#/ui';
+import { trackEvent } from '#/services/analytics';
+import { requireSignIn } from '#/services/user';
+import { BatchRun, type PagedList, perItem } from '#/state';
+import { toast, withBatchProgress } from '#/ui';
 
 /** Puts domains by, or takes them out again; says `done` when all of them are. */
 export async function collect(domains: readonly string[], collected: boolean, done: string): Promise<void> {
-  await needSignIn();
+  await requireSignIn();
   const run = new BatchRun<string, Reply>({
     items: domains,
-    send: each((domain) => (collected ? collectDrop : uncollectDrop)(domain)),
-    together: 25,
+    send: perItem((domain) => (collected ? collectDrop : uncollectDrop)(domain)),
+    concurrency: 25,
   });
-  await coveredBatch(t('加载中...'), run);
+  await withBatchProgress(t('加载中...'), run);
   const changed = run.succeeded.map(({ item }) => item);
-  if (changed.length > 0) dropsCollected.send({ domains: changed, collected });
-  if (collected) for (const _ of changed) traceEvent('domain_order_collect', { label: 'times' });
+  if (changed.length > 0) dropsCollected.publish({ domains: changed, collected });
+  if (collected) for (const _ of changed) trackEvent('domain_order_collect', { label: 'times' });
   const failed = domains.length - changed.length;
-  if (!run.untouched) toast(failed > 0 ? t('失败{count}条', { count: failed }) : done);
+  if (!run.isUnsent) toast(failed > 0 ? t('失败{count}条', { count: failed }) : done);
 }
 
 /** Keeps the stars of a list right, wherever domains are put by. Gets to know how many of its rows have changed. */
 export function followStars(
-  drops: PagedList<Drop, Source>,
-  until: AbortSignal,
+  drops: PagedList<Drop, JsonObject>,
+  signal: AbortSignal,
   onChange?: (count: number) => void,
 ): void {
-  dropsCollected.follow(({ domains, collected }) => {
+  dropsCollected.subscribe(({ domains, collected }) => {
     const names = new Set(domains.map(toCompareKey));
     const fav = collected ? 1 : 0;
     const isChanged = (row: Drop) => names.has(toCompareKey(row.ym)) && (row.fav === 1) !== collected;
     const count = drops.all.filter(isChanged).length;
     drops.change((rows) => rows.map((row) => (isChanged(row) ? { ...row, fav } : row)));
     onChange?.(collected ? count : -count);
-  }, until);
+  }, signal);
 }

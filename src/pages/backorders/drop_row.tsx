@@ -7,17 +7,17 @@ import {
   withState,
 } from '#/api/backorders/domains';
 import { fromWords } from '#/base/filter_params';
-import type { Source } from '#/base/record';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import { dropsCollected } from '#/base/topics';
 import { domainOverviewLink } from '#/base/web_links';
-import { open, toWeb } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
-import { needSignIn } from '#/services/user';
+import { open, openWebPage } from '#/navigation';
+import { trackEvent } from '#/services/analytics';
+import { requireSignIn } from '#/services/user';
 import type { PagedList } from '#/state';
-import { Amount, Button, Picture, Row, say, Tag, Text, toast } from '#/ui';
+import { Amount, Button, Icon, Row, showAnswer, Tag, Text, toast } from '#/ui';
 import { iconStar, iconStarFill } from '#/ui/pictures';
-import { DomainIcons } from '#/views/domain_head';
+import { DomainIcons } from '#/views/domain_header';
 import { MarketRow } from '#/views/market_row';
 import { auctionDetail } from '../auctions/routes';
 import { entrustBuy } from '../broker/routes';
@@ -41,7 +41,7 @@ const RIGHT_ACTIONS: Readonly<Record<number, RightAction>> = {
 export const rightAction = (row: Parameters<typeof standing>[0]): RightAction =>
   RIGHT_ACTIONS[standing(row)] ?? ['', 'primary'];
 
-type Drops = PagedList<Drop, Source>;
+type Drops = PagedList<Drop, JsonObject>;
 
 interface DropRowProps {
   readonly drop: Drop;
@@ -73,12 +73,12 @@ export function DropRow({ drop, of: drops, selectable, expanded }: DropRowProps)
       actions={
         <Row gap={2}>
           <Star of={drop} />
-          <Row grow at="end">
+          <Row grow justify="end">
             <RightAction drop={drop} of={drops} />
           </Row>
         </Row>
       }
-      onTap={() => toWeb(domainOverviewLink(ym))}
+      onTap={() => openWebPage(domainOverviewLink(ym))}
     />
   );
 }
@@ -86,18 +86,18 @@ export function DropRow({ drop, of: drops, selectable, expanded }: DropRowProps)
 function Star({ of: { ym, fav } }: { readonly of: Drop }) {
   const isCollected = fav === 1;
   const turn = async () => {
-    await needSignIn();
+    await requireSignIn();
     const send = isCollected ? uncollectDrop : collectDrop;
     const answer = await send.with({ loading: '加载中...' })(ym);
-    if (answer.code !== 1) return say(answer);
+    if (answer.code !== 1) return showAnswer(answer);
     toast(isCollected ? t('取消收藏成功') : t('收藏成功'));
-    if (!isCollected) traceEvent('domain_order_collect', { label: 'times' });
-    dropsCollected.send({ domains: [ym], collected: !isCollected });
+    if (!isCollected) trackEvent('domain_order_collect', { label: 'times' });
+    dropsCollected.publish({ domains: [ym], collected: !isCollected });
   };
   return (
-    <Button look="bare" onTap={turn} label={isCollected ? t('取消收藏') : t('收藏')}>
-      <Row pad={10}>
-        <Picture
+    <Button variant="bare" onTap={turn} label={isCollected ? t('取消收藏') : t('收藏')}>
+      <Row padding={10}>
+        <Icon
           of={isCollected ? iconStarFill : iconStar}
           size={20}
           color={isCollected ? 'var(--warning)' : 'var(--help)'}
@@ -131,13 +131,13 @@ function RightAction({ drop, of: drops }: Pick<DropRowProps, 'drop' | 'of'>) {
   const act = () => ACTS[standing(drop)]?.(drop, drops);
   if (code === 0 && (zt === 0 || zt === 1))
     return (
-      <Button look="plain" size="small" onTap={act}>
+      <Button variant="plain" size="small" onTap={act}>
         {title}
       </Button>
     );
   return (
     <Tag tone={tone} onTap={act}>
-      {hkString(msg) || title}
+      {tServer(msg) || title}
     </Tag>
   );
 }

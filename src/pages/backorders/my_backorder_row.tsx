@@ -5,9 +5,9 @@ import {
   canSetOfflineBudget,
   hasOfflineBudget,
 } from '#/api/backorders/orders';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open } from '#/navigation';
-import { Amount, Button, DomainRow, Link, Picture, Tag, type TagTone } from '#/ui';
+import { Amount, Button, DomainRow, Icon, Link, Tag, type TagTone } from '#/ui';
 import { iconOffline, icRemarkEdit } from '#/ui/pictures';
 import { auctionDetail } from '../auctions/routes';
 import type { MyBackordersTabLogic } from './my_backorders_tab';
@@ -55,20 +55,20 @@ export function MyBackorderRow({ order, logic, expanded }: MyBackorderRowProps) 
       row={order}
       domain={ym}
       capitalL
-      end={<Tag tone={backorderTone(order)}>{hkString(zttxt)}</Tag>}
+      end={<Tag tone={backorderTone(order)}>{tServer(zttxt)}</Tag>}
       onTap={opens && (() => opens(order))}
       facts={
         expanded
           ? [
               { name: t('抢注价格'), value: <Amount value={qian} size={14} /> },
               { name: t('已冻结'), value: `¥${qian1}` },
-              { name: t('删除类型'), value: hkString(sclx), wide: true },
+              { name: t('删除类型'), value: tServer(sclx), wide: true },
               { name: t('预订时间'), value: sj, wide: true },
               {
                 name: t('备注'),
                 value: (
                   <Link onTap={() => logic.changeRemark(order)}>
-                    {hkString(bz) || '--'} <Picture of={icRemarkEdit} size={14} />
+                    {tServer(bz) || '--'} <Icon of={icRemarkEdit} size={14} />
                   </Link>
                 ),
                 wide: true,
@@ -78,8 +78,8 @@ export function MyBackorderRow({ order, logic, expanded }: MyBackorderRowProps) 
                 canSetOfflineBudget(order) && {
                   name: t('离线竞价预算'),
                   value: (
-                    <Button look="bare" label={t('离线竞价预算')} onTap={() => logic.changeBudget(order)}>
-                      <Picture
+                    <Button variant="bare" label={t('离线竞价预算')} onTap={() => logic.changeBudget(order)}>
+                      <Icon
                         of={iconOffline}
                         size={18}
                         color={hasOfflineBudget(order) ? 'var(--link)' : 'var(--help)'}

@@ -1,20 +1,20 @@
 import { getBackorderChoices } from '#/api/backorders/orders';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic, Tabs } from '#/navigation';
-import { Loaded, type LoadManner, withAll } from '#/state';
-import { LoadedView, Page, SearchBox, TabView } from '#/ui';
+import { type LoadOptions, Resource, withAllChoice } from '#/state';
+import { Page, ResourceView, SearchBox, TabView } from '#/ui';
 import { iconCollectAlready } from '#/ui/pictures';
 import { collectedDomains } from '../portfolio/routes';
 import { domainSearch } from '../search/routes';
 import { type MyBackordersTab, MyBackordersTabLogic, MyBackordersTabView } from './my_backorders_tab';
 
 export class MyBackordersLogic extends PageLogic<number> {
-  readonly tabs = new Loaded({ load: (manner) => this.loadTabs(manner) });
+  readonly tabs = new Resource({ load: (options) => this.loadTabs(options) });
 
   /** The server says once which kinds of orders there are. */
-  private async loadTabs(manner: LoadManner) {
-    const { zt, isdl } = await getBackorderChoices.with(manner)();
-    const kinds = withAll('全部', zt).map(({ value: status, label: title }): MyBackordersTab => {
+  private async loadTabs(options: LoadOptions) {
+    const { zt, isdl } = await getBackorderChoices.with(options)();
+    const kinds = withAllChoice('全部', zt).map(({ value: status, label: title }): MyBackordersTab => {
       return { status, title, hasBudgets: () => isdl };
     });
     return new Tabs(this, kinds, MyBackordersTabLogic, this.args);
@@ -23,7 +23,7 @@ export class MyBackordersLogic extends PageLogic<number> {
   /** Looks among the orders of the chosen tab. */
   search(): unknown {
     const { value: tabs } = this.tabs;
-    return tabs && this.own(open)(domainSearch, { type: 'myOrder', status: tabs.logic.args.status });
+    return tabs && this.whileOpen(open)(domainSearch, { type: 'myOrder', status: tabs.logic.args.status });
   }
 }
 
@@ -34,19 +34,19 @@ export default page(MyBackordersLogic, function MyBackordersPage({ logic }) {
       title={
         <SearchBox
           text=""
-          hint={tab === undefined ? t('搜索预订的域名') : t('搜索{tab}的域名', { tab: hkString(tab) })}
+          placeholder={tab === undefined ? t('搜索预订的域名') : t('搜索{tab}的域名', { tab: tServer(tab) })}
           onTap={() => logic.search()}
         />
       }
       action={{ text: t('我的收藏'), picture: iconCollectAlready, onTap: () => open(collectedDomains) }}
     >
-      <LoadedView of={logic.tabs} still>
+      <ResourceView of={logic.tabs} noPull>
         {(tabs) => (
-          <TabView of={tabs} title={({ title }) => hkString(title)} all>
+          <TabView of={tabs} title={({ title }) => tServer(title)} all>
             {(each) => <MyBackordersTabView logic={each} />}
           </TabView>
         )}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });

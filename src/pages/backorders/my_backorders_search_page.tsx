@@ -1,15 +1,15 @@
 import { getBackorderChoices } from '#/api/backorders/orders';
+import { t } from '#/base/i18n';
 import { text } from '#/base/record';
-import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
-import { Loaded } from '#/state';
-import { Page, useLoading } from '#/ui';
+import { Resource } from '#/state';
+import { Page, useAutoLoad } from '#/ui';
 import type { DomainSearchParams } from '../search/params';
 import { MyBackordersTabLogic, MyBackordersTabView } from './my_backorders_tab';
 
 /** What a search has found among the orders of one kind. */
 class MyBackordersSearchLogic extends PageLogic<DomainSearchParams | undefined> {
-  readonly kinds = new Loaded({ load: getBackorderChoices });
+  readonly kinds = new Resource({ load: getBackorderChoices });
   readonly tab = new MyBackordersTabLogic(
     {
       status: this.args?.status ?? '',
@@ -22,7 +22,7 @@ class MyBackordersSearchLogic extends PageLogic<DomainSearchParams | undefined> 
 }
 
 export default page(MyBackordersSearchLogic, function MyBackordersSearchPage({ logic }) {
-  useLoading(logic.kinds);
+  useAutoLoad(logic.kinds);
   return (
     <Page title={t('我预订的域名搜索结果')}>
       <MyBackordersTabView logic={logic.tab} />

@@ -10,26 +10,26 @@ import { editRemark } from '#/api/portfolio/remarks';
 import { getDeletionDays } from '#/base/day_choices';
 import { Debounce } from '#/base/debounce';
 import { toDisplayDomain } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { backordersChanged } from '#/base/topics';
 import { Logic, open } from '#/navigation';
 import { expandedRows } from '#/services/expanded_rows';
 import { user } from '#/services/user';
-import { action, orReload, PagedList } from '#/state';
+import { action, PagedList, reloadIfUnknown } from '#/state';
 import {
-  ask,
   askAmount,
   askEither,
-  askOne,
   askText,
-  DropButton,
+  DropdownButton,
+  escapeHtml,
+  ExpandRowsToggle,
   List,
-  ListChoice,
-  ListHead,
-  plain,
+  ListFilter,
+  ListHeader,
   Row,
-  say,
-  SideTab,
+  showActionSheet,
+  showAnswer,
+  showConfirm,
 } from '#/ui';
 import { batchExport, batchSetGroup } from '../portfolio/routes';
 import { BudgetFilter } from './budget_filter';
@@ -59,7 +59,7 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
     query: { status: this.args.status, words: this.args.words } as BackorderQuery,
     reloadOn: [backordersChanged],
   });
-  private readonly later = new Debounce(SETTLED_MS, this.closed);
+  private readonly later = new Debounce(SETTLED_MS, this.closeSignal);
 
   get canOfflineBudget(): boolean {
     return !!this.args.hasBudgets() || user.isAgent;
@@ -68,7 +68,7 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
   // --- Many orders ---
 
   @action async operate(chosen: Chosen): Promise<void> {
-    const operate = await this.own(askOne)(
+    const operate = await this.whileOpen(showActionSheet)(
       this.canOfflineBudget ? { ...GROUP, ...BUDGETS, ...EXPORT } : { ...GROUP, ...EXPORT },
     );
     await operate?.(chosen);
@@ -81,35 +81,35 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
     const before = offlineBudget(order);
     const isSet =
       before < 1 ||
-      (await this.own(askEither)(t('请选择您想要进行设置还是取消离线竞价预算？'), {
+      (await this.whileOpen(askEither)(t('请选择您想要进行设置还是取消离线竞价预算？'), {
         title: t('温馨提示'),
         cancel: t('取消预算'),
         ok: t('设置预算'),
       }));
     if (isSet === undefined) return;
-    const budget = isSet ? await this.own(askBudget)(before) : await this.own(mayCancel)(order);
+    const budget = isSet ? await this.whileOpen(askBudget)(before) : await this.whileOpen(mayCancel)(order);
     if (!budget) return;
-    const answer = await this.sent(this.own(setOfflineBudget)(order.ym, budget));
-    say(answer);
+    const answer = await this.sent(this.whileOpen(setOfflineBudget)(order.ym, budget));
+    showAnswer(answer);
     if (answer.code !== 1) return;
     this.orders.patch(order.id, { ys: budget });
     this.later.run(() => void this.orders.refresh());
   }
 
   @action async changeRemark({ id, ym }: Backorder): Promise<void> {
-    const remark = await this.own(askText)({
+    const remark = await this.whileOpen(askText)({
       title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
-      hint: t('请输入域名备注'),
-      value: await this.own(getBackorderRemark)(ym),
-      max: 500,
+      placeholder: t('请输入域名备注'),
+      value: await this.whileOpen(getBackorderRemark)(ym),
+      maxLength: 500,
     });
     if (remark === undefined) return;
-    say(await this.sent(this.own(editRemark)(ym, remark)));
+    showAnswer(await this.sent(this.whileOpen(editRemark)(ym, remark)));
     this.orders.patch(id, { bz: remark });
   }
 
   private sent<Answer>(call: Promise<Answer>): Promise<Answer> {
-    return orReload(call, () => this.orders.refresh());
+    return reloadIfUnknown(call, () => this.orders.refresh());
   }
 }
 
@@ -117,14 +117,14 @@ const askBudget = (before: number): Promise<string | undefined> =>
   askAmount({
     title: t('设置离线竞价预算'),
     about: t('设置离线竞价的预算,一旦域名进入竞价,系统则会按此预算自动帮您添加离线竞价。'),
-    hint: t('请输入'),
+    placeholder: t('请输入'),
     value: before >= 1 ? String(before) : '',
-    check: (budget) => (isBudget(budget) ? undefined : t('请输入正整数')),
+    validate: (budget) => (isBudget(budget) ? undefined : t('请输入正整数')),
   });
 
 async function mayCancel({ ym }: Backorder): Promise<string | undefined> {
-  const question = t('您确定要取消 {name} 的离线竞价预算吗？', { name: plain(toDisplayDomain(ym)) });
-  return (await ask(question, { title: t('取消离线竞价预算') })) ? '0' : undefined;
+  const question = t('您确定要取消 {name} 的离线竞价预算吗？', { name: escapeHtml(toDisplayDomain(ym)) });
+  return (await showConfirm(question, { title: t('取消离线竞价预算') })) ? '0' : undefined;
 }
 
 /** What can be done with the chosen orders. */
@@ -145,25 +145,25 @@ export function MyBackordersTabView({ logic }: { readonly logic: MyBackordersTab
   const { orders } = logic;
   return (
     <>
-      <ListHead of={orders}>
+      <ListHeader of={orders}>
         <Row gap={12}>
-          <ListChoice of={orders} by="date" choices={getDeletionDays()} />
+          <ListFilter of={orders} field="date" choices={getDeletionDays()} />
           {logic.canOfflineBudget && (
-            <DropButton
+            <DropdownButton
               text={t('离线竞价筛选')}
               width="auto"
               panel={(close) => <BudgetFilter of={orders} close={close} />}
             />
           )}
         </Row>
-      </ListHead>
+      </ListHeader>
       <List
         of={orders}
-        ahead
+        infiniteScroll
         row={(order) => <MyBackorderRow order={order} logic={logic} expanded={expandedRows.isOn} />}
-        batch={{ text: t('批量操作'), onTap: (chosen) => logic.operate(chosen) }}
+        batch={{ text: t('批量操作'), onTap: (selected) => logic.operate(selected) }}
       />
-      <SideTab open={expandedRows.isOn} onTap={() => (expandedRows.isOn = !expandedRows.isOn)} />
+      <ExpandRowsToggle open={expandedRows.isOn} onTap={() => (expandedRows.isOn = !expandedRows.isOn)} />
     </>
   );
 }

@@ -1,13 +1,13 @@
 import { placeBackorder } from '#/api/backorders/orders';
-import { answersTo, type ServerAnswer } from '#/api/replies';
-import { Unanswered } from '#/base/failure';
-import { t } from '#/base/texts';
+import { matchAnswers, type ServerAnswer } from '#/api/replies';
+import { NoResponse } from '#/base/failure';
+import { t } from '#/base/i18n';
 import { backordersChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
-import { open, own, type Place } from '#/navigation';
-import { endedAs } from '#/services/send_lines';
+import { open, type PageScope, whileOpen } from '#/navigation';
+import { resultParams } from '#/services/send_lines';
 import { BatchRun } from '#/state';
-import { coveredBatch, toast } from '#/ui';
+import { toast, withBatchProgress } from '#/ui';
 import { operateResult } from '../portfolio/routes';
 import type { DraftBackorder } from './params';
 
@@ -18,11 +18,11 @@ export const backorderTerms = () => [
 
 type Order = Pick<DraftBackorder, 'domain' | 'channelId' | 'remark' | 'groupId' | 'budget'>;
 
-interface PlacingManner {
+interface PlacingOptions {
   /** Stands there until the first orders are placed. */
   readonly text: string;
   /** So many go in one request; they differ in nothing but their domains. */
-  readonly group?: number;
+  readonly batchSize?: number;
 }
 
 /**
@@ -30,28 +30,31 @@ interface PlacingManner {
  * after a failure those before it are told too; the rest isn't sent.
  */
 export async function placeBackorders(
-  page: Place,
+  page: PageScope,
   orders: readonly Order[],
-  { text, group }: PlacingManner,
+  { text, batchSize }: PlacingOptions,
 ): Promise<void> {
   const run = new BatchRun<Order, ServerAnswer>({
     items: orders,
-    group,
+    batchSize,
     send: async (sent) => {
       const domains = sent.map(({ domain }) => domain);
       const { groupId: fenzu, remark, channelId, budget } = sent[0]!;
-      return answersTo(domains, await placeBackorder(domains, { fenzu, remark, channelId, budget }));
+      return matchAnswers(domains, await placeBackorder(domains, { fenzu, remark, channelId, budget }));
     },
     stopAtFailure: 'request',
-    until: page.closed,
-    order: placeBackorder,
-    goesOn: true,
-    report: () => backordersChanged.send(),
+    signal: page.closeSignal,
+    idempotentCall: placeBackorder,
+    keepAlive: true,
+    onFinished: () => backordersChanged.publish(),
   });
-  await coveredBatch(text, run);
+  await withBatchProgress(text, run);
   const failure = run.outcomes.find((outcome) => outcome.failure)?.failure;
   // Without an answer the deposits may be taken: nobody is told to order again.
-  if (failure) toast(failure instanceof Unanswered ? failure.message : t('预订失败，请稍后重试！'));
-  if (run.acted)
-    await own(page, open)(operateResult, { type: 'advance', ...endedAs(run, ({ domain: ym }) => ({ ym })) });
+  if (failure) toast(failure instanceof NoResponse ? failure.message : t('预订失败，请稍后重试！'));
+  if (run.hasEffects)
+    await whileOpen(page, open)(operateResult, {
+      type: 'advance',
+      ...resultParams(run, ({ domain: ym }) => ({ ym })),
+    });
 }

@@ -1,42 +1,42 @@
 import { addReminders } from '#/api/backorders/reminders';
-import { type Answered, answersTo, localAnswer, type ServerAnswer } from '#/api/replies';
-import { t } from '#/base/texts';
+import { type Answered, localAnswer, matchAnswers, type ServerAnswer } from '#/api/replies';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, BatchRun, DomainLines, Rules, state, Unclear } from '#/state';
+import { action, AmbiguousAnswers, BatchRun, DomainLines, state, Validator } from '#/state';
 import { Card, DomainLinesInput, FieldRow, FormPage, Tip, toast } from '#/ui';
 import { reminderAddResult, reminderList } from './routes';
 
 export class ReminderAddLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args });
+  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args });
   @state accessor remark = '';
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong(undefined, t('请输入您要添加提醒的域名列表！')),
+  readonly rules = new Validator({
+    domains: () => this.domains.validate(undefined, t('请输入您要添加提醒的域名列表！')),
   });
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const remark = this.remark.trim();
     let isRetry = false;
     const run = new BatchRun<string, ServerAnswer>({
       items: this.domains.all,
-      group: Infinity,
+      batchSize: Infinity,
       send: async (domains) => {
-        const answers = answersTo(domains, await addReminders(domains, remark));
+        const answers = matchAnswers(domains, await addReminders(domains, remark));
         // A reminder that is added twice does no harm: what a retry leaves open can be tried again.
         return isRetry ? answers.map((answer) => orFailed(answer)) : answers;
       },
     });
     await run.send();
     isRetry = true;
-    if (!run.acted) return; // the user knows why
-    await this.own(open)(reminderAddResult, run);
+    if (!run.hasEffects) return; // the user knows why
+    await this.whileOpen(open)(reminderAddResult, run);
     [this.domains.text, this.remark] = ['', ''];
   }
 }
 
 const orFailed = (answer: Answered): Answered =>
-  !answer || (answer instanceof Unclear && !answer.refusal) ? localAnswer(t('操作失败')) : answer;
+  !answer || (answer instanceof AmbiguousAnswers && !answer.refusal) ? localAnswer(t('操作失败')) : answer;
 
 export default page(ReminderAddLogic, function ReminderAddPage({ logic }) {
   return (
@@ -53,18 +53,18 @@ export default page(ReminderAddLogic, function ReminderAddPage({ logic }) {
       <DomainLinesInput
         of={logic.domains}
         title={t('域名')}
-        hint={t('请输入域名，每行一个')}
+        placeholder={t('请输入域名，每行一个')}
         lines={8}
-        wrong={logic.rules.wrong('domains')}
+        error={logic.rules.error('domains')}
       />
       <Card>
         <FieldRow
           of={logic}
-          by="remark"
-          name={t('备注')}
-          hint={t('请输入域名备注，方便记录域名特性，最多25个字')}
+          field="remark"
+          label={t('备注')}
+          placeholder={t('请输入域名备注，方便记录域名特性，最多25个字')}
           lines={2}
-          max={25}
+          maxLength={25}
         />
       </Card>
     </FormPage>

@@ -1,5 +1,5 @@
 import type { ServerAnswer } from '#/api/replies';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { openInPlaceOf, page, PageLogic } from '#/navigation';
 import type { BatchRun } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';

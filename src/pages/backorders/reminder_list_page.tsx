@@ -9,24 +9,24 @@ import {
   reminderState,
 } from '#/api/backorders/reminders';
 import { toDisplayDomain } from '#/base/domain_names';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { remindersDeleted } from '#/base/topics';
 import { domainWhoIsLink } from '#/base/web_links';
-import { open, openInPlaceOf, page, PageLogic, toWeb } from '#/navigation';
-import { action, busy, orReload, PagedList } from '#/state';
+import { open, openInPlaceOf, openWebPage, page, PageLogic } from '#/navigation';
+import { action, isBusy, PagedList, reloadIfUnknown } from '#/state';
 import {
-  ask,
-  askOne,
   askText,
   Card,
   List,
-  ListChoice,
-  ListHead,
+  ListFilter,
+  ListHeader,
   ListSearch,
   Page,
   RecordCard,
   Row,
-  say,
+  showActionSheet,
+  showAnswer,
+  showConfirm,
   Switch,
   Text,
   Tip,
@@ -41,41 +41,41 @@ export class ReminderListLogic extends PageLogic {
     key: ({ id }) => id,
     query: { zt: '', sou: '' },
     reloadOn: [remindersDeleted],
-    until: this.closed,
+    signal: this.closeSignal,
   });
 
   /** Turns reminders of a kind off, or on again. The server gets all that are off, so one change waits for the last. */
   @action async ignore({ lx }: ReminderKind): Promise<void> {
-    if (busy(this, 'ignore')) return;
+    if (isBusy(this, 'ignore')) return;
     const { ydtxpc_lx: kinds, ydtxpc_sz: off } = this.reminders.extra!;
     const codes = kinds.map((kind) => kind.lx).filter((code) => off.includes(code) !== (code === lx));
     const reload = () => this.reminders.refresh();
-    say(await orReload(this.own(ignoreReminderKinds)(codes), reload), t('设置成功'));
+    showAnswer(await reloadIfUnknown(this.whileOpen(ignoreReminderKinds)(codes), reload), t('设置成功'));
     await reload();
   }
 
   @action async edit({ id, ym, bz }: Reminder): Promise<void> {
     const title = t('修改“{name}”备注', { name: toDisplayDomain(ym) });
-    const typed = await this.own(askText)({ title, hint: t('请输入备注'), value: bz });
+    const typed = await this.whileOpen(askText)({ title, placeholder: t('请输入备注'), value: bz });
     if (typed === undefined) return;
     const remark = typed.trim();
-    await orReload(this.own(editReminder)(ym, remark), () => this.reminders.refresh());
+    await reloadIfUnknown(this.whileOpen(editReminder)(ym, remark), () => this.reminders.refresh());
     this.reminders.patch(id, { bz: remark });
   }
 
   @action async remove({ ym }: Reminder): Promise<void> {
-    if (!(await this.own(ask)(t('真的删除该条提醒吗?')))) return;
-    const news = () => remindersDeleted.send();
-    say(await orReload(this.own(deleteReminders)([ym]), news));
+    if (!(await this.whileOpen(showConfirm)(t('真的删除该条提醒吗?')))) return;
+    const news = () => remindersDeleted.publish();
+    showAnswer(await reloadIfUnknown(this.whileOpen(deleteReminders)([ym]), news));
     news();
   }
 
-  @action async operate(chosen: readonly Reminder[]): Promise<void> {
-    const target = await this.own(askOne)({ 批量删除: reminderDelete, 批量导出: batchExport });
+  @action async operate(selected: readonly Reminder[]): Promise<void> {
+    const target = await this.whileOpen(showActionSheet)({ 批量删除: reminderDelete, 批量导出: batchExport });
     if (target)
-      await this.own(open)(
+      await this.whileOpen(open)(
         target,
-        chosen.map(({ ym }) => ym),
+        selected.map(({ ym }) => ym),
       );
   }
 }
@@ -88,9 +88,9 @@ export default page(ReminderListLogic, function ReminderListPage({ logic }) {
       title={
         <ListSearch
           of={reminders}
-          by="sou"
-          hint={t('搜索你要搜索的域名')}
-          question={{ hint: t('请输入你要搜索的域名') }}
+          field="sou"
+          placeholder={t('搜索你要搜索的域名')}
+          question={{ placeholder: t('请输入你要搜索的域名') }}
         />
       }
       action={{
@@ -99,21 +99,21 @@ export default page(ReminderListLogic, function ReminderListPage({ logic }) {
       }}
     >
       <Tip>{t('如果此域名进入了删除列表中我们会通过邮件及站内短信的方式提醒您，请保持关注。')}</Tip>
-      <ListHead of={reminders}>
-        <ListChoice
+      <ListHeader of={reminders}>
+        <ListFilter
           of={reminders}
-          by="zt"
-          all={t('所有')}
+          field="zt"
+          allText={t('所有')}
           title={t('检测状态')}
           choices={{ 可预订: '1', 不可预订: '2' }}
         />
-      </ListHead>
+      </ListHeader>
       <List
         cards
         of={reminders}
-        head={<IgnoredKinds logic={logic} />}
+        header={<IgnoredKinds logic={logic} />}
         row={(reminder) => <ReminderCard reminder={reminder} logic={logic} />}
-        batch={{ text: t('批量操作'), none: false, onTap: (chosen) => logic.operate(chosen) }}
+        batch={{ text: t('批量操作'), emptyText: false, onTap: (selected) => logic.operate(selected) }}
       />
     </Page>
   );
@@ -132,8 +132,12 @@ function IgnoredKinds({ logic }: Of) {
       <Row wrap gap={12}>
         {kinds.map((kind) => (
           <Row key={kind.lx} gap={8}>
-            <Text size={13}>{hkString(kind.mc)}</Text>
-            <Switch on={off.includes(kind.lx)} onTap={() => logic.ignore(kind)} label={hkString(kind.mc)} />
+            <Text size={13}>{tServer(kind.mc)}</Text>
+            <Switch
+              checked={off.includes(kind.lx)}
+              onTap={() => logic.ignore(kind)}
+              label={tServer(kind.mc)}
+            />
           </Row>
         ))}
       </Row>
@@ -153,8 +157,8 @@ function ReminderCard({ reminder, logic }: ReminderCardProps) {
       of={logic.reminders}
       row={reminder}
       domain={ym}
-      state={{ text: hkString(reminderState(reminder)), tone: isOpen ? 'success' : 'warning' }}
-      onTap={() => (isOpen ? open(backorderDomains, [ym]) : toWeb(domainWhoIsLink(ym)))}
+      state={{ text: tServer(reminderState(reminder)), tone: isOpen ? 'success' : 'warning' }}
+      onTap={() => (isOpen ? open(backorderDomains, [ym]) : openWebPage(domainWhoIsLink(ym)))}
       facts={[
         { name: t('备注'), value: bz || '--', wide: true },
         { name: t('提交时间'), value: sj, wide: true },

@@ -1,83 +1,97 @@
-import { app, data, domains, json, keys, link, nothing, oneOf, text, whole } from '#/navigation';
+import {
+  dataParam,
+  domains,
+  internalRoute,
+  json,
+  linkRoute,
+  namedParams,
+  noParams,
+  oneOf,
+  text,
+  wholeNumber,
+} from '#/navigation';
 
 // --- The market ---
 
-export const backorderMarket = link(
+export const backorderMarket = linkRoute(
   '/app/domain_rush/main_list',
   () => import('./backorder_market_page'),
-  nothing,
+  noParams,
 );
-export const allDrops = link(
+export const allDrops = linkRoute(
   '/app/domain_rush/all_domains',
   () => import('./all_drops_page'),
-  data(json(() => import('#/base/filter_params'), 'MarketListParams')),
+  dataParam(json(() => import('#/base/filter_params'), 'MarketListParams')),
 );
-export const collectedDrops = link(
+export const collectedDrops = linkRoute(
   '/app/domain_rush/reserve_list',
   () => import('./collected_drops_page'),
-  nothing,
+  noParams,
 );
 
 // --- Ordering ---
 
-export const backorderDomains = link(
+export const backorderDomains = linkRoute(
   '/app/domain/reserve',
   () => import('./backorder_domains_page'),
-  data(domains),
+  dataParam(domains),
 );
-export const backorderLines = link(
+export const backorderLines = linkRoute(
   '/app/domain/reserve_formatted',
   () => import('./backorder_lines_page'),
-  nothing,
+  noParams,
 );
 /** Begins with the channel of this id, or but for "1" with the usual one, and hands back the chosen one. */
-export const backorderChannel = link(
+export const backorderChannel = linkRoute(
   '/app/domain/reserve_channel',
   () => import('./backorder_channel_page'),
-  keys({ data: text, isEdit: oneOf('0', '1') }),
+  namedParams({ data: text, isEdit: oneOf('0', '1') }),
 );
-export const batchBackorder = app('/app/domain/batch_reserve', () => import('./batch_backorder_page'));
+export const batchBackorder = internalRoute(
+  '/app/domain/batch_reserve',
+  () => import('./batch_backorder_page'),
+);
 /** Hands back the order as the user has changed it. */
-export const batchBackorderEdit = app(
+export const batchBackorderEdit = internalRoute(
   '/app/domain/batch_reserve_edit',
   () => import('./batch_backorder_edit_page'),
 );
 
 // --- Orders ---
 
-export const myBackorders = link(
+export const myBackorders = linkRoute(
   '/app/user/domain/my_order',
   () => import('./my_backorders_page'),
-  data(whole),
+  dataParam(wholeNumber),
 );
-export const myBackordersSearch = link(
+export const myBackordersSearch = linkRoute(
   '/app/user/domain/my_order/search',
   () => import('./my_backorders_search_page'),
-  data(json(() => import('../search/params'), 'DomainSearchParams')),
+  dataParam(json(() => import('../search/params'), 'DomainSearchParams')),
 );
-export const backorderBudget = app(
+export const backorderBudget = internalRoute(
   '/app/user/domain/my_order/budget',
   () => import('./backorder_budget_page'),
 );
 
 // --- Reminders ---
 
-export const reminderList = link(
+export const reminderList = linkRoute(
   '/app/user/domain/remind_list',
   () => import('./reminder_list_page'),
-  nothing,
+  noParams,
 );
-export const reminderAdd = link(
+export const reminderAdd = linkRoute(
   '/app/user/domain/remind_add',
   () => import('./reminder_add_page'),
-  data(domains),
+  dataParam(domains),
 );
-export const reminderAddResult = app(
+export const reminderAddResult = internalRoute(
   '/app/user/domain/remind_add_result',
   () => import('./reminder_add_result_page'),
 );
-export const reminderDelete = link(
+export const reminderDelete = linkRoute(
   '/app/user/domain/remind_del',
   () => import('./reminder_delete_page'),
-  data(domains),
+  dataParam(domains),
 );

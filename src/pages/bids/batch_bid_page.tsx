@@ -1,22 +1,22 @@
 import { checkNotProtected } from '#/api/security/protection';
-import { type BidMode, stepped } from '#/base/bids';
+import { type BidMode, nextAmount } from '#/base/bids';
 import { toCompareKey } from '#/base/domain_names';
-import { amountOf } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { parseAmount } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, derived, PagedList, state } from '#/state';
 import {
   Amount,
   AmountInput,
-  ask,
   askAmount,
   Button,
   DomainRow,
   List,
-  needChosen,
   Page,
+  requireSelection,
   Row,
+  showConfirm,
   toast,
 } from '#/ui';
 import { bidRules } from '#/views/bid_rules';
@@ -34,12 +34,12 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
   readonly bids = new PagedList<Bid>({
     rows: this.all,
     key: ({ id }) => id,
-    alike: ({ ym }) => toCompareKey(ym),
-    selectable: (bid) => !this.isPaid || supportsPaid(bid),
+    selectionKey: ({ ym }) => toCompareKey(ym),
+    canSelect: (bid) => !this.isPaid || supportsPaid(bid),
   });
 
-  override opened(): void {
-    this.bids.ticks.add(this.all);
+  override onOpen(): void {
+    this.bids.selection.add(this.all);
   }
 
   @derived get isPaid(): boolean {
@@ -59,31 +59,31 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
     this.typed = { ...this.typed, ...Object.fromEntries(bids.map(({ id }) => [id, budget])) };
   }
   step(bid: Bid, more: boolean): void {
-    this.type(stepped(this.amountOf(bid), more, { step: Math.max(1, bid.bid_step), least: 1 }), bid);
+    this.type(nextAmount(this.amountOf(bid), more, { step: Math.max(1, bid.bid_step), least: 1 }), bid);
   }
 
   @action async setAll(): Promise<void> {
-    const chosen = needChosen(this.bids);
-    const budget = await this.own(askAmount)({
+    const selected = requireSelection(this.bids);
+    const budget = await this.whileOpen(askAmount)({
       title: t('统一预算'),
-      hint: t('请输入统一金额'),
-      check: (typed) => (typed ? undefined : t('最高预算金额格式不正确，请重新输入')),
+      placeholder: t('请输入统一金额'),
+      validate: (typed) => (typed ? undefined : t('最高预算金额格式不正确，请重新输入')),
     });
-    if (budget) this.type(budget, ...chosen);
+    if (budget) this.type(budget, ...selected);
   }
 
   /** What the user agrees to is what is sent, whatever happens during the questions. */
-  @action async submit(chosen: readonly Bid[]): Promise<void> {
+  @action async submit(selected: readonly Bid[]): Promise<void> {
     const { mode } = this;
-    const list = chosen.map((bid) => ({
+    const list = selected.map((bid) => ({
       ...bid,
       [this.isPaid ? 'actual_paid_price' : 'price']: this.amountOf(bid),
     }));
-    if (!chosen.every((bid) => amountOf(this.amountOf(bid)) > 0))
+    if (!selected.every((bid) => parseAmount(this.amountOf(bid)) > 0))
       return toast(this.isPaid ? t('请输入最高预算') : t('出价不能低于最低出价价格'));
     const question = t('您确定要对域名进行批量出价吗？\n一旦出价无法反悔？').replaceAll('\n', '<br>');
-    if (!(await this.own(ask)(`${question}<br>${bidRules()}`, { align: 'start' }))) return;
-    await this.own(checkNotProtected)();
+    if (!(await this.whileOpen(showConfirm)(`${question}<br>${bidRules()}`, { align: 'start' }))) return;
+    await this.whileOpen(checkNotProtected)();
     this.replace(batchBidResult, { mode, list });
   }
 }
@@ -127,11 +127,11 @@ export default page(BatchBidLogic, function BatchBidPage({ logic }) {
         )}
         batch={{
           text: t('确定出价'),
-          onTap: (chosen) => logic.submit(chosen),
+          onTap: (selected) => logic.submit(selected),
           warm: isPaid,
           middle: isPaid && (
-            <Row at="end">
-              <Button look="plain" onTap={() => logic.setAll()}>
+            <Row justify="end">
+              <Button variant="plain" onTap={() => logic.setAll()}>
                 {t('统一预算')}
               </Button>
             </Row>

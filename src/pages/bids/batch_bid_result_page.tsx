@@ -1,11 +1,11 @@
 import { bid } from '#/api/auctions/auctions';
 import { localAnswer, type ServerAnswer } from '#/api/replies';
-import { stepped } from '#/base/bids';
-import { amountOf } from '#/base/money';
-import { t } from '#/base/texts';
+import { nextAmount } from '#/base/bids';
+import { t } from '#/base/i18n';
+import { parseAmount } from '#/base/money';
 import { myBidsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { BatchRun, each, isUnderWay, type Outcome } from '#/state';
+import { BatchRun, isPending, type Outcome, perItem } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import type { BatchBidParams } from './params';
 
@@ -29,17 +29,17 @@ export class BatchBidResultLogic extends PageLogic<BatchBidParams> {
       step: Math.max(1, bid_step),
       least: this.isPaid ? 1 : bid_min_price,
     })),
-    send: each(async ({ id, amount }) =>
-      amountOf(amount) > 0
+    send: perItem(async ({ id, amount }) =>
+      parseAmount(amount) > 0
         ? bid.with({ quiet: true })(id, amount, { isActualPaidMode: this.isPaid })
         : localAnswer(t('请输入金额')),
     ),
-    order: bid,
-    until: this.closed,
-    report: () => myBidsChanged.send(),
+    idempotentCall: bid,
+    signal: this.closeSignal,
+    onFinished: () => myBidsChanged.publish(),
   });
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.run.send();
   }
 
@@ -62,12 +62,12 @@ export default page(BatchBidResultLogic, function BatchBidResultPage({ logic }) 
             domain={ym}
             charge={false}
             amount={
-              isUnderWay(outcome)
+              isPending(outcome)
                 ? undefined
                 : {
                     value: amount,
                     onInput: (text) => logic.type(outcome, text),
-                    onStep: (more) => logic.type(outcome, stepped(amount, more, rule)),
+                    onStep: (more) => logic.type(outcome, nextAmount(amount, more, rule)),
                   }
             }
             {...taps}

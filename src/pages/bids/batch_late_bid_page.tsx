@@ -1,5 +1,5 @@
 import { checkNotProtected } from '#/api/security/protection';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
 import {
@@ -8,15 +8,15 @@ import {
   Button,
   Column,
   DomainRow,
+  EmptyState,
+  Icon,
   inTone,
   List,
-  ListHead,
+  ListHeader,
   Page,
-  Picture,
-  Placeholder,
+  requirePrice,
   Row,
   Text,
-  needPrice,
 } from '#/ui';
 import { iconDelete, imgNoData } from '#/ui/pictures';
 import type { BatchLateBidParams } from './params';
@@ -28,7 +28,7 @@ export class BatchLateBidLogic extends PageLogic<BatchLateBidParams | undefined>
   /** Each costs its fee, so the user has to type that it is meant. */
   @action async submit(): Promise<void> {
     const { all: list } = this.auctions;
-    for (const { ym, cr_qian } of list) needPrice(cr_qian, ym);
+    for (const { ym, cr_qian } of list) requirePrice(cr_qian, ym);
     const phrase = t('我确认闯入竞价');
     const hint = t('请输入：{phrase}', { phrase });
     const lines = [
@@ -38,18 +38,18 @@ export class BatchLateBidLogic extends PageLogic<BatchLateBidParams | undefined>
     ];
     const about = lines.join('<br>');
     if (
-      !(await this.own(askPhrase)({
+      !(await this.whileOpen(askPhrase)({
         title: t('闯入确认'),
         about,
-        hint,
+        placeholder: hint,
         phrase,
         exact: true,
-        wrong: hint,
+        error: hint,
         link: true,
       }))
     )
       return;
-    await this.own(checkNotProtected)();
+    await this.whileOpen(checkNotProtected)();
     this.replace(batchLateBidResult, { list, unuse_count: 0 });
   }
 }
@@ -70,7 +70,7 @@ export default page(BatchLateBidLogic, function BatchLateBidPage({ logic }) {
             {t('只有最后得标才退还闯入费，否则不退还。')}
           </Text>
           <Row gap={10}>
-            <Button look="plain" wide onTap={() => logic.close()}>
+            <Button variant="plain" wide onTap={() => logic.close()}>
               {t('取消')}
             </Button>
             <Button wide disabled={auctions.all.length === 0} onTap={() => logic.submit()}>
@@ -80,10 +80,10 @@ export default page(BatchLateBidLogic, function BatchLateBidPage({ logic }) {
         </Column>
       }
     >
-      <ListHead of={auctions} />
+      <ListHeader of={auctions} />
       <List
         of={auctions}
-        empty={<Placeholder picture={imgNoData} title={t('暂无可闯入竞价的域名')} />}
+        empty={<EmptyState picture={imgNoData} title={t('暂无可闯入竞价的域名')} />}
         row={(auction) => (
           <DomainRow
             row={auction}
@@ -92,8 +92,8 @@ export default page(BatchLateBidLogic, function BatchLateBidPage({ logic }) {
             end={
               <Row gap={12}>
                 <Amount value={auction.cr_qian.trim() || '--'} tone="error" />
-                <Button look="bare" label={t('删除域名')} onTap={() => auctions.drop(auction.id)}>
-                  <Picture of={iconDelete} size={18} />
+                <Button variant="bare" label={t('删除域名')} onTap={() => auctions.remove(auction.id)}>
+                  <Icon of={iconDelete} size={18} />
                 </Button>
               </Row>
             }

@@ -1,9 +1,9 @@
 import { bid } from '#/api/auctions/auctions';
 import { hasJoinedAuction, type ServerAnswer } from '#/api/replies';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { auctionsEntered, myBidsChanged } from '#/base/topics';
 import { goBackTo, page, PageLogic } from '#/navigation';
-import { BatchRun, each } from '#/state';
+import { BatchRun, perItem } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import { allAuctions } from '../auctions/routes';
 import type { BatchLateBidParams } from './params';
@@ -12,22 +12,22 @@ import type { BatchLateBidParams } from './params';
 export class BatchLateBidResultLogic extends PageLogic<BatchLateBidParams> {
   readonly run = new BatchRun<BatchLateBidParams['list'][number], ServerAnswer>({
     items: this.args.list,
-    send: each(async ({ id }) => {
+    send: perItem(async ({ id }) => {
       const answer = await bid.with({ quiet: true })(id, '1', { fs: '2' });
       // Whatever its code says, this alone means that the user is in.
       return hasJoinedAuction(answer) && answer.code < 1
         ? { ...answer, code: 1, msg: t('闯入成功') }
         : answer;
     }),
-    order: bid,
-    until: this.closed,
-    report: () => {
-      myBidsChanged.send();
-      auctionsEntered.send();
+    idempotentCall: bid,
+    signal: this.closeSignal,
+    onFinished: () => {
+      myBidsChanged.publish();
+      auctionsEntered.publish();
     },
   });
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.run.send();
   }
 }

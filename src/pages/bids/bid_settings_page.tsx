@@ -6,26 +6,26 @@ import {
   setHighestBid,
   setIdVisibility,
 } from '#/api/bids/settings';
-import { wholeYuan } from '#/base/bids';
-import { filledLines } from '#/base/lines';
-import { t } from '#/base/texts';
+import { roundUpToYuan } from '#/base/bids';
+import { t } from '#/base/i18n';
+import { nonBlankLines } from '#/base/lines';
 import { page, PageLogic } from '#/navigation';
-import { action, Draft, Loaded, orReload } from '#/state';
+import { action, Draft, reloadIfUnknown, Resource } from '#/state';
 import {
   Button,
   Card,
-  covered,
   Field,
   FormPage,
   FormRow,
+  Icon,
   inTone,
-  LoadedPart,
-  Picture,
+  LineCount,
+  ResourcePart,
   Row,
-  say,
+  showAnswer,
   Switch,
   Text,
-  LineCount,
+  withLoading,
 } from '#/ui';
 import { iconDelete } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
@@ -35,42 +35,42 @@ const MOST_UIDS = 20;
 
 /** What a user wants of all auctions. Only what was loaded can be saved, as the rest would be emptied. */
 export class BidSettingsLogic extends PageLogic {
-  readonly hides = new Loaded({
-    load: async (manner) => (await getIdVisibility.with(manner)()).yin === 1,
+  readonly hides = new Resource({
+    load: async (options) => (await getIdVisibility.with(options)()).yin === 1,
   });
   readonly price = new Draft({
-    load: async (manner) => {
-      const most = await getHighestBid.with(manner)();
-      return { most: most && String(wholeYuan(most)) }; // the field would make 50000 of "500.00"
+    load: async (options) => {
+      const most = await getHighestBid.with(options)();
+      return { most: most && String(roundUpToYuan(most)) }; // the field would make 50000 of "500.00"
     },
   });
   readonly excluded = new Draft({
-    load: async (manner) => ({ uids: (await getExcludedAccounts.with(manner)()).replaceAll(',', '\n') }),
+    load: async (options) => ({ uids: (await getExcludedAccounts.with(options)()).replaceAll(',', '\n') }),
   });
 
   typeUids(text: string): void {
-    const uids = filledLines(text);
+    const uids = nonBlankLines(text);
     this.excluded.change({ uids: uids.length > MOST_UIDS ? uids.slice(0, MOST_UIDS).join('\n') : text });
   }
 
   @action async turnHiding(): Promise<void> {
     const wanted = !this.hides.value;
-    say(await orReload(this.own(setIdVisibility)(wanted), () => this.hides.refresh()));
+    showAnswer(await reloadIfUnknown(this.whileOpen(setIdVisibility)(wanted), () => this.hides.refresh()));
     this.hides.value = wanted;
   }
 
   @action async save(): Promise<void> {
     const { price, excluded } = this;
-    const saved = await covered('', this.send(price.now?.most, excluded.now?.uids));
+    const saved = await withLoading('', this.send(price.current?.most, excluded.current?.uids));
     if (!saved) return;
-    say(saved, t('保存成功'));
+    showAnswer(saved, t('保存成功'));
     this.close();
   }
 
   private async send(most: string | undefined, uids: string | undefined) {
-    const answer = most === undefined ? undefined : await this.own(setHighestBid)(most.trim());
+    const answer = most === undefined ? undefined : await this.whileOpen(setHighestBid)(most.trim());
     // One tap saves both, also when the page is left in between.
-    return uids === undefined ? answer : setExcludedAccounts.with({ signal: undefined })(filledLines(uids));
+    return uids === undefined ? answer : setExcludedAccounts.with({ signal: undefined })(nonBlankLines(uids));
   }
 }
 
@@ -87,11 +87,11 @@ export default page(BidSettingsLogic, function BidSettingsPage({ logic }) {
       }}
     >
       <Card>
-        <LoadedPart of={hides}>
+        <ResourcePart of={hides}>
           {(isHidden) => (
             <FormRow
-              name={t('隐藏竞价ID')}
-              advice={
+              label={t('隐藏竞价ID')}
+              help={
                 t(
                   '开启后，在竞价中对方看到的是tmp开头的临时ID，如果想针对特定用户排除该规则，请在下面的排除',
                 ) +
@@ -99,59 +99,59 @@ export default page(BidSettingsLogic, function BidSettingsPage({ logic }) {
                 t('里面设置')
               }
             >
-              <Switch on={isHidden} onTap={() => logic.turnHiding()} label={t('隐藏竞价ID')} />
+              <Switch checked={isHidden} onTap={() => logic.turnHiding()} label={t('隐藏竞价ID')} />
             </FormRow>
           )}
-        </LoadedPart>
+        </ResourcePart>
       </Card>
       <Card>
-        <LoadedPart of={excluded}>{() => <ExcludedUids logic={logic} />}</LoadedPart>
+        <ResourcePart of={excluded}>{() => <ExcludedUids logic={logic} />}</ResourcePart>
       </Card>
       <Card>
-        <LoadedPart of={price}>
+        <ResourcePart of={price}>
           {() => (
             <FormRow
-              name={t('最大出价金额')}
+              label={t('最大出价金额')}
               below={
                 <Field
                   kind="yuan"
-                  max={8}
-                  value={price.now!.most}
+                  maxLength={8}
+                  value={price.current!.most}
                   onInput={(most) => price.change({ most })}
-                  hint={t('请输入最大出价金额')}
-                  label={t('最大出价金额')}
+                  placeholder={t('请输入最大出价金额')}
+                  ariaLabel={t('最大出价金额')}
                   after={<span>{t('元')}</span>}
                 />
               }
-              advice={t(
+              help={t(
                 '设置后，在出价时如果出价金额大于设置金额则会出价失败，防输错金额，如果想取消限制，设置为空即可。',
               )}
             />
           )}
-        </LoadedPart>
+        </ResourcePart>
       </Card>
     </FormPage>
   );
 });
 
 function ExcludedUids({ logic }: { readonly logic: BidSettingsLogic }) {
-  const { uids } = logic.excluded.now!;
+  const { uids } = logic.excluded.current!;
   return (
     <FormRow
-      name={t('排除UID（最多20个）')}
+      label={t('排除UID（最多20个）')}
       below={
         <>
           <Field
             lines={5}
             value={uids}
             onInput={(text) => logic.typeUids(text)}
-            hint={t('请输入UID')}
-            label="UID"
+            placeholder={t('请输入UID')}
+            ariaLabel="UID"
           />
-          <Row at="both ends" pad={[8, 0]}>
-            <Button look="link" onTap={() => logic.typeUids('')}>
+          <Row justify="space-between" padding={[8, 0]}>
+            <Button variant="link" onTap={() => logic.typeUids('')}>
               <Row gap={4}>
-                <Picture of={iconDelete} size={16} />
+                <Icon of={iconDelete} size={16} />
                 <Text size={12}>{t('清空内容')}</Text>
               </Row>
             </Button>

@@ -1,10 +1,10 @@
 import { actualPaidInitialPrice, markAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
-import { wholeYuan } from '#/base/bids';
-import { t } from '#/base/texts';
+import { roundUpToYuan } from '#/base/bids';
+import { t } from '#/base/i18n';
 import { myBidsChanged } from '#/base/topics';
 import { open } from '#/navigation';
-import { orReload } from '#/state';
-import { askAmount, say, toast } from '#/ui';
+import { reloadIfUnknown } from '#/state';
+import { askAmount, showAnswer, toast } from '#/ui';
 import { batchExport, batchSetGroup, batchSetRemark } from '../portfolio/routes';
 import type { MyBidsTabLogic } from './my_bids_tab';
 import { batchBid, offlineBidCheck } from './routes';
@@ -19,8 +19,8 @@ const mark =
   (what: 'gz' | 'yc', isOn: boolean): Operate =>
   async (chosen) => {
     const ids = chosen.map(({ id }) => id);
-    const news = () => myBidsChanged.send();
-    say(await orReload(markAuctions(what, ids, isOn), news));
+    const news = () => myBidsChanged.publish();
+    showAnswer(await reloadIfUnknown(markAuctions(what, ids, isOn), news));
     news();
   };
 
@@ -32,12 +32,12 @@ const offline =
 
 const exportAll: Operate = (chosen) => open(batchExport, namesOf(chosen));
 
-/** Puts the same amount into all the chosen rows; nothing is bid yet. */
+/** Puts the same amount into all the selected rows; nothing is bid yet. */
 const bidTheSame: Operate = async (chosen, logic) => {
   const amount = await askAmount({
     title: t('统一设置出价'),
-    hint: t('请输入金额'),
-    check: (typed) => (typed ? undefined : t('请输入金额')),
+    placeholder: t('请输入金额'),
+    validate: (typed) => (typed ? undefined : t('请输入金额')),
   });
   if (!amount) return;
   logic.type(amount, ...chosen);
@@ -54,7 +54,7 @@ export const bidForAll: Operate = (chosen, logic) =>
         id,
         ym,
         price,
-        actual_paid_price: String(wholeYuan(actualPaidInitialPrice(auction, price)) || ''),
+        actual_paid_price: String(roundUpToYuan(actualPaidInitialPrice(auction, price)) || ''),
         support_actual_paid: ifsjchu === 1 ? 1 : 0,
         bid_step: step(auction),
         bid_min_price: minBidPrice(auction),

@@ -1,8 +1,8 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic, Tabs } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
+import { trackEvent } from '#/services/analytics';
 import { user } from '#/services/user';
-import { follow } from '#/state';
+import { watch } from '#/state';
 import { Page, SearchBox, TabView } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { advancedFilter, domainSearch } from '../search/routes';
@@ -11,27 +11,27 @@ import { MyBidsTabLogic, MyBidsTabView, TABS } from './my_bids_tab';
 export class MyBidsLogic extends PageLogic<number> {
   readonly tabs = new Tabs(this, TABS, MyBidsTabLogic, this.args);
 
-  override opened(): void {
-    void user.info(); // agents see more
+  override onOpen(): void {
+    void user.getOverview(); // agents see more
     // Auctions go on while another tab is looked at.
-    follow(
+    watch(
       () => this.tabs.logic.auctions,
       (auctions) => {
-        auctions.stale = true;
+        auctions.isStale = true;
       },
-      this.closed,
+      this.closeSignal,
     );
   }
 
   /** Looks among the auctions of the chosen tab. */
   search(): Promise<void> {
-    return this.own(open)(domainSearch, { type: 'myBid', status: String(this.tabs.chosen) });
+    return this.whileOpen(open)(domainSearch, { type: 'myBid', status: String(this.tabs.chosen) });
   }
 
   async filter(): Promise<void> {
-    traceEvent('filter_my_auction', { label: 'times' });
+    trackEvent('filter_my_auction', { label: 'times' });
     const type = this.tabs.logic.args.isEnded ? 'bidEnd' : 'myBid';
-    await this.own(open)(advancedFilter, { type, isBackJump: '1', status: String(this.tabs.chosen) });
+    await this.whileOpen(open)(advancedFilter, { type, isBackJump: '1', status: String(this.tabs.chosen) });
   }
 }
 
@@ -40,7 +40,11 @@ export default page(MyBidsLogic, function MyBidsPage({ logic }) {
   return (
     <Page
       title={
-        <SearchBox text="" hint={t('搜索{tab}的域名', { tab: t(title) })} onTap={() => logic.search()} />
+        <SearchBox
+          text=""
+          placeholder={t('搜索{tab}的域名', { tab: t(title) })}
+          onTap={() => logic.search()}
+        />
       }
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
     >

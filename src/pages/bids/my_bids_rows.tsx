@@ -1,24 +1,24 @@
 import { offlineBidState } from '#/api/auctions/auctions';
 import { type MyAuction, outcomeText } from '#/api/bids/bids';
-import { amountOf } from '#/base/money';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { parseAmount } from '#/base/money';
 import { open } from '#/navigation';
 import { user } from '#/services/user';
 import {
   Amount,
   AmountInput,
-  askOne,
   Button,
   DomainRow,
-  Picture,
-  plain,
+  escapeHtml,
+  htmlToText,
+  Icon,
   Row,
+  showActionSheet,
+  showAlert,
   Tag,
   type TagTone,
-  tell,
   Text,
-  textOf,
-  useShort,
+  useCompact,
 } from '#/ui';
 import { iconFlag, iconOffline, iconQuestion } from '#/ui/pictures';
 import { auctionDetail } from '../auctions/routes';
@@ -33,9 +33,9 @@ interface RunningProps {
 /** An auction in which the user takes part; a chosen one shows what would be bid. */
 export function RunningAuctionRow({ auction, logic }: RunningProps) {
   const { id, ym, iflx, qian, dqian, dlqian, lxuid_sc2, dl_ts, tc_ts, wbqian, wbqianzt, sj_qian } = auction;
-  const short = useShort();
+  const short = useCompact();
   const leads = iflx === 1;
-  const frozen = leads ? amountOf(dqian) : 0;
+  const frozen = leads ? parseAmount(dqian) : 0;
   return (
     <DomainRow
       of={logic.auctions}
@@ -54,8 +54,8 @@ export function RunningAuctionRow({ auction, logic }: RunningProps) {
             </>
           ),
         },
-        { name: t('剩余'), value: hkString(auction.shengsj_sc) },
-        iflx === 0 && { name: t('领先人ID'), value: textOf(lxuid_sc2) },
+        { name: t('剩余'), value: tServer(auction.shengsj_sc) },
+        iflx === 0 && { name: t('领先人ID'), value: htmlToText(lxuid_sc2) },
         (dl_ts || tc_ts) !== '' && {
           name: t('外部/实付'),
           value: (
@@ -67,11 +67,11 @@ export function RunningAuctionRow({ auction, logic }: RunningProps) {
             </>
           ),
         },
-        amountOf(dlqian) >= 1 && { name: t('代理价'), value: `¥${dlqian}` },
+        parseAmount(dlqian) >= 1 && { name: t('代理价'), value: `¥${dlqian}` },
         user.isAgent && { name: t('离线竞价'), value: <Offline of={auction} /> },
       ]}
     >
-      {logic.auctions.ticks.has(auction) && !short && (
+      {logic.auctions.selection.has(auction) && !short && (
         <AmountInput
           value={logic.amountOf(auction)}
           onInput={(amount) => logic.type(amount, auction)}
@@ -91,7 +91,7 @@ interface EndProps {
 /** How it stands, and whether the user follows it. */
 const End = ({ of: { gz }, tone, text }: EndProps) => (
   <Row gap={6} align="baseline">
-    {gz === 1 && <Picture of={iconFlag} size={14} color="var(--error)" />}
+    {gz === 1 && <Icon of={iconFlag} size={14} color="var(--error)" />}
     <Tag tone={tone}>{text}</Tag>
   </Row>
 );
@@ -101,17 +101,17 @@ const COLORS = { running: 'var(--link)', closed: 'var(--error)', unOpen: 'var(--
 /** Whether the server bids while the user is away, to be changed or explained. */
 const Offline = ({ of: auction }: { readonly of: MyAuction }) => (
   <>
-    <Button look="bare" label={t('离线竞价设置')} onTap={() => setOffline(auction)}>
-      <Picture of={iconOffline} size={18} color={COLORS[offlineBidState(auction)]} />
+    <Button variant="bare" label={t('离线竞价设置')} onTap={() => setOffline(auction)}>
+      <Icon of={iconOffline} size={18} color={COLORS[offlineBidState(auction)]} />
     </Button>{' '}
-    <Button look="bare" label={t('说明')} onTap={() => tellOffline(auction)}>
-      <Picture of={iconQuestion} size={16} color="var(--content)" />
+    <Button variant="bare" label={t('说明')} onTap={() => tellOffline(auction)}>
+      <Icon of={iconQuestion} size={16} color="var(--content)" />
     </Button>
   </>
 );
 
 async function setOffline({ ym, lxjj_zdcj: ys }: MyAuction): Promise<void> {
-  const isOpen = await askOne({ 离线竞价设置: true, 取消离线竞价: false });
+  const isOpen = await showActionSheet({ 离线竞价设置: true, 取消离线竞价: false });
   if (isOpen !== undefined) await open(offlineBidCheck, { lxjjys: [{ ym, ys }], isOpen });
 }
 
@@ -126,8 +126,8 @@ function tellOffline(auction: MyAuction): Promise<void> {
     [t('离线竞价'), lxjj_zttxt || '--'] as const,
     ...(offlineBidState(auction) === 'unOpen' ? [] : more),
   ];
-  const text = lines.map(([name, value]) => `${name}：${plain(hkString(value))}`).join('<br>');
-  return tell(text, { title: t('说明'), align: 'start', ok: t('我知道了') });
+  const text = lines.map(([name, value]) => `${name}：${escapeHtml(tServer(value))}`).join('<br>');
+  return showAlert(text, { title: t('说明'), align: 'start', ok: t('我知道了') });
 }
 
 const ENDS: Readonly<Record<string, TagTone>> = { 得标: 'success', 待扣款: 'warning' };
@@ -147,7 +147,7 @@ export function EndedAuctionRow({ auction, of }: EndedProps) {
       of={of}
       row={auction}
       domain={ym}
-      end={<End of={auction} tone={ENDS[end]} text={hkString(end) || '--'} />}
+      end={<End of={auction} tone={ENDS[end]} text={tServer(end) || '--'} />}
       onTap={() => open(auctionDetail, id)}
       facts={[
         { name: t('结拍价格'), value: <Amount value={qian} size={14} tone="warning-text" /> },

@@ -1,5 +1,5 @@
+import { t } from '#/base/i18n';
 import { digits } from '#/base/record';
-import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { Page } from '#/ui';
 import type { DomainSearchParams } from '../search/params';
@@ -10,8 +10,8 @@ class MyBidsSearchLogic extends PageLogic<DomainSearchParams | undefined> {
   private readonly at = Math.min(digits(this.args?.status), TABS.length - 1);
   readonly tab = new MyBidsTabLogic({ ...TABS[this.at]!, start: this.args?.params }, this);
 
-  override opened(): void {
-    this.tab.opened();
+  override onOpen(): void {
+    this.tab.onOpen();
   }
 }
 

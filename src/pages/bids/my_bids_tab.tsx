@@ -1,15 +1,25 @@
 import { getMyAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
-import { stepped } from '#/base/bids';
+import { nextAmount } from '#/base/bids';
 import { toCompareKey } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter_params';
-import type { Source } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { Logic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, type LoadManner, PagedList } from '#/state';
-import type { Paging } from '#/state/paged_list';
-import { askOne, Button, DropDown, List, ListChoice, ListHead, needChosen, Row, toast } from '#/ui';
+import { action, type LoadOptions, PagedList } from '#/state';
+import type { Pagination } from '#/state/paged_list';
+import {
+  Button,
+  Dropdown,
+  List,
+  ListFilter,
+  ListHeader,
+  requireSelection,
+  Row,
+  showActionSheet,
+  toast,
+} from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
 import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, OPERATES } from './my_bids_operates';
 import { EndedAuctionRow, RunningAuctionRow } from './my_bids_rows';
@@ -38,7 +48,7 @@ interface MyBidsTab extends MyBidsTabKind {
 }
 
 interface Query {
-  readonly filter: Source;
+  readonly filter: JsonObject;
   readonly status: string;
   /** A field and a direction: "qian desc". */
   readonly order: string;
@@ -55,31 +65,31 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     start: this.args.start,
     search: (filter) => this.auctions.refine({ filter }),
   });
-  /** Beside the rows stand the amounts that were typed for them, by id: a refresh drops them with the ticks. */
+  /** Beside the rows stand the amounts that were typed for them, by id: a refresh drops them with the selection. */
   readonly auctions = new PagedList<MyAuction, Query, Readonly<Record<string, string>>>({
-    load: (paging, query, manner) => this.load(paging, query, manner),
+    load: (paging, query, options) => this.load(paging, query, options),
     key: ({ id }) => id,
     query: { filter: this.filter.map, status: '', order: '' },
-    find: ({ ym }, query) => ({ ...query, filter: { ...query.filter, gjz_cha: ym }, isOne: true }),
-    named: ({ ym }) => toCompareKey(ym),
+    queryForRow: ({ ym }, query) => ({ ...query, filter: { ...query.filter, gjz_cha: ym }, isOne: true }),
+    stableKey: ({ ym }) => toCompareKey(ym),
     reloadOn: [myBidsChanged],
   });
 
-  override opened(): void {
-    ownBidChanged.follow((id) => void renewRow(this.auctions, id), this.closed);
+  override onOpen(): void {
+    ownBidChanged.subscribe((id) => void renewRow(this.auctions, id), this.closeSignal);
   }
 
-  private async load(paging: Paging, { filter, status, order, isOne }: Query, manner: LoadManner) {
+  private async load(paging: Pagination, { filter, status, order, isOne }: Query, options: LoadOptions) {
     const { gz, sfcj, isEnded } = this.args;
     const [field, direction] = order.split(' ');
     const state = isEnded
       ? { zt: '1', zts: status, ...(direction && { field, order: direction }) }
       : { lxzt: isOne ? '' : status };
     const extra = { ...filter, ...(isOne && isEnded ? {} : state) };
-    return { ...(await getMyAuctions.with(manner)(paging, { gz, sfcj, extra })), extra: {} };
+    return { ...(await getMyAuctions.with(options)(paging, { gz, sfcj, extra })), extra: {} };
   }
 
-  // --- What is bid for the chosen rows ---
+  // --- What is bid for the selected rows ---
 
   amountOf(auction: MyAuction): string {
     return this.auctions.extra?.[auction.id] ?? String(minBidPrice(auction));
@@ -90,24 +100,27 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   }
   stepAmount(auction: MyAuction, more: boolean): void {
     const least = minBidPrice(auction);
-    this.type(stepped(this.amountOf(auction), more, { step: step(auction), least, first: least }), auction);
+    this.type(
+      nextAmount(this.amountOf(auction), more, { step: step(auction), least, first: least }),
+      auction,
+    );
   }
 
-  /** Lets the user choose what to do with the chosen rows. */
+  /** Lets the user choose what to do with the selected rows. */
   @action async operate(): Promise<void> {
     if (!this.mayGoOn()) return;
-    const operate = await this.own(askOne)(
+    const operate = await this.whileOpen(showActionSheet)(
       this.args.isEnded ? ENDED_OPERATES : user.isAgent ? AGENT_OPERATES : OPERATES,
     );
-    await operate?.(this.auctions.ticks.chosen, this);
+    await operate?.(this.auctions.selection.selected, this);
   }
 
   async bid(): Promise<void> {
-    if (this.mayGoOn()) await bidForAll(this.auctions.ticks.chosen, this);
+    if (this.mayGoOn()) await bidForAll(this.auctions.selection.selected, this);
   }
 
   private mayGoOn(): boolean {
-    const { length } = needChosen(this.auctions);
+    const { length } = requireSelection(this.auctions);
     if (length > MOST) toast(t('最多可以选择{count}条', { count: MOST }));
     return length <= MOST;
   }
@@ -122,20 +135,20 @@ export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
   return (
     <>
       <DomainListFilterView of={filter} />
-      <ListHead of={auctions}>
+      <ListHeader of={auctions}>
         {isEnded && <EndedOrders of={auctions} />}
-        <ListChoice
+        <ListFilter
           of={auctions}
-          by="status"
-          all={t('所有')}
+          field="status"
+          allText={t('所有')}
           title={t('状态')}
-          again
+          canReselect
           choices={isEnded ? ENDED_STATES : STATES}
         />
-      </ListHead>
+      </ListHeader>
       <List
         of={auctions}
-        ahead
+        infiniteScroll
         row={(auction) =>
           isEnded ? (
             <EndedAuctionRow auction={auction} of={auctions} />
@@ -150,8 +163,8 @@ export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
                 text: t('出价'),
                 onTap: () => logic.bid(),
                 middle: (
-                  <Row at="end">
-                    <Button look="plain" onTap={() => logic.operate()}>
+                  <Row justify="end">
+                    <Button variant="plain" onTap={() => logic.operate()}>
                       {t('批量操作')}
                     </Button>
                   </Row>
@@ -183,7 +196,7 @@ const EndedOrders = ({ of: list }: { readonly of: MyBidsTabLogic['auctions'] }) 
       const known = Object.entries(ways).map(([way, direction]) => ({ way, value: `${field} ${direction}` }));
       const chosen = known.find(({ value }) => value === list.query.order);
       return (
-        <DropDown
+        <Dropdown
           key={field}
           text={t(chosen?.way ?? title)}
           choices={[

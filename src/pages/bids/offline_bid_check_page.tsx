@@ -1,27 +1,27 @@
 import { type OfflineBidState, offlineBidState } from '#/api/auctions/auctions';
 import { findMyAuctions, type MyAuction, nextPrice, setOfflineBid } from '#/api/bids/bids';
 import type { ServerAnswer } from '#/api/replies';
-import { wholeYuan } from '#/base/bids';
+import { roundUpToYuan } from '#/base/bids';
 import { isSameDomain, toCompareKey, toDisplayDomain } from '#/base/domain_names';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { endedAs } from '#/services/send_lines';
-import { action, allPages, BatchRun, each, type LoadManner, PagedList } from '#/state';
+import { resultParams } from '#/services/send_lines';
+import { action, BatchRun, loadAllPages, type LoadOptions, PagedList, perItem } from '#/state';
 import {
   Amount,
-  ask,
   Button,
-  coveredBatch,
+  escapeHtml,
   Field,
   List,
   Page,
-  plain,
   RecordCard,
-  tell,
+  showAlert,
+  showConfirm,
   Tip,
   toast,
   type Tone,
+  withBatchProgress,
 } from '#/ui';
 import { askBudget, tellOfflineRules } from '#/views/bid_rules';
 import { auctionDetail } from '../auctions/routes';
@@ -41,32 +41,32 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   private readonly wanted = this.args?.lxjjys ?? [];
   /** Beside the auctions stand the budgets that were typed for them, by id. */
   readonly auctions = new PagedList<MyAuction, Query, Readonly<Record<string, string>>>({
-    load: (_, query, manner) => this.match(query, manner),
+    load: (_, query, options) => this.match(query, options),
     key: ({ id }) => id,
     query: { names: this.wanted.map(({ ym }) => ym) },
-    find: ({ ym }) => ({ names: [ym], isOne: true }),
-    named: ({ ym }) => toCompareKey(ym),
-    until: this.closed,
+    queryForRow: ({ ym }) => ({ names: [ym], isOne: true }),
+    stableKey: ({ ym }) => toCompareKey(ym),
+    signal: this.closeSignal,
   });
 
-  override opened(): void {
-    ownBidChanged.follow((id) => void this.renew(id), this.closed);
+  override onOpen(): void {
+    ownBidChanged.subscribe((id) => void this.renew(id), this.closeSignal);
   }
 
   /** A budget that was set on the auction's own page is newer than what stands in the field. */
   private async renew(id: string): Promise<void> {
     const before = this.auctions.all.find((auction) => auction.id === id)?.lxjj_zdcj;
     const fresh = await renewRow(this.auctions, id);
-    const budget = wholeYuan(fresh?.lxjj_zdcj ?? '');
+    const budget = roundUpToYuan(fresh?.lxjj_zdcj ?? '');
     if (fresh && budget > 0 && fresh.lxjj_zdcj !== before) this.type(String(budget), fresh);
   }
 
   /** Finds the auctions of these domains, and says for which there are none. */
-  private async match({ names, isOne }: Query, manner: LoadManner) {
-    const found = await allPages(
+  private async match({ names, isOne }: Query, options: LoadOptions) {
+    const found = await loadAllPages(
       ({ page: number }, _: void, each) => findMyAuctions.with(each)(names, number > 1 ? number : undefined),
       undefined,
-      manner.signal,
+      options.signal,
     );
     const known = new Set(found.map(({ ym }) => toCompareKey(ym)));
     const missing = names.filter((name) => !known.has(toCompareKey(name)));
@@ -79,7 +79,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   /** As it stands in the field, and as it is sent: typed, wanted by the page before, or what the user has bid or set so far. */
   budgetOf({ id, ym, zdcj, lxjj_zdcj }: MyAuction): string {
     const wanted = this.wanted.find((each) => isSameDomain(each.ym, ym))?.ys ?? '';
-    const known = [wanted, zdcj, lxjj_zdcj].map((text) => (text.startsWith('-') ? 0 : wholeYuan(text)));
+    const known = [wanted, zdcj, lxjj_zdcj].map((text) => (text.startsWith('-') ? 0 : roundUpToYuan(text)));
     return this.auctions.extra?.[id] ?? String(known.find((budget) => budget > 0) ?? '');
   }
   type(budget: string, ...auctions: readonly MyAuction[]): void {
@@ -91,13 +91,13 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   @action async setAll(): Promise<void> {
     const { all } = this.auctions;
     if (all.length === 0) return toast(t(NONE));
-    const budget = await this.own(askBudget)({ title: t('批量修改预算') });
+    const budget = await this.whileOpen(askBudget)({ title: t('批量修改预算') });
     if (budget === undefined) return;
-    for (const auction of all) this.type(budget || String(wholeYuan(auction.lxjj_zdcj) || ''), auction);
+    for (const auction of all) this.type(budget || String(roundUpToYuan(auction.lxjj_zdcj) || ''), auction);
   }
 
   @action async remove({ id }: MyAuction): Promise<void> {
-    if (await this.own(ask)(t('确定删除此条记录吗？'))) this.auctions.drop(id);
+    if (await this.whileOpen(showConfirm)(t('确定删除此条记录吗？'))) this.auctions.remove(id);
   }
 
   @action async submit(isOpen: boolean): Promise<void> {
@@ -109,22 +109,22 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
     if (items.length === 0) return toast(t(NONE));
     if (isOpen && !items.every(({ budget }) => Number(budget) > 0)) return toast(t('请输入预算金额'));
     const question = isOpen ? t('确认开启离线竞价吗？') : t('您确定要取消这些域名的离线竞价吗？');
-    if (!(await this.own(ask)(question))) return;
+    if (!(await this.whileOpen(showConfirm)(question))) return;
     const run = new BatchRun<(typeof items)[number], ServerAnswer>({
       items,
-      send: each(({ id, budget }) => setOfflineBid.with({ quiet: true })(id, budget)),
-      until: this.closed,
-      report: () => myBidsChanged.send(),
+      send: perItem(({ id, budget }) => setOfflineBid.with({ quiet: true })(id, budget)),
+      signal: this.closeSignal,
+      onFinished: () => myBidsChanged.publish(),
     });
-    await coveredBatch(t('设置中...'), run);
-    if (!run.untouched)
-      this.replace(operateResult, { type: 'offlineBid', ...endedAs(run, ({ ym }) => ({ ym })) });
+    await withBatchProgress(t('设置中...'), run);
+    if (!run.isUnsent)
+      this.replace(operateResult, { type: 'offlineBid', ...resultParams(run, ({ ym }) => ({ ym })) });
   }
 }
 
 const tellMissing = (names: readonly string[]): Promise<void> => {
   const text = t('抱歉，以下域名您还没有出价权限，不能开启离线竞价');
-  return tell([text, ...names.map((name) => plain(toDisplayDomain(name)))].join('<br>'));
+  return showAlert([text, ...names.map((name) => escapeHtml(toDisplayDomain(name)))].join('<br>'));
 };
 
 const TONES: Readonly<Record<OfflineBidState, Tone>> = {
@@ -142,7 +142,7 @@ export default page(OfflineBidCheckLogic, function OfflineBidCheckPage({ logic }
       bottom={
         auctions.all.length > 0 && (
           <>
-            <Button look="plain" wide onTap={() => logic.submit(false)}>
+            <Button variant="plain" wide onTap={() => logic.submit(false)}>
               {t('关闭离线竞价')}
             </Button>
             <Button wide onTap={() => logic.submit(true)}>
@@ -152,10 +152,15 @@ export default page(OfflineBidCheckLogic, function OfflineBidCheckPage({ logic }
         )
       }
     >
-      <Tip stays onLink={tellOfflineRules}>
+      <Tip persistent onLink={tellOfflineRules}>
         {`${t('竞价已结束或结束前3分钟内，您将不能开启离线竞价，请提前设置。')}<a href="more">${t('了解更多规则')}</a>`}
       </Tip>
-      <List cards of={auctions} still row={(auction) => <OfflineBidCard auction={auction} logic={logic} />} />
+      <List
+        cards
+        of={auctions}
+        noPull
+        row={(auction) => <OfflineBidCard auction={auction} logic={logic} />}
+      />
     </Page>
   );
 });
@@ -169,12 +174,12 @@ const OfflineBidCard = ({ auction, logic }: ItemProps) => (
   <RecordCard
     domain={auction.ym}
     note={auction.bz}
-    state={{ text: hkString(auction.lxjj_zttxt), tone: TONES[offlineBidState(auction)] }}
+    state={{ text: tServer(auction.lxjj_zttxt), tone: TONES[offlineBidState(auction)] }}
     onTap={() => open(auctionDetail, auction.id)}
     facts={[
       { name: t('当前价格'), value: <Amount value={auction.qian} size={14} unit="元" tone="error" /> },
       { name: t('实付/下次实付'), value: nextPrice(auction) },
-      { name: t('剩余时间'), value: hkString(auction.shengsj_sc) },
+      { name: t('剩余时间'), value: tServer(auction.shengsj_sc) },
       { name: t('结束时间'), value: auction.jssj, wide: true },
     ]}
     actions={[{ text: t('删除'), onTap: () => logic.remove(auction) }]}
@@ -182,9 +187,9 @@ const OfflineBidCard = ({ auction, logic }: ItemProps) => (
     <Field
       value={logic.budgetOf(auction)}
       onInput={(budget) => logic.type(budget, auction)}
-      hint={t('请输入预算金额')}
+      placeholder={t('请输入预算金额')}
       kind="yuan"
-      max={8}
+      maxLength={8}
       before="¥"
     />
   </RecordCard>

@@ -1,5 +1,5 @@
 import { isDomainName } from '#/base/formats';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import type { OfflineBidsParams } from './params';
 
 type OfflineBid = OfflineBidsParams['lxjjys'][number];

@@ -1,8 +1,8 @@
-import { formatsIn } from '#/base/plain_text';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { lineFormatsIn } from '#/base/plain_text';
 import { open, page, PageLogic } from '#/navigation';
-import { action, DomainLines, Rules } from '#/state';
-import { Button, copy, FormPage, Link, Picture, Row, showSheet, Text, toast } from '#/ui';
+import { action, DomainLines, Validator } from '#/state';
+import { Button, copyToClipboard, FormPage, Icon, Link, Row, showSheet, Text, toast } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
 import { tellOfflineRules } from '#/views/bid_rules';
 import { Explanation } from '#/views/explanation';
@@ -11,29 +11,32 @@ import { readOfflineLine } from './offline_bid_lines';
 import { offlineBidCheck } from './routes';
 
 export class OfflineBidSetLogic extends PageLogic {
-  readonly domains = new DomainLines({ orders: 'nothing', max: 500 });
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong(wrongLine, t('请输入您要操作的域名')),
+  readonly domains = new DomainLines({ clearOn: 'nothing', max: 500 });
+  readonly rules = new Validator({
+    domains: () => this.domains.validate(wrongLine, t('请输入您要操作的域名')),
   });
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const lxjjys = this.domains.all.map(readOfflineLine).filter((line) => typeof line !== 'string');
-    await this.own(open)(offlineBidCheck, { lxjjys, isOpen: true });
+    await this.whileOpen(open)(offlineBidCheck, { lxjjys, isOpen: true });
   }
 
   /** Says how a line may be written; the text can be copied. */
   async showFormats(): Promise<void> {
     let explanation = '';
     const copyAll = () =>
-      copy(formatsIn(explanation) || formatsIn(formats()), t('内容已复制，您可以去粘贴了！'));
-    await this.own(showSheet)(
+      copyToClipboard(
+        lineFormatsIn(explanation) || lineFormatsIn(formats()),
+        t('内容已复制，您可以去粘贴了！'),
+      );
+    await this.whileOpen(showSheet)(
       t('支持的格式'),
       () => (
         <>
           <Explanation of="lxjjsm" fallback={formats()} onShown={(text) => (explanation = text)} />
-          <Row pad={12}>
+          <Row padding={12}>
             <Button wide onTap={copyAll}>
               {t('一键复制')}
             </Button>
@@ -77,11 +80,11 @@ export default page(OfflineBidSetLogic, function OfflineBidSetPage({ logic }) {
     >
       <GroupDomainsInput
         of={logic.domains}
-        hint={t('请输入域名，每行一个，最多500个')}
-        wrong={logic.rules.wrong('domains')}
+        placeholder={t('请输入域名，每行一个，最多500个')}
+        error={logic.rules.error('domains')}
       >
-        <Row gap={4} pad={[8, 0]}>
-          <Picture of={iconCaution} size={14} color="var(--warning)" />
+        <Row gap={4} padding={[8, 0]}>
+          <Icon of={iconCaution} size={14} color="var(--warning)" />
           <Text size={12}>
             <Link onTap={() => logic.showFormats()}>{t('支持的格式')}</Link>
           </Text>

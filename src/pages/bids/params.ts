@@ -1,4 +1,4 @@
-import { flag, list, type Of, record, text } from '#/base/record';
+import { flag, type Infer, list, record, text } from '#/base/record';
 
 /** Auctions in which the user bids at once. */
 export interface BatchBidParams {
@@ -32,4 +32,4 @@ export const OfflineBidsParams = record({
   lxjjys: list(record({ ym: text, ys: text })),
   isOpen: flag,
 });
-export type OfflineBidsParams = Of<typeof OfflineBidsParams>;
+export type OfflineBidsParams = Infer<typeof OfflineBidsParams>;

@@ -1,47 +1,51 @@
-import { app, data, json, link, nothing, whole } from '#/navigation';
+import { dataParam, internalRoute, json, linkRoute, noParams, wholeNumber } from '#/navigation';
 
 const params = () => import('./params');
 
 // --- The account's bids ---
 
 /** Begins with the tab of this number. */
-export const myBids = link('/app/user/domain_my_bidding', () => import('./my_bids_page'), data(whole));
-export const myBidsSearch = link(
+export const myBids = linkRoute(
+  '/app/user/domain_my_bidding',
+  () => import('./my_bids_page'),
+  dataParam(wholeNumber),
+);
+export const myBidsSearch = linkRoute(
   '/app/user/domain_bidding/my_bidding_search_result',
   () => import('./my_bids_search_page'),
-  data(json(() => import('../search/params'), 'DomainSearchParams')),
+  dataParam(json(() => import('../search/params'), 'DomainSearchParams')),
 );
-export const bidSettings = link(
+export const bidSettings = linkRoute(
   '/app/user/domain/bid_domain_setting',
   () => import('./bid_settings_page'),
-  nothing,
+  noParams,
 );
 
 // --- Many auctions at once ---
 
-export const batchBid = app('/app/user/domain_bidding/batch_bid', () => import('./batch_bid_page'));
-export const batchBidResult = app(
+export const batchBid = internalRoute('/app/user/domain_bidding/batch_bid', () => import('./batch_bid_page'));
+export const batchBidResult = internalRoute(
   '/app/user/domain_bidding/batch_bid/result',
   () => import('./batch_bid_result_page'),
 );
-export const batchLateBid = app(
+export const batchLateBid = internalRoute(
   '/app/user/domain_bidding/batch_intrusion',
   () => import('./batch_late_bid_page'),
 );
-export const batchLateBidResult = app(
+export const batchLateBidResult = internalRoute(
   '/app/user/domain_bidding/batch_intrusion/result',
   () => import('./batch_late_bid_result_page'),
 );
 
 // --- While the user is away ---
 
-export const offlineBidSet = link(
+export const offlineBidSet = linkRoute(
   '/app/user/domain_bidding/offline_bid/set',
   () => import('./offline_bid_set_page'),
-  nothing,
+  noParams,
 );
-export const offlineBidCheck = link(
+export const offlineBidCheck = linkRoute(
   '/app/user/domain_bidding/offline_bid/check',
   () => import('./offline_bid_check_page'),
-  data(json(params, 'OfflineBidsParams')),
+  dataParam(json(params, 'OfflineBidsParams')),
 );

@@ -1,12 +1,12 @@
-import { t } from '#/base/texts';
-import { Logic, page, PageLogic, type Place, Tabs } from '#/navigation';
+import { t } from '#/base/i18n';
+import { Logic, page, PageLogic, type PageScope, Tabs } from '#/navigation';
 import { Page, TabView } from '#/ui';
 import { EntrustFields, EntrustForm } from './entrust_form';
 import { EntrustmentRows, Entrustments } from './entrustments';
 
 interface DomainBrokerTab {
   readonly title: string;
-  readonly holds: (tab: Place) => EntrustForm | Entrustments;
+  readonly holds: (tab: PageScope) => EntrustForm | Entrustments;
 }
 
 class DomainBrokerTabLogic extends Logic<DomainBrokerTab> {

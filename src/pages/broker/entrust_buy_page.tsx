@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic, stack } from '#/navigation';
 import { Page } from '#/ui';
 import { EntrustFields, EntrustForm } from './entrust_form';

@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { ListSearch, Page } from '#/ui';
 import { EntrustmentRows, Entrustments } from './entrustments';
@@ -9,16 +9,23 @@ class EntrustmentListLogic extends PageLogic<number> {
 
   /** Whoever comes back from the form looks for what they have entrusted. */
   async entrust(): Promise<void> {
-    await this.own(open)(entrustBuy, '');
+    await this.whileOpen(open)(entrustBuy, '');
     await this.entrustments.deals.refresh();
   }
 }
 
 export default page(EntrustmentListLogic, function EntrustmentListPage({ logic }) {
-  const question = { title: t('搜索委托购买的域名'), hint: t('请输入要搜索的委托购买的域名') };
+  const question = { title: t('搜索委托购买的域名'), placeholder: t('请输入要搜索的委托购买的域名') };
   return (
     <Page
-      title={<ListSearch of={logic.entrustments.deals} by="sou" hint={question.title} question={question} />}
+      title={
+        <ListSearch
+          of={logic.entrustments.deals}
+          field="sou"
+          placeholder={question.title}
+          question={question}
+        />
+      }
       action={{ text: t('委托'), onTap: () => logic.entrust() }}
     >
       <EntrustmentRows of={logic.entrustments} />

@@ -1,9 +1,9 @@
 import { getEntrustmentProgress } from '#/api/broker';
 import { toDisplayDomain } from '#/base/domain_names';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { Loaded } from '#/state';
-import { LoadedView, NoData, Page, Timeline } from '#/ui';
+import { Resource } from '#/state';
+import { NoData, Page, ResourceView, Timeline } from '#/ui';
 
 interface Deal {
   readonly ym: string;
@@ -11,21 +11,21 @@ interface Deal {
 }
 
 class EntrustmentProgressLogic extends PageLogic<Deal> {
-  readonly log = new Loaded({ load: (manner) => getEntrustmentProgress.with(manner)(this.args.id) });
+  readonly log = new Resource({ load: (options) => getEntrustmentProgress.with(options)(this.args.id) });
 }
 
 /** What a broker has done about a domain so far. */
 export default page(EntrustmentProgressLogic, function EntrustmentProgressPage({ logic }) {
   return (
     <Page title={`${toDisplayDomain(logic.args.ym)} ${t('进展记录')}`}>
-      <LoadedView of={logic.log}>
+      <ResourceView of={logic.log}>
         {(log) => (log.length === 0 ? <NoData /> : <Timeline of={log.toReversed().map(eventOf)} />)}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });
 
 function eventOf(entry: string) {
-  const [title = '', ...details] = hkString(entry).split(' - ');
+  const [title = '', ...details] = tServer(entry).split(' - ');
   return { title, lines: details.slice(0, 1) };
 }

@@ -12,76 +12,76 @@ import {
 } from '#/api/broker';
 import { needsRecharge } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
-import { amountOf } from '#/base/money';
-import { hkString, t } from '#/base/texts';
-import { open, own, type Place } from '#/navigation';
+import { t, tServer } from '#/base/i18n';
+import { parseAmount } from '#/base/money';
+import { open, type PageScope, whileOpen } from '#/navigation';
 import { openQqChat } from '#/services/qq_chat';
-import { action, Loaded, orReload, PagedList } from '#/state';
+import { action, PagedList, reloadIfUnknown, Resource } from '#/state';
 import {
   Amount,
-  ask,
+  answerText,
   askAmount,
   askText,
   Column,
-  Figures,
+  confirmOrToast,
+  escapeHtml,
   List,
-  ListChoice,
-  ListHead,
-  plain,
+  ListFilter,
+  ListHeader,
   type RecordAction,
   RecordCard,
+  requirePrice,
   Row,
-  say,
-  said,
-  tell,
+  showAlert,
+  showAnswer,
+  showConfirm,
+  Statistics,
   Text,
   toast,
   type Tone,
-  needPrice,
-  sayAndAsk,
 } from '#/ui';
 import { recharge } from '../funds/routes';
 import { entrustmentProgress } from './routes';
 
 /** The deals that a broker arranges: those that the user wants to buy by, or those in which others want the user's domains. */
 export class Entrustments {
-  readonly states = new Loaded({ load: getEntrustmentStates });
+  readonly states = new Resource({ load: getEntrustmentStates });
   readonly deals: PagedList<Entrustment, { readonly sou: string; readonly zt: string }>;
 
   constructor(
-    private readonly page: Place,
+    private readonly page: PageScope,
     readonly isReceived: boolean,
   ) {
     this.deals = new PagedList({
       load: isReceived ? getReceivedEntrustments : getOwnEntrustments,
       key: ({ id }) => id,
       query: { sou: '', zt: '' },
-      until: page.closed,
+      signal: page.closeSignal,
     });
   }
 
   /** Sends what a button of a deal is for, and shows what has become of that. */
   private async send(call: Promise<{ readonly msg: string }>): Promise<void> {
-    say(await orReload(call, () => this.deals.refresh()));
+    showAnswer(await reloadIfUnknown(call, () => this.deals.refresh()));
     await this.deals.refresh();
   }
 
   @action async changeAmount({ id, ym, bjqian }: Entrustment): Promise<void> {
-    const qian = await own(
+    const qian = await whileOpen(
       this.page,
       askAmount,
     )({
       title: t('修改 {domain} 金额', { domain: toDisplayDomain(ym) }),
-      hint: t('请输入金额'),
-      value: String(amountOf(bjqian)),
-      check: (typed) => (Number(typed) > 0 ? undefined : t('请输入金额')),
+      placeholder: t('请输入金额'),
+      value: String(parseAmount(bjqian)),
+      validate: (typed) => (Number(typed) > 0 ? undefined : t('请输入金额')),
     });
-    if (qian !== undefined) await this.send(own(this.page, changeEntrustedAmount)(id, qian));
+    if (qian !== undefined) await this.send(whileOpen(this.page, changeEntrustedAmount)(id, qian));
   }
 
   /** The buyer pays. */
   @action async pay({ id, bjqian, mjqian }: Entrustment): Promise<void> {
-    needPrice(mjqian || bjqian);
+    requirePrice(mjqian || bjqian);
     const prices = [
       { name: t('我的报价'), value: bjqian && <Amount value={bjqian} /> },
       { name: t('卖家报价'), value: mjqian && <Amount value={mjqian} /> },
@@ -89,60 +89,62 @@ export class Entrustments {
     const question = (
       <Column gap={12}>
         <Text align="center">{t('确认付款吗？')}</Text>
-        <Figures of={prices.filter(({ value }) => value)} />
+        <Statistics of={prices.filter(({ value }) => value)} />
       </Column>
     );
-    if (!(await own(this.page, ask)(question))) return;
-    const answer = await orReload(own(this.page, payAsBuyer)(id), () => this.deals.refresh());
+    if (!(await whileOpen(this.page, showConfirm)(question))) return;
+    const answer = await reloadIfUnknown(whileOpen(this.page, payAsBuyer)(id), () => this.deals.refresh());
     const title = t('重要提示');
     if (answer.code >= 1) {
-      say(answer);
+      showAnswer(answer);
       await this.deals.refresh();
     } else if (answer.code > -100) {
-      await tell(said(answer), { title, ok: t('好的，我已知晓') });
+      await showAlert(answerText(answer), { title, ok: t('好的，我已知晓') });
     } else {
       const short = needsRecharge(answer);
       const ok = short ? t('前往充值') : t('确认');
-      if ((await sayAndAsk(this.page, said(answer), { title, cancel: t('关闭'), ok })) && short)
-        await own(this.page, open)(recharge, {});
+      if ((await confirmOrToast(this.page, answerText(answer), { title, cancel: t('关闭'), ok })) && short)
+        await whileOpen(this.page, open)(recharge, {});
     }
   }
 
   /** The buyer gives up the deal, and the deposit. */
   @action async break({ id, ym }: Entrustment): Promise<void> {
-    const reason = await own(
+    const reason = await whileOpen(
       this.page,
       askText,
     )({
       kind: 'dialog',
       title: t('您确定“{domain}”要违约吗？', { domain: toDisplayDomain(ym) }),
       about: t('注意：如果您违约，您的保证金将不退还，我们将用您的保证金补偿给卖家，一旦操作无法逆转'),
-      hint: t('请输入违约的原因'),
+      placeholder: t('请输入违约的原因'),
     });
-    if (reason !== undefined) await this.send(own(this.page, withdrawAsBuyer)(id, reason));
+    if (reason !== undefined) await this.send(whileOpen(this.page, withdrawAsBuyer)(id, reason));
   }
 
   @action async sell({ id, ym, mjqian }: Entrustment): Promise<void> {
-    needPrice(mjqian);
+    requirePrice(mjqian);
     const question = t(
       '您是否确定出售域名{domain}，出售价格{price}元？一旦确定无法反悔，您的域名将自动转移给买家。',
-      { domain: plain(toDisplayDomain(ym)), price: plain(mjqian) },
+      { domain: escapeHtml(toDisplayDomain(ym)), price: escapeHtml(mjqian) },
     );
-    if (await own(this.page, ask)(question)) await this.send(own(this.page, agreeAsSeller)(id));
+    if (await whileOpen(this.page, showConfirm)(question))
+      await this.send(whileOpen(this.page, agreeAsSeller)(id));
   }
 
   @action async refuse({ id, ym }: Entrustment): Promise<void> {
     const question = t('您是否确定拒绝该交易{domain}? 一旦确定无法反悔，交易将被关闭。', {
-      domain: plain(toDisplayDomain(ym)),
+      domain: escapeHtml(toDisplayDomain(ym)),
     });
-    if (await own(this.page, ask)(question)) await this.send(own(this.page, refuseAsSeller)(id));
+    if (await whileOpen(this.page, showConfirm)(question))
+      await this.send(whileOpen(this.page, refuseAsSeller)(id));
   }
 
   /** Opens a chat with the broker. */
   @action async contact({ id }: Entrustment): Promise<void> {
-    const qq = await own(this.page, getBrokerQQ)(id);
+    const qq = await whileOpen(this.page, getBrokerQQ)(id);
     if (!qq) return toast(t('未获取到QQ！'));
-    if (!(await own(this.page, openQqChat)(qq))) toast(t('无法跳转QQ！'));
+    if (!(await whileOpen(this.page, openQqChat)(qq))) toast(t('无法跳转QQ！'));
   }
 }
 
@@ -158,9 +160,9 @@ interface EntrustmentsProps {
 
 export const EntrustmentRows = ({ of }: EntrustmentsProps) => (
   <>
-    <ListHead of={of.deals}>
-      <ListChoice of={of.deals} by="zt" all={t('所有状态')} choices={of.states} again />
-    </ListHead>
+    <ListHeader of={of.deals}>
+      <ListFilter of={of.deals} field="zt" allText={t('所有状态')} choices={of.states} canReselect />
+    </ListHeader>
     <List
       cards
       of={of.deals}
@@ -180,7 +182,7 @@ interface DealProps extends EntrustmentsProps {
 }
 
 const stateOf = ({ zt, zt_txt }: Entrustment) => ({
-  text: hkString(zt_txt),
+  text: tServer(zt_txt),
   tone: TONES[zt] ?? ('primary' as const),
 });
 
@@ -203,10 +205,10 @@ function OwnEntrustmentCard({ of, deal }: DealProps) {
         isAsked && { text: t('确认付款'), onTap: () => of.pay(deal) },
         isAsked && { text: t('我要违约'), onTap: () => of.break(deal) },
         !isAsked && { text: t('联系专员'), onTap: () => of.contact(deal) },
-        zt <= 1 && { text: t('修改金额'), onTap: () => of.changeAmount(deal), strong: true },
+        zt <= 1 && { text: t('修改金额'), onTap: () => of.changeAmount(deal), primary: true },
       ])}
     >
-      {msg && <Text tone="subtitle">{hkString(msg)}</Text>}
+      {msg && <Text tone="subtitle">{tServer(msg)}</Text>}
     </RecordCard>
   );
 }
@@ -227,10 +229,10 @@ function ReceivedEntrustmentCard({ of, deal }: DealProps) {
       actions={actionsOf(deal, [
         { text: t('联系专员'), onTap: () => of.contact(deal) },
         isAsked && { text: t('同意出售'), onTap: () => of.sell(deal) },
-        isAsked && { text: t('拒绝交易'), onTap: () => of.refuse(deal), strong: true },
+        isAsked && { text: t('拒绝交易'), onTap: () => of.refuse(deal), primary: true },
       ])}
     >
-      {msg && <Text tone="subtitle">{hkString(msg)}</Text>}
+      {msg && <Text tone="subtitle">{tServer(msg)}</Text>}
     </RecordCard>
   );
 }

@@ -1,19 +1,23 @@
-import { data, keys, link, nothing, text, whole } from '#/navigation';
+import { dataParam, linkRoute, namedParams, noParams, text, wholeNumber } from '#/navigation';
 
-export const domainBroker = link('/app/user/domain/broker', () => import('./domain_broker_page'), nothing);
-export const entrustBuy = link(
+export const domainBroker = linkRoute(
+  '/app/user/domain/broker',
+  () => import('./domain_broker_page'),
+  noParams,
+);
+export const entrustBuy = linkRoute(
   '/app/user/domain/broker_entrust_buy',
   () => import('./entrust_buy_page'),
-  data(text),
+  dataParam(text),
 );
 /** 1 shows what others have entrusted to the user. */
-export const entrustmentList = link(
+export const entrustmentList = linkRoute(
   '/app/user/domain/broker_entrusted_or_received',
   () => import('./entrustment_list_page'),
-  data(whole),
+  dataParam(wholeNumber),
 );
-export const entrustmentProgress = link(
+export const entrustmentProgress = linkRoute(
   '/app/user/domain/entrust_buy_record',
   () => import('./entrustment_progress_page'),
-  keys({ ym: text, id: text }),
+  namedParams({ ym: text, id: text }),
 );

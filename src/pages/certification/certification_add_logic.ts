@@ -6,15 +6,15 @@ import {
   sendHolderCode,
   uploadCertificationPicture,
 } from '#/api/certification/certification';
+import { t } from '#/base/i18n';
 import { ageOf, splitName } from '#/base/identity';
-import { ofBrand, flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { byBrand, currentBrand } from '#/base/settings';
 import { protectionChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, derived, Rules, state } from '#/state';
-import { ask, say, toast } from '#/ui';
+import { action, derived, state, Validator } from '#/state';
+import { showAnswer, showConfirm, toast } from '#/ui';
 import { Attachments } from '#/views/attachments';
 import { showNotes } from '#/views/notes';
 import { ABROAD, cardFault, isAbroad, KINDS, MAINLAND } from './certification_kinds';
@@ -68,10 +68,10 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
     sjhm: () => this.needsPhone && !this.sjhm.trim() && t('请输入手机号码！'),
     code: () => this.needsPhone && !this.code.trim() && t('请输入手机验证码'),
   };
-  readonly rules = new Rules(
-    ofBrand({
-      koRvan: { ...this.holderChecks, ...this.pictureChecks, ...this.phoneChecks },
-      soRvi: { ...this.holderChecks, ...this.phoneChecks, ...this.pictureChecks },
+  readonly rules = new Validator(
+    byBrand({
+      korvan: { ...this.holderChecks, ...this.pictureChecks, ...this.phoneChecks },
+      sorvi: { ...this.holderChecks, ...this.phoneChecks, ...this.pictureChecks },
     }),
   );
 
@@ -80,7 +80,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
     return new Attachments({
       from: 'picture',
       upload: async (file) => {
-        const scan = await this.own(uploadCertificationPicture)(this.type, file);
+        const scan = await this.whileOpen(uploadCertificationPicture)(this.type, file);
         if (scan.data) take?.(readOn(scan));
         return scan;
       },
@@ -96,21 +96,22 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
     return KINDS[this.type];
   }
   @derived get needsPhone(): boolean {
-    return flavor() === 'koRvan' || (this.type === 'passport' && this.phoneAsked);
+    return currentBrand() === 'korvan' || (this.type === 'passport' && this.phoneAsked);
   }
   get types(): readonly CertificationKind[] {
     return isAbroad(this.type) ? ABROAD : MAINLAND;
   }
 
-  override async opened(): Promise<void> {
+  override async onOpen(): Promise<void> {
     const agreement = `<a href="${webLink('realNameProtocolLink')}">${t('《实名认证授权协议》')}</a>`;
     const question = t('当前操作需要收集您的身份信息用于身份认证，在征得您的同意后进行获取，请阅读并同意');
-    if (!(await this.own(ask)(question + agreement, { cancel: t('暂不提供'), ok: t('同意') }))) this.close();
+    if (!(await this.whileOpen(showConfirm)(question + agreement, { cancel: t('暂不提供'), ok: t('同意') })))
+      this.close();
   }
 
   choose(type: CertificationKind): void {
     this.type = type;
-    this.rules.clear();
+    this.rules.reset();
   }
 
   /** Keeps the document if the region has it. */
@@ -124,16 +125,16 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
       toast(t('请输入手机号码！'));
       return false;
     }
-    say(await this.own(sendHolderCode)(phone));
+    showAnswer(await this.whileOpen(sendHolderCode)(phone));
     return true;
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { type, gsmc, gshm, xing, ming, sfzhm1, needsPhone } = this;
     const first = type === 'passport' ? this.passport : this.front;
-    const reply = await this.own(addCertification)(type, {
+    const reply = await this.whileOpen(addCertification)(type, {
       sjhm: needsPhone ? this.sjhm.trim() : '',
       code: needsPhone ? this.code.trim() : '',
       jiamb: this.addsTemplate && !isAbroad(type) ? '1' : '',
@@ -146,20 +147,20 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
       gshm: gshm.trim(),
       sfztu3: this.company.path,
     });
-    say(reply);
-    protectionChanged.send();
+    showAnswer(reply);
+    protectionChanged.publish();
     void user.refreshOverview({ login: true });
     this.close();
   }
 
   showIntro(): Promise<void> {
-    return this.own(showNotes)({ bt: t('提示'), sm: INTRO.map((line) => t(line)).join('\n') });
+    return this.whileOpen(showNotes)({ bt: t('提示'), sm: INTRO.map((line) => t(line)).join('\n') });
   }
 }
 
 /** Korvan certifies only with documents of the mainland; Sorvi begins with a passport. */
 function firstType(name = ''): CertificationKind {
-  const korvan = flavor() === 'koRvan';
+  const korvan = currentBrand() === 'korvan';
   if (name === 'company') return 'company';
   if (name === 'company_document') return korvan ? 'company' : 'companyDocument';
   if (korvan || !['', 'passport', 'document'].includes(name)) return 'personal';

@@ -1,35 +1,35 @@
 import { getAccountSettings } from '#/api/account/account';
 import { getCertifiedPhone } from '#/api/certification/certification';
 import { submitNationalIdentity } from '#/api/security/factors';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
 import { getNationalAuthResult } from '#/services/national_identity';
-import { action, Loaded, orReload } from '#/state';
-import { Card, Column, FormRow, Picture, Row, say, Tag, Text, useLoading } from '#/ui';
+import { action, reloadIfUnknown, Resource } from '#/state';
+import { Card, Column, FormRow, Icon, Row, showAnswer, Tag, Text, useAutoLoad } from '#/ui';
 import { icNameVerify, icNationalVerify, icPhoneVerify } from '#/ui/pictures';
 import { certificationAdd, certificationList, certificationPhone } from './routes';
 
 export class CertificationCenterLogic extends PageLogic {
-  readonly phone = new Loaded({ load: getCertifiedPhone });
-  readonly account = new Loaded({ load: getAccountSettings });
+  readonly phone = new Resource({ load: getCertifiedPhone });
+  readonly account = new Resource({ load: getAccountSettings });
 
   /** Only Korvan offers it, and only while the server does. */
   get offersNation(): boolean {
-    return flavor() === 'koRvan' && this.account.value?.gjrz_iskq === 1;
+    return currentBrand() === 'korvan' && this.account.value?.gjrz_iskq === 1;
   }
 
   async openPhone(): Promise<void> {
-    await this.own(open)(certificationPhone);
+    await this.whileOpen(open)(certificationPhone);
     await this.phone.refresh();
   }
 
   /** What isn't known yet is looked up before it leads anywhere. */
   async openRealName(): Promise<void> {
-    if (!this.account.value) return this.account.pull();
+    if (!this.account.value) return this.account.refreshIfIdle();
     await (this.account.value.rz === 1
-      ? this.own(open)(certificationList)
-      : this.own(open)(certificationAdd, {}));
+      ? this.whileOpen(open)(certificationList)
+      : this.whileOpen(open)(certificationAdd, {}));
     await this.account.refresh();
   }
 
@@ -37,7 +37,9 @@ export class CertificationCenterLogic extends PageLogic {
     if (this.account.value?.gjisrz === 1) return;
     const proof = await getNationalAuthResult();
     if (!proof) return;
-    say(await orReload(this.own(submitNationalIdentity)(proof), () => this.account.refresh()));
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(submitNationalIdentity)(proof), () => this.account.refresh()),
+    );
     this.account.patch({ gjisrz: 1 });
   }
 }
@@ -45,8 +47,8 @@ export class CertificationCenterLogic extends PageLogic {
 /** Who the user is, as far as the registrar knows; in the security centre. */
 export default page(CertificationCenterLogic, function CertificationCenterPage({ logic }) {
   const { phone, account } = logic;
-  useLoading(phone);
-  useLoading(account);
+  useAutoLoad(phone);
+  useAutoLoad(account);
   return (
     <>
       <Identity
@@ -88,9 +90,9 @@ interface IdentityProps {
 const Identity = ({ picture, name, text, state, onTap }: IdentityProps) => (
   <Card>
     <FormRow
-      name={
-        <Row gap={12} pad={[6, 0]}>
-          <Picture of={picture} size={48} />
+      label={
+        <Row gap={12} padding={[6, 0]}>
+          <Icon of={picture} size={48} />
           <Column gap={2}>
             <Text size={15}>{name}</Text>
             <Text size={12} tone="content">

@@ -3,11 +3,11 @@ import {
   deleteCertification,
   getCertifications,
 } from '#/api/certification/certification';
-import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
-import { action, orReload, PagedList } from '#/state';
-import { ask, List, Page, RecordCard, Row, say, Tag, tell, Text, type Tone } from '#/ui';
+import { action, PagedList, reloadIfUnknown } from '#/state';
+import { List, Page, RecordCard, Row, showAlert, showAnswer, showConfirm, Tag, Text, type Tone } from '#/ui';
 import {
   certificationAdd,
   certificationOwnerUpdate,
@@ -17,32 +17,32 @@ import {
 
 export class CertificationListLogic extends PageLogic {
   readonly certifications = new PagedList<Certification>({
-    load: (paging, _, manner) => getCertifications.with(manner)(paging),
+    load: (paging, _, options) => getCertifications.with(options)(paging),
     key: ({ id }) => id,
   });
 
   async add(): Promise<void> {
-    await this.own(open)(certificationAdd, {});
+    await this.whileOpen(open)(certificationAdd, {});
     await this.certifications.refresh(); // also when the answer was lost
   }
 
   @action async delete({ id }: Certification): Promise<void> {
     const question = `${t('您真的要删除该条认证记录吗？')}<br><font color="red">${t('(删除后不可恢复)')}</font>`;
-    if (!(await this.own(ask)(question))) return;
+    if (!(await this.whileOpen(showConfirm)(question))) return;
     const reload = () => this.certifications.refresh();
-    say(await orReload(this.own(deleteCertification)(id), reload), t('删除成功'));
+    showAnswer(await reloadIfUnknown(this.whileOpen(deleteCertification)(id), reload), t('删除成功'));
     await reload();
   }
 
   async change(): Promise<void> {
-    await this.own(open)(certificationOwnerUpdate);
+    await this.whileOpen(open)(certificationOwnerUpdate);
     await this.certifications.refresh();
   }
 
   async update(wanted: Certification): Promise<void> {
     const zjlx = wanted.zjlxid || wanted.zjlx;
-    const isAbroad = flavor() === 'soRvi' && ['2', '4', '5'].includes(zjlx);
-    await this.own(open)(isAbroad ? certificationUpdateAbroad : certificationUpdate, {
+    const isAbroad = currentBrand() === 'sorvi' && ['2', '4', '5'].includes(zjlx);
+    await this.whileOpen(open)(isAbroad ? certificationUpdateAbroad : certificationUpdate, {
       recordId: wanted.id,
       updateType: wanted.update_type,
       zjlx,
@@ -74,9 +74,9 @@ function CertificationCard({ of: own, logic }: ItemProps) {
   const isWaiting = gxzt === '3';
   const why = gxzt === '2' ? gxsm : shsm;
   const actions = [
-    (gxzt === '2' || zt === 2) && { text: t('查看原因'), onTap: () => tell(hkString(why)) },
+    (gxzt === '2' || zt === 2) && { text: t('查看原因'), onTap: () => showAlert(tServer(why)) },
     own.can_change === 1 && { text: t('我要变更'), onTap: () => logic.change() },
-    own.can_update === 1 && { text: t('我要更新'), onTap: () => logic.update(own), strong: true },
+    own.can_update === 1 && { text: t('我要更新'), onTap: () => logic.update(own), primary: true },
     own.can_delete === 1 && {
       text: t('删除') + (zt === 1 && bd === 0 ? t('（不可恢复）') : ''),
       onTap: () => logic.delete(own),

@@ -4,25 +4,25 @@ import {
   ownerName,
   type PossibleOwner,
 } from '#/api/certification/certification';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, orReload, Rules, state } from '#/state';
+import { action, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
-  Agree,
-  allRead,
-  askOne,
+  allAlertsRead,
   Card,
   Consent,
+  ConsentCheckbox,
   FieldRow,
-  Formatted,
   FormPage,
   FormRow,
   Link,
-  LoadedView,
+  ResourceView,
   Row,
-  say,
+  SafeHtml,
+  showActionSheet,
+  showAnswer,
   Text,
   toast,
 } from '#/ui';
@@ -31,14 +31,14 @@ import { certificationAdd } from './routes';
 
 /** Gives the account another owner, of those who are certified. It hands back true once that is done. */
 export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
-  readonly info = new Loaded({ load: getPossibleOwners });
+  readonly info = new Resource({ load: getPossibleOwners });
   @state accessor owner: PossibleOwner | undefined = undefined;
   @state accessor reason = '';
   readonly consent = new Consent(
     () => [{ text: t('《账户所有者变更服务协议》'), url: webLink('accountOwnerUpdateServiceProtocolLink') }],
     () => t('请同意《账户所有者变更服务协议》，否则无法变更！'),
   );
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     owner: () => !this.owner && t('请选择变更者！'),
     reason: () => !this.reason.trim() && t('请输入变更原因！'),
     consent: () => this.consent.missing,
@@ -49,23 +49,26 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
     const known = this.info.value?.data ?? [];
     if (known.length === 0) return toast(t('当前暂无可选数据！'));
     const choices = known.map((owner) => ({ value: owner, label: ownerName(owner) }));
-    const owner = await this.own(askOne)(choices, { title: t('变更账户所有者'), chosen: this.owner });
+    const owner = await this.whileOpen(showActionSheet)(choices, {
+      title: t('变更账户所有者'),
+      chosen: this.owner,
+    });
     if (owner?.is_gq === 1) return toast(t('您选择的用户身份信息已过期，请更新后再使用'));
     if (owner) this.owner = owner;
   }
 
   /** Who has just been certified can be chosen. */
   async certify(): Promise<void> {
-    await this.own(open)(certificationAdd, {});
+    await this.whileOpen(open)(certificationAdd, {});
     await this.info.refresh();
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const change = this.own(changeOwner)(this.owner!.id, this.reason.trim(), this.consent.given);
+    const change = this.whileOpen(changeOwner)(this.owner!.id, this.reason.trim(), this.consent.isGiven);
     // After a lost reply, once the user has read of that, the opener shows who the owner is.
-    say(await orReload(change, () => allRead().then(() => this.close(true))));
+    showAnswer(await reloadIfUnknown(change, () => allAlertsRead().then(() => this.close(true))));
     this.close(true);
   }
 }
@@ -76,22 +79,22 @@ export default page(CertificationOwnerUpdateLogic, function CertificationOwnerUp
     <FormPage
       title={t('在线变更账户所有者')}
       action={{ text: t('说明'), onTap: () => showNotes({ bt: t('关于《账户所有者》'), sm: about() }) }}
-      consent={<Agree of={logic.consent} />}
+      consent={<ConsentCheckbox of={logic.consent} />}
       submit={{ text: t('变更'), onTap: () => logic.submit(), disabled: !info.value }}
     >
-      <LoadedView of={info} still fields={[3, 1, 3]}>
+      <ResourceView of={info} noPull fields={[3, 1, 3]}>
         {({ sm, bgcs }) => (
           <>
             <Card>
-              <FormRow name={t('账户当前所有者')}>{sm}</FormRow>
+              <FormRow label={t('账户当前所有者')}>{sm}</FormRow>
               <FormRow
-                name={t('变更账户所有者')}
-                wrong={rules.wrong('owner')}
+                label={t('变更账户所有者')}
+                error={rules.error('owner')}
                 onTap={() => logic.chooseOwner()}
               >
                 {owner?.xm || <Text tone="hint">{t('请选择')}</Text>}
               </FormRow>
-              <Row gap={8} pad={[10, 0]}>
+              <Row gap={8} padding={[10, 0]}>
                 <Link onTap={() => logic.certify()}>{t('[提交认证]')}</Link>
                 <Text size={12} tone="content">
                   {t('变更前需要先提交认证')}
@@ -99,14 +102,14 @@ export default page(CertificationOwnerUpdateLogic, function CertificationOwnerUp
               </Row>
             </Card>
             <Card>
-              <FieldRow of={logic} by="reason" name={t('变更原因')} hint={t('请输入变更原因')} />
+              <FieldRow of={logic} field="reason" label={t('变更原因')} placeholder={t('请输入变更原因')} />
             </Card>
             <Card title={t('注意')}>
-              <Formatted size={12} tone="content" text={notice(bgcs)} />
+              <SafeHtml size={12} tone="content" text={notice(bgcs)} />
             </Card>
           </>
         )}
-      </LoadedView>
+      </ResourceView>
     </FormPage>
   );
 });
@@ -116,7 +119,7 @@ function notice(times: number): string {
   const left = t('您的账户只有（{times}）次变更账户所有者的机会，一旦变更无法再次变更，请务必谨慎操作！', {
     times: `<font color="blue">${times}</font>`,
   });
-  if (flavor() === 'soRvi') return `1. ${left}`;
+  if (currentBrand() === 'sorvi') return `1. ${left}`;
   const lines = [
     t('申请提现，只能提现到账户所有者对应的账户，此外申请发票，发票抬头也只能是账户所有者。'),
     left,

@@ -1,20 +1,20 @@
 import { changeCertifiedPhone, getCertifiedPhone, sendNewPhoneCode } from '#/api/certification/certification';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { protectionChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, Loaded, orReload, Rules, state } from '#/state';
+import { action, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
   Card,
   FieldRow,
-  Formatted,
   FormPage,
   FormRow,
   Link,
-  LoadedView,
   Page,
   PhoneField,
-  say,
+  ResourceView,
+  SafeHtml,
+  showAnswer,
   SmsCodeButton,
   type SmsCodeSendType,
   Tag,
@@ -24,13 +24,13 @@ import { Phone } from '#/views/phone';
 
 /** The account's phone: certifies one, or puts another in its place. It hands back true once that is done. */
 export class CertificationPhoneLogic extends PageLogic<void, boolean> {
-  readonly info = new Loaded({ load: getCertifiedPhone });
+  readonly info = new Resource({ load: getCertifiedPhone });
   /** Another phone takes the place of the certified one. */
   @state accessor isUpdatePhoneMode = false;
   @state accessor phone = new Phone();
   @state accessor code = '';
-  readonly rules = new Rules({
-    phone: () => this.phone.wrong,
+  readonly rules = new Validator({
+    phone: () => this.phone.error,
     code: () => !this.code.trim() && t('请填写验证码！'),
   });
 
@@ -42,31 +42,35 @@ export class CertificationPhoneLogic extends PageLogic<void, boolean> {
   updatePhone(isWanted: boolean): void {
     this.isUpdatePhoneMode = isWanted;
     [this.phone, this.code] = [new Phone(), ''];
-    this.rules.clear();
+    this.rules.reset();
   }
   /** The form lies over what is certified. */
-  override mayLeave(): boolean {
+  override canLeave(): boolean {
     if (!this.isUpdatePhoneMode) return true;
     this.updatePhone(false);
     return false;
   }
 
   async sendCode(by: SmsCodeSendType): Promise<boolean> {
-    const { wrong, formatted } = this.phone;
-    if (wrong) {
-      toast(wrong);
+    const { error, formatted } = this.phone;
+    if (error) {
+      toast(error);
       return false;
     }
-    say(await this.own(sendNewPhoneCode)(formatted, by === 'telegram' ? '200' : '1'));
+    showAnswer(await this.whileOpen(sendNewPhoneCode)(formatted, by === 'telegram' ? '200' : '1'));
     return true;
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const changing = this.own(changeCertifiedPhone)(this.phone.formatted, this.code.trim(), this.info.value!);
-    say(await orReload(changing, () => this.showCertified()));
-    protectionChanged.send();
+    const changing = this.whileOpen(changeCertifiedPhone)(
+      this.phone.formatted,
+      this.code.trim(),
+      this.info.value!,
+    );
+    showAnswer(await reloadIfUnknown(changing, () => this.showCertified()));
+    protectionChanged.publish();
     void user.refreshOverview({ login: true });
     this.close(true);
   }
@@ -82,11 +86,11 @@ export default page(CertificationPhoneLogic, function CertificationPhonePage({ l
   const title = logic.isUpdatePhoneMode ? t('修改手机号') : t('手机认证');
   const cards = (
     <>
-      <LoadedView of={logic.info} still fields={[2, 4]}>
+      <ResourceView of={logic.info} noPull fields={[2, 4]}>
         {({ sj }) => (logic.hasForm ? <PhoneForm logic={logic} /> : <Certified logic={logic} phone={sj} />)}
-      </LoadedView>
+      </ResourceView>
       <Card title={t('认证说明')}>
-        <Formatted size={12} tone="content" text={ABOUT.map((line) => t(line)).join('\n')} />
+        <SafeHtml size={12} tone="content" text={ABOUT.map((line) => t(line)).join('\n')} />
       </Card>
     </>
   );
@@ -104,10 +108,10 @@ interface Of {
 
 const Certified = ({ logic, phone }: Of & { readonly phone: string }) => (
   <Card>
-    <FormRow name={t('手机状态')}>
+    <FormRow label={t('手机状态')}>
       <Tag tone="success">{t('已认证')}</Tag>
     </FormRow>
-    <FormRow name={t('手机号码')}>
+    <FormRow label={t('手机号码')}>
       {phone}
       <Link onTap={() => logic.updatePhone(true)}>{t('修改手机号')}</Link>
     </FormRow>
@@ -116,28 +120,28 @@ const Certified = ({ logic, phone }: Of & { readonly phone: string }) => (
 
 function PhoneForm({ logic }: Of) {
   const { phone, rules } = logic;
-  const wrong = rules.wrong('phone');
+  const wrong = rules.error('phone');
   return (
     <Card>
       <FormRow
-        name={t('手机号码')}
-        wrong={wrong}
+        label={t('手机号码')}
+        error={wrong}
         below={
           <PhoneField
             area={phone.area}
             number={phone.typed}
             onChange={(area, typed) => Object.assign(phone, { area, typed })}
-            hint={t('请输入手机号码')}
-            wrong={!!wrong}
+            placeholder={t('请输入手机号码')}
+            error={!!wrong}
           />
         }
       />
       <FieldRow
         of={logic}
-        by="code"
+        field="code"
         kind="digits"
-        name={t('验证码')}
-        hint={t('请输入手机验证码')}
+        label={t('验证码')}
+        placeholder={t('请输入手机验证码')}
         after={<SmsCodeButton onTap={(by) => logic.sendCode(by)} />}
       >
         {null}

@@ -3,9 +3,9 @@ import {
   CertificationKind,
   type DocumentKind,
 } from '#/api/certification/certification';
-import { t } from '#/base/texts';
-import { Rules } from '#/state';
-import { plain } from '#/ui';
+import { t } from '#/base/i18n';
+import { Validator } from '#/state';
+import { escapeHtml } from '#/ui';
 import { KINDS } from './certification_kinds';
 import { CertificationUpdateForm, COMPANY_NOTICE, type Papers } from './certification_update_form';
 import {
@@ -29,7 +29,7 @@ export class CertificationUpdateAbroadLogic extends CertificationUpdateForm {
   readonly numberName = t('证件号');
   readonly isNumberFixed = true;
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     picture: () => !this.picture.path && t('请先上传证件照片'),
     sm: () => this.has('reason') && !this.sm.trim() && t('请输入原因'),
     xing: () => this.asks('nameFields') && !this.xing.trim() && t('请输入认证姓氏'),
@@ -66,14 +66,14 @@ export class CertificationUpdateAbroadLogic extends CertificationUpdateForm {
     const { name = '', sfzhm = '', gsmc = '', gshm = '' } = this.info.value ?? {};
     if (this.isCompany) {
       return t('您当前正在更新【公司：{gsmc}，执照：{gshm}】的企业证件，请仔细核对并上传最新的证件照片！', {
-        gsmc: plain(gsmc),
-        gshm: plain(gshm),
+        gsmc: escapeHtml(gsmc),
+        gshm: escapeHtml(gshm),
       });
     }
     const { title } = KINDS[this.kind];
     return t(
       '您当前正在更新【姓名：{name}，证件号：{sfzhm}】的{document}，请仔细核对并上传最新的证件照片！',
-      { name: plain(name), sfzhm: plain(sfzhm), document: t(title) },
+      { name: escapeHtml(name), sfzhm: escapeHtml(sfzhm), document: t(title) },
     );
   }
 

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
-import { t } from '#/base/texts';
-import { Card, FieldRow, FormRow, LoadedView, SampleTiles, Tip } from '#/ui';
+import { t } from '#/base/i18n';
+import { Card, FieldRow, FormRow, ResourceView, SampleTiles, Tip } from '#/ui';
 import { AttachedSample } from '#/views/attachments';
 import type { CertificationUpdateForm } from './certification_update_form';
 import type { CertificationUpdateSection } from './certification_update_rules';
@@ -12,7 +12,7 @@ interface Of {
 
 /** The cards of an update, once what is certified now is known. */
 export const CertificationUpdateCards = ({ logic }: Of) => (
-  <LoadedView of={logic.info} still>
+  <ResourceView of={logic.info} noPull>
     {() => (
       <>
         {logic.sections.map((section) => {
@@ -21,7 +21,7 @@ export const CertificationUpdateCards = ({ logic }: Of) => (
         })}
       </>
     )}
-  </LoadedView>
+  </ResourceView>
 );
 
 type SectionView = (props: Of & { readonly section: CertificationUpdateSection }) => ComponentChildren;
@@ -29,14 +29,14 @@ type SectionView = (props: Of & { readonly section: CertificationUpdateSection }
 const SECTIONS: Readonly<Record<CertificationUpdateSection, SectionView>> = {
   certificationType: ({ logic }) => (
     <Card>
-      <FormRow name={t('认证类型')}>{logic.typeName}</FormRow>
+      <FormRow label={t('认证类型')}>{logic.typeName}</FormRow>
     </Card>
   ),
   currentInfo: CurrentInfo,
-  tip: ({ logic }) => <Tip stays>{logic.tip}</Tip>,
+  tip: ({ logic }) => <Tip persistent>{logic.tip}</Tip>,
   reason: ({ logic }) => (
     <Card>
-      <FieldRow of={logic} by="sm" name={t('变更原因')} hint={t('请输入变更原因')} />
+      <FieldRow of={logic} field="sm" label={t('变更原因')} placeholder={t('请输入变更原因')} />
     </Card>
   ),
   licenseUpload: PapersCard,
@@ -44,8 +44,14 @@ const SECTIONS: Readonly<Record<CertificationUpdateSection, SectionView>> = {
   documentUpload: PapersCard,
   companyFields: ({ logic }) => (
     <Card>
-      <FieldRow of={logic} by="gsmc" name={t('公司名称')} hint={t('请输入公司名称')} />
-      <FieldRow of={logic} by="gshm" name={t('执照号码')} hint={t('请输入营业执照号码')} disabled />
+      <FieldRow of={logic} field="gsmc" label={t('公司名称')} placeholder={t('请输入公司名称')} />
+      <FieldRow
+        of={logic}
+        field="gshm"
+        label={t('执照号码')}
+        placeholder={t('请输入营业执照号码')}
+        disabled
+      />
     </Card>
   ),
   nameFields: ({ logic }) => (
@@ -57,9 +63,9 @@ const SECTIONS: Readonly<Record<CertificationUpdateSection, SectionView>> = {
     <Card>
       <FieldRow
         of={logic}
-        by="sfzhm"
-        name={t('证件号码')}
-        hint={t('请输入证件号码')}
+        field="sfzhm"
+        label={t('证件号码')}
+        placeholder={t('请输入证件号码')}
         disabled={logic.isNumberFixed}
         masked
       />
@@ -72,24 +78,24 @@ function CurrentInfo({ logic }: Of) {
   const { name, gsmc, gshm, sfzhm } = info.value!;
   return (
     <Card>
-      <FormRow name={t(isCompany ? '公司名称' : '姓名')}>{isCompany ? gsmc : name}</FormRow>
-      <FormRow name={isCompany ? t('执照号码') : numberName}>{isCompany ? gshm : sfzhm}</FormRow>
+      <FormRow label={t(isCompany ? '公司名称' : '姓名')}>{isCompany ? gsmc : name}</FormRow>
+      <FormRow label={isCompany ? t('执照号码') : numberName}>{isCompany ? gshm : sfzhm}</FormRow>
     </Card>
   );
 }
 
 function PapersCard({ logic, section }: Parameters<SectionView>[0]) {
   const { title, of } = logic.papers(section);
-  const faults = of.map(({ by }) => logic.rules.wrong(by));
+  const faults = of.map(({ by }) => logic.rules.error(by));
   return (
     <Card>
       <FormRow
-        name={title}
-        wrong={faults.find(Boolean)}
+        label={title}
+        error={faults.find(Boolean)}
         below={
           <SampleTiles>
             {of.map(({ by, picture, ...tile }, at) => (
-              <AttachedSample key={by} of={picture} {...tile} wrong={!!faults[at]} />
+              <AttachedSample key={by} of={picture} {...tile} error={!!faults[at]} />
             ))}
           </SampleTiles>
         }

@@ -1,19 +1,19 @@
 import {
+  type CertificationChange,
   type CertificationKind,
-  updateCertification,
-  getCurrentCertification,
   type DocumentKind,
-  uploadCertificationPicture,
   documentKind,
   fullName,
-  type CertificationChange,
+  getCurrentCertification,
+  updateCertification,
+  uploadCertificationPicture,
 } from '#/api/certification/certification';
 import { Failure } from '#/base/failure';
+import { t } from '#/base/i18n';
 import { splitName } from '#/base/identity';
-import { t } from '#/base/texts';
 import { PageLogic } from '#/navigation';
-import { action, derived, Loaded, type LoadManner, type Rules, state } from '#/state';
-import { say, toast } from '#/ui';
+import { action, derived, type LoadOptions, Resource, state, type Validator } from '#/state';
+import { showAnswer, toast } from '#/ui';
 import { Attachments } from '#/views/attachments';
 import { showNotes } from '#/views/notes';
 import type { CertificationUpdateSection } from './certification_update_rules';
@@ -44,9 +44,9 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
   @state accessor ming = '';
   @state accessor sfzhm = '';
   /** What is certified now; it fills the form. */
-  readonly info = new Loaded({ load: (manner) => this.load(manner) });
+  readonly info = new Resource({ load: (options) => this.load(options) });
 
-  abstract readonly rules: Pick<Rules<string>, 'check' | 'wrong'>;
+  abstract readonly rules: Pick<Validator<string>, 'validate' | 'error'>;
   abstract readonly sections: readonly CertificationUpdateSection[];
   abstract readonly isCompany: boolean;
   /** How the number of a person is called. */
@@ -77,7 +77,7 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
     return undefined;
   }
 
-  private async load(manner: LoadManner) {
+  private async load(options: LoadOptions) {
     const { recordId, zjlx = '', ...current } = this.args;
     if (!recordId) throw new Failure(t('实名信息加载失败，请返回重试'));
     const refuse = (code: string) => {
@@ -85,7 +85,7 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
       if (why) throw new Failure(why);
     };
     refuse(zjlx);
-    const { code, msg, data } = await getCurrentCertification.with(manner)(recordId);
+    const { code, msg, data } = await getCurrentCertification.with(options)(recordId);
     if (code !== 1 || !data) throw new Failure(msg || t('实名信息加载失败，请稍后重试'));
     refuse(data.zjlx);
     const name = fullName(data) || (current.currentName ?? '');
@@ -100,21 +100,24 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
   protected slot(kind: () => CertificationKind): Attachments {
     return new Attachments({
       from: 'picture',
-      upload: (file) => this.own(uploadCertificationPicture)(kind(), file),
+      upload: (file) => this.whileOpen(uploadCertificationPicture)(kind(), file),
     });
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { recordId: id } = this.args;
-    const reply = await this.own(updateCertification)({ id, ...this.changes });
-    say(reply);
+    const reply = await this.whileOpen(updateCertification)({ id, ...this.changes });
+    showAnswer(reply);
     if (reply.code === 1) this.close(true);
   }
 
   showNotice(): Promise<void> {
-    return this.own(showNotes)({ bt: t('更新说明'), sm: this.notice.map((line) => t(line)).join('\n') });
+    return this.whileOpen(showNotes)({
+      bt: t('更新说明'),
+      sm: this.notice.map((line) => t(line)).join('\n'),
+    });
   }
 }
 

@@ -1,7 +1,7 @@
 import { type CertificationChange, requiresBackImage } from '#/api/certification/certification';
-import { t } from '#/base/texts';
-import { Rules } from '#/state';
-import { plain } from '#/ui';
+import { t } from '#/base/i18n';
+import { Validator } from '#/state';
+import { escapeHtml } from '#/ui';
 import { bgHuzhao, bgSfz1, bgSfz2, bgYyzz } from '#/ui/pictures';
 import { cardFault } from './certification_kinds';
 import { CertificationUpdateForm, COMPANY_NOTICE, type Papers } from './certification_update_form';
@@ -20,7 +20,7 @@ export class CertificationUpdateLogic extends CertificationUpdateForm {
   readonly back = this.slot(() => 'personal');
   readonly license = this.slot(() => 'company');
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     sm: () => this.has('reason') && !this.sm.trim() && t('请输入变更原因'),
     license: () => this.has('licenseUpload') && !this.license.path && t('请上传营业执照！'),
     gsmc: () => this.has('companyFields') && !this.gsmc.trim() && t('请输入公司名称！'),
@@ -73,8 +73,8 @@ export class CertificationUpdateLogic extends CertificationUpdateForm {
 
   get tip(): string {
     if (this.isCompany || !isRenewal(this.updateType)) return '';
-    const name = plain(this.info.value?.name ?? '');
-    const sfzhm = plain(this.info.value?.sfzhm ?? '');
+    const name = escapeHtml(this.info.value?.name ?? '');
+    const sfzhm = escapeHtml(this.info.value?.sfzhm ?? '');
     const document = this.document === 'passport' ? '护照' : '证件';
     return this.isSingle
       ? t(

@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page } from '#/navigation';
 import { FormPage } from '#/ui';
 import { CertificationUpdateCards } from './certification_update_cards';

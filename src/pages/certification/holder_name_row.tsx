@@ -1,22 +1,22 @@
-import { t } from '#/base/texts';
-import type { Rules } from '#/state';
-import { bound, Field, FormRow, Row } from '#/ui';
+import { t } from '#/base/i18n';
+import type { Validator } from '#/state';
+import { bindField, Field, FormRow, Row } from '#/ui';
 
 interface Named {
   xing: string;
   ming: string;
-  readonly rules: Pick<Rules<string>, 'wrong'>;
+  readonly rules: Pick<Validator<string>, 'error'>;
 }
 
 /** The name on a document: surname and given name. */
 export const HolderNameRow = ({ of: form }: { readonly of: Named }) => (
   <FormRow
-    name={t('证件姓名')}
-    wrong={form.rules.wrong('xing') ?? form.rules.wrong('ming')}
+    label={t('证件姓名')}
+    error={form.rules.error('xing') ?? form.rules.error('ming')}
     below={
       <Row gap={10}>
-        <Field {...bound(form, 'xing')} hint={t('请输入姓')} />
-        <Field {...bound(form, 'ming')} hint={t('请输入名')} />
+        <Field {...bindField(form, 'xing')} placeholder={t('请输入姓')} />
+        <Field {...bindField(form, 'ming')} placeholder={t('请输入名')} />
       </Row>
     }
   />

@@ -1,42 +1,42 @@
-import { keys, link, maybe, nothing, unwritten } from '#/navigation';
+import { hiddenParams, linkRoute, namedParams, noParams, optionalText } from '#/navigation';
 import type { CertificationUpdate } from './params';
 
 /** A tab of the security centre: whoever opens it gets there. */
-export const certificationCenter = link(
+export const certificationCenter = linkRoute(
   '/app/user/setting/certification_center',
   () => import('./certification_center_page'),
-  nothing,
+  noParams,
 );
-export const certificationList = link(
+export const certificationList = linkRoute(
   '/app/user/setting/certification_list',
   () => import('./certification_list_page'),
-  nothing,
+  noParams,
 );
 /** `type` is "company", "passport", "document" or "company_document". */
-export const certificationAdd = link(
+export const certificationAdd = linkRoute(
   '/app/user/setting/certification_add',
   () => import('./certification_add_page'),
-  keys({ type: maybe }),
+  namedParams({ type: optionalText }),
 );
-export const certificationPhone = link(
+export const certificationPhone = linkRoute(
   '/app/user/setting/certification_phone',
   () => import('./certification_phone_page'),
-  nothing,
+  noParams,
 );
 // Names and numbers of persons never stand in an address.
-const update = unwritten<Partial<CertificationUpdate>>({});
-export const certificationUpdate = link(
+const update = hiddenParams<Partial<CertificationUpdate>>({});
+export const certificationUpdate = linkRoute(
   '/app/user/setting/certification_update',
   () => import('./certification_update_page'),
   update,
 );
-export const certificationUpdateAbroad = link(
+export const certificationUpdateAbroad = linkRoute(
   '/app/user/setting/certification_update_nfdl',
   () => import('./certification_update_abroad_page'),
   update,
 );
-export const certificationOwnerUpdate = link(
+export const certificationOwnerUpdate = linkRoute(
   '/app/user/setting/certification_owner_update',
   () => import('./certification_owner_update_page'),
-  nothing,
+  noParams,
 );

@@ -7,11 +7,11 @@ import {
   templateLines,
   toTemplateLine,
 } from '#/api/dns/templates';
-import { filledLines } from '#/base/lines';
-import { hkChoice, t } from '#/base/texts';
+import { t, tChoice } from '#/base/i18n';
+import { nonBlankLines } from '#/base/lines';
 import { open, PageLogic } from '#/navigation';
-import { action, DomainLines, Loaded, Options, Rules, state } from '#/state';
-import { ask, askOne, toast } from '#/ui';
+import { action, ChoiceResource, DomainLines, Resource, state, Validator } from '#/state';
+import { showActionSheet, showConfirm, toast } from '#/ui';
 import { batchExport } from '../portfolio/routes';
 import { RecordForm } from './record_form';
 import { batchDnsRecordsResult, dnsTemplateEdit, dnsTemplateManage } from './routes';
@@ -35,11 +35,11 @@ function isOneRecord(line: string): boolean {
 
 export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({
-    orders: 'nothing',
+    clearOn: 'nothing',
     domains: this.args,
     max: 1000,
     maxImported: Infinity,
-    repeats: 'exact', // values tell capitals apart
+    duplicates: 'exact', // values tell capitals apart
   });
   @state accessor way: Way = '0';
   readonly record = new RecordForm(this, {
@@ -51,19 +51,19 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   /** One a line: the domains take turns with them. */
   @state accessor values = '';
   @state accessor isClear = false;
-  readonly operations = new Options({
-    load: async (manner) => (await getClearingWays.with(manner)()).map(hkChoice),
+  readonly operations = new ChoiceResource({
+    load: async (options) => (await getClearingWays.with(options)()).map(tChoice),
   });
 
-  readonly templates = new Loaded({
-    load: async (manner) => (await getDnsTemplates.with(manner)({ page: 1, limit: 100 })).rows,
+  readonly templates = new Resource({
+    load: async (options) => (await getDnsTemplates.with(options)({ page: 1, limit: 100 })).rows,
   });
   @state accessor template: DnsTemplate | undefined = undefined;
   /** Its records as text, which the user may change. */
   @state accessor templateText = '';
 
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong((lines) => this.wrongLines(lines)),
+  readonly rules = new Validator({
+    domains: () => this.domains.validate((lines) => this.wrongLines(lines)),
     host: () => this.hasHosts && (this.hosts.length === 0 ? t('请输入主机记录！') : withBar(...this.hosts)),
     // The toast says this; the field says what its type wants.
     format: () => this.way === '0' && !!this.record.trimmed && !!this.record.fault && wrongFormat(),
@@ -85,7 +85,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     return lines.every(isOneRecord) ? undefined : wrongFormat();
   }
   private wrongValues(): string | undefined {
-    const values = filledLines(this.values);
+    const values = nonBlankLines(this.values);
     if (values.length === 0) return t(this.record.spec.missing);
     if (values.length > this.domains.all.length) return t('记录值最多不超过域名的个数');
     return withBar(...values);
@@ -99,16 +99,16 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   // --- Templates ---
 
   @action async chooseTemplate(): Promise<void> {
-    if (this.templates.value?.length === 0) await this.templates.pull();
-    const templates = await this.templates.needed();
+    if (this.templates.value?.length === 0) await this.templates.refreshIfIdle();
+    const templates = await this.templates.getOrLoad();
     if (templates.length === 0) return toast(t('暂无可选数据！'));
     const choices = templates.map((value) => ({ value, label: value.name }));
-    const chosen = await this.own(askOne)(choices, { chosen: this.template });
+    const chosen = await this.whileOpen(showActionSheet)(choices, { chosen: this.template });
     if (chosen) await this.take(chosen);
   }
 
   @action async manageTemplates(): Promise<void> {
-    await this.own(open)(dnsTemplateManage);
+    await this.whileOpen(open)(dnsTemplateManage);
     await this.templates.refresh();
     if (this.templates.failed) return;
     const { template } = this;
@@ -118,7 +118,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   }
 
   @action async addTemplate(): Promise<void> {
-    const name = await this.own(open)(dnsTemplateEdit);
+    const name = await this.whileOpen(open)(dnsTemplateEdit);
     await this.templates.refresh(); // also when the answer was lost
     if (name === undefined) return;
     const { value: templates = [], failed } = this.templates;
@@ -127,7 +127,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   }
 
   private async take(template: DnsTemplate): Promise<void> {
-    const info = await this.own(getDnsTemplate)(template.id);
+    const info = await this.whileOpen(getDnsTemplate)(template.id);
     this.template = template;
     this.templateText = (info?.jl ?? []).map(toTemplateLine).join('\n');
   }
@@ -146,34 +146,37 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
       jllx: record.type,
       xllx: record.line,
       ip: record.trimmed,
-      njlz: filledLines(this.values).join('\n'),
+      njlz: nonBlankLines(this.values).join('\n'),
       analysisLines: isTemplate ? linesForDomains(domains, templateText) : undefined,
       templateId: isTemplate ? template?.id : undefined,
       templateRecordsText: isTemplate ? templateText : undefined,
       groupID: group?.id ?? '',
       isClear,
-      operateType: this.operations.chosen?.value ?? '',
+      operateType: this.operations.selected?.value ?? '',
     };
   }
 
   /** Shows the lines that the second way would take, to be copied. */
   @action async showLines(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { hosts, type, trimmed, line } = this.record;
     const lines = this.domains.all.map((domain) => [domain, hosts, type, trimmed, line].join('|'));
-    await this.own(open)(batchExport, lines);
+    await this.whileOpen(open)(batchExport, lines);
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    await this.operations.needed();
+    await this.operations.getOrLoad();
     const { submission } = this;
-    if (!(await this.own(ask)(t('您是否确定操作？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
     if (submittedLines({ ...submission, time: '' }).length > MOST)
       return toast(t('域名记录数量不能超过10000条'));
-    await this.own(open)(batchDnsRecordsResult, { ...submission, time: await this.own(getSubmissionTime)() });
+    await this.whileOpen(open)(batchDnsRecordsResult, {
+      ...submission,
+      time: await this.whileOpen(getSubmissionTime)(),
+    });
   }
 }
 

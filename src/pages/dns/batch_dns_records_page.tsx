@@ -1,17 +1,17 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page } from '#/navigation';
 import {
   Card,
+  ChoiceResourceRow,
   Column,
-  copy,
+  copyToClipboard,
   Field,
   FieldRow,
   FormPage,
   FormRow,
+  Icon,
   inTone,
   Link,
-  OptionRow,
-  Picture,
   Row,
   Switch,
   TabBar,
@@ -31,7 +31,7 @@ export default page(BatchDnsRecordsLogic, function BatchDnsRecordsPage({ logic }
     <FormPage
       title={t('批量解析域名')}
       action={{ text: t('清空解析'), onTap: () => open(clearDnsRecords, []) }}
-      second={isFirst ? { text: t('批量解析格式生成'), onTap: () => logic.showLines() } : undefined}
+      secondary={isFirst ? { text: t('批量解析格式生成'), onTap: () => logic.showLines() } : undefined}
       submit={{ text: t('提交'), onTap: () => logic.submit() }}
     >
       <TabBar
@@ -41,9 +41,9 @@ export default page(BatchDnsRecordsLogic, function BatchDnsRecordsPage({ logic }
       />
       <GroupDomainsInput
         of={logic.domains}
-        hint={t('请输入您要操作的域名，每行一个，最多1000个')}
+        placeholder={t('请输入您要操作的域名，每行一个，最多1000个')}
         lines={8}
-        wrong={logic.rules.wrong('domains')}
+        error={logic.rules.error('domains')}
       />
       {way === '1' && <Format />}
       {(isFirst || way === '3') && <SameRecord logic={logic} />}
@@ -52,17 +52,17 @@ export default page(BatchDnsRecordsLogic, function BatchDnsRecordsPage({ logic }
         {(isFirst || way === '3') && (
           <LineRow of={logic.record} below={t('无需特殊设置，请保持默认即可！')} />
         )}
-        <FormRow name={t('是否清空原解析')}>
+        <FormRow label={t('是否清空原解析')}>
           <Switch
-            on={logic.isClear}
+            checked={logic.isClear}
             onTap={() => (logic.isClear = !logic.isClear)}
             label={t('是否清空原解析')}
           />
         </FormRow>
-        {(isFirst || way === '1') && <OptionRow name={t('操作方式')} of={logic.operations} />}
+        {(isFirst || way === '1') && <ChoiceResourceRow label={t('操作方式')} of={logic.operations} />}
       </Card>
       <Card>
-        <FormRow name={t('功能介绍')} onTap={tellOfPage} />
+        <FormRow label={t('功能介绍')} onTap={tellOfPage} />
       </Card>
     </FormPage>
   );
@@ -77,25 +77,32 @@ const SameRecord = ({ logic }: PartProps) => (
   <Card>
     <FieldRow
       of={logic.record}
-      by="host"
-      name={t('主机记录')}
-      hint={t('多个可用逗号“,”分割 例www,@,')}
+      field="host"
+      label={t('主机记录')}
+      placeholder={t('多个可用逗号“,”分割 例www,@,')}
       rules={logic.rules}
     />
     <TypeRow of={logic.record} below={t('保持默认A记录即可，不了解的勿乱设置！')} />
     {logic.way === '0' ? (
-      <FieldRow of={logic.record} by="value" name={t('记录值')} hint={t('请输入')} rules={logic.rules} live />
+      <FieldRow
+        of={logic.record}
+        field="value"
+        label={t('记录值')}
+        placeholder={t('请输入')}
+        rules={logic.rules}
+        validateOnInput
+      />
     ) : (
       <FieldRow
         of={logic}
-        by="values"
-        name={t('记录值')}
-        hint={t('一行一个记录值，最多不超过域名的个数')}
+        field="values"
+        label={t('记录值')}
+        placeholder={t('一行一个记录值，最多不超过域名的个数')}
         lines={6}
-        names
+        monospace
       >
         <Link tone="warning" onTap={tellOfValues}>
-          {t('记录值个数不能超过域名个数')} <Picture of={iconQuestion} size={14} />
+          {t('记录值个数不能超过域名个数')} <Icon of={iconQuestion} size={14} />
         </Link>
       </FieldRow>
     )}
@@ -104,7 +111,7 @@ const SameRecord = ({ logic }: PartProps) => (
 
 /** How each line is written that describes a record as a whole. */
 function Format() {
-  const take = (line: string) => copy(line);
+  const take = (line: string) => copyToClipboard(line);
   return (
     <Card>
       <Column gap={8}>
@@ -128,29 +135,29 @@ const EXAMPLES = [
 
 const Template = ({ logic }: PartProps) => (
   <Card>
-    <FormRow name={t('解析模板')}>
+    <FormRow label={t('解析模板')}>
       <Row gap={16}>
         <Link onTap={() => logic.manageTemplates()}>{t('管理')}</Link>
         <Link onTap={() => logic.addTemplate()}>{t('添加')}</Link>
       </Row>
     </FormRow>
     <FormRow
-      name={t('选择模板')}
+      label={t('选择模板')}
       onTap={() => logic.chooseTemplate()}
-      wrong={logic.rules.wrong('template') ?? logic.rules.wrong('templateText')}
+      error={logic.rules.error('template') ?? logic.rules.error('templateText')}
       below={
         logic.template && (
           <Field
-            names
+            monospace
             value={logic.templateText}
             onInput={(text) => (logic.templateText = text)}
-            hint={t('一行一个记录值，最多不超过域名的个数')}
+            placeholder={t('一行一个记录值，最多不超过域名的个数')}
             lines={5}
           />
         )
       }
     >
-      {logic.template ? <Text short>{logic.template.name}</Text> : <Text tone="hint">{t('请选择')}</Text>}
+      {logic.template ? <Text ellipsis>{logic.template.name}</Text> : <Text tone="hint">{t('请选择')}</Text>}
     </FormRow>
   </Card>
 );

@@ -1,20 +1,21 @@
 import { type DnsSubmission, dnsSubmissionRun } from '#/api/dns/batch';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { ask, OutcomeCard, ResultPage } from '#/ui';
+import { OutcomeCard, ResultPage, showConfirm } from '#/ui';
 import { dnsTemplateManage } from './routes';
 
 /** Makes the records as soon as it opens: the user has agreed before. */
 export class BatchDnsRecordsResultLogic extends PageLogic<DnsSubmission> {
-  readonly run = dnsSubmissionRun(this.args, this.closed);
+  readonly run = dnsSubmissionRun(this.args, this.closeSignal);
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.run.send();
   }
 
-  override mayLeave(): boolean | Promise<boolean> {
+  override canLeave(): boolean | Promise<boolean> {
     return (
-      !this.run.running || this.own(ask)(t('解析记录正在提交，离开后剩余的记录将不再提交。确定离开吗？'))
+      !this.run.isRunning ||
+      this.whileOpen(showConfirm)(t('解析记录正在提交，离开后剩余的记录将不再提交。确定离开吗？'))
     );
   }
 }

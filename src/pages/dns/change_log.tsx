@@ -1,6 +1,6 @@
-import { hkString, t } from '#/base/texts';
-import type { Loaded } from '#/state';
-import { Heading, LoadedView, NoData, RecordCard, Row, Text, type Tone } from '#/ui';
+import { t, tServer } from '#/base/i18n';
+import type { Resource } from '#/state';
+import { Heading, NoData, RecordCard, ResourceView, Row, Text, type Tone } from '#/ui';
 
 /** What was done, in the server's own characters. */
 const TONES: Readonly<Record<string, Tone>> = {
@@ -21,16 +21,16 @@ interface Change {
 
 interface ChangeLogProps<Own> {
   readonly title: string;
-  readonly of: Loaded<readonly Own[]>;
+  readonly of: Resource<readonly Own[]>;
   readonly change: (own: Own) => Change;
 }
 
 /** What was done to a domain's records or name servers, the newest first. */
 export const ChangeLog = <Own,>({ title, of: changes, change }: ChangeLogProps<Own>) => (
-  <LoadedView of={changes}>
+  <ResourceView of={changes}>
     {(all) => (
       <>
-        <Row pad={[12, 16]}>
+        <Row padding={[12, 16]}>
           <Heading>{title}</Heading>
         </Row>
         {all.length === 0 && <NoData />}
@@ -41,14 +41,14 @@ export const ChangeLog = <Own,>({ title, of: changes, change }: ChangeLogProps<O
             facts={[
               {
                 name: t('操作'),
-                value: <Text tone={TONES[action] ?? 'title'}>{hkString(action)}</Text>,
+                value: <Text tone={TONES[action] ?? 'title'}>{tServer(action)}</Text>,
                 wide: true,
               },
-              { name: t('操作说明'), value: hkString(about), wide: true },
+              { name: t('操作说明'), value: tServer(about), wide: true },
             ]}
           />
         ))}
       </>
     )}
-  </LoadedView>
+  </ResourceView>
 );

@@ -1,6 +1,6 @@
 import { addDnsRecord, editDnsRecord, type NewRecord } from '#/api/dns/records';
 import { toDisplayDomain } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { action } from '#/state';
 import { FormPage, toast } from '#/ui';
@@ -21,7 +21,7 @@ export class DnsRecordEditLogic extends PageLogic<DnsRecordEditParams | undefine
 
   @action async submit(): Promise<void> {
     if (!this.ym) return toast(t('域名不能为空！'));
-    const wrong = this.record.rules.check();
+    const wrong = this.record.rules.validate();
     if (wrong) return toast(wrong);
     const { hosts, type, trimmed, line, priority } = this.record;
     const record: NewRecord = {
@@ -34,8 +34,8 @@ export class DnsRecordEditLogic extends PageLogic<DnsRecordEditParams | undefine
     if (this.args?.isEdit) {
       const { id = '', host: zjt = '', type: lx = '', record: jxz = '', line: xl = '' } = this.args;
       if (!id) return toast(t('解析记录不存在'));
-      await this.own(editDnsRecord)(this.ym, { id, zjt, lx, jxz, xl }, record);
-    } else await this.own(addDnsRecord)(this.ym, record);
+      await this.whileOpen(editDnsRecord)(this.ym, { id, zjt, lx, jxz, xl }, record);
+    } else await this.whileOpen(addDnsRecord)(this.ym, record);
     toast(t('操作成功'));
     this.close(true);
   }

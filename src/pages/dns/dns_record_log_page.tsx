@@ -1,16 +1,16 @@
 import { getDnsRecordChanges, getDnsRecordInfo } from '#/api/dns/records';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, busy, Loaded } from '#/state';
-import { Page, useLoading } from '#/ui';
+import { action, isBusy, Resource } from '#/state';
+import { Page, useAutoLoad } from '#/ui';
 import { ChangeLog } from './change_log';
 
 /** For the domain of this name. */
 export class DnsRecordLogLogic extends PageLogic<string> {
-  readonly changes = new Loaded({ load: (manner) => getDnsRecordChanges.with(manner)(this.args) });
+  readonly changes = new Resource({ load: (options) => getDnsRecordChanges.with(options)(this.args) });
   /** By which the server calls the domain's resolution. */
-  readonly number = new Loaded({
-    load: async (manner) => (await getDnsRecordInfo.with(manner)(this.args)).data?.jx ?? 0,
+  readonly number = new Resource({
+    load: async (options) => (await getDnsRecordInfo.with(options)(this.args)).data?.jx ?? 0,
   });
 
   @action async reload(): Promise<void> {
@@ -19,13 +19,13 @@ export class DnsRecordLogLogic extends PageLogic<string> {
 }
 
 export default page(DnsRecordLogLogic, function DnsRecordLogPage({ logic }) {
-  useLoading(logic.number);
+  useAutoLoad(logic.number);
   const { value: number = 0 } = logic.number;
   const which = number > 0 ? t('[解析{number}号]', { number }) : '';
   return (
     <Page
       title={t('解析日志')}
-      action={{ text: busy(logic, 'reload') ? t('重载中') : t('重载'), onTap: () => logic.reload() }}
+      action={{ text: isBusy(logic, 'reload') ? t('重载中') : t('重载'), onTap: () => logic.reload() }}
     >
       <ChangeLog
         title={t('域名{which}操作日志（最近10条）', { which })}

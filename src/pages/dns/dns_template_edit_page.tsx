@@ -7,22 +7,22 @@ import {
   saveDnsTemplateRecords,
 } from '#/api/dns/templates';
 import { Failure } from '#/base/failure';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Draft, PagedList } from '#/state';
 import {
-  ask,
   askText,
   Button,
+  confirmOrToast,
+  EmptyState,
   inTone,
   List,
-  LoadedView,
   Page,
-  Placeholder,
   RecordCard,
+  ResourceView,
   Row,
-  say,
-  sayAndAsk,
+  showAnswer,
+  showConfirm,
   Text,
   Tip,
   toast,
@@ -46,70 +46,70 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
   readonly id = this.args?.id ?? '';
   /** What hasn't loaded can't be saved over. */
   readonly template = new Draft<DnsTemplateDetail>({
-    load: async (manner) => {
+    load: async (options) => {
       if (!this.id) return { id: '', name: '', jl: [] };
-      const template = await getDnsTemplate.with(manner)(this.id);
+      const template = await getDnsTemplate.with(options)(this.id);
       if (!template) throw new Failure(t('解析模板不存在'));
       return template;
     },
   });
   readonly records = new PagedList<Placed>({
-    rows: () => (this.template.now?.jl ?? []).map((record, at) => ({ at, record })),
+    rows: () => (this.template.current?.jl ?? []).map((record, at) => ({ at, record })),
     key: ({ at }) => String(at),
-    unit: '解析记录',
+    itemName: '解析记录',
   });
 
   get title(): string {
     if (!this.id) return t('创建解析模板');
-    return this.template.now?.name || this.args?.name || t('解析模板详情');
+    return this.template.current?.name || this.args?.name || t('解析模板详情');
   }
 
   private change(jl: readonly DnsTemplateRecord[]): void {
     this.template.change({ jl });
-    this.records.ticks.clear();
+    this.records.selection.clear();
   }
 
   @action async add(): Promise<void> {
-    const { now } = this.template;
-    if (!now) return;
-    if (now.jl.length >= MOST) return toast(t('每个模板最多添加50条解析记录'));
-    const record = await this.own(open)(dnsTemplateRecordEdit);
-    if (record) this.change([record, ...now.jl]);
+    const { current } = this.template;
+    if (!current) return;
+    if (current.jl.length >= MOST) return toast(t('每个模板最多添加50条解析记录'));
+    const record = await this.whileOpen(open)(dnsTemplateRecordEdit);
+    if (record) this.change([record, ...current.jl]);
   }
 
   @action async edit({ at, record }: Placed): Promise<void> {
     const { id, zjt: host, lx: type, jlz: value, xl: line, mx } = record;
-    const changed = await this.own(open)(dnsTemplateRecordEdit, { id, host, type, value, line, mx });
-    if (changed) this.change(this.template.now!.jl.with(at, changed));
+    const changed = await this.whileOpen(open)(dnsTemplateRecordEdit, { id, host, type, value, line, mx });
+    if (changed) this.change(this.template.current!.jl.with(at, changed));
   }
 
   @action async remove(gone: readonly Placed[]): Promise<void> {
     if (gone.length === 0) return toast(t('请选择要删除的解析记录'));
-    if (!(await this.own(ask)(t('确定删除该解析记录吗？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('确定删除该解析记录吗？')))) return;
     const places = new Set(gone.map(({ at }) => at));
-    this.change(this.template.now!.jl.filter((_, at) => !places.has(at)));
+    this.change(this.template.current!.jl.filter((_, at) => !places.has(at)));
   }
 
   @action async save(): Promise<void> {
-    const { now } = this.template;
-    if (!now) return;
-    if (now.jl.length === 0) return toast(t('请添加记录'));
-    if (new Set(now.jl.map(nameOf)).size < now.jl.length) return toast(t('重复的记录'));
-    let name: string | undefined = now.name || this.args?.name;
+    const { current } = this.template;
+    if (!current) return;
+    if (current.jl.length === 0) return toast(t('请添加记录'));
+    if (new Set(current.jl.map(nameOf)).size < current.jl.length) return toast(t('重复的记录'));
+    let name: string | undefined = current.name || this.args?.name;
     // A name that the server refuses is asked for once more.
     do {
       if (!this.id || !name) name = await this.askName(name);
       if (!name) return;
-    } while (!(await this.send(name, now.jl)) && !this.id && !this.closed.aborted);
+    } while (!(await this.send(name, current.jl)) && !this.id && !this.closeSignal.aborted);
   }
 
   private async askName(value?: string): Promise<string | undefined> {
-    const name = await this.own(askText)({
+    const name = await this.whileOpen(askText)({
       kind: 'dialog',
       title: t('保存解析模板'),
-      hint: t('请输入模板名称'),
+      placeholder: t('请输入模板名称'),
       value,
-      check: (text) => (text.trim() ? undefined : t('请输入模板名称')),
+      validate: (text) => (text.trim() ? undefined : t('请输入模板名称')),
     });
     return name?.trim();
   }
@@ -117,23 +117,23 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
   /** False for a refusal that another name may help against. */
   private async send(name: string, records: readonly DnsTemplateRecord[]): Promise<boolean> {
     const answer = await (this.id
-      ? this.own(saveDnsTemplateRecords)(this.id, name, records)
-      : this.own(addDnsTemplate)(name, records));
+      ? this.whileOpen(saveDnsTemplateRecords)(this.id, name, records)
+      : this.whileOpen(addDnsTemplate)(name, records));
     if (answer.code === 1) {
-      say(answer);
+      showAnswer(answer);
       this.close(name);
       return true;
     }
     const isFull = answer.code === -1 && answer.data?.code === 2;
-    if (!isFull) say(answer);
+    if (!isFull) showAnswer(answer);
     else if (
-      await sayAndAsk(this, inTone('error', full()), {
+      await confirmOrToast(this, inTone('error', full()), {
         title: t('温馨提示'),
         align: 'start',
         ok: t('管理模板'),
       })
     )
-      await this.own(open)(dnsTemplateManage);
+      await this.whileOpen(open)(dnsTemplateManage);
     return isFull;
   }
 }
@@ -146,20 +146,20 @@ export default page(DnsTemplateEditLogic, function DnsTemplateEditPage({ logic }
   return (
     <Page title={logic.title} action={{ text: t('添加记录'), onTap: () => logic.add() }}>
       <Tip>{t('每个账号最多添加10条解析模板，每个模板最多添加50条解析记录。')}</Tip>
-      <LoadedView of={logic.template} still>
+      <ResourceView of={logic.template} noPull>
         {() => (
           <List
             cards
             of={records}
             row={(placed) => <TemplateRecordCard placed={placed} logic={logic} />}
-            empty={<Placeholder picture={imgNoData} title={t('解析记录为空')} />}
+            empty={<EmptyState picture={imgNoData} title={t('解析记录为空')} />}
             batch={{
               text: id ? t('修改') : t('保存'),
-              none: false,
+              emptyText: false,
               onTap: () => logic.save(),
               middle: (
-                <Row at="end">
-                  <Button look="outline" onTap={() => logic.remove(records.ticks.chosen)}>
+                <Row justify="end">
+                  <Button variant="outline" onTap={() => logic.remove(records.selection.selected)}>
                     {t('删除')}
                   </Button>
                 </Row>
@@ -167,7 +167,7 @@ export default page(DnsTemplateEditLogic, function DnsTemplateEditPage({ logic }
             }}
           />
         )}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });
@@ -187,12 +187,12 @@ function TemplateRecordCard({ placed, logic }: RecordCardProps) {
       title={`${t('主机记录：')}${zjt}`}
       facts={[
         { name: t('记录类型'), value: lx },
-        { name: t('记录值'), value: <Text face="names">{jlz}</Text>, wide: jlz.length > 16 },
+        { name: t('记录值'), value: <Text font="names">{jlz}</Text>, wide: jlz.length > 16 },
         isMx(record) && { name: t('优先级'), value: mx },
-        { name: t('线路类型'), value: hkString(xl) },
+        { name: t('线路类型'), value: tServer(xl) },
       ]}
       actions={[
-        { text: t('修改'), onTap: () => logic.edit(placed), strong: true },
+        { text: t('修改'), onTap: () => logic.edit(placed), primary: true },
         { text: t('删除'), onTap: () => logic.remove([placed]) },
       ]}
     />

@@ -1,53 +1,69 @@
 import { deleteDnsTemplate, type DnsTemplate, getDnsTemplates, renameDnsTemplate } from '#/api/dns/templates';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, orReload, PagedList } from '#/state';
-import { ask, askText, Button, covered, List, Page, Picture, RecordCard, say, Tip, toast } from '#/ui';
+import { action, BatchRun, PagedList, perItem, reloadIfUnknown } from '#/state';
+import {
+  askText,
+  Button,
+  Icon,
+  List,
+  Page,
+  RecordCard,
+  showAnswer,
+  showConfirm,
+  Tip,
+  toast,
+  withLoading,
+} from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { dnsTemplateEdit } from './routes';
 
 export class DnsTemplateManageLogic extends PageLogic {
   readonly templates = new PagedList({
-    load: (paging, _: void, manner) => getDnsTemplates.with(manner)(paging),
+    load: (paging, _: void, options) => getDnsTemplates.with(options)(paging),
     key: ({ id }) => id,
-    unit: '模板',
-    selectable: ({ id }) => id !== '',
-    keepTicks: true,
+    itemName: '模板',
+    canSelect: ({ id }) => id !== '',
+    keepSelection: true,
   });
 
   /** Shows a template, or makes a new one. */
   @action async edit(template?: DnsTemplate): Promise<void> {
     await (template
-      ? this.own(open)(dnsTemplateEdit, { id: template.id, name: template.name })
-      : this.own(open)(dnsTemplateEdit));
+      ? this.whileOpen(open)(dnsTemplateEdit, { id: template.id, name: template.name })
+      : this.whileOpen(open)(dnsTemplateEdit));
     await this.templates.refresh();
   }
 
   @action async rename({ id, name }: DnsTemplate): Promise<void> {
-    const typed = await this.own(askText)({
+    const typed = await this.whileOpen(askText)({
       kind: 'dialog',
       title: t('修改模板名称'),
-      hint: t('请输入模板名称'),
+      placeholder: t('请输入模板名称'),
       value: name,
-      check: (text) => (text.trim() ? undefined : t('请输入模板名称')),
+      validate: (text) => (text.trim() ? undefined : t('请输入模板名称')),
     });
     if (typed === undefined) return;
-    say(await orReload(this.own(renameDnsTemplate)(id, typed.trim()), () => this.templates.refresh()));
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(renameDnsTemplate)(id, typed.trim()), () =>
+        this.templates.refresh(),
+      ),
+    );
     await this.templates.refresh();
   }
 
-  @action async removeChosen(chosen: readonly DnsTemplate[]): Promise<void> {
-    if (!(await this.own(ask)(t('确定删除已选中的模板吗？'), { title: t('温馨提示') }))) return;
+  @action async removeSelected(selected: readonly DnsTemplate[]): Promise<void> {
+    if (!(await this.whileOpen(showConfirm)(t('确定删除已选中的模板吗？'), { title: t('温馨提示') }))) return;
     const run = new BatchRun({
-      items: chosen,
-      send: each(({ id }) => deleteDnsTemplate(id)),
-      until: this.closed,
+      items: selected,
+      send: perItem(({ id }) => deleteDnsTemplate(id)),
+      signal: this.closeSignal,
     });
-    await covered(t('操作中...'), run.send());
-    if (run.untouched) return;
-    const { succeeded, unsettled, unknown } = run;
+    await withLoading(t('操作中...'), run.send());
+    if (run.isUnsent) return;
+    const { succeeded, unfinished, unknown } = run;
     toast(
-      t('删除完成，成功{good}条，失败{bad}条', { good: succeeded.length, bad: unsettled.length }) +
+      t('删除完成，成功{good}条，失败{bad}条', { good: succeeded.length, bad: unfinished.length }) +
         (unknown.length > 0 ? t('，结果未知{count}条', { count: unknown.length }) : ''),
     );
     await this.templates.refresh();
@@ -65,8 +81,8 @@ export default page(DnsTemplateManageLogic, function DnsTemplateManagePage({ log
         row={(template) => <TemplateCard template={template} logic={logic} />}
         batch={{
           text: t('删除'),
-          none: t('请选择要删除的模板'),
-          onTap: (chosen) => logic.removeChosen(chosen),
+          emptyText: t('请选择要删除的模板'),
+          onTap: (selected) => logic.removeSelected(selected),
         }}
       />
     </Page>
@@ -84,8 +100,8 @@ const TemplateCard = ({ template, logic }: TemplateCardProps) => (
     row={template}
     title={template.name}
     state={
-      <Button look="bare" label={t('修改模板名称')} onTap={() => logic.rename(template)}>
-        <Picture of={iconEdit} size={18} />
+      <Button variant="bare" label={t('修改模板名称')} onTap={() => logic.rename(template)}>
+        <Icon of={iconEdit} size={18} />
       </Button>
     }
     facts={[

@@ -1,5 +1,5 @@
 import type { DnsTemplateRecord } from '#/api/dns/templates';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { FormPage, toast } from '#/ui';
 import type { DnsTemplateRecordEditParams } from './params';
@@ -22,7 +22,7 @@ export class DnsTemplateRecordEditLogic extends PageLogic<
   });
 
   submit(): void {
-    const wrong = this.record.rules.check();
+    const wrong = this.record.rules.validate();
     if (wrong) return toast(wrong);
     const { hosts, type, trimmed, line, priority } = this.record;
     this.close({

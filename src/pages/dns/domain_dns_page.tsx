@@ -1,9 +1,9 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import {
   open,
-  type Opened,
   page,
   type Page as PageView,
+  type PageEntry,
   PageLogic,
   PageTab,
   type TabPage,
@@ -26,7 +26,7 @@ const tabOf = (
   title,
   load: async () => {
     const { default: make } = await load();
-    return { default: (_: void, entry: Opened<void>) => make(ym, entry) };
+    return { default: (_: void, entry: PageEntry<void>) => make(ym, entry) };
   },
 });
 
@@ -44,7 +44,7 @@ export class DomainDnsLogic extends PageLogic<DomainDnsParams | undefined> {
 
   /** Shows what was done to what is in sight. */
   openLog(): Promise<void> {
-    return this.own(open)(this.tabs.chosen === 1 ? nameServerLog : dnsRecordLog, this.ym);
+    return this.whileOpen(open)(this.tabs.chosen === 1 ? nameServerLog : dnsRecordLog, this.ym);
   }
 }
 
@@ -52,7 +52,7 @@ export class DomainDnsLogic extends PageLogic<DomainDnsParams | undefined> {
 export default page(DomainDnsLogic, function DomainDnsPage({ logic }) {
   return (
     <Page
-      title={<DomainName short name={logic.ym} size={17} />}
+      title={<DomainName ellipsis name={logic.ym} size={17} />}
       action={{ text: t('日志'), onTap: () => logic.openLog() }}
     >
       <TabView of={logic.tabs} title={({ title }) => t(title)}>

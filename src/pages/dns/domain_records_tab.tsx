@@ -1,20 +1,20 @@
 import { deleteDnsRecords, type DnsRecord, getDnsRecords, pauseDnsRecords } from '#/api/dns/records';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, orReload, PagedList, state } from '#/state';
+import { action, BatchRun, PagedList, perItem, reloadIfUnknown, state } from '#/state';
 import {
-  Card,
-  ask,
-  askOne,
-  batchTold,
-  Bottom,
   Button,
+  Card,
   Field,
+  Footer,
+  Icon,
   Link,
   List,
-  Picture,
   RecordCard,
   Row,
+  runBatch,
+  showActionSheet,
+  showConfirm,
   Text,
   toast,
 } from '#/ui';
@@ -26,10 +26,10 @@ export class DomainRecordsLogic extends PageLogic<string> {
   readonly records = new PagedList({
     load: getDnsRecords,
     key: ({ id }) => id,
-    unit: '解析记录',
+    itemName: '解析记录',
     query: { ym: this.args, sou: '' },
-    size: 10,
-    keepTicks: true,
+    pageSize: 10,
+    keepSelection: true,
   });
   /** As it is typed; the list's query has what was searched for. */
   @state accessor words = '';
@@ -45,68 +45,77 @@ export class DomainRecordsLogic extends PageLogic<string> {
   }
 
   @action async add(): Promise<void> {
-    await this.own(open)(dnsRecordEdit, { ym: this.args, isEdit: false });
+    await this.whileOpen(open)(dnsRecordEdit, { ym: this.args, isEdit: false });
     await this.records.refresh();
   }
 
   @action async edit({ id, zjt: host, lx: type, jxz: record, xl: line, mx }: DnsRecord): Promise<void> {
-    await this.own(open)(dnsRecordEdit, { ym: this.args, isEdit: true, id, host, type, record, line, mx });
+    await this.whileOpen(open)(dnsRecordEdit, {
+      ym: this.args,
+      isEdit: true,
+      id,
+      host,
+      type,
+      record,
+      line,
+      mx,
+    });
     await this.records.refresh();
   }
 
   @action async turn(records: readonly DnsRecord[], zt: 0 | 1): Promise<void> {
     const ids = records.map(({ id }) => id);
-    await orReload(this.own(pauseDnsRecords)(this.args, ids, zt), () => this.records.refresh());
+    await reloadIfUnknown(this.whileOpen(pauseDnsRecords)(this.args, ids, zt), () => this.records.refresh());
     for (const id of ids) this.records.patch(id, { zt });
     toast(t('操作成功'));
   }
 
   @action async remove({ id }: DnsRecord): Promise<void> {
-    if (!(await this.own(ask)(t('您确定要删除吗？')))) return;
-    await orReload(this.own(deleteDnsRecords)(this.args, id), () => this.records.refresh());
-    this.records.drop(id);
+    if (!(await this.whileOpen(showConfirm)(t('您确定要删除吗？')))) return;
+    await reloadIfUnknown(this.whileOpen(deleteDnsRecords)(this.args, id), () => this.records.refresh());
+    this.records.remove(id);
     toast(t('操作成功'));
   }
 
-  @action async operate(chosen: readonly DnsRecord[]): Promise<void> {
-    const operate = await this.own(askOne)({
-      批量暂停: () => this.turn(chosen, 0),
-      批量启用: () => this.turn(chosen, 1),
-      批量删除: () => this.removeAll(chosen),
+  @action async operate(selected: readonly DnsRecord[]): Promise<void> {
+    const operate = await this.whileOpen(showActionSheet)({
+      批量暂停: () => this.turn(selected, 0),
+      批量启用: () => this.turn(selected, 1),
+      批量删除: () => this.removeAll(selected),
     });
     await operate?.();
   }
 
-  private async removeAll(chosen: readonly DnsRecord[]): Promise<void> {
-    if (!(await this.own(ask)(t('确定删除所选解析记录吗？')))) return;
+  private async removeAll(selected: readonly DnsRecord[]): Promise<void> {
+    if (!(await this.whileOpen(showConfirm)(t('确定删除所选解析记录吗？')))) return;
     const run = new BatchRun({
-      items: chosen,
-      send: each(({ id }) => deleteDnsRecords(this.args, id)),
+      items: selected,
+      send: perItem(({ id }) => deleteDnsRecords(this.args, id)),
       stopAtFailure: true,
-      until: this.closed,
+      signal: this.closeSignal,
     });
-    await batchTold(run, { done: t('操作成功') });
-    for (const { item } of run.succeeded) this.records.drop(item.id);
+    await runBatch(run, { done: t('操作成功') });
+    for (const { item } of run.succeeded) this.records.remove(item.id);
     if (run.unknown.length > 0) await this.records.refresh();
   }
 }
 
 export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
   const { records } = logic;
-  const isEmpty = records.known && records.rows.length === 0;
+  const isEmpty = records.isLoaded && records.rows.length === 0;
   return (
     <>
       {(!isEmpty || records.query.sou) && (
-        <Card pad={[0, 14]}>
+        <Card padding={[0, 14]}>
           <Field
-            look="bare"
+            variant="bare"
             value={logic.words}
             onInput={(words) => logic.type(words)}
-            hint={t('主机记录关键字')}
-            before={<Picture of={iconSearch} size={18} />}
+            placeholder={t('主机记录关键字')}
+            before={<Icon of={iconSearch} size={18} />}
             enter="search"
             onEnter={() => logic.search()}
-            clear
+            clearable
           />
         </Card>
       )}
@@ -119,11 +128,11 @@ export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
             ? undefined
             : {
                 text: t('批量操作'),
-                none: t('请选择至少一条解析记录'),
-                onTap: (chosen) => logic.operate(chosen),
+                emptyText: t('请选择至少一条解析记录'),
+                onTap: (selected) => logic.operate(selected),
                 middle: (
-                  <Row gap={4} at="end" grow>
-                    <Picture of={iconAddRound} size={18} color="var(--link)" />
+                  <Row gap={4} justify="end" grow>
+                    <Icon of={iconAddRound} size={18} color="var(--link)" />
                     <Link onTap={() => logic.add()}>{t('添加记录')}</Link>
                   </Row>
                 ),
@@ -131,11 +140,11 @@ export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
         }
       />
       {isEmpty && (
-        <Bottom>
+        <Footer>
           <Button wide onTap={() => logic.add()}>
             {t('添加')}
           </Button>
-        </Bottom>
+        </Footer>
       )}
     </>
   );
@@ -157,16 +166,16 @@ function DnsRecordCard({ record, logic }: DnsRecordCardProps) {
       state={isPaused ? { text: t('暂停'), tone: 'warning' } : { text: t('正常'), tone: 'success' }}
       facts={[
         { name: t('记录类型'), value: lx },
-        { name: t('记录值'), value: <Text face="names">{jxz}</Text>, wide: jxz.length > 16 },
+        { name: t('记录值'), value: <Text font="names">{jxz}</Text>, wide: jxz.length > 16 },
         lx === 'MX' && mx > 0 && { name: t('优先级'), value: mx },
-        { name: t('线路类型'), value: hkString(xl) },
+        { name: t('线路类型'), value: tServer(xl) },
       ]}
       actions={[
         { text: t('修改'), picture: iconEdit, onTap: () => logic.edit(record) },
         {
           text: isPaused ? t('启用') : t('暂停'),
           onTap: () => logic.turn([record], isPaused ? 1 : 0),
-          strong: true,
+          primary: true,
         },
         { text: t('删除'), onTap: () => logic.remove(record) },
       ]}

@@ -1,17 +1,17 @@
 import { serversOf } from '#/api/dns/servers';
 import { loadDomainDetail } from '#/api/domain/detail';
+import { t, tServer } from '#/base/i18n';
 import { removeHtmlTags } from '#/base/plain_text';
-import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { Loaded } from '#/state';
-import { Bottom, Button, Card, FormRow, LoadedView, Tag, Text } from '#/ui';
+import { Resource } from '#/state';
+import { Button, Card, Footer, FormRow, ResourceView, Tag, Text } from '#/ui';
 import { nameServerSetEdit } from './routes';
 
 /** For the domain of this name. */
 export class DomainServersLogic extends PageLogic<string> {
-  readonly detail = new Loaded({
-    load: (manner) => loadDomainDetail(this.args, manner),
-    freshFor: 0, // the page that changes them opens from here
+  readonly detail = new Resource({
+    load: (options) => loadDomainDetail(this.args, options),
+    staleTime: 0, // the page that changes them opens from here
   });
 
   get servers(): readonly string[] {
@@ -21,38 +21,38 @@ export class DomainServersLogic extends PageLogic<string> {
   async change(): Promise<void> {
     const { servers: dnsList, detail } = this;
     const currentDns = detail.value?.dns_hao ?? '';
-    await this.own(open)(nameServerSetEdit, { isEdit: true, domain: this.args, currentDns, dnsList });
+    await this.whileOpen(open)(nameServerSetEdit, { isEdit: true, domain: this.args, currentDns, dnsList });
   }
 }
 
 export default page(DomainServersLogic, function DomainServersTab({ logic }) {
   return (
     <>
-      <LoadedView of={logic.detail}>
+      <ResourceView of={logic.detail}>
         {({ dnszt, dnszt_txt }) => (
           <Card>
             {logic.servers.map((server, at) => (
-              <FormRow key={at} name={`DNS${at + 1}`}>
-                <Text face="names" short>
+              <FormRow key={at} label={`DNS${at + 1}`}>
+                <Text font="names" ellipsis>
                   {server}
                 </Text>
               </FormRow>
             ))}
-            <FormRow name={t('状态')}>
+            <FormRow label={t('状态')}>
               {logic.servers.length === 0 ? (
                 <Tag tone="link">--</Tag>
               ) : (
-                <Tag tone={dnszt === 0 ? 'success' : 'link'}>{hkString(plainState(dnszt_txt)) || '--'}</Tag>
+                <Tag tone={dnszt === 0 ? 'success' : 'link'}>{tServer(plainState(dnszt_txt)) || '--'}</Tag>
               )}
             </FormRow>
           </Card>
         )}
-      </LoadedView>
-      <Bottom>
+      </ResourceView>
+      <Footer>
         <Button wide onTap={() => logic.change()} disabled={!logic.detail.value}>
           {t('修改DNS')}
         </Button>
-      </Bottom>
+      </Footer>
     </>
   );
 });

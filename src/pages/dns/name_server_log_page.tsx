@@ -1,13 +1,13 @@
 import { getNameServerChanges } from '#/api/dns/servers';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { Loaded } from '#/state';
+import { Resource } from '#/state';
 import { Page } from '#/ui';
 import { ChangeLog } from './change_log';
 
 /** For the domain of this name. */
 class NameServerLogLogic extends PageLogic<string> {
-  readonly changes = new Loaded({ load: (manner) => getNameServerChanges.with(manner)(this.args) });
+  readonly changes = new Resource({ load: (options) => getNameServerChanges.with(options)(this.args) });
 }
 
 export default page(NameServerLogLogic, function NameServerLogPage({ logic }) {

@@ -1,8 +1,8 @@
-import { saveNameServerSet, setNameServers, serversOf, getNameServerChoices } from '#/api/dns/servers';
-import { hkString, t } from '#/base/texts';
+import { getNameServerChoices, saveNameServerSet, serversOf, setNameServers } from '#/api/dns/servers';
+import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, Rules, state } from '#/state';
-import { Button, Card, ChoiceRow, Column, Field, FieldRow, FormPage, FormRow, say, toast } from '#/ui';
+import { action, Resource, state, Validator } from '#/state';
+import { Button, Card, ChoiceRow, Column, Field, FieldRow, FormPage, FormRow, showAnswer, toast } from '#/ui';
 import type { NameServerSetEditParams } from './params';
 import { nameServerSetList } from './routes';
 
@@ -25,18 +25,18 @@ export class NameServerSetEditLogic extends PageLogic<NameServerSetEditParams | 
   @state accessor remark = '';
   /** The set that the domain gets. */
   @state accessor chosen: string | undefined = undefined;
-  readonly sets = new Loaded<readonly ServerSet[]>({
-    load: async (manner) => {
-      const named = (await getNameServerChoices.with(manner)()).map(({ label, value }) => ({
+  readonly sets = new Resource<readonly ServerSet[]>({
+    load: async (options) => {
+      const named = (await getNameServerChoices.with(options)()).map(({ label, value }) => ({
         value: label,
-        label: hkString(label),
+        label: tServer(label),
         servers: serversOf({ dns: value }),
       }));
       if (this.chosen === undefined) this.begin(named);
       return [...named, { value: OWN, label: t(OWN), servers: EMPTY }];
     },
   });
-  readonly rules = new Rules<string>(
+  readonly rules = new Validator<string>(
     Object.fromEntries(
       Array.from({ length: MOST }, (_, at) => [
         `server ${at}`,
@@ -73,13 +73,13 @@ export class NameServerSetEditLogic extends PageLogic<NameServerSetEditParams | 
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     if (this.isEdit) {
-      say(await this.own(setNameServers)(this.args?.domain ?? '', this.servers.join(',')));
+      showAnswer(await this.whileOpen(setNameServers)(this.args?.domain ?? '', this.servers.join(',')));
       return this.close();
     }
-    say(await this.own(saveNameServerSet)(this.servers, this.remark));
+    showAnswer(await this.whileOpen(saveNameServerSet)(this.servers, this.remark));
     return this.replace(nameServerSetList);
   }
 }
@@ -95,7 +95,7 @@ export default page(NameServerSetEditLogic, function NameServerSetEditPage({ log
       <Card>
         {isEdit && (
           <ChoiceRow
-            name={t('快速选择')}
+            label={t('快速选择')}
             choices={sets}
             value={logic.chosen}
             onChoose={(name) => logic.take(name)}
@@ -104,25 +104,25 @@ export default page(NameServerSetEditLogic, function NameServerSetEditPage({ log
         {servers.map((server, at) => (
           <FormRow
             key={at}
-            name={t('DNS服务器{number}', { number: at + 1 })}
-            wrong={logic.rules.wrong(`server ${at}`)}
+            label={t('DNS服务器{number}', { number: at + 1 })}
+            error={logic.rules.error(`server ${at}`)}
           >
             <Field
-              look="bare"
+              variant="bare"
               align="end"
               kind="address"
               value={server}
               onInput={(text) => logic.type(at, text)}
-              hint={t('请输入增加的DNS')}
+              placeholder={t('请输入增加的DNS')}
               disabled={!canEditDnsRows}
             />
           </FormRow>
         ))}
-        {!isEdit && <FieldRow of={logic} by="remark" name={t('备注')} hint={t('方便以后查询')} />}
+        {!isEdit && <FieldRow of={logic} field="remark" label={t('备注')} placeholder={t('方便以后查询')} />}
       </Card>
       {canEditDnsRows && (
-        <Column pad={12}>
-          <Button look="dashed" onTap={() => logic.addRow()}>
+        <Column padding={12}>
+          <Button variant="dashed" onTap={() => logic.addRow()}>
             {t('添加一行')}
           </Button>
         </Column>

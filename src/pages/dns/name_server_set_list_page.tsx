@@ -1,30 +1,30 @@
 import { deleteNameServerSet, getNameServerSets, type NameServerSet, serversOf } from '#/api/dns/servers';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, PagedList } from '#/state';
-import { ask, askAndSend, batchTold, List, Page, RecordCard, Text } from '#/ui';
+import { action, BatchRun, PagedList, perItem } from '#/state';
+import { confirmAndSend, List, Page, RecordCard, runBatch, showConfirm, Text } from '#/ui';
 
 export class NameServerSetListLogic extends PageLogic {
-  readonly sets = new PagedList({ load: getNameServerSets, key: ({ id }) => id, keepTicks: true });
+  readonly sets = new PagedList({ load: getNameServerSets, key: ({ id }) => id, keepSelection: true });
 
   @action async remove(set: NameServerSet): Promise<void> {
-    await this.own(askAndSend)(
+    await this.whileOpen(confirmAndSend)(
       t('是否确定删除此条数据？'),
-      () => this.own(deleteNameServerSet)(set),
+      () => this.whileOpen(deleteNameServerSet)(set),
       this.sets,
       t('删除成功！'),
     );
   }
 
-  @action async removeChosen(chosen: readonly NameServerSet[]): Promise<void> {
-    if (!(await this.own(ask)(t('确定删除所选DNS吗？')))) return;
+  @action async removeSelected(selected: readonly NameServerSet[]): Promise<void> {
+    if (!(await this.whileOpen(showConfirm)(t('确定删除所选DNS吗？')))) return;
     const run = new BatchRun({
-      items: chosen,
-      send: each((set) => deleteNameServerSet(set)),
+      items: selected,
+      send: perItem((set) => deleteNameServerSet(set)),
       stopAtFailure: true,
-      until: this.closed,
+      signal: this.closeSignal,
     });
-    await batchTold(run, { done: t('删除成功！') });
+    await runBatch(run, { done: t('删除成功！') });
     await this.sets.refresh();
   }
 }
@@ -37,7 +37,7 @@ export default page(NameServerSetListLogic, function NameServerSetListPage({ log
         cards
         of={logic.sets}
         row={(set) => <SetCard set={set} logic={logic} />}
-        batch={{ text: t('批量删除'), onTap: (chosen) => logic.removeChosen(chosen) }}
+        batch={{ text: t('批量删除'), onTap: (selected) => logic.removeSelected(selected) }}
       />
     </Page>
   );
@@ -55,7 +55,7 @@ function SetCard({ set, logic }: SetCardProps) {
       of={logic.sets}
       row={set}
       title={
-        <Text face="names" size={15} bold>
+        <Text font="names" size={15} bold>
           {servers.join(' | ')}
         </Text>
       }

@@ -1,37 +1,49 @@
 import { getNameServerChoices, setNameServersOfMany } from '#/api/dns/servers';
-import { hkChoice, t } from '#/base/texts';
+import { t, tChoice } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, DomainLines, misspelt, Options, Rules } from '#/state';
-import { ask, betweenNames, Card, FormPage, inTone, Link, OptionRow, plain, Row, toast } from '#/ui';
+import { action, ChoiceResource, DomainLines, invalidDomains, Validator } from '#/state';
+import {
+  breakAfterCommas,
+  Card,
+  ChoiceResourceRow,
+  escapeHtml,
+  FormPage,
+  inTone,
+  Link,
+  Row,
+  showConfirm,
+  toast,
+} from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
 import { nameServerSetEdit, nameServerSetList } from './routes';
 
 export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 300 });
+  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 300 });
   /** Other pages may change them; what is chosen stays so. */
-  readonly sets = new Options({
-    load: async (manner) => (await getNameServerChoices.with(manner)()).map(hkChoice),
-    freshFor: 0,
+  readonly sets = new ChoiceResource({
+    load: async (options) => (await getNameServerChoices.with(options)()).map(tChoice),
+    staleTime: 0,
   });
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong(misspelt),
+  readonly rules = new Validator({
+    domains: () => this.domains.validate(invalidDomains),
     // Without one the domains would lose the servers that they have.
-    servers: () => !this.sets.chosen?.value && t('请选择DNS'),
+    servers: () => !this.sets.selected?.value && t('请选择DNS'),
   });
 
   @action async submit(): Promise<void> {
-    await this.sets.needed();
-    const wrong = this.rules.check();
+    await this.sets.getOrLoad();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
-    const servers = this.sets.chosen!.value;
-    const named = inTone('primary', betweenNames(plain(servers)));
-    if (!(await this.own(ask)(t('您是否确定将域名DNS修改为{servers}？', { servers: named })))) return;
+    const servers = this.sets.selected!.value;
+    const named = inTone('primary', breakAfterCommas(escapeHtml(servers)));
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定将域名DNS修改为{servers}？', { servers: named }))))
+      return;
     const sent = await sendLines(this, domains, (all) => setNameServersOfMany(all, group?.id ?? '', servers));
-    await this.own(open)(operateResult, { type: 'dns', ...sent });
+    await this.whileOpen(open)(operateResult, { type: 'dns', ...sent });
   }
 }
 
@@ -44,16 +56,16 @@ export default page(NameServerUpdateLogic, function NameServerUpdatePage({ logic
     >
       <GroupDomainsInput
         of={logic.domains}
-        hint={t('请输入域名，每行一个，最多300个，输入的域名需带后缀')}
-        wrong={logic.rules.wrong('domains')}
+        placeholder={t('请输入域名，每行一个，最多300个，输入的域名需带后缀')}
+        error={logic.rules.error('domains')}
       />
       <Card>
-        <OptionRow
-          name={t('选择DNS')}
+        <ChoiceResourceRow
+          label={t('选择DNS')}
           of={logic.sets}
-          wrong={logic.rules.wrong('servers')}
+          error={logic.rules.error('servers')}
           below={
-            <Row at="end">
+            <Row justify="end">
               <Link onTap={() => open(nameServerSetEdit)}>{t('添加')}</Link>
             </Row>
           }

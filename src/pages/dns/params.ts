@@ -1,8 +1,8 @@
-import { flag, int, type Of, optional, or, record, text, texts } from '#/base/record';
+import { flag, type Infer, int, optional, record, text, texts, withDefault } from '#/base/record';
 
 /** `index` is 0 for the records, 1 for the name servers. */
 export const DomainDnsParams = record({ ym: text, index: int });
-export type DomainDnsParams = Of<typeof DomainDnsParams>;
+export type DomainDnsParams = Infer<typeof DomainDnsParams>;
 
 /** A new record of the domain, or with `isEdit` one to be changed. */
 export interface DnsRecordEditParams {
@@ -22,17 +22,17 @@ export const NameServerSetEditParams = record({
   currentDns: optional(text),
   dnsList: optional(texts),
 });
-export type NameServerSetEditParams = Of<typeof NameServerSetEditParams>;
+export type NameServerSetEditParams = Infer<typeof NameServerSetEditParams>;
 
 export const DnsTemplateEditParams = record({ id: text, name: text });
-export type DnsTemplateEditParams = Of<typeof DnsTemplateEditParams>;
+export type DnsTemplateEditParams = Infer<typeof DnsTemplateEditParams>;
 
 export const DnsTemplateRecordEditParams = record({
   id: text,
   host: text,
-  type: or(text, 'A'),
+  type: withDefault(text, 'A'),
   value: text,
-  line: or(text, '默认'),
+  line: withDefault(text, '默认'),
   mx: (value) => (value === undefined ? 5 : int(value)),
 });
-export type DnsTemplateRecordEditParams = Of<typeof DnsTemplateRecordEditParams>;
+export type DnsTemplateRecordEditParams = Infer<typeof DnsTemplateRecordEditParams>;

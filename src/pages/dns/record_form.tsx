@@ -1,9 +1,9 @@
 import { getDnsRecordInfo } from '#/api/dns/records';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
-import { own, type Place, toWeb } from '#/navigation';
-import { derived, Loaded, Rules, state } from '#/state';
-import { askOne, Card, covered, FieldRow, FormRow, Text } from '#/ui';
+import { openWebPage, type PageScope, whileOpen } from '#/navigation';
+import { derived, Resource, state, Validator } from '#/state';
+import { Card, FieldRow, FormRow, showActionSheet, Text, withLoading } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { Explanation } from '#/views/explanation';
 import { recordType, type RecordTypeName } from './record_types';
@@ -44,15 +44,15 @@ export class RecordForm {
   @state accessor line: string;
   /** Of an MX record. */
   @state accessor priority: string;
-  private readonly serverLines: Loaded<readonly string[]>;
+  private readonly serverLines: Resource<readonly string[]>;
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     value: () => this.wrongValue,
     priority: () => this.type === 'MX' && this.wrongPriority(),
   });
 
   constructor(
-    private readonly page: Place,
+    private readonly page: PageScope,
     readonly spec: RecordFormSpec,
   ) {
     const { types, ym, begin = {}, priority } = spec;
@@ -62,11 +62,11 @@ export class RecordForm {
     this.value = value;
     // Other records come with a 0 that means none.
     this.priority = String(this.type === 'MX' && mx !== undefined ? mx : (priority?.usual ?? ''));
-    this.serverLines = new Loaded({
-      load: async (manner) => (await getDnsRecordInfo.with(manner)(ym, { jxhao: ym ? undefined : '7' })).xl,
+    this.serverLines = new Resource({
+      load: async (options) => (await getDnsRecordInfo.with(options)(ym, { jxhao: ym ? undefined : '7' })).xl,
     });
     this.line = (this.hasLine && line) || this.lines[0]!;
-    if (value) this.rules.judge('value');
+    if (value) this.rules.touch('value');
   }
 
   get hasLine(): boolean {
@@ -109,14 +109,14 @@ export class RecordForm {
     const help = {
       picture: iconQuestion,
       label: t('MF记录说明'),
-      onTap: () => own(this.page, toWeb)(webLink('analysisMFLink')),
+      onTap: () => whileOpen(this.page, openWebPage)(webLink('analysisMFLink')),
     };
     const types = this.spec.types.map((value) => ({
       value,
       label: value,
       icon: value === 'MF' ? help : undefined,
     }));
-    const type = await own(this.page, askOne)(types, { chosen: this.type });
+    const type = await whileOpen(this.page, showActionSheet)(types, { chosen: this.type });
     if (type) this.take(type);
   }
 
@@ -124,15 +124,15 @@ export class RecordForm {
     this.type = type;
     if (!this.hasLine) this.line = this.lines[0]!;
     if (!this.priority.trim()) this.priority = String(this.spec.priority?.usual ?? '');
-    if (this.value) this.rules.judge('value');
+    if (this.value) this.rules.touch('value');
   }
 
   /** The server's lines change no record: one that they don't have keeps its own place among them. */
   async chooseLine(): Promise<void> {
-    await covered(t('加载中...'), this.serverLines.tried());
+    await withLoading(t('加载中...'), this.serverLines.tryLoad());
     const lines = [...new Set([...this.lines, this.line])];
-    const choices = lines.map((value) => ({ value, label: hkString(value) }));
-    this.line = (await own(this.page, askOne)(choices, { chosen: this.line })) ?? this.line;
+    const choices = lines.map((value) => ({ value, label: tServer(value) }));
+    this.line = (await whileOpen(this.page, showActionSheet)(choices, { chosen: this.line })) ?? this.line;
   }
 }
 
@@ -141,14 +141,14 @@ interface Of {
 }
 
 export const TypeRow = ({ of: form, below }: Of & { readonly below?: string }) => (
-  <FormRow name={t('记录类型')} onTap={() => form.chooseType()} below={below}>
+  <FormRow label={t('记录类型')} onTap={() => form.chooseType()} below={below}>
     {form.type}
   </FormRow>
 );
 
 export const LineRow = ({ of: form, below }: Of & { readonly below?: string }) => (
-  <FormRow name={t('线路类型')} onTap={form.hasLine ? () => form.chooseLine() : undefined} below={below}>
-    <Text tone={form.hasLine ? undefined : 'hint'}>{hkString(form.line)}</Text>
+  <FormRow label={t('线路类型')} onTap={form.hasLine ? () => form.chooseLine() : undefined} below={below}>
+    <Text tone={form.hasLine ? undefined : 'hint'}>{tServer(form.line)}</Text>
   </FormRow>
 );
 
@@ -163,17 +163,17 @@ interface RecordRowsProps extends Of {
 export const RecordRows = ({ of: form, hostHint, valueHint, domain }: RecordRowsProps) => (
   <>
     <Card>
-      <FieldRow of={form} by="host" name={t('主机记录')} hint={hostHint} />
+      <FieldRow of={form} field="host" label={t('主机记录')} placeholder={hostHint} />
       <TypeRow of={form} />
-      <FieldRow of={form} by="value" name={t('记录值')} hint={valueHint} live />
+      <FieldRow of={form} field="value" label={t('记录值')} placeholder={valueHint} validateOnInput />
       {form.type === 'MX' && (
         <FieldRow
           of={form}
-          by="priority"
-          name={t('MX优先级')}
-          hint={t('填写1-50的整数')}
+          field="priority"
+          label={t('MX优先级')}
+          placeholder={t('填写1-50的整数')}
           kind="digits"
-          live
+          validateOnInput
         />
       )}
     </Card>

@@ -1,4 +1,4 @@
-import { webAddress } from '#/base/own_hosts';
+import { parseWebUrl } from '#/base/own_hosts';
 
 /** What a type of DNS record asks of its value, and says about it. */
 interface RecordType {
@@ -30,7 +30,7 @@ const MF = /^https?:\/\/[\da-z.-]+\.[a-z.]{2,6}[/\w.-]*$|^[a-zA-Z0-9._%+-]+@[a-z
 /** Behind a "%" the address may name the network that it belongs to. */
 function isIpv6(value: string): boolean {
   const [, address] = /^([\da-fA-F:.]+)(?:%.+)?$/.exec(value.trim()) ?? [];
-  return address !== undefined && webAddress(`http://[${address}]/`) !== undefined;
+  return address !== undefined && parseWebUrl(`http://[${address}]/`) !== undefined;
 }
 
 const RECORD_TYPES = {

@@ -1,82 +1,82 @@
-import { app, data, domains, json, link, nothing, text } from '#/navigation';
+import { dataParam, domains, internalRoute, json, linkRoute, noParams, text } from '#/navigation';
 
 const params = () => import('./params');
 
 // --- One domain ---
 
-export const domainDns = link(
+export const domainDns = linkRoute(
   '/app/user/domain/domain_detail_dns',
   () => import('./domain_dns_page'),
-  data(json(params, 'DomainDnsParams')),
+  dataParam(json(params, 'DomainDnsParams')),
 );
 /** Hands back true when the record was saved. */
-export const dnsRecordEdit = app(
+export const dnsRecordEdit = internalRoute(
   '/app/user/domain/domain_detail_dns_parse_add',
   () => import('./dns_record_edit_page'),
 );
 // What was changed of a domain.
-export const nameServerLog = link(
+export const nameServerLog = linkRoute(
   '/app/user/domain/log/dns',
   () => import('./name_server_log_page'),
-  data(text),
+  dataParam(text),
 );
-export const dnsRecordLog = link(
+export const dnsRecordLog = linkRoute(
   '/app/user/domain/log/analysis',
   () => import('./dns_record_log_page'),
-  data(text),
+  dataParam(text),
 );
 
 // --- Name servers ---
 
-export const nameServerUpdate = link(
+export const nameServerUpdate = linkRoute(
   '/app/user/domain/dns_update',
   () => import('./name_server_update_page'),
-  data(domains),
+  dataParam(domains),
 );
-export const nameServerSetEdit = link(
+export const nameServerSetEdit = linkRoute(
   '/app/user/domain/dns_add',
   () => import('./name_server_set_edit_page'),
-  data(json(params, 'NameServerSetEditParams')),
+  dataParam(json(params, 'NameServerSetEditParams')),
 );
-export const nameServerSetList = link(
+export const nameServerSetList = linkRoute(
   '/app/user/domain/dns_manage',
   () => import('./name_server_set_list_page'),
-  nothing,
+  noParams,
 );
 
 // --- Records of many domains ---
 
-export const batchDnsRecords = link(
+export const batchDnsRecords = linkRoute(
   '/app/user/domain/analysis',
   () => import('./batch_dns_records_page'),
-  data(domains),
+  dataParam(domains),
 );
-export const clearDnsRecords = link(
+export const clearDnsRecords = linkRoute(
   '/app/user/domain/analysis_clear',
   () => import('./clear_dns_records_page'),
-  data(domains),
+  dataParam(domains),
 );
-export const batchDnsRecordsResult = app(
+export const batchDnsRecordsResult = internalRoute(
   '/app/user/domain/analysis_result',
   () => import('./batch_dns_records_result_page'),
 );
 
 // --- Templates of records ---
 
-export const dnsTemplateManage = link(
+export const dnsTemplateManage = linkRoute(
   '/app/user/domain/analysis_template_manage',
   () => import('./dns_template_manage_page'),
-  nothing,
+  noParams,
 );
 /** A new template, or one to be changed; hands back its name. */
-export const dnsTemplateEdit = link(
+export const dnsTemplateEdit = linkRoute(
   '/app/user/domain/analysis_template_add',
   () => import('./dns_template_edit_page'),
-  data(json(params, 'DnsTemplateEditParams', (id) => ({ id }))),
+  dataParam(json(params, 'DnsTemplateEditParams', (id) => ({ id }))),
 );
 /** Hands back the record. */
-export const dnsTemplateRecordEdit = link(
+export const dnsTemplateRecordEdit = linkRoute(
   '/app/user/domain/analysis_template_record_edit',
   () => import('./dns_template_record_edit_page'),
-  data(json(params, 'DnsTemplateRecordEditParams')),
+  dataParam(json(params, 'DnsTemplateRecordEditParams')),
 );

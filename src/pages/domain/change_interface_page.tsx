@@ -1,10 +1,10 @@
 import { moveToInterface } from '#/api/domain/settings';
 import { getRegistryInterfaces } from '#/api/options';
-import { hkChoice, t } from '#/base/texts';
+import { t, tChoice } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, DomainLines, Loaded, Rules, state } from '#/state';
+import { action, DomainLines, Resource, state, Validator } from '#/state';
 import { Card, ChoiceRow, FormPage, Tip, toast } from '#/ui';
 import { DomainPriceRow } from '#/views/domain_price_row';
 import { Explanation } from '#/views/explanation';
@@ -13,22 +13,22 @@ import { operateResult } from '../portfolio/routes';
 import { interfaceMoves } from './routes';
 
 export class ChangeInterfaceLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ orders: [this, moveToInterface], domains: this.args, max: 100 });
-  readonly interfaces = new Loaded({
-    load: async (manner) => (await getRegistryInterfaces.with(manner)()).map(hkChoice),
+  readonly domains = new DomainLines({ clearOn: [this, moveToInterface], domains: this.args, max: 100 });
+  readonly interfaces = new Resource({
+    load: async (options) => (await getRegistryInterfaces.with(options)()).map(tChoice),
   });
   /** Nobody but the user chooses one: it costs a year. */
   @state accessor jk: string | undefined = undefined;
-  readonly rules = new Rules({ domains: () => this.domains.wrong() });
+  readonly rules = new Validator({ domains: () => this.domains.validate() });
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
     const { jk = '' } = this;
     const sent = await sendLines(this, domains, (all) => moveToInterface(all, group?.id ?? '', jk));
-    myDomainsChanged.send();
-    await this.own(open)(operateResult, { type: 'interface', ...sent });
+    myDomainsChanged.publish();
+    await this.whileOpen(open)(operateResult, { type: 'interface', ...sent });
   }
 }
 
@@ -42,13 +42,13 @@ export default page(ChangeInterfaceLogic, function ChangeInterfacePage({ logic }
       <Tip>{t('如果您需要指定国内或海外注册商接口可以使用转接口功能，转接口成功后域名会续费一年。')}</Tip>
       <GroupDomainsInput
         of={logic.domains}
-        hint={t('请输入域名，每行一个，最多100个')}
+        placeholder={t('请输入域名，每行一个，最多100个')}
         lines={10}
-        wrong={logic.rules.wrong('domains')}
+        error={logic.rules.error('domains')}
       />
       <Card>
         <ChoiceRow
-          name={t('选择接口')}
+          label={t('选择接口')}
           choices={logic.interfaces}
           value={logic.jk}
           onChoose={(jk) => (logic.jk = jk)}

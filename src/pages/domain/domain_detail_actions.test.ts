@@ -21,8 +21,8 @@ test.each([
   ['nothing to be done, even when expired', { zt: 52, dqsj: '2026-01-01 00:00:00' }, 'undefined'],
 ])('what can be done with a domain that is: %s', (_, { row, ...detail }: object & { row?: object }, can) => {
   vi.useFakeTimers({ now: new Date(2026, 2, 10, 12) });
-  const of = DomainDetail.of({ dqsj: '2027-01-01 00:00:00', ...detail });
-  const inList = row && MyDomain.of({ ...row });
+  const of = DomainDetail.parse({ dqsj: '2027-01-01 00:00:00', ...detail });
+  const inList = row && MyDomain.parse({ ...row });
   const managed = hasDomainDetailPcManageEntry(of, inList) ? ' managed' : '';
   expect(`${buildDomainDetailInlineAction(of, inList)}${managed}`).toBe(can);
 });

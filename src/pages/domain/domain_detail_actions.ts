@@ -1,7 +1,7 @@
 import type { DomainDetail } from '#/api/domain/detail';
 import type { MyDomain } from '#/api/portfolio/domains';
-import { dayOrTime, daysUntil } from '#/base/dates';
-import { hkString, t } from '#/base/texts';
+import { daysUntil, parseDayOrTime } from '#/base/dates';
+import { t, tServer } from '#/base/i18n';
 import { DOMAIN_STATES } from '#/views/domain_states';
 
 /** What can be done beside the expiry date, by what the link says. While a registration is under way, it says only that. */
@@ -28,7 +28,7 @@ const REDEMPTION_MS = 30 * 86_400_000;
 
 function renewalOf({ zdxf, dqsj }: Detail, now: number): DomainDetailInlineAction | undefined {
   if (zdxf === 2) return 'resume';
-  const expiry = dayOrTime(dqsj);
+  const expiry = parseDayOrTime(dqsj);
   if (!expiry) return undefined;
   const left = expiry.getTime() - now;
   if (left > 0) return 'renew';
@@ -61,7 +61,7 @@ export const buildDomainDetailStatusSegments = ({
   jx_ting,
 }: Pick<DomainDetail, 'zt' | 'zttxt' | 'xfzt' | 'maizt' | 'jx_ting'>) =>
   [
-    { code: zt, text: hkString(zttxt) },
+    { code: zt, text: tServer(zttxt) },
     xfzt === '1' && { code: 9981, text: t('续') },
     maizt === 1 && { code: 9998, text: t('售') },
     maizt === 2 && { code: 9974, text: t('拍') },

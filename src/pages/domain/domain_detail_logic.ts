@@ -11,14 +11,24 @@ import { changeRegistrant } from '#/api/registrants';
 import { payForDomain } from '#/api/registration';
 import { getRedemptionPrice } from '#/api/renewal';
 import { toDisplayDomain } from '#/base/domain_names';
+import { t } from '#/base/i18n';
 import { sum } from '#/base/money';
 import type { Choice } from '#/base/record';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
 import { groupsChanged, myDomainsChanged } from '#/base/topics';
-import { open, PageLogic, toWeb } from '#/navigation';
-import { action, Loaded, orReload, state } from '#/state';
-import { ask, askOne, askText, inTone, plain, say, toast, needPrice, sayAndAsk } from '#/ui';
+import { open, openWebPage, PageLogic } from '#/navigation';
+import { action, reloadIfUnknown, Resource, state } from '#/state';
+import {
+  askText,
+  confirmOrToast,
+  escapeHtml,
+  inTone,
+  requirePrice,
+  showActionSheet,
+  showAnswer,
+  showConfirm,
+  toast,
+} from '#/ui';
 import { certificationAdd } from '../certification/routes';
 import { domainDns } from '../dns/routes';
 import { recharge } from '../funds/routes';
@@ -36,9 +46,9 @@ import type { DomainDetailParams } from './params';
 import { askRegistrantChange } from './registrant_change';
 
 export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined> {
-  readonly detail = new Loaded({
-    load: (manner) => loadDomainDetail(this.ym, manner),
-    freshFor: 0, // the pages that are opened from here change it
+  readonly detail = new Resource({
+    load: (options) => loadDomainDetail(this.ym, options),
+    staleTime: 0, // the pages that are opened from here change it
   });
   /** The domain as the list had it, until its renewal is changed here. */
   @state accessor row = this.args?.data;
@@ -50,7 +60,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
 
   /** Something has been done to the domain, or may have been. */
   private changed(): Promise<void> {
-    myDomainsChanged.send();
+    myDomainsChanged.publish();
     return this.detail.refresh();
   }
 
@@ -61,49 +71,51 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     if (which === 'redeem') return this.redeem();
     if (which === 'pay') return this.pay();
     if (which === 'retry') return this.retryRegistration();
-    if (which === 'certify') await this.own(open)(certificationAdd, {});
-    else await this.own(open)(renewDomain, [this.ym]);
+    if (which === 'certify') await this.whileOpen(open)(certificationAdd, {});
+    else await this.whileOpen(open)(renewDomain, [this.ym]);
   }
 
   private async resumeRenewal(): Promise<void> {
-    say(await orReload(this.own(abandonRenewal)([this.ym], { isOff: true }), () => this.changed()));
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(abandonRenewal)([this.ym], { isOff: true }), () => this.changed()),
+    );
     this.row = undefined;
     await this.changed();
   }
 
   /** Only people can get back what expired a month ago: a ticket asks them, and agrees to the price. */
   private async redeem(): Promise<void> {
-    const { shjg, xfjg } = await this.own(getRedemptionPrice.with({ loading: '' }))(this.ym);
+    const { shjg, xfjg } = await this.whileOpen(getRedemptionPrice.with({ loading: '' }))(this.ym);
     if (shjg <= 0 || xfjg <= 0) return toast(t('暂无赎回价格，请稍后再试！'));
     const name = toDisplayDomain(this.ym);
     const content = t(
       '域名已过期超过30天，我要赎回域名：{name}，赎回价格：{shjg}元+{xfjg}元续费1年价格＝共{total}元，我知道并同意此价格赎回，请帮我处理赎回！',
       { name, shjg, xfjg, total: sum([shjg, xfjg]) },
     );
-    await this.own(open)(ticketAdd, { title: `${t(TICKETS.redemption)}：${name}`, content });
+    await this.whileOpen(open)(ticketAdd, { title: `${t(TICKETS.redemption)}：${name}`, content });
   }
 
   private async pay(): Promise<void> {
-    const row = await ownRow(this.ym, { ymzt: '100' }, { signal: this.closed });
+    const row = await ownRow(this.ym, { ymzt: '100' }, { signal: this.closeSignal });
     if (!row) return toast(t('未找到可付款的项'));
-    for (const price of [row.qian, row.sqian]) needPrice(price);
-    const amount = (yuan: string) => inTone('error', plain(yuan) + t('元'));
+    for (const price of [row.qian, row.sqian]) requirePrice(price);
+    const amount = (yuan: string) => inTone('error', escapeHtml(yuan) + t('元'));
     const question = t('您确定要付款吗？总金额 {all}，剩余待付款金额为{left}', {
       all: amount(row.qian),
       left: amount(row.sqian),
     });
-    if (!(await this.own(ask)(question))) return;
-    const answer = await orReload(this.own(payForDomain)(this.ym), () => this.changed());
+    if (!(await this.whileOpen(showConfirm)(question))) return;
+    const answer = await reloadIfUnknown(this.whileOpen(payForDomain)(this.ym), () => this.changed());
     if (answer.code === 1) {
-      if (this.closed.aborted) say(answer, t('支付成功')); // whoever is still here sees it
+      if (this.closeSignal.aborted) showAnswer(answer, t('支付成功')); // whoever is still here sees it
       return this.changed();
     }
-    if (await sayAndAsk(this, t('您的余额不足，请充值再继续操作，是否充值？')))
-      await this.own(open)(recharge, {});
+    if (await confirmOrToast(this, t('您的余额不足，请充值再继续操作，是否充值？')))
+      await this.whileOpen(open)(recharge, {});
   }
 
   private async retryRegistration(): Promise<void> {
-    say(await orReload(this.own(retryRegistration)(this.ym), () => this.changed()));
+    showAnswer(await reloadIfUnknown(this.whileOpen(retryRegistration)(this.ym), () => this.changed()));
     await this.changed();
   }
 
@@ -117,91 +129,100 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
           '点击关闭域名保护，表示您对保护的域名，想要恢复到可转移所有权状态，取消后，方可进行转移和交易等操作。',
         );
     const title = turnsOn ? t('是否确定开启域名保护？') : t('是否确定关闭域名保护？');
-    if (!(await this.own(ask)(about, { title, align: 'start' }))) return;
-    const answer = await orReload(this.own(protectDomain)(this.ym, turnsOn), () => this.changed());
+    if (!(await this.whileOpen(showConfirm)(about, { title, align: 'start' }))) return;
+    const answer = await reloadIfUnknown(this.whileOpen(protectDomain)(this.ym, turnsOn), () =>
+      this.changed(),
+    );
     if (answer.code === 1) this.detail.patch({ ifbh: turnsOn ? 1 : 0 });
-    say(answer);
-    myDomainsChanged.send();
+    showAnswer(answer);
+    myDomainsChanged.publish();
   }
 
   // --- Its settings ---
 
   @action async changeTemplate(): Promise<void> {
-    const templates = await this.own(getRegistrantTemplateChoices)();
+    const templates = await this.whileOpen(getRegistrantTemplateChoices)();
     if (templates.length === 0) return toast(t('暂无模板数据！'));
     const { mbxx, ymmb } = this.detail.value ?? {};
     const named = mbxx?.mbmc && templates.find(({ label }) => label === mbxx.mbmc);
     const current = named || templates.find(({ value }) => value === ymmb);
     const transfer = async ({ value, label }: Choice) => {
-      const answer = await orReload(this.own(changeRegistrant)(value, this.ym), () => this.changed());
-      say(answer, t('{name}过户已提交', { name: label }));
+      const answer = await reloadIfUnknown(this.whileOpen(changeRegistrant)(value, this.ym), () =>
+        this.changed(),
+      );
+      showAnswer(answer, t('{name}过户已提交', { name: label }));
     };
-    if (await this.own(askRegistrantChange)({ templates, current, transfer })) await this.changed();
+    if (await this.whileOpen(askRegistrantChange)({ templates, current, transfer })) await this.changed();
   }
 
   @action async changeGroup(): Promise<void> {
-    const groups = await this.own(getGroupChoicesOrNew)();
+    const groups = await this.whileOpen(getGroupChoicesOrNew)();
     if (groups.length === 0) return toast(t('暂无分组，请先前往分组管理添加分组'));
-    const group = await this.own(askOne)(groups);
+    const group = await this.whileOpen(showActionSheet)(groups);
     if (group === undefined) return;
     const name = group === '0' ? await this.askGroupName() : '';
     if (name === undefined) return;
-    const moving = this.own(moveToGroup)({ domains: [this.ym], choGroupId: group, fenzu: name, fs: '0' });
-    const answer = await orReload(moving, () => this.changed());
+    const moving = this.whileOpen(moveToGroup)({
+      domains: [this.ym],
+      choGroupId: group,
+      fenzu: name,
+      fs: '0',
+    });
+    const answer = await reloadIfUnknown(moving, () => this.changed());
     const own = answer.err[0] ?? answer.ok[0] ?? answer;
-    say(own);
+    showAnswer(own);
     if (own.code < 1) return;
-    if (name) groupsChanged.send();
+    if (name) groupsChanged.publish();
     await this.changed();
   }
 
   private async askGroupName(): Promise<string | undefined> {
-    const name = await this.own(askText)({
+    const name = await this.whileOpen(askText)({
       kind: 'dialog',
       title: t('自定义分组：'),
-      hint: t('请输入分组名称，长度1-10个字符'),
-      max: 10,
-      check: (text) => (text.trim() ? undefined : t('请输入新的分组名！')),
+      placeholder: t('请输入分组名称，长度1-10个字符'),
+      maxLength: 10,
+      validate: (text) => (text.trim() ? undefined : t('请输入新的分组名！')),
     });
     return name?.trim();
   }
 
   /** That page tells others of what has changed. */
   changeRemark(): Promise<void> {
-    return this.own(open)(batchSetRemark, [this.ym]);
+    return this.whileOpen(open)(batchSetRemark, [this.ym]);
   }
 
   /** `index` is 0 for the records, 1 for the name servers. */
   async openDns(index: number): Promise<void> {
-    await this.own(open)(domainDns, { ym: this.ym, index });
+    await this.whileOpen(open)(domainDns, { ym: this.ym, index });
   }
 
   @action async togglePanel(): Promise<void> {
     const turnsOn = this.detail.value?.ifglmb !== 1;
-    const wish = await this.own(askPanelToggle)(this.ym, turnsOn);
+    const wish = await this.whileOpen(askPanelToggle)(this.ym, turnsOn);
     if (!wish) return;
-    const setting = this.own(setManagementPanel)(this.ym, { isOn: turnsOn, forAll: wish.forAll });
-    const answer = await orReload(setting, () => this.changed());
+    const setting = this.whileOpen(setManagementPanel)(this.ym, { isOn: turnsOn, forAll: wish.forAll });
+    const answer = await reloadIfUnknown(setting, () => this.changed());
     if (answer.code === 1) this.detail.patch({ ifglmb: turnsOn ? 1 : 0 });
-    say(answer);
+    showAnswer(answer);
   }
 
   async openPanel(): Promise<void> {
     if (this.detail.value?.ifglmb !== 1) return;
-    await this.own(toWeb)(`${settings.API_URL}user_ym/ymgl?ym=${encodeURIComponent(this.ym)}`);
+    await this.whileOpen(openWebPage)(`${settings.API_URL}user_ym/ymgl?ym=${encodeURIComponent(this.ym)}`);
   }
 
   // --- Its ways out ---
 
   async sell(): Promise<void> {
-    await this.own(open)(sellDomains, { data: [this.ym], saleType: '1' });
+    await this.whileOpen(open)(sellDomains, { data: [this.ym], saleType: '1' });
   }
   async push(): Promise<void> {
-    await this.own(open)(domainPush, { ym: this.ym, id: '' });
+    await this.whileOpen(open)(domainPush, { ym: this.ym, id: '' });
   }
   async showMore(): Promise<void> {
-    const chosen = await this.own(askOne)({
-      转出域名: () => this.own(open)(transferOut, { index: 0, domains: [this.ym] }),
+    const chosen = await this.whileOpen(showActionSheet)({
+      转出域名: () => this.whileOpen(open)(transferOut, { index: 0, domains: [this.ym] }),
     });
     await chosen?.();
   }

@@ -1,14 +1,14 @@
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { domainWhoIsLink } from '#/base/web_links';
-import { page, toWeb } from '#/navigation';
+import { openWebPage, page } from '#/navigation';
 import {
   ActionBar,
   Card,
   DomainName,
   FormRow,
   Link,
-  LoadedView,
   Page,
+  ResourceView,
   Switch,
   Tag,
   Text,
@@ -16,7 +16,7 @@ import {
   type Tone,
 } from '#/ui';
 import { icDomainAnalysis, icDomainMore, icDomainPush, icDomainSold } from '#/ui/pictures';
-import { toneOf } from '#/views/domain_states';
+import { domainStateTone } from '#/views/domain_states';
 import {
   ACTIONS,
   buildDomainDetailInlineAction,
@@ -29,7 +29,7 @@ export default page(DomainDetailLogic, function DomainDetailPage({ logic }) {
   const { value } = logic.detail;
   return (
     <Page title={t('域名详情')}>
-      <LoadedView of={logic.detail} fields={[5, 7]}>
+      <ResourceView of={logic.detail} fields={[5, 7]}>
         {(detail) => (
           <>
             <Tip>
@@ -41,7 +41,7 @@ export default page(DomainDetailLogic, function DomainDetailPage({ logic }) {
             <Features logic={logic} detail={detail} />
           </>
         )}
-      </LoadedView>
+      </ResourceView>
       {value && hasDomainDetailPcManageEntry(value, logic.row) && (
         <ActionBar
           of={[
@@ -66,13 +66,13 @@ function Registration({ logic, detail }: PartProps) {
   const action = buildDomainDetailInlineAction(detail, logic.row);
   return (
     <Card title={t('域名注册信息')}>
-      <FormRow name={t('域名')}>
+      <FormRow label={t('域名')}>
         <DomainName name={ymidn.trim() || ym} size={20} selectable />
-        <Link onTap={() => toWeb(domainWhoIsLink(ym))}>{t('Whois查询')}</Link>
+        <Link onTap={() => openWebPage(domainWhoIsLink(ym))}>{t('Whois查询')}</Link>
       </FormRow>
-      <FormRow name={t('状态')}>
+      <FormRow label={t('状态')}>
         {buildDomainDetailStatusSegments(detail).map(({ code, text }) => (
-          <Tag key={code} tone={toneOf(code)}>
+          <Tag key={code} tone={domainStateTone(code)}>
             {text}
           </Tag>
         ))}
@@ -80,11 +80,11 @@ function Registration({ logic, detail }: PartProps) {
           <Link onTap={() => logic.toggleProtection()}>{ifbh === 1 ? t('关闭保护') : t('开启保护')}</Link>
         )}
       </FormRow>
-      <FormRow name={t('注册时间')}>
-        <Text face="figures">{zcsj}</Text>
+      <FormRow label={t('注册时间')}>
+        <Text font="figures">{zcsj}</Text>
       </FormRow>
-      <FormRow name={t('到期时间')}>
-        <Text face="figures">{dqsj}</Text>
+      <FormRow label={t('到期时间')}>
+        <Text font="figures">{dqsj}</Text>
         {action === 'wait' && <Text tone="content">{t(ACTIONS.wait)}</Text>}
         {action && action !== 'wait' && <Link onTap={() => logic.act(action)}>{t(ACTIONS[action])}</Link>}
       </FormRow>
@@ -105,25 +105,30 @@ function Features({ logic, detail }: PartProps) {
   return (
     <Card title={t('域名功能')}>
       {isManaged && (
-        <FormRow name={t('域名模板')} onTap={() => logic.changeTemplate()}>
+        <FormRow label={t('域名模板')} onTap={() => logic.changeTemplate()}>
           <Template of={detail} />
         </FormRow>
       )}
-      <FormRow name={t('域名DNS')} onTap={isManaged ? () => logic.openDns(1) : undefined}>
-        <Text face="names" short>
+      <FormRow label={t('域名DNS')} onTap={isManaged ? () => logic.openDns(1) : undefined}>
+        <Text font="names" ellipsis>
           {ymdns}
         </Text>
       </FormRow>
-      <FormRow name={t('域名分组')} onTap={() => logic.changeGroup()}>
+      <FormRow label={t('域名分组')} onTap={() => logic.changeGroup()}>
         {ymfztxt || t('未分组')}
       </FormRow>
-      <FormRow name={t('域名备注')} onTap={() => logic.changeRemark()}>
-        <Text short>{bz || t('暂无备注')}</Text>
+      <FormRow label={t('域名备注')} onTap={() => logic.changeRemark()}>
+        <Text ellipsis>{bz || t('暂无备注')}</Text>
       </FormRow>
-      <FormRow name={t('注册商')}>{hkString(zcs2)}</FormRow>
+      <FormRow label={t('注册商')}>{tServer(zcs2)}</FormRow>
       {isManaged && (
-        <FormRow name={t('管理面板')} onTap={() => logic.openPanel()}>
-          <Switch on={ifglmb === 1} onTap={() => logic.togglePanel()} label={t('管理面板')} size={[29, 16]} />
+        <FormRow label={t('管理面板')} onTap={() => logic.openPanel()}>
+          <Switch
+            checked={ifglmb === 1}
+            onTap={() => logic.togglePanel()}
+            label={t('管理面板')}
+            size={[29, 16]}
+          />
         </FormRow>
       )}
     </Card>
@@ -136,11 +141,11 @@ function Template({ of: { mbxx, whoiszt, whoiszt_txt } }: { readonly of: PartPro
   if (!mbxx) return <Text tone="content">{t('无')}</Text>;
   return (
     <>
-      <Text short>{name || t('无')}</Text>
+      <Text ellipsis>{name || t('无')}</Text>
       {checked && (
         <>
           <Text tone="help">|</Text>
-          <Text tone={CHECKED[whoiszt] ?? 'content'}>{hkString(checked)}</Text>
+          <Text tone={CHECKED[whoiszt] ?? 'content'}>{tServer(checked)}</Text>
         </>
       )}
     </>

@@ -1,7 +1,7 @@
 import { toDisplayDomain } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { state } from '#/state';
-import { ask, Check, Column, Text } from '#/ui';
+import { Checkbox, Column, showConfirm, Text } from '#/ui';
 
 class Wish {
   /** The account's other domains get the same as their usual setting. */
@@ -12,7 +12,7 @@ class Wish {
 export async function askPanelToggle(domain: string, turnsOn: boolean): Promise<Wish | undefined> {
   const wish = new Wish();
   const title = t('域名：{name} 正在设置域名管理面板', { name: toDisplayDomain(domain) });
-  const agrees = await ask(<PanelToggleQuestion wish={wish} turnsOn={turnsOn} />, { title });
+  const agrees = await showConfirm(<PanelToggleQuestion wish={wish} turnsOn={turnsOn} />, { title });
   return agrees ? wish : undefined;
 }
 
@@ -23,13 +23,13 @@ interface ContentProps {
 
 const PanelToggleQuestion = ({ wish, turnsOn }: ContentProps) => (
   <Column gap={10}>
-    <Text tone="content" line={22}>
+    <Text tone="content" lineHeight={22}>
       {turnsOn
         ? t('开启后将可以使用域名管理面板管理该域名，是否确定开启？')
         : t('关闭后将不可使用域名管理面板管理该域名，是否确定关闭？')}
     </Text>
-    <Check on={wish.forAll} onTap={() => (wish.forAll = !wish.forAll)}>
+    <Checkbox checked={wish.forAll} onTap={() => (wish.forAll = !wish.forAll)}>
       {t('同时更新其他域名的默认设置')}
-    </Check>
+    </Checkbox>
   </Column>
 );

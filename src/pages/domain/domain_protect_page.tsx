@@ -1,30 +1,30 @@
 import { protectDomains } from '#/api/domain/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, DomainLines, orReload, Rules, state } from '#/state';
+import { action, DomainLines, reloadIfUnknown, state, Validator } from '#/state';
 import { Card, DomainLinesInput, FormPage, FormRow, Switch, toast } from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { operateResult } from '../portfolio/routes';
 
 export class DomainProtectLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 5000, skipBlank: true });
+  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 5000, skipBlank: true });
   /** Whether it is turned on or off. */
   @state accessor turnsOn = true;
-  readonly rules = new Rules({ domains: () => this.domains.wrong() });
+  readonly rules = new Validator({ domains: () => this.domains.validate() });
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { turnsOn } = this;
-    const news = () => myDomainsChanged.send();
-    const sent = await orReload(
+    const news = () => myDomainsChanged.publish();
+    const sent = await reloadIfUnknown(
       sendLines(this, this.domains.all, (all) => protectDomains(all, turnsOn)),
       news,
     );
     news();
-    await this.own(open)(operateResult, { type: 'bulkDomainProtect', ...sent });
+    await this.whileOpen(open)(operateResult, { type: 'bulkDomainProtect', ...sent });
   }
 }
 
@@ -35,18 +35,18 @@ export default page(DomainProtectLogic, function DomainProtectPage({ logic }) {
     <FormPage title={t('批量设置域名保护')} submit={{ text: t('提交'), onTap: () => logic.submit() }}>
       <DomainLinesInput
         of={logic.domains}
-        hint={t('请输入域名，格式如：example.com，每行一个，最多5000个')}
+        placeholder={t('请输入域名，格式如：example.com，每行一个，最多5000个')}
         lines={8}
-        wrong={logic.rules.wrong('domains')}
+        error={logic.rules.error('domains')}
       />
       <Card>
         <FormRow
-          name={name}
+          label={name}
           below={
             turnsOn ? t('开启域名保护后域名将不可转移和交易') : t('关闭域名保护，关闭后域名将可以转移和交易')
           }
         >
-          <Switch on={turnsOn} onTap={() => (logic.turnsOn = !turnsOn)} label={name} />
+          <Switch checked={turnsOn} onTap={() => (logic.turnsOn = !turnsOn)} label={name} />
         </FormRow>
       </Card>
       <Explanation titled of={{ bt: t('设置域名保护功能说明'), sm: explanation() }} />

@@ -1,17 +1,17 @@
 import { getInterfaceMoves } from '#/api/domain/settings';
 import { getRegistryInterfaces } from '#/api/options';
 import { getRenewalStates } from '#/api/renewal';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { Loaded, PagedList } from '#/state';
-import { Amount, List, ListChoice, ListHead, ListSearch, Page, RecordCard, type Tone } from '#/ui';
+import { PagedList, Resource } from '#/state';
+import { Amount, List, ListFilter, ListHeader, ListSearch, Page, RecordCard, type Tone } from '#/ui';
 
 /** By `zt`: done, failed, waiting. */
 const TONES: Readonly<Record<number, Tone>> = { 1: 'success', 2: 'error', 9: 'warning' };
 
 export class InterfaceMovesLogic extends PageLogic {
-  readonly states = new Loaded({ load: getRenewalStates });
-  readonly interfaces = new Loaded({ load: getRegistryInterfaces });
+  readonly states = new Resource({ load: getRenewalStates });
+  readonly interfaces = new Resource({ load: getRegistryInterfaces });
   readonly rotations = new PagedList({
     load: getInterfaceMoves,
     key: ({ id }) => id,
@@ -23,24 +23,24 @@ export class InterfaceMovesLogic extends PageLogic {
 export default page(InterfaceMovesLogic, function InterfaceMovesPage({ logic }) {
   const { rotations, states, interfaces } = logic;
   return (
-    <Page title={<ListSearch of={rotations} by="sou" hint={t('搜索转接口的域名')} />}>
-      <ListHead of={rotations}>
-        <ListChoice of={rotations} by="zjk" all={t('所有转接口')} choices={interfaces} />
-        <ListChoice of={rotations} by="zt" all={t('所有状态')} choices={states} />
-      </ListHead>
+    <Page title={<ListSearch of={rotations} field="sou" placeholder={t('搜索转接口的域名')} />}>
+      <ListHeader of={rotations}>
+        <ListFilter of={rotations} field="zjk" allText={t('所有转接口')} choices={interfaces} />
+        <ListFilter of={rotations} field="zt" allText={t('所有状态')} choices={states} />
+      </ListHeader>
       <List
         cards
         of={rotations}
         row={({ ym, jk_txt, zt, zt_txt, dqsj, qian, gxsj, sm }) => (
           <RecordCard
             domain={ym}
-            state={{ text: hkString(zt_txt), tone: TONES[zt] ?? 'subtitle' }}
+            state={{ text: tServer(zt_txt), tone: TONES[zt] ?? 'subtitle' }}
             facts={[
-              { name: t('转接口'), value: hkString(jk_txt) },
+              { name: t('转接口'), value: tServer(jk_txt) },
               { name: t('已扣费用'), value: <Amount value={qian} size={13} /> },
               { name: t('原过期时间'), value: dqsj, wide: true },
               { name: t('更新时间'), value: gxsj, wide: true },
-              { name: t('说明'), value: hkString(sm), wide: true },
+              { name: t('说明'), value: tServer(sm), wide: true },
             ]}
           />
         )}

@@ -1,11 +1,11 @@
 import type { MyDomain } from '#/api/portfolio/domains';
 import { displayDomain } from '#/api/replies';
 import { Failure } from '#/base/failure';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded } from '#/state';
-import { Card, DomainName, FormRow, LoadedView, Page, Text } from '#/ui';
+import { action, Resource } from '#/state';
+import { Card, DomainName, FormRow, Page, ResourceView, Text } from '#/ui';
 import { batchSetGroup, newDomainDelete } from '../portfolio/routes';
 import { ownRow } from './own_row';
 import type { DomainDetailParams } from './params';
@@ -13,27 +13,27 @@ import type { DomainDetailParams } from './params';
 export class NewDomainDetailLogic extends PageLogic<DomainDetailParams | undefined> {
   readonly ym = this.args?.data?.ym || (this.args?.ym ?? '');
   /** Only the list knows until when the domain can be given back. */
-  readonly domain = new Loaded<MyDomain>({
-    load: async (manner) => {
-      const row = await ownRow(this.ym, { oksc: '1' }, manner);
+  readonly domain = new Resource<MyDomain>({
+    load: async (options) => {
+      const row = await ownRow(this.ym, { oksc: '1' }, options);
       if (row) return row;
       this.domain.value = undefined; // it was given back, or kept for too long
       throw new Failure(t('该域名已不在新注期'));
     },
-    freshFor: 0,
+    staleTime: 0,
   });
 
-  override opened(): void {
+  override onOpen(): void {
     this.domain.value = this.args?.data;
   }
 
   @action async changeGroup(): Promise<void> {
-    await this.own(open)(batchSetGroup, { data: [this.ym] });
-    myDomainsChanged.send();
+    await this.whileOpen(open)(batchSetGroup, { data: [this.ym] });
+    myDomainsChanged.publish();
   }
 
   async remove(): Promise<void> {
-    await this.own(open)(newDomainDelete, [this.ym]);
+    await this.whileOpen(open)(newDomainDelete, [this.ym]);
   }
 }
 
@@ -41,35 +41,35 @@ export class NewDomainDetailLogic extends PageLogic<DomainDetailParams | undefin
 export default page(NewDomainDetailLogic, function NewDomainDetailPage({ logic }) {
   return (
     <Page title={t('域名详情')} action={{ text: t('删除'), onTap: () => logic.remove() }}>
-      <LoadedView of={logic.domain}>
+      <ResourceView of={logic.domain}>
         {(domain) => (
           <>
             <Card>
-              <FormRow name={t('域名')}>
+              <FormRow label={t('域名')}>
                 <DomainName name={displayDomain(domain)} selectable />
               </FormRow>
               {factsOf(domain).map(([name, value]) => (
-                <FormRow key={name} name={name}>
-                  <Text face="figures">{value || '--'}</Text>
+                <FormRow key={name} label={name}>
+                  <Text font="figures">{value || '--'}</Text>
                 </FormRow>
               ))}
             </Card>
             <Card>
-              <FormRow name={t('设置分组')} onTap={() => logic.changeGroup()}>
+              <FormRow label={t('设置分组')} onTap={() => logic.changeGroup()}>
                 {domain.ymfz || t('未分组')}
               </FormRow>
             </Card>
           </>
         )}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });
 
 const factsOf = ({ zt_txt, zcs2, zcs, zcsj, dqsj, okscsj }: MyDomain) =>
   [
-    [t('状态'), hkString(zt_txt)],
-    [t('注册商'), hkString(zcs2 || zcs)],
+    [t('状态'), tServer(zt_txt)],
+    [t('注册商'), tServer(zcs2 || zcs)],
     [t('注册时间'), zcsj],
     [t('到期时间'), dqsj],
     [t('新注期截止'), okscsj],

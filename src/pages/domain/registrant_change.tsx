@@ -1,8 +1,8 @@
 import { useState } from 'preact/hooks';
+import { t } from '#/base/i18n';
 import type { Choice } from '#/base/record';
-import { t } from '#/base/texts';
 import { open } from '#/navigation';
-import { action, Rules, state } from '#/state';
+import { action, state, Validator } from '#/state';
 import { Card, ChoiceRow, FormRow, FormSheet, Link, showSheet, Text, toast } from '#/ui';
 import { registrantTemplateManage } from '../registrants/routes';
 
@@ -28,14 +28,14 @@ interface TransferFormProps extends TransferQuestion {
 
 class RegistrantChangeForm {
   @state accessor template: Choice | undefined;
-  readonly rules = new Rules({ template: () => !this.template && t('请选择模板！') });
+  readonly rules = new Validator({ template: () => !this.template && t('请选择模板！') });
 
   constructor(private readonly props: TransferFormProps) {
     this.template = props.current;
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     await this.props.transfer(this.template!);
     this.props.onDone();
@@ -52,15 +52,15 @@ function RegistrantChangeFields(props: TransferFormProps) {
   return (
     <FormSheet submit={{ text: t('确认'), onTap: () => form.submit() }}>
       <Card>
-        <FormRow name={t('选择过户')}>
+        <FormRow label={t('选择过户')}>
           <Link onTap={manage}>{t('模板管理')}</Link>
         </FormRow>
         <ChoiceRow
-          name={t('域名模板')}
+          label={t('域名模板')}
           choices={templates}
           value={form.template?.value}
           onChoose={(id) => (form.template = templates.find(({ value }) => value === id))}
-          wrong={form.rules.wrong('template')}
+          error={form.rules.error('template')}
         />
         <Text tone="error" size={12}>
           {t('* 注意：域名过户前，请及时检查变更域名ICP备案信息')}

@@ -1,29 +1,29 @@
 import { setDomainPassword } from '#/api/domain/settings';
+import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, DomainLines, Rules, state } from '#/state';
-import { ask, Card, FieldRow, Formatted, FormPage, inTone, Tip, toast } from '#/ui';
+import { action, DomainLines, state, Validator } from '#/state';
+import { Card, FieldRow, FormPage, inTone, SafeHtml, showConfirm, Tip, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
 
 export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 300 });
+  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 300 });
   /** For the domains whose line has none of its own. */
   @state accessor password = '';
-  readonly rules = new Rules({ domains: () => this.domains.wrong() });
+  readonly rules = new Validator({ domains: () => this.domains.validate() });
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const [lines, password] = [this.domains.all, this.password.trim()];
-    if (!(await this.own(ask)(t('您是否确定操作？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
     const { list, unknown } = await sendLines(this, lines, (all) => setDomainPassword(all, password));
     // The server names each by its line, which ends with the password.
     const named = (answers: typeof list = []) =>
       answers.map((one) => ({ ...one, ym: one.ym.split('|')[0]! }));
-    await this.own(open)(operateResult, { type: 'change', list: named(list), unknown: named(unknown) });
+    await this.whileOpen(open)(operateResult, { type: 'change', list: named(list), unknown: named(unknown) });
   }
 }
 
@@ -35,10 +35,15 @@ export default page(UpdateDomainPasswordLogic, function UpdateDomainPasswordPage
           address: settings.DOMAIN_PANEL_URL,
         })}
       </Tip>
-      <GroupDomainsInput of={logic.domains} hint={hint()} lines={8} wrong={logic.rules.wrong('domains')} />
+      <GroupDomainsInput
+        of={logic.domains}
+        placeholder={hint()}
+        lines={8}
+        error={logic.rules.error('domains')}
+      />
       <Card>
-        <FieldRow of={logic} by="password" name={t('统一密码')} hint={t('请输入域名密码')} />
-        <Formatted size={12} text={inTone('error', '* ') + t('如果按照格式1,那么域名将统一设置成该密码。')} />
+        <FieldRow of={logic} field="password" label={t('统一密码')} placeholder={t('请输入域名密码')} />
+        <SafeHtml size={12} text={inTone('error', '* ') + t('如果按照格式1,那么域名将统一设置成该密码。')} />
       </Card>
     </FormPage>
   );

@@ -1,9 +1,9 @@
 import type { ComponentChildren } from 'preact';
 import type { MovementChoices } from '#/api/funds/history';
-import { amountOf, showAmount } from '#/base/money';
-import { hkString, t } from '#/base/texts';
-import type { Loaded } from '#/state';
-import { Amount, Card, Column, Figures, List, Picture, RecordCard, Row, Text, useLoading } from '#/ui';
+import { t, tServer } from '#/base/i18n';
+import { formatAmount, parseAmount } from '#/base/money';
+import type { Resource } from '#/state';
+import { Amount, Card, Column, Icon, List, RecordCard, Row, Statistics, Text, useAutoLoad } from '#/ui';
 import { rechargeAccountHead } from '#/ui/pictures';
 import type { FundsHistoryLogic } from './funds_history_page';
 
@@ -15,7 +15,7 @@ export const AccountMovements = ({ logic: { lists, kinds } }: Of) => (
   <List
     cards
     of={lists.detail}
-    head={<AccountHead of={kinds} />}
+    header={<AccountHead of={kinds} />}
     row={({ id, zu, sm, sj, qian, zqian, zt }) => (
       <MovementCard
         title={zu}
@@ -34,7 +34,7 @@ export const FrozenAmounts = ({ logic: { lists, kinds } }: Of) => (
   <List
     cards
     of={lists.freeze}
-    head={<AccountHead of={kinds} />}
+    header={<AccountHead of={kinds} />}
     row={({ id, lx, djsm, djsj, dqian, zt }) => (
       <MovementCard
         title={lx}
@@ -49,15 +49,15 @@ export const FrozenAmounts = ({ logic: { lists, kinds } }: Of) => (
 );
 
 /** Whose money it is, and how much of it came and went within a year. */
-function AccountHead({ of: account }: { readonly of: Loaded<MovementChoices> }) {
-  useLoading(account);
+function AccountHead({ of: account }: { readonly of: Resource<MovementChoices> }) {
+  useAutoLoad(account);
   const { uid = '', xfqian = '--', czqian = '--' } = account.value ?? {};
   const figure = (value: string) => <Amount value={value} size={20} unit="元" tone="title" />;
   return (
     <Card>
       <Column gap={12}>
         <Row gap={12}>
-          <Picture of={rechargeAccountHead} size={40} />
+          <Icon of={rechargeAccountHead} size={40} />
           <Column gap={4}>
             <Text size={12} tone="subtitle">
               {t('当前账户')}
@@ -65,7 +65,7 @@ function AccountHead({ of: account }: { readonly of: Loaded<MovementChoices> }) 
             <Text bold>ID: {uid}</Text>
           </Column>
         </Row>
-        <Figures
+        <Statistics
           of={[
             { name: t('近一年共消费'), value: figure(xfqian) },
             { name: t('近一年共充值'), value: figure(czqian) },
@@ -92,10 +92,10 @@ const MovementCard = (movement: MovementCardProps) => {
   const { title, about, mark, time, orderId, amount, balance } = movement;
   return (
     <RecordCard
-      title={hkString(title)}
+      title={tServer(title)}
       state={<SignedAmount of={amount} sign />}
       facts={[
-        { name: t('说明'), value: marked(hkString(about), mark), wide: true },
+        { name: t('说明'), value: marked(tServer(about), mark), wide: true },
         { name: t('消费订单号'), value: orderId },
         balance !== undefined && { name: t('剩余'), value: <Amount value={balance} size={13} /> },
         { name: t('时间'), value: time, wide: true },
@@ -124,11 +124,11 @@ interface SignedAmountProps {
 
 /** An amount that came into the account, in red, or one that left it. */
 export function SignedAmount({ of: text, sign }: SignedAmountProps) {
-  const amount = amountOf(text);
+  const amount = parseAmount(text);
   return (
-    <Text size={18} bold face="figures" tone={amount > 0 ? 'error' : 'title'}>
+    <Text size={18} bold font="figures" tone={amount > 0 ? 'error' : 'title'}>
       {sign && amount > 0 && '+'}
-      {showAmount(amount)}
+      {formatAmount(amount)}
     </Text>
   );
 }

@@ -1,25 +1,25 @@
 import { borrow, getCredit, recalculateCredit } from '#/api/funds/credit';
-import { amountOf } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { parseAmount } from '#/base/money';
 import { open, page, PageLogic } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
-import { whenDone, action, derived, Loaded, orReload, Rules, state } from '#/state';
+import { trackEvent } from '#/services/analytics';
+import { action, derived, onSuccess, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
-  Agree,
-  allRead,
+  allAlertsRead,
   Amount,
-  ask,
   Card,
   Consent,
+  ConsentCheckbox,
   FieldRow,
-  Formatted,
   FormPage,
   FormRow,
   inTone,
   Link,
-  LoadedView,
-  say,
-  tell,
+  ResourceView,
+  SafeHtml,
+  showAlert,
+  showAnswer,
+  showConfirm,
   Tip,
   toast,
 } from '#/ui';
@@ -31,14 +31,14 @@ const showRules = () => open(creditRules);
 
 /** Borrows money on the account's credit, for a day. */
 export class BorrowCreditLogic extends PageLogic {
-  readonly info = new Loaded({
-    load: async (manner) => {
-      const info = await getCredit.with(manner)();
-      traceEvent('limit_apply', { label: 'times' });
-      traceEvent('limit_apply', { label: 'success' });
+  readonly info = new Resource({
+    load: async (options) => {
+      const info = await getCredit.with(options)();
+      trackEvent('limit_apply', { label: 'times' });
+      trackEvent('limit_apply', { label: 'success' });
       return info;
     },
-    until: this.closed,
+    signal: this.closeSignal,
   });
   @state accessor amount = '';
   @state accessor reason = '';
@@ -46,7 +46,7 @@ export class BorrowCreditLogic extends PageLogic {
     () => [{ text: t('《本站信用额度规则》'), onTap: showRules }],
     () => t('对不起，您未阅读并同意《本站信用额度规则》不予处理！'),
   );
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     amount: () =>
       this.amount
         ? Number(this.amount) > this.limit &&
@@ -56,42 +56,42 @@ export class BorrowCreditLogic extends PageLogic {
     consent: () => this.consent.missing,
   });
 
-  override opened(): void {
-    whenDone([this, borrow], () => {
+  override onOpen(): void {
+    onSuccess([this, borrow], () => {
       [this.amount, this.reason] = ['', ''];
     });
   }
 
   /** In whole yuan. */
   @derived get limit(): number {
-    return Math.trunc(amountOf(this.info.value?.ed ?? ''));
+    return Math.trunc(parseAmount(this.info.value?.ed ?? ''));
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    if (!(await this.own(ask)(terms()))) return;
-    const request = this.own(borrow)(this.amount, this.reason.trim(), this.consent.given);
+    if (!(await this.whileOpen(showConfirm)(terms()))) return;
+    const request = this.whileOpen(borrow)(this.amount, this.reason.trim(), this.consent.isGiven);
     // Without an answer, only the list tells whether the money was lent.
-    say(await orReload(request, () => this.showRequests()));
+    showAnswer(await reloadIfUnknown(request, () => this.showRequests()));
     await this.showRequests();
   }
 
   async showRequests(): Promise<void> {
-    await allRead();
-    if (this.closed.aborted) return;
-    await this.own(open)(loanList);
+    await allAlertsRead();
+    if (this.closeSignal.aborted) return;
+    await this.whileOpen(open)(loanList);
     await this.info.refresh();
   }
 
   @action async estimate(): Promise<void> {
-    const answer = await this.own(recalculateCredit)();
-    if (answer.code === 1) say(answer);
+    const answer = await this.whileOpen(recalculateCredit)();
+    if (answer.code === 1) showAnswer(answer);
   }
 
   async askForMore(): Promise<void> {
     const wish = t('申请提升账户信用额度，我希望调整为:');
-    await this.own(open)(ticketAdd, {
+    await this.whileOpen(open)(ticketAdd, {
       title: t(TICKETS.credit),
       content: wish + (this.info.value?.ed ?? ''),
     });
@@ -103,19 +103,19 @@ export default page(BorrowCreditLogic, function BorrowCreditPage({ logic }) {
     <FormPage
       title={t('信用额度')}
       action={{ text: t('申请记录'), onTap: () => logic.showRequests() }}
-      consent={<Agree of={logic.consent} />}
+      consent={<ConsentCheckbox of={logic.consent} />}
       submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !logic.info.value }}
     >
       <Tip onLink={showTips}>{`${inAnEmergency()}<a>${t('了解更多规则')}</a>`}</Tip>
-      <LoadedView of={logic.info} still fields={[3, 4, 3]}>
+      <ResourceView of={logic.info} noPull fields={[3, 4, 3]}>
         {({ uid, qian }) => (
           <Card>
-            <FormRow name={t('您的账户')}>{uid}</FormRow>
-            <FormRow name={t('可用资金')}>
+            <FormRow label={t('您的账户')}>{uid}</FormRow>
+            <FormRow label={t('可用资金')}>
               <Amount value={qian} unit="元" />
             </FormRow>
             <FormRow
-              name={t('信用额度')}
+              label={t('信用额度')}
               below={
                 logic.limit < 1 && (
                   <Link onTap={() => logic.estimate()}>{t('计算我大概可以调整到多少额度？')}</Link>
@@ -127,26 +127,26 @@ export default page(BorrowCreditLogic, function BorrowCreditPage({ logic }) {
             </FormRow>
           </Card>
         )}
-      </LoadedView>
+      </ResourceView>
       <Card>
         <FieldRow
           of={logic}
-          by="amount"
-          name={t('申请额度')}
-          hint={t('请输入申请额度')}
+          field="amount"
+          label={t('申请额度')}
+          placeholder={t('请输入申请额度')}
           kind="yuan"
-          max={8}
+          maxLength={8}
           after={<span>{t('元')}</span>}
-          advice={`${t('申请额度不得超过您的信用额度')}.`}
+          help={`${t('申请额度不得超过您的信用额度')}.`}
         />
-        <FormRow name={t('免费服务时间')}>24{t('小时')}</FormRow>
-        <FieldRow of={logic} by="reason" name={t('申请原因')} hint={t('请输入您的申请原因')} />
+        <FormRow label={t('免费服务时间')}>24{t('小时')}</FormRow>
+        <FieldRow of={logic} field="reason" label={t('申请原因')} placeholder={t('请输入您的申请原因')} />
       </Card>
       <Card>
-        <FormRow name={t('本站信用额度规则')} onTap={showRules} />
+        <FormRow label={t('本站信用额度规则')} onTap={showRules} />
         <FormRow
-          name={t('注意事项')}
-          below={<Formatted text={warning()} size={12} tone="error" onLink={showRules} />}
+          label={t('注意事项')}
+          below={<SafeHtml text={warning()} size={12} tone="error" onLink={showRules} />}
         />
       </Card>
     </FormPage>
@@ -156,7 +156,7 @@ export default page(BorrowCreditLogic, function BorrowCreditPage({ logic }) {
 const inAnEmergency = () => t('信用额度功能主要用于在竞价过程中临时急用，申请后请务必在24小时内归还。');
 
 const showTips = () =>
-  tell(
+  showAlert(
     [
       inAnEmergency(),
       t('本功能只适合临时申请使用，请不要进行长期申请使用。'),

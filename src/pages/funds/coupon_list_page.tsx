@@ -1,21 +1,21 @@
 import { type Coupon, couponTitle, getCouponChoices, getCoupons, pushCoupons } from '#/api/funds/coupons';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { Refused } from '#/network/request';
-import { action, follow, Loaded, orReload, PagedList, Rules, state } from '#/state';
+import { action, PagedList, reloadIfUnknown, Resource, state, Validator, watch } from '#/state';
 import {
-  ask,
-  bound,
+  bindField,
   Column,
   Field,
   List,
-  ListChoice,
-  ListHead,
+  ListFilter,
+  ListHeader,
   ListSearch,
   Page,
   RecordCard,
   Row,
-  say,
+  showAnswer,
+  showConfirm,
   TabView,
   toast,
 } from '#/ui';
@@ -44,24 +44,24 @@ interface CouponFilter {
 }
 
 class CouponTabLogic extends Logic<CouponTab> {
-  readonly options = new Loaded({ load: (manner) => getCouponChoices.with(manner)(this.args.yhqfs) });
+  readonly options = new Resource({ load: (options) => getCouponChoices.with(options)(this.args.yhqfs) });
   readonly coupons = new PagedList<Coupon, CouponFilter>({
-    load: (paging, query, manner) =>
-      getCoupons.with(manner)(paging, { ...query, zt: query.zt || this.args.zt, yhqfs: this.args.yhqfs }),
+    load: (paging, query, options) =>
+      getCoupons.with(options)(paging, { ...query, zt: query.zt || this.args.zt, yhqfs: this.args.yhqfs }),
     key: ({ id, yhq }) => yhq || id,
-    unit: '优惠券',
-    selectable: ({ push, yhq }) => this.args === VALID && push === 1 && yhq !== '',
+    itemName: '优惠券',
+    canSelect: ({ push, yhq }) => this.args === VALID && push === 1 && yhq !== '',
     query: { sou: '', lx: '', zt: '' },
-    keepTicks: true,
-    until: this.closed,
+    keepSelection: true,
+    signal: this.closeSignal,
   });
 
   /** Begins anew, with the words for which the other tab was searched. */
   begin(sou: string): void {
     const { coupons } = this;
-    coupons.ticks.clear();
+    coupons.selection.clear();
     coupons.query = { sou, lx: '', zt: '' };
-    [coupons.past, coupons.stale] = [true, true];
+    [coupons.isPreviousData, coupons.isStale] = [true, true];
   }
 }
 
@@ -69,13 +69,13 @@ class CouponTabLogic extends Logic<CouponTab> {
 class CouponReceiver {
   @state accessor uid = '';
   @state accessor email = '';
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     uid: () => !this.uid.trim() && t('请输入转入账户ID'),
     email: () => !this.email.trim() && t('请输入转入账户邮箱'),
   });
 
   isNamed(): boolean {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) toast(wrong);
     return !wrong;
   }
@@ -84,9 +84,9 @@ class CouponReceiver {
 export class CouponListLogic extends PageLogic {
   readonly tabs = new Tabs(this, [VALID, INVALID], CouponTabLogic);
 
-  override opened(): void {
+  override onOpen(): void {
     let words = '';
-    follow(
+    watch(
       () => this.tabs.logic,
       (tab) => {
         tab.begin(words);
@@ -94,30 +94,30 @@ export class CouponListLogic extends PageLogic {
           words = tab.coupons.query.sou;
         };
       },
-      this.closed,
+      this.closeSignal,
     );
   }
 
   /** Gives them away. While the server refuses, the user can mend what was typed. */
-  @action async transfer(chosen: readonly Coupon[]): Promise<void> {
+  @action async transfer(selected: readonly Coupon[]): Promise<void> {
     const { coupons } = this.tabs.logic;
     const to = new CouponReceiver();
     const question = {
-      title: t('将{count}张优惠券转给他人', { count: chosen.length }),
+      title: t('将{count}张优惠券转给他人', { count: selected.length }),
       ok: t('确认'),
       onOk: () => to.isNamed(),
     };
-    while (await this.own(ask)(<CouponReceiverFields of={to} />, question)) {
+    while (await this.whileOpen(showConfirm)(<CouponReceiverFields of={to} />, question)) {
       try {
-        const codes = chosen.map(({ yhq }) => yhq);
-        const giving = this.own(pushCoupons)(codes, { uid: to.uid.trim(), email: to.email.trim() });
-        const answer = await orReload(giving, () => coupons.refresh());
-        say(answer);
+        const codes = selected.map(({ yhq }) => yhq);
+        const giving = this.whileOpen(pushCoupons)(codes, { uid: to.uid.trim(), email: to.email.trim() });
+        const answer = await reloadIfUnknown(giving, () => coupons.refresh());
+        showAnswer(answer);
         if (answer.code < 1) continue;
-        coupons.ticks.remove(chosen);
+        coupons.selection.remove(selected);
         return await coupons.refresh();
       } catch (error) {
-        if (!(error instanceof Refused) || this.closed.aborted) throw error;
+        if (!(error instanceof Refused) || this.closeSignal.aborted) throw error;
       }
     }
   }
@@ -127,7 +127,9 @@ export default page(CouponListLogic, function CouponListPage({ logic }) {
   const hint = t('请输入您要搜索的域名/券码');
   return (
     <Page
-      title={<ListSearch of={logic.tabs.logic.coupons} by="sou" hint={hint} question={{ title: hint }} />}
+      title={
+        <ListSearch of={logic.tabs.logic.coupons} field="sou" placeholder={hint} question={{ title: hint }} />
+      }
     >
       <TabView of={logic.tabs} title={({ title }) => t(title)}>
         {(tab) => <Coupons of={tab} logic={logic} />}
@@ -145,12 +147,12 @@ function Coupons({ of: { args: tab, coupons, options }, logic }: CouponsProps) {
   const isValid = tab === VALID;
   return (
     <>
-      <ListHead title={t('数量')} of={coupons}>
+      <ListHeader title={t('数量')} of={coupons}>
         <Row gap={12}>
-          <ListChoice of={coupons} by="lx" all={t('类型')} choices={options} />
-          <ListChoice of={coupons} by="zt" all={t('状态')} choices={options} />
+          <ListFilter of={coupons} field="lx" allText={t('类型')} choices={options} />
+          <ListFilter of={coupons} field="zt" allText={t('状态')} choices={options} />
         </Row>
-      </ListHead>
+      </ListHeader>
       <List
         cards
         of={coupons}
@@ -159,8 +161,8 @@ function Coupons({ of: { args: tab, coupons, options }, logic }: CouponsProps) {
           isValid
             ? {
                 text: t('转给他人'),
-                none: t('请先选择要转给他人的优惠券'),
-                onTap: (chosen) => logic.transfer(chosen),
+                emptyText: t('请先选择要转给他人的优惠券'),
+                onTap: (selected) => logic.transfer(selected),
               }
             : undefined
         }
@@ -181,12 +183,12 @@ function CouponCard({ of: coupon, list }: ItemProps) {
     <RecordCard
       of={list}
       row={coupon}
-      title={hkString(couponTitle(coupon))}
-      state={{ text: hkString(zt_txt), tone: couponTone(coupon) }}
+      title={tServer(couponTitle(coupon))}
+      state={{ text: tServer(zt_txt), tone: couponTone(coupon) }}
       facts={[
         { name: t('转赠'), value: push === 1 ? t('支持') : t('不支持') },
         { name: t('过期时间'), value: dqsj, wide: true },
-        { name: t('券码'), value: yhq + (zcs && `(${hkString(zcs)})`), wide: true },
+        { name: t('券码'), value: yhq + (zcs && `(${tServer(zcs)})`), wide: true },
         { name: t('更新时间'), value: gxsj, wide: true },
       ]}
     />
@@ -194,8 +196,8 @@ function CouponCard({ of: coupon, list }: ItemProps) {
 }
 
 const CouponReceiverFields = ({ of: to }: { readonly of: CouponReceiver }) => (
-  <Column gap={12} pad={[8, 0]}>
-    <Field {...bound(to, 'uid')} kind="digits" hint={t('请输入要转入账户ID')} first />
-    <Field {...bound(to, 'email')} hint={t('请输入要转入账户邮箱')} />
+  <Column gap={12} padding={[8, 0]}>
+    <Field {...bindField(to, 'uid')} kind="digits" placeholder={t('请输入要转入账户ID')} autoFocus />
+    <Field {...bindField(to, 'email')} placeholder={t('请输入要转入账户邮箱')} />
   </Column>
 );

@@ -1,18 +1,18 @@
 import { getPageText } from '#/api/contents';
 import { Failure } from '#/base/failure';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { Loaded } from '#/state';
-import { Fold, Formatted, LoadedView, Page } from '#/ui';
+import { Resource } from '#/state';
+import { Collapse, Page, ResourceView, SafeHtml } from '#/ui';
 import { ruleSections } from './rule_sections';
 
 export class CreditRulesLogic extends PageLogic {
-  readonly rules = new Loaded({
-    load: async (manner) => {
-      const { bt = '', sm = '' } = (await getPageText.with(manner)('xyed')).data ?? {};
-      const sections = ruleSections(hkString(sm));
+  readonly rules = new Resource({
+    load: async (options) => {
+      const { bt = '', sm = '' } = (await getPageText.with(options)('xyed')).data ?? {};
+      const sections = ruleSections(tServer(sm));
       if (sections.length === 0) throw new Failure(t('规则内容为空'));
-      return { title: hkString(bt).trim(), sections };
+      return { title: tServer(bt).trim(), sections };
     },
   });
 }
@@ -21,15 +21,15 @@ export class CreditRulesLogic extends PageLogic {
 export default page(CreditRulesLogic, function CreditRulesPage({ logic: { rules } }) {
   return (
     <Page title={rules.value?.title || t('本站信用额度规则')}>
-      <LoadedView of={rules}>
+      <ResourceView of={rules}>
         {({ sections }) =>
           sections.map(({ title, body }, place) => (
-            <Fold key={place} title={title} open>
-              <Formatted text={body} />
-            </Fold>
+            <Collapse key={place} title={title} open>
+              <SafeHtml text={body} />
+            </Collapse>
           ))
         }
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });

@@ -1,22 +1,22 @@
 import { useState } from 'preact/hooks';
 import type { FrozenAmountChoices, FundsFilter, FundsList, MovementChoices } from '#/api/funds/history';
-import { dateForDateStr, toDateString } from '#/base/dates';
-import { hkString, t } from '#/base/texts';
-import type { Loaded } from '#/state';
+import { formatDate, parseDate } from '#/base/dates';
+import { t, tServer } from '#/base/i18n';
+import type { Resource } from '#/state';
 import {
   askDate,
-  Bottom,
   Button,
   Chip,
   Chips,
   Column,
+  DialogFrame,
   Field,
-  Frame,
-  PickBox,
+  Footer,
+  PickerField,
   Row,
-  showLayer,
+  showModal,
   Text,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 
 export const NO_FILTER: FundsFilter = {
@@ -31,13 +31,13 @@ interface HistoryQuestion {
   readonly list: FundsList;
   readonly value: FundsFilter;
   /** What the movements and the frozen amounts can be narrowed to. */
-  readonly kinds: Loaded<MovementChoices>;
-  readonly frozenKinds: Loaded<FrozenAmountChoices>;
+  readonly kinds: Resource<MovementChoices>;
+  readonly frozenKinds: Resource<FrozenAmountChoices>;
 }
 
 /** Lets the user narrow one of the lists; nothing when the sheet is left. */
 export const askHistoryFilter = (question: HistoryQuestion): Promise<FundsFilter | undefined> =>
-  showLayer<FundsFilter>('sheet', (close) => <FundsFilterDrawer {...question} onClose={close} />, {
+  showModal<FundsFilter>('sheet', (close) => <FundsFilterDrawer {...question} onClose={close} />, {
     label: t('筛选'),
   });
 
@@ -50,17 +50,17 @@ function FundsFilterDrawer({ list, value, kinds, frozenKinds, onClose }: DrawerP
   const isDetail = list === 'detail';
   const isFrozen = list === 'freeze';
   const config = isFrozen ? frozenKinds : kinds;
-  useLoading(isDetail || isFrozen ? config : undefined);
+  useAutoLoad(isDetail || isFrozen ? config : undefined);
   const change = (part: Partial<FundsFilter>) => setFilter({ ...filter, ...part });
   const projects = (isFrozen ? frozenKinds.value?.lx : kinds.value?.zu) ?? [];
 
   const day = (side: 'startDate' | 'endDate', hint: string) => {
     const pick = async () => {
       const chosen = filter[side];
-      const date = await askDate({ value: chosen ? dateForDateStr(`${chosen} 00:00:00`) : undefined });
-      if (date) change({ [side]: toDateString(date) });
+      const date = await askDate({ value: chosen ? parseDate(`${chosen} 00:00:00`) : undefined });
+      if (date) change({ [side]: formatDate(date) });
     };
-    return <PickBox value={filter[side]} hint={hint} onTap={pick} arrow />;
+    return <PickerField value={filter[side]} placeholder={hint} onTap={pick} arrow />;
   };
   /** A tap on the chosen one takes it back. */
   const chips = (
@@ -71,39 +71,39 @@ function FundsFilterDrawer({ list, value, kinds, frozenKinds, onClose }: DrawerP
       {choices.map((choice) => (
         <Chip
           key={choice.value}
-          on={choice.value === filter[by]}
+          selected={choice.value === filter[by]}
           onTap={() => change({ [by]: choice.value === filter[by] ? '' : choice.value })}
         >
-          {hkString(choice.label)}
+          {tServer(choice.label)}
         </Chip>
       ))}
     </Chips>
   );
   return (
-    <Frame
+    <DialogFrame
       title={t('筛选')}
       onClose={() => onClose()}
       bottom={
-        <Bottom>
-          <Button look="plain" wide onTap={() => change(NO_FILTER)}>
+        <Footer>
+          <Button variant="plain" wide onTap={() => change(NO_FILTER)}>
             {t('重置')}
           </Button>
           <Button wide onTap={() => onClose(filter)}>
             {t('开始查询')}
           </Button>
-        </Bottom>
+        </Footer>
       }
     >
-      <Column gap={20} pad={16}>
+      <Column gap={20} padding={16}>
         {(isDetail || isFrozen) && (
           <Part title={t('关键字搜索')}>
             <Field
               value={filter.keyword}
               onInput={(keyword) => change({ keyword })}
-              hint={t('订单号/域名')}
+              placeholder={t('订单号/域名')}
               lines={2}
-              most={8}
-              clear
+              maxLines={8}
+              clearable
             />
           </Part>
         )}
@@ -128,7 +128,7 @@ function FundsFilterDrawer({ list, value, kinds, frozenKinds, onClose }: DrawerP
           </Part>
         )}
       </Column>
-    </Frame>
+    </DialogFrame>
   );
 }
 

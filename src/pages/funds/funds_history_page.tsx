@@ -10,12 +10,12 @@ import {
   type RefundableRecharge,
   requestRefund,
 } from '#/api/funds/history';
-import { ofBrand } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { byBrand } from '#/base/settings';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { FUNDS_TABS } from '#/services/business_types';
-import { action, Loaded, PagedList } from '#/state';
-import { askAndSend, inTone, Page, plain, TabView, needPrice } from '#/ui';
+import { action, PagedList, Resource } from '#/state';
+import { confirmAndSend, escapeHtml, inTone, Page, requirePrice, TabView } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { AccountMovements, FrozenAmounts } from './account_movements';
 import { askHistoryFilter, NO_FILTER } from './funds_filter';
@@ -24,9 +24,9 @@ import { RechargeProofs, RechargeRefunds } from './recharge_returns';
 /** Links name a list by its place among all four. */
 const LISTS = ['detail', 'freeze', 'refund', 'verify'] as const;
 const tabNames = () =>
-  ofBrand<readonly FundsList[]>({
-    koRvan: LISTS,
-    soRvi: LISTS.filter((list) => list !== 'refund'),
+  byBrand<readonly FundsList[]>({
+    korvan: LISTS,
+    sorvi: LISTS.filter((list) => list !== 'refund'),
   });
 const placeOf = (index: number): number => {
   const place = tabNames().indexOf(LISTS[index]!);
@@ -46,29 +46,34 @@ type Refund = Pick<RefundableRecharge, 'id' | 'did' | 'qian'>;
 export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
   readonly tabs = new Tabs(this, tabNames(), HistoryTab, placeOf(this.args.index));
   /** The account's figures, and what the lists can be narrowed to. */
-  readonly kinds = new Loaded({ load: getMovementChoices });
-  readonly frozenKinds = new Loaded({ load: getFrozenAmountChoices });
+  readonly kinds = new Resource({ load: getMovementChoices });
+  readonly frozenKinds = new Resource({ load: getFrozenAmountChoices });
   // One order may take money several times, and give it back; it may also freeze some for each of many domains.
   readonly lists = {
     detail: new PagedList({
       load: getMovements,
       key: ({ id, ym, sj, zqian }) => `${id} ${ym} ${sj} ${zqian}`,
       query: { ...NO_FILTER, uid: this.args.uid ?? '' },
-      freshFor: 0,
+      staleTime: 0,
     }),
     freeze: new PagedList({
       load: getFrozenAmounts,
       key: ({ id, ym, djsj, dqian }) => `${id} ${ym} ${djsj} ${dqian}`,
       query: NO_FILTER,
-      freshFor: 0,
+      staleTime: 0,
     }),
     refund: new PagedList({
       load: getRefundableRecharges,
       key: ({ id }) => id,
       query: NO_FILTER,
-      freshFor: 0,
+      staleTime: 0,
     }),
-    verify: new PagedList({ load: getUnprovenRecharges, key: ({ id }) => id, query: NO_FILTER, freshFor: 0 }),
+    verify: new PagedList({
+      load: getUnprovenRecharges,
+      key: ({ id }) => id,
+      query: NO_FILTER,
+      staleTime: 0,
+    }),
   };
 
   /** Narrows the list that is in sight. */
@@ -76,13 +81,22 @@ export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
     const { kinds, frozenKinds } = this;
     const { args: name } = this.tabs.logic;
     const list = this.lists[name];
-    const filter = await this.own(askHistoryFilter)({ list: name, value: list.query, kinds, frozenKinds });
+    const filter = await this.whileOpen(askHistoryFilter)({
+      list: name,
+      value: list.query,
+      kinds,
+      frozenKinds,
+    });
     if (filter) await list.refine(filter);
   }
 
   @action async applyRefund(recharge: Refund): Promise<void> {
     const question = t('确定要原路退回【订单号：{order}】充值金额【{amount}元】吗？', named(recharge));
-    await this.own(askAndSend)(question, () => this.own(requestRefund)(recharge.id), this.lists.refund);
+    await this.whileOpen(confirmAndSend)(
+      question,
+      () => this.whileOpen(requestRefund)(recharge.id),
+      this.lists.refund,
+    );
   }
 
   /** For one that the user can't prove to be theirs. */
@@ -92,22 +106,26 @@ export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
       named(recharge),
     );
     const warning = inTone('error', t('申请后将无法取消，是否确定？'));
-    await this.own(askAndSend)(
+    await this.whileOpen(confirmAndSend)(
       question + warning,
-      () => this.own(requestRefund)(recharge.id),
+      () => this.whileOpen(requestRefund)(recharge.id),
       this.lists.verify,
     );
   }
 
   @action async cancelRefund(recharge: Refund): Promise<void> {
     const question = t('确定要取消【订单号：{order}】 充值金额【{amount}元】 原路退回吗？', named(recharge));
-    await this.own(askAndSend)(question, () => this.own(cancelRefund)(recharge.id), this.lists.refund);
+    await this.whileOpen(confirmAndSend)(
+      question,
+      () => this.whileOpen(cancelRefund)(recharge.id),
+      this.lists.refund,
+    );
   }
 }
 
 function named({ did, qian }: Refund) {
-  needPrice(qian);
-  return { order: plain(did), amount: plain(qian) };
+  requirePrice(qian);
+  return { order: escapeHtml(did), amount: escapeHtml(qian) };
 }
 
 const VIEWS = {

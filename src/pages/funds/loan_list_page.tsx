@@ -6,12 +6,12 @@ import {
   repayLoan,
   toggleAutoRepayment,
 } from '#/api/funds/credit';
+import { t, tServer } from '#/base/i18n';
 import { formatPriceWithCommas } from '#/base/money';
-import { ofBrand } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { byBrand } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
-import { action, orReload, PagedList } from '#/state';
-import { type Tone, askAndSend, List, Page, RecordCard, Row, say, Switch, Text } from '#/ui';
+import { action, PagedList, reloadIfUnknown } from '#/state';
+import { confirmAndSend, List, Page, RecordCard, Row, showAnswer, Switch, Text, type Tone } from '#/ui';
 import { loanTone } from './loan_tone';
 import { repaidLoanList } from './routes';
 
@@ -21,7 +21,7 @@ export class LoanListLogic extends PageLogic {
     load: getLoans,
     key: ({ id }) => id,
     query: { isReturned: false },
-    until: this.closed,
+    signal: this.closeSignal,
   });
 
   /**
@@ -29,17 +29,21 @@ export class LoanListLogic extends PageLogic {
    * shown until it is known again.
    */
   @action async turnAuto({ id }: Loan): Promise<void> {
-    const answer = await orReload(this.own(toggleAutoRepayment)(id), () => this.loans.search());
-    say(answer);
+    const answer = await reloadIfUnknown(this.whileOpen(toggleAutoRepayment)(id), () => this.loans.search());
+    showAnswer(answer);
     this.loans.patch(id, { zd: answer.data === '1' ? '1' : '0' });
   }
 
   @action async giveBack({ id }: Loan): Promise<void> {
-    await this.own(askAndSend)(t('是否确定立即归还？'), () => this.own(repayLoan)(id), this.loans);
+    await this.whileOpen(confirmAndSend)(
+      t('是否确定立即归还？'),
+      () => this.whileOpen(repayLoan)(id),
+      this.loans,
+    );
   }
 
   async showReturned(): Promise<void> {
-    await this.own(open)(repaidLoanList);
+    await this.whileOpen(open)(repaidLoanList);
     await this.loans.refresh();
   }
 }
@@ -71,7 +75,7 @@ function LoanCard({ of: loan, logic }: ItemProps) {
           <Sum of={qian} size={16} />
         </Row>
       }
-      state={{ text: hkString(zt_txt), tone: loanTone(loan) }}
+      state={{ text: tServer(zt_txt), tone: loanTone(loan) }}
       facts={[
         { name: t('申请编号'), value: id, wide: true },
         { name: t('申请时间'), value: jksj, wide: true },
@@ -80,12 +84,12 @@ function LoanCard({ of: loan, logic }: ItemProps) {
         { name: t('当前服务费'), value: <Sum of={fwf} /> },
         { name: t('共需归还'), value: <Sum of={String(amountToRepay(loan))} tone="error" /> },
       ]}
-      actions={[isOpen && { text: t('立即归还'), strong: true, onTap: () => logic.giveBack(loan) }]}
+      actions={[isOpen && { text: t('立即归还'), primary: true, onTap: () => logic.giveBack(loan) }]}
     >
       {isOpen && (
-        <Row at="both ends" pad={[6, 0]}>
+        <Row justify="space-between" padding={[6, 0]}>
           <Text size={13}>{t('自动归还')}</Text>
-          <Switch on={isRepaidByItself(loan)} onTap={() => logic.turnAuto(loan)} label={t('自动归还')} />
+          <Switch checked={isRepaidByItself(loan)} onTap={() => logic.turnAuto(loan)} label={t('自动归还')} />
         </Row>
       )}
     </RecordCard>
@@ -100,8 +104,8 @@ interface SumProps {
 
 /** Sorvi names no currency here. */
 const Sum = ({ of: amount, size = 13, tone = 'title' }: SumProps) => (
-  <Text size={size} bold face="figures" tone={tone}>
-    {ofBrand({ koRvan: '¥', soRvi: '' })}
+  <Text size={size} bold font="figures" tone={tone}>
+    {byBrand({ korvan: '¥', sorvi: '' })}
     {formatPriceWithCommas(amount)}
   </Text>
 );

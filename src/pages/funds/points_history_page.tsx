@@ -1,18 +1,18 @@
 import { getAccountSettings } from '#/api/account/account';
 import { getPointsKinds, getPointsMovements, type PointsMovement } from '#/api/funds/points';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { Loaded, PagedList } from '#/state';
-import { List, ListChoice, Page, RecordCard, Row, Text, useLoading } from '#/ui';
+import { PagedList, Resource } from '#/state';
+import { List, ListFilter, Page, RecordCard, Row, Text, useAutoLoad } from '#/ui';
 
 /** What the server may name as a kind as well. */
 const ALL = '所有类型';
 
 export class PointsHistoryLogic extends PageLogic {
-  readonly account = new Loaded({ load: getAccountSettings });
-  readonly kinds = new Loaded({
-    load: async (manner) =>
-      (await getPointsKinds.with(manner)())
+  readonly account = new Resource({ load: getAccountSettings });
+  readonly kinds = new Resource({
+    load: async (options) =>
+      (await getPointsKinds.with(options)())
         .filter((kind) => kind !== ALL)
         .map((kind) => ({ value: kind, label: kind })),
   });
@@ -27,17 +27,17 @@ export class PointsHistoryLogic extends PageLogic {
 /** The points of the account, and how they came and went. */
 export default page(PointsHistoryLogic, function PointsHistoryPage({ logic }) {
   const { account, kinds, changes } = logic;
-  useLoading(account);
+  useAutoLoad(account);
   return (
     <Page title={t('积分明细')}>
-      <Row at="both ends" pad={[10, 16]}>
+      <Row justify="space-between" padding={[10, 16]}>
         <Text>
           {t('我的积分剩余')}：
-          <Text size={18} bold face="figures" tone="primary">
+          <Text size={18} bold font="figures" tone="primary">
             {account.value?.jf ?? '--'}
           </Text>
         </Text>
-        <ListChoice of={changes} by="fs" all={t(ALL)} choices={kinds} />
+        <ListFilter of={changes} field="fs" allText={t(ALL)} choices={kinds} />
       </Row>
       <List cards of={changes} row={(change) => <PointsCard of={change} />} />
     </Page>
@@ -46,15 +46,15 @@ export default page(PointsHistoryLogic, function PointsHistoryPage({ logic }) {
 
 const PointsCard = ({ of: { fs, qian, sm, id, sj, sheng } }: { readonly of: PointsMovement }) => (
   <RecordCard
-    title={hkString(fs)}
+    title={tServer(fs)}
     state={
-      <Text size={18} bold face="figures" tone={qian > 0 ? 'error' : 'title'}>
+      <Text size={18} bold font="figures" tone={qian > 0 ? 'error' : 'title'}>
         {qian > 0 && '+'}
         {qian}
       </Text>
     }
     facts={[
-      { name: t('说明'), value: hkString(sm), wide: true },
+      { name: t('说明'), value: tServer(sm), wide: true },
       { name: t('订单号'), value: id },
       {
         name: t('剩余积分'),

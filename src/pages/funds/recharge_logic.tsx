@@ -7,38 +7,38 @@ import {
   openSorviOrder,
   type RechargedAccount,
 } from '#/api/funds/recharge';
+import { t } from '#/base/i18n';
 import { amount } from '#/base/record';
-import { flavor, type FlavorType, ofBrand, settings } from '#/base/settings';
-import { t } from '#/base/texts';
+import { type Brand, byBrand, currentBrand, settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
-import { openUrlString } from '#/platform/launcher';
-import { type Payment, pay } from '#/platform/payment_plugin';
-import { PaymentWay } from '#/services/business_types';
-import { traceEvent } from '#/services/usage_events';
+import { openUrl } from '#/platform/launcher';
+import { pay, type Payment } from '#/platform/payment_plugin';
+import { trackEvent } from '#/services/analytics';
+import { PaymentMethod } from '#/services/business_types';
 import { user } from '#/services/user';
-import { type LoadManner, action, derived, Loaded, poll, Rules, state } from '#/state';
-import { Consent, showWhile, tell, toast } from '#/ui';
+import { action, derived, type LoadOptions, poll, Resource, state, Validator } from '#/state';
+import { Consent, showAlert, showWhile, toast } from '#/ui';
 import { webview } from '../web/routes';
 import { WechatQrDialog } from './wechat_qr_dialog';
 
 /** The ways that a brand has, in the order in which it shows them. */
 const WAYS = {
-  koRvan: ['aliPay', 'wx', 'huabei'],
-  soRvi: ['aliPay', 'antom', 'wx', 'wechat', 'paypal', 'bitPay', 'bank'],
+  korvan: ['aliPay', 'wx', 'huabei'],
+  sorvi: ['aliPay', 'antom', 'wx', 'wechat', 'paypal', 'bitPay', 'bank'],
 } as const;
-type Way = (typeof WAYS)[FlavorType][number];
+type Way = (typeof WAYS)[Brand][number];
 
-async function loadOffer(manner: LoadManner) {
-  const isSorvi = flavor() === 'soRvi';
-  const { data } = isSorvi ? await getPageText.with(manner)('zftd') : { data: null };
-  const offer = await getRechargeOffer.with(manner)();
-  const { uid, zh } = await user.info();
+async function loadOffer(options: LoadOptions) {
+  const isSorvi = currentBrand() === 'sorvi';
+  const { data } = isSorvi ? await getPageText.with(options)('zftd') : { data: null };
+  const offer = await getRechargeOffer.with(options)();
+  const { uid, zh } = await user.getOverview();
   const { alipayChannels: aliPay = [], digitalChannels: bitPay = [] } = data ?? {};
   const channels: Partial<Record<Way, readonly RechargeChannel[]>> = { aliPay, bitPay };
-  const isOn = (way: Way) => offer.xz !== '1' && offer[PaymentWay[way].value] === '1';
+  const isOn = (way: Way) => offer.xz !== '1' && offer[PaymentMethod[way].value] === '1';
   return {
-    ways: ofBrand<readonly Way[]>(WAYS).filter(isOn),
+    ways: byBrand<readonly Way[]>(WAYS).filter(isOn),
     channels,
     /** The user's own account, by the name that the brand's payments know. */
     account: isSorvi ? { uid: offer.uid, email: offer.email } : { uid: String(uid), email: zh },
@@ -50,7 +50,7 @@ const POLL_MS = 2000;
 /** How a payment has ended, as far as the app knows. */
 const saying = (end: Payment): string =>
   ({
-    paid: ofBrand({ koRvan: t('充值成功'), soRvi: t('充值成功！') }),
+    paid: byBrand({ korvan: t('充值成功'), sorvi: t('充值成功！') }),
     unknown: t('正在处理中...'),
     failed: t('充值失败'),
   })[end];
@@ -61,10 +61,10 @@ interface RechargeArgs {
 }
 
 export class RechargeLogic extends PageLogic<RechargeArgs> {
-  readonly offer = new Loaded({ load: loadOffer });
-  readonly balance = new Loaded({
-    load: (manner) => getBalance.with({ ...manner, quiet: true })(), // the ways to pay say why nothing comes
-    until: this.closed,
+  readonly offer = new Resource({ load: loadOffer });
+  readonly balance = new Resource({
+    load: (options) => getBalance.with({ ...options, quiet: true })(), // the ways to pay say why nothing comes
+    signal: this.closeSignal,
   });
   /** Whole yuan: at least what the user needs. */
   @state accessor money = String(Math.ceil(amount(this.args.payAmount)) || '');
@@ -79,16 +79,16 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
   @state private accessor chosenWay: string | undefined = this.args.type;
   @state private accessor chosenChannel: string | undefined = undefined;
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     uid: () => this.forFriend && !this.uid.trim() && t('请输入代充账户ID'),
     email: () => this.forFriend && !this.email.trim() && t('请输入代充账户邮箱'),
     money: () => !(Number(this.money) > 0) && t('请输入充值金额'),
   });
 
   /** Much is paid in another app or on another page: only the balance tells then. */
-  override async opened(): Promise<void> {
-    this.whenSeen(() => this.balance.refresh());
-    const { uid, zh } = await user.info();
+  override async onOpen(): Promise<void> {
+    this.onVisible(() => this.balance.refresh());
+    const { uid, zh } = await user.getOverview();
     this.uid ||= String(uid);
     this.email ||= zh;
   }
@@ -104,7 +104,7 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     return this.channels.find(({ payChannelId }) => payChannelId === this.chosenChannel) ?? this.channels[0];
   }
 
-  chooseWay(way: PaymentWay): void {
+  chooseWay(way: PaymentMethod): void {
     [this.chosenWay, this.chosenChannel] = [way, undefined];
   }
   chooseChannel(id: string): void {
@@ -115,13 +115,15 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     if (this.consent.missing) return toast(this.consent.missing);
     const { way, offer, forFriend } = this;
     if (!way) return;
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const account = forFriend ? { uid: this.uid.trim(), email: this.email.trim() } : offer.value!.account;
-    const end = await (flavor() === 'koRvan' ? this.payKorvan(way, account) : this.paySorvi(way, account));
+    const end = await (currentBrand() === 'korvan'
+      ? this.payKorvan(way, account)
+      : this.paySorvi(way, account));
     void this.balance.refresh();
     if (!end) return;
-    await tell(saying(end));
+    await showAlert(saying(end));
     if (end !== 'failed') this.close();
   }
 
@@ -129,28 +131,28 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
   // order pays nothing.
 
   private async payKorvan(way: Way, account: RechargedAccount): Promise<Payment | undefined> {
-    const order = openRechargeOrder[way as keyof typeof openRechargeOrder].with({ signal: this.closed });
+    const order = openRechargeOrder[way as keyof typeof openRechargeOrder].with({ signal: this.closeSignal });
     const { ALIPay, WXPay } = await order(this.money, account);
     const attributes = { charge_way: way === 'wx' ? '1' : '0', is_friendly: this.forFriend };
-    traceEvent('online_charge', { label: 'times1' });
-    traceEvent('online_charge', { label: 'times', attributes });
+    trackEvent('online_charge', { label: 'times1' });
+    trackEvent('online_charge', { label: 'times', attributes });
     return way === 'wx' ? this.payInWeChat(WXPay) : pay(ALIPay.orderString, settings.APP_SCHEME_ALIPAY);
   }
 
   private async paySorvi(way: Way, account: RechargedAccount): Promise<Payment | undefined> {
-    const td = this.channel?.payChannelId ?? PaymentWay[way].value;
-    const { id, url } = await this.own(openSorviOrder)(this.money, account, td);
+    const td = this.channel?.payChannelId ?? PaymentMethod[way].value;
+    const { id, url } = await this.whileOpen(openSorviOrder)(this.money, account, td);
     if (way === 'wx') return this.payInWeChat(url);
     if (way !== 'wechat') {
-      await this.own(openUrlString)(url);
+      await this.whileOpen(openUrl)(url);
       return undefined;
     }
-    const paid = await this.own(showWhile)(<WechatQrDialog code={url} />, (until) =>
+    const paid = await this.whileOpen(showWhile)(<WechatQrDialog code={url} />, (signal) =>
       poll({
-        ask: (signal) => getWechatPayment.with({ signal })(id),
+        request: (signal) => getWechatPayment.with({ signal })(id),
         isDone: ({ code }) => code === 1,
-        ms: POLL_MS,
-        until,
+        intervalMs: POLL_MS,
+        signal,
       }),
     );
     return paid && 'paid';
@@ -162,8 +164,8 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     const isLink = /^(?!https?:)[a-z][\w+.-]*:/i.test(address);
     const url = /^http/i.test(address) ? address : settings.API_URL + address.replace(/^\/+/, '');
     const isMissing = isLink
-      ? !(await this.own(openUrlString)(address))
-      : await this.own(open)(webview, { url, handlewechatopenfail: '1' });
+      ? !(await this.whileOpen(openUrl)(address))
+      : await this.whileOpen(open)(webview, { url, handlewechatopenfail: '1' });
     if (isMissing) toast(t('您还没有安装微信！'));
   }
 }

@@ -1,22 +1,22 @@
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open, page } from '#/navigation';
 import {
-  Agree,
   Amount,
   Card,
-  Check,
+  Checkbox,
   Chip,
   Chips,
+  ConsentCheckbox,
   FieldRow,
   FormPage,
   FormRow,
   inTone,
-  LoadedPart,
+  ResourcePart,
   Text,
   Tip,
 } from '#/ui';
 import { iconPayFriendRecharge } from '#/ui/pictures';
-import { PayWays } from '#/views/pay_ways';
+import { PaymentMethods } from '#/views/payment_methods';
 import { RechargeLogic } from './recharge_logic';
 import { fundsHistory } from './routes';
 
@@ -30,15 +30,15 @@ export default page(RechargeLogic, function RechargePage({ logic }) {
       title={t('在线充值')}
       action={{ text: t('充值记录'), onTap: () => open(fundsHistory, { index: 0 }) }}
       submit={{ text: t('充值'), onTap: () => logic.submit() }}
-      consent={<Agree of={logic.consent} />}
+      consent={<ConsentCheckbox of={logic.consent} />}
     >
-      <Tip stays>{warning()}</Tip>
+      <Tip persistent>{warning()}</Tip>
       <Money logic={logic} />
       <Ways logic={logic} />
       <Card>
-        <FormRow picture={iconPayFriendRecharge} name={t('朋友代充')}>
-          <Check
-            on={logic.forFriend}
+        <FormRow picture={iconPayFriendRecharge} label={t('朋友代充')}>
+          <Checkbox
+            checked={logic.forFriend}
             onTap={() => (logic.forFriend = !logic.forFriend)}
             label={t('朋友代充')}
           />
@@ -60,11 +60,11 @@ function Money({ logic }: Of) {
     <Card>
       <FieldRow
         of={logic}
-        by="money"
-        name={t('充值金额')}
-        hint={t('请输入充值金额')}
+        field="money"
+        label={t('充值金额')}
+        placeholder={t('请输入充值金额')}
         kind="yuan"
-        max={10}
+        maxLength={10}
         before="¥"
         large
       />
@@ -76,13 +76,19 @@ function Money({ logic }: Of) {
       </FormRow>
       {logic.forFriend && (
         <>
-          <FieldRow of={logic} by="uid" kind="digits" name={t('账户ID')} hint={t('请输入要充值的账户ID')} />
           <FieldRow
             of={logic}
-            by="email"
+            field="uid"
+            kind="digits"
+            label={t('账户ID')}
+            placeholder={t('请输入要充值的账户ID')}
+          />
+          <FieldRow
+            of={logic}
+            field="email"
             kind="email"
-            name={t('账户邮箱')}
-            hint={t('请输入要充值的账户邮箱')}
+            label={t('账户邮箱')}
+            placeholder={t('请输入要充值的账户邮箱')}
           />
         </>
       )}
@@ -101,14 +107,14 @@ const Ways = ({ logic }: Of) => (
       </>
     }
   >
-    <LoadedPart of={logic.offer}>
-      {({ ways }) => <PayWays of={ways} value={logic.way} onChoose={(way) => logic.chooseWay(way)} />}
-    </LoadedPart>
+    <ResourcePart of={logic.offer}>
+      {({ ways }) => <PaymentMethods of={ways} value={logic.way} onChoose={(way) => logic.chooseWay(way)} />}
+    </ResourcePart>
     {logic.channels.length > 0 && (
       <Chips gap={10}>
         {logic.channels.map(({ payChannelId: id, payChannelName }) => (
-          <Chip key={id} on={id === logic.channel?.payChannelId} onTap={() => logic.chooseChannel(id)}>
-            {hkString(payChannelName)}
+          <Chip key={id} selected={id === logic.channel?.payChannelId} onTap={() => logic.chooseChannel(id)}>
+            {tServer(payChannelName)}
           </Chip>
         ))}
       </Chips>

@@ -1,8 +1,8 @@
 import { daysToProve, type RefundableRecharge, type UnprovenRecharge } from '#/api/funds/history';
-import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { open } from '#/navigation';
-import { Formatted, List, RecordCard, Row, Tag, type TagTone, tell, Text, Tip } from '#/ui';
+import { List, RecordCard, Row, SafeHtml, showAlert, Tag, type TagTone, Text, Tip } from '#/ui';
 import { showNotes } from '#/views/notes';
 import { SignedAmount } from './account_movements';
 import type { FundsHistoryLogic } from './funds_history_page';
@@ -15,7 +15,7 @@ interface Of {
 /** Recharges that can go back to where they came from. */
 export const RechargeRefunds = ({ logic }: Of) => (
   <>
-    <Tip stays>
+    <Tip persistent>
       {t('充值退回只支持30天内的申请原路退回！财务会在您申请原路退回后的工作日24小时内处理，请您放心！')}
     </Tip>
     <List cards of={logic.lists.refund} row={(recharge) => <RefundCard logic={logic} of={recharge} />} />
@@ -30,7 +30,7 @@ interface RefundProps extends Of {
 
 function RefundCard({ logic, of: recharge }: RefundProps) {
   const { sm, did, qian, sj, tui_zt: state, tui_zttxt, tui_sm, yz_zt } = recharge;
-  const showReason = () => tell(hkString(tui_sm), { title: t('失败原因') });
+  const showReason = () => showAlert(tServer(tui_sm), { title: t('失败原因') });
   const action = () => {
     if (state === 3) return { text: t('取消退回'), onTap: () => logic.cancelRefund(recharge) };
     const text = state === 2 ? t('重新申请') : t('申请退回');
@@ -43,7 +43,7 @@ function RefundCard({ logic, of: recharge }: RefundProps) {
         sm,
         tui_zttxt && (
           <Tag tone={REFUND_TONES[state]} onTap={state === 2 ? showReason : undefined}>
-            {hkString(tui_zttxt)}
+            {tServer(tui_zttxt)}
           </Tag>
         ),
       )}
@@ -59,8 +59,8 @@ function RefundCard({ logic, of: recharge }: RefundProps) {
 
 const titled = (title: string, tag: preact.ComponentChildren) => (
   <>
-    <Text size={15} bold short>
-      {hkString(title)}
+    <Text size={15} bold ellipsis>
+      {tServer(title)}
     </Text>
     {tag}
   </>
@@ -69,7 +69,7 @@ const titled = (title: string, tag: preact.ComponentChildren) => (
 /** Recharges that the user has to prove to be theirs before the money is free. */
 export const RechargeProofs = ({ logic }: Of) => (
   <>
-    <Tip stays onLink={showRules}>
+    <Tip persistent onLink={showRules}>
       {`${t('为保证您充值资金的安全，以下列表中是需要您通过验证确认为本人充值的充值记录！')}<a>${t('了解更多规则')}</a>`}
     </Tip>
     <List cards of={logic.lists.verify} row={(recharge) => <ProofCard logic={logic} of={recharge} />} />
@@ -82,7 +82,7 @@ function showRules(): Promise<void> {
     t('1、为保证您充值资金的安全，以下列表中是需要您通过验证确认为本人充值的充值记录！'),
     t('2、请按提示进行验证操作，扫码验证通过后，充值资金自动解冻。'),
     t('3、验证通过后，您验证的支付平台账号在之后充值无需再次验证（特殊情形除外）。'),
-    `${last}${flavor() === 'koRvan' ? t('，您也可以自行操作原路退回') : ''}。`,
+    `${last}${currentBrand() === 'korvan' ? t('，您也可以自行操作原路退回') : ''}。`,
   ];
   return showNotes({ bt: t('充值验证说明'), sm: rules.join('\n\n') });
 }
@@ -106,7 +106,7 @@ function ProofCard({ logic, of: recharge }: ProofProps) {
   const days = daysToProve(recharge);
   return (
     <RecordCard
-      title={titled(sm, yz_zttxt && <Tag tone={PROOF_TONES[yz_zt] ?? 'link'}>{hkString(yz_zttxt)}</Tag>)}
+      title={titled(sm, yz_zttxt && <Tag tone={PROOF_TONES[yz_zt] ?? 'link'}>{tServer(yz_zttxt)}</Tag>)}
       state={<SignedAmount of={qian} />}
       facts={[
         { name: t('订单号'), value: did, wide: true },
@@ -126,17 +126,17 @@ function ProofCard({ logic, of: recharge }: ProofProps) {
       ]}
       actions={[
         isFree &&
-          flavor() === 'koRvan' && {
+          currentBrand() === 'korvan' && {
             text: t('申请退回'),
             onTap: () => logic.applyRefundUnproven(recharge),
           },
-        isFree && { text: t('扫码验证'), strong: true, onTap: () => open(rechargeVerify, recharge) },
+        isFree && { text: t('扫码验证'), primary: true, onTap: () => open(rechargeVerify, recharge) },
       ]}
     >
       {waits && !isFree && (
-        <Row at="end">
-          <Formatted
-            text={hkString(tui_zttxt)}
+        <Row justify="end">
+          <SafeHtml
+            text={tServer(tui_zttxt)}
             size={12}
             onLink={(_, attributes) => attributes['lay-event'] === 'chakan' && showWays(recharge)}
           />
@@ -148,6 +148,6 @@ function ProofCard({ logic, of: recharge }: ProofProps) {
 
 /** What was paid, and how. */
 const showWays = ({ lb2, pttxt, sl }: UnprovenRecharge): Promise<void> =>
-  tell(hkString(lb2.join('\n')), {
-    title: `${t('查看充值方式：')}${hkString(pttxt)}${t(' (共{count}笔充值)', { count: sl })}`,
+  showAlert(tServer(lb2.join('\n')), {
+    title: `${t('查看充值方式：')}${tServer(pttxt)}${t(' (共{count}笔充值)', { count: sl })}`,
   });

@@ -1,25 +1,25 @@
 import { isByAlipay, isByBank, payerNames, type UnprovenRecharge } from '#/api/funds/history';
 import { getProofCode, getProofResult, isPicture } from '#/api/funds/recharge';
-import { brandName, ofBrand, settings } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { brandName, byBrand, settings } from '#/base/settings';
 import { page, PageLogic } from '#/navigation';
 import { saveImage, saveQrCode } from '#/services/photos';
-import { Countdown, Loaded, state } from '#/state';
+import { Countdown, Resource, state } from '#/state';
 import {
   Button,
   Card,
   Column,
-  copy,
+  copyToClipboard,
+  Icon,
   Image,
   Link,
-  LoadedPart,
   NoData,
   Page,
-  Picture,
   QrCode,
+  ResourcePart,
   Row,
+  showAlert,
   Tag,
-  tell,
   Text,
   useLongPress,
 } from '#/ui';
@@ -31,35 +31,35 @@ const POLL_MS = 5000;
 
 export class RechargeVerifyLogic extends PageLogic<UnprovenRecharge> {
   /** Seconds that the code still counts. */
-  readonly time = new Countdown(this.closed);
-  readonly code = new Loaded({
-    load: async (manner) => {
-      const code = await getProofCode.with(manner)(this.args.id, this.args.sm);
+  readonly time = new Countdown(this.closeSignal);
+  readonly code = new Resource({
+    load: async (options) => {
+      const code = await getProofCode.with(options)(this.args.id, this.args.sm);
       this.time.set(VALID_S);
       this.step = '';
       return code;
     },
-    until: this.closed,
+    signal: this.closeSignal,
   });
   /** How far the user has come with it. */
   @state accessor step = '';
 
-  override opened(): void {
+  override onOpen(): void {
     this.every(POLL_MS, () => this.check());
   }
 
   /** Asks what has become of the code; what is said of an older one no longer counts. */
   async check(): Promise<void> {
     const code = this.code.value;
-    if (!code || !this.time.left) return;
-    const answer = await this.own(getProofResult)(this.args.sm, code.data.token);
+    if (!code || !this.time.secondsLeft) return;
+    const answer = await this.whileOpen(getProofResult)(this.args.sm, code.data.token);
     if (code !== this.code.value) return;
-    if (answer.code === -1) this.step = hkString(answer.msg);
+    if (answer.code === -1) this.step = tServer(answer.msg);
     if (answer.code !== 1) return;
     const end = ENDS[answer.data];
     this.step = end ? '' : t(STEPS[answer.data] ?? '异常错误');
     if (!end) return;
-    await tell(t(end), { ok: t('关闭当前页') });
+    await showAlert(t(end), { ok: t('关闭当前页') });
     this.close();
   }
 
@@ -105,35 +105,35 @@ function ByCode({ logic }: Of) {
   const isAlipay = isByBank(args) || isByAlipay(args);
   const from = isByBank(args)
     ? t('请使用【{names}】的支付宝', { names: payerNames(args).join(' 或 ') })
-    : t('请用您充值使用的{way}', { way: hkString(way) });
+    : t('请用您充值使用的{way}', { way: tServer(way) });
   const strong = (text: string) => <Text size={12} tone="link">{` ${text} `}</Text>;
   return (
     <Card title={t('方式一')}>
       <Column gap={10} align="center">
         <Text size={16} bold>
-          {t('{way}扫码关注验证', { way: hkString(way) })}
+          {t('{way}扫码关注验证', { way: tServer(way) })}
         </Text>
         <Text size={12} align="center">
           {from}
           {strong(t('扫码关注'))}
           {isAlipay ? (
             <>
-              {t('{account}验证，扫码进入生活号后请', { account: hkString(account) })}
+              {t('{account}验证，扫码进入生活号后请', { account: tServer(account) })}
               {strong(t('点击【消息】按钮'))}
               {t('查看验证信息')}
             </>
           ) : (
-            way === '微信' && t('{account}验证', { account: hkString(account) })
+            way === '微信' && t('{account}验证', { account: tServer(account) })
           )}
         </Text>
         <Code logic={logic} />
         <Row gap={4}>
-          <Picture of={icLongFinger} size={16} />
+          <Icon of={icLongFinger} size={16} />
           <Text size={12} tone="subtitle">
             {t('长按二维码保存/截图添加在线客服')}
           </Text>
         </Row>
-        {time.left !== undefined && <Tag tone="warning">{timeText(time.left)}</Tag>}
+        {time.secondsLeft !== undefined && <Tag tone="warning">{timeText(time.secondsLeft)}</Tag>}
         {step && (
           <Text size={16} tone="error" align="center">
             {step}
@@ -157,10 +157,10 @@ function Code({ logic }: Of) {
   const { code, time } = logic;
   const { fingers, wasLong } = useLongPress(() => void logic.save());
   return (
-    <LoadedPart of={code}>
+    <ResourcePart of={code}>
       {(shown) =>
-        time.left === 0 ? (
-          <Column gap={8} align="center" pad={[40, 0]}>
+        time.secondsLeft === 0 ? (
+          <Column gap={8} align="center" padding={[40, 0]}>
             <Text size={12} tone="error-text">
               {t('二维码已失效，请重新刷新')}
             </Text>
@@ -168,7 +168,7 @@ function Code({ logic }: Of) {
           </Column>
         ) : (
           <div {...fingers}>
-            <Button look="bare" label={t('重新刷新')} onTap={() => wasLong() || code.refresh()}>
+            <Button variant="bare" label={t('重新刷新')} onTap={() => wasLong() || code.refresh()}>
               {isPicture(shown) ? (
                 <Image src={shown.data.img_url} size={SIDE} />
               ) : (
@@ -178,18 +178,18 @@ function Code({ logic }: Of) {
           </div>
         )
       }
-    </LoadedPart>
+    </ResourcePart>
   );
 }
 
 /** The account that takes the word, where it isn't the registrar's own app. */
 const wechatAccount = () =>
-  ofBrand({ koRvan: t('{brand}网服务', { brand: brandName() }), soRvi: brandName() });
+  byBrand({ korvan: t('{brand}网服务', { brand: brandName() }), sorvi: brandName() });
 
 function ByMessage({ of: { sm2: way } }: { readonly of: UnprovenRecharge }) {
   const account = way === '微信' ? wechatAccount() : settings.SECURITY_APP_NAME;
   const word = t('充值验证');
-  const copyWord = () => copy(word);
+  const copyWord = () => copyToClipboard(word);
   return (
     <Card title={t('方式二')}>
       <Column gap={10} align="center">
@@ -197,13 +197,13 @@ function ByMessage({ of: { sm2: way } }: { readonly of: UnprovenRecharge }) {
           {t('手动发送验证码')}
         </Text>
         <Text size={12} align="center">
-          {t('请用您充值使用的{way}关注', { way: hkString(way) })}
+          {t('请用您充值使用的{way}关注', { way: tServer(way) })}
           <Text size={12} tone="warning-text">{` ${account} `}</Text>
           {t('公众号并发送：')}
         </Text>
-        <Picture of={bgChargeSendVerify} size="full" />
-        <Button look="plain" onTap={copyWord}>
-          <Picture of={icCopyCode} size={18} /> {t('复制验证码“{word}”', { word })}
+        <Icon of={bgChargeSendVerify} size="full" />
+        <Button variant="plain" onTap={copyWord}>
+          <Icon of={icCopyCode} size={18} /> {t('复制验证码“{word}”', { word })}
         </Button>
       </Column>
     </Card>

@@ -1,7 +1,7 @@
 import { amountToRepay, type Loan } from '#/api/funds/credit';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { Row, Amount, Card, Column, FormRow, Page, Tag, Text } from '#/ui';
+import { Amount, Card, Column, FormRow, Page, Row, Tag, Text } from '#/ui';
 
 /** What a loan came to when it was given back. */
 export default page(PageLogic<Loan>, function RepaidLoanDetailPage({ logic }) {
@@ -9,11 +9,11 @@ export default page(PageLogic<Loan>, function RepaidLoanDetailPage({ logic }) {
   return (
     <Page title={t('归还明细')}>
       <Card>
-        <Column gap={4} align="center" pad={[8, 0]}>
+        <Column gap={4} align="center" padding={[8, 0]}>
           <Text size={13} tone="subtitle">
             {t('归还金额(元)')}
           </Text>
-          <Text size={30} bold face="figures" tone="primary">
+          <Text size={30} bold font="figures" tone="primary">
             {amountToRepay(logic.args).toLocaleString('en-US')}
           </Text>
         </Column>
@@ -22,21 +22,21 @@ export default page(PageLogic<Loan>, function RepaidLoanDetailPage({ logic }) {
         title={
           <Row gap={8}>
             {t('还款明细')}
-            <Tag tone="success">{hkString(zt_txt)}</Tag>
+            <Tag tone="success">{tServer(zt_txt)}</Tag>
           </Row>
         }
       >
-        <FormRow name={t('申请编号')}>{id}</FormRow>
-        <FormRow name={t('归还时间')}>{oksj}</FormRow>
-        <FormRow name={t('申请时间')}>{jksj}</FormRow>
-        <FormRow name={t('使用时间')}>
+        <FormRow label={t('申请编号')}>{id}</FormRow>
+        <FormRow label={t('归还时间')}>{oksj}</FormRow>
+        <FormRow label={t('申请时间')}>{jksj}</FormRow>
+        <FormRow label={t('使用时间')}>
           {sysj}
           {t('小时')}
         </FormRow>
-        <FormRow name={t('申请额度')}>
+        <FormRow label={t('申请额度')}>
           <Amount value={qian} tone="error" />
         </FormRow>
-        <FormRow name={t('支付服务费')}>
+        <FormRow label={t('支付服务费')}>
           <Amount value={fwf} tone="title" />
         </FormRow>
       </Card>

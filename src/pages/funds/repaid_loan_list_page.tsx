@@ -1,5 +1,5 @@
 import { getLoans } from '#/api/funds/credit';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { Amount, List, Page, RecordCard, Row, Text } from '#/ui';
@@ -31,7 +31,7 @@ export default page(RepaidLoanListLogic, function RepaidLoanListPage({ logic }) 
                 <Amount value={loan.qian} tone="title" />
               </Row>
             }
-            state={{ text: hkString(loan.zt_txt), tone: loanTone(loan) }}
+            state={{ text: tServer(loan.zt_txt), tone: loanTone(loan) }}
             onTap={() => open(repaidLoanDetail, loan)}
             facts={[{ name: t('归还时间'), value: loan.oksj, wide: true }]}
           />

@@ -1,63 +1,71 @@
 import type { Loan } from '#/api/funds/credit';
 import type { UnprovenRecharge } from '#/api/funds/history';
-import { app, keys, link, maybe, nothing, type Key, whole } from '#/navigation';
+import {
+  internalRoute,
+  linkRoute,
+  namedParams,
+  noParams,
+  optionalText,
+  type ParamCodec,
+  wholeNumber,
+} from '#/navigation';
 
 // --- Money ---
 
 /** With the way of payment and the amount to begin with. */
-export const recharge = link(
+export const recharge = linkRoute(
   '/app/user/account/recharge',
   () => import('./recharge_page'),
-  keys({ type: maybe, payAmount: maybe }),
+  namedParams({ type: optionalText, payAmount: optionalText }),
 );
-export const rechargeVerify = app<UnprovenRecharge, void>(
+export const rechargeVerify = internalRoute<UnprovenRecharge, void>(
   '/app/user/account/recharge_verify',
   () => import('./recharge_verify_page'),
 );
 /** Only this word says yes. */
-const isTrue: Key<boolean | undefined> = {
+const isTrue: ParamCodec<boolean | undefined> = {
   read: (found) => /^true$/i.test(found ?? ''),
   write: (value) => (value ? 'true' : null),
 };
 /** Begins with the list of this number. `uid` is whose movements it shows; with `isJP` they are the same. */
-export const fundsHistory = link(
+export const fundsHistory = linkRoute(
   '/app/user/account/recharge_history',
   () => import('./funds_history_page'),
-  keys({ uid: maybe, isJP: isTrue, index: whole }),
+  namedParams({ uid: optionalText, isJP: isTrue, index: wholeNumber }),
 );
 
 // --- Credit ---
 
-export const borrowCredit = link(
+export const borrowCredit = linkRoute(
   '/app/user/account/credit_limit_request',
   () => import('./borrow_credit_page'),
-  nothing,
+  noParams,
 );
-export const loanList = link(
+export const loanList = linkRoute(
   '/app/user/account/credit_limit_request_list',
   () => import('./loan_list_page'),
-  nothing,
+  noParams,
 );
-export const repaidLoanList = link(
+export const repaidLoanList = linkRoute(
   '/app/user/account/credit_limit_return_list',
   () => import('./repaid_loan_list_page'),
-  nothing,
+  noParams,
 );
-export const repaidLoanDetail = app<Loan, void>(
+export const repaidLoanDetail = internalRoute<Loan, void>(
   '/app/user/account/credit_limit_return_list_detail',
   () => import('./repaid_loan_detail_page'),
 );
-export const creditRules = link(
+export const creditRules = linkRoute(
   '/app/user/account/credit_limit_rules',
   () => import('./credit_rules_page'),
-  nothing,
+  noParams,
 );
 
 // --- Points and coupons ---
 
-export const pointsHistory = link(
+export const pointsHistory = linkRoute(
   '/app/user/account/integral_detail',
   () => import('./points_history_page'),
-  nothing,
+  noParams,
 );
-export const couponList = link('/app/user/account/coupon', () => import('./coupon_list_page'), nothing);
+export const couponList = linkRoute('/app/user/account/coupon', () => import('./coupon_list_page'), noParams);

@@ -1,6 +1,6 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { state } from '#/state';
-import { ask, Column, Field, FormRow, Stars } from '#/ui';
+import { Column, Field, FormRow, Rating, showConfirm } from '#/ui';
 
 /** What the user thinks of the customer service. */
 class Review {
@@ -10,15 +10,15 @@ class Review {
 
 const Fields = ({ of: review }: { readonly of: Review }) => (
   <Column gap={10}>
-    <FormRow name={t('综合评分')}>
-      <Stars of={review.stars} onChoose={(stars) => (review.stars = stars)} />
+    <FormRow label={t('综合评分')}>
+      <Rating of={review.stars} onChoose={(stars) => (review.stars = stars)} />
     </FormRow>
     <Field
       lines={4}
-      max={200}
+      maxLength={200}
       value={review.words}
       onInput={(words) => (review.words = words)}
-      hint={t('请输入您本次服务的评语(200字符以内)')}
+      placeholder={t('请输入您本次服务的评语(200字符以内)')}
     />
   </Column>
 );
@@ -26,7 +26,11 @@ const Fields = ({ of: review }: { readonly of: Review }) => (
 /** Asks for stars and a few words; nothing when that is left. */
 export async function askReview(): Promise<{ readonly stars: number; readonly words: string } | undefined> {
   const review = new Review();
-  const given = await ask(<Fields of={review} />, { title: t('服务评价'), ok: t('提交'), light: true });
-  if (!given || !(await ask(t('您是否确定评价当前工单？')))) return undefined;
+  const given = await showConfirm(<Fields of={review} />, {
+    title: t('服务评价'),
+    ok: t('提交'),
+    closeOnMaskTap: true,
+  });
+  if (!given || !(await showConfirm(t('您是否确定评价当前工单？')))) return undefined;
   return { stars: review.stars, words: review.words.trim() };
 }

@@ -1,7 +1,7 @@
 import { useState } from 'preact/hooks';
 import type { TicketType, TicketTypeGroup } from '#/api/help';
-import { hkString, t } from '#/base/texts';
-import { Choose, Column, showSheet, SideMenu } from '#/ui';
+import { t, tServer } from '#/base/i18n';
+import { Column, RadioGroup, showSheet, SideMenu } from '#/ui';
 
 interface TypesProps {
   readonly groups: readonly TicketTypeGroup[];
@@ -14,11 +14,11 @@ function Types({ groups, chosen, close }: TypesProps) {
   const [at, show] = useState(Math.max(0, first));
   const types = groups[at]!.subCategories;
   return (
-    <SideMenu of={groups.map(({ name }) => ({ name: hkString(name) }))} chosen={at} onChoose={show}>
-      <Column pad={[0, 16]}>
-        <Choose
-          look="rows"
-          choices={types.map(({ name }) => ({ value: name, label: hkString(name) }))}
+    <SideMenu of={groups.map(({ name }) => ({ name: tServer(name) }))} chosen={at} onChoose={show}>
+      <Column padding={[0, 16]}>
+        <RadioGroup
+          variant="rows"
+          choices={types.map(({ name }) => ({ value: name, label: tServer(name) }))}
           value={chosen}
           onChoose={(name) => close(types.find((type) => type.name === name)!)}
         />

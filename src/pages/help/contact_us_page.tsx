@@ -1,14 +1,14 @@
-import { ofBrand, settings } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { byBrand, settings } from '#/base/settings';
 import { page, PageLogic } from '#/navigation';
 import { host } from '#/platform/host';
-import { openUrlString } from '#/platform/launcher';
-import { Loaded } from '#/state';
-import { Card, Column, FormRow, Page, Picture, Text, useLoading } from '#/ui';
+import { openUrl } from '#/platform/launcher';
+import { Resource } from '#/state';
+import { Card, Column, FormRow, Icon, Page, Text, useAutoLoad } from '#/ui';
 import { logoKorvanText, logoSorviText } from '#/ui/pictures';
 
 class ContactUsLogic extends PageLogic {
-  readonly version = new Loaded({
+  readonly version = new Resource({
     load: async () => {
       const { versionName, buildNumber } = await host.app();
       return `${t('版本号')}v${versionName}_${buildNumber}`;
@@ -17,7 +17,7 @@ class ContactUsLogic extends PageLogic {
 }
 
 export default page(ContactUsLogic, function ContactUsPage({ logic: { version } }) {
-  useLoading(version);
+  useAutoLoad(version);
   const rows = [
     { name: t('公司名称：'), value: settings.COMPANY_NAME },
     { name: t('公司地址：'), value: settings.COMPANY_ADDRESS },
@@ -27,18 +27,18 @@ export default page(ContactUsLogic, function ContactUsPage({ logic: { version } 
   ];
   return (
     <Page title={t('联系我们')}>
-      <Column align="center" gap={12} pad={[40, 0]}>
-        <Picture of={ofBrand({ koRvan: logoKorvanText, soRvi: logoSorviText })} size={[160, 44]} />
+      <Column align="center" gap={12} padding={[40, 0]}>
+        <Icon of={byBrand({ korvan: logoKorvanText, sorvi: logoSorviText })} size={[160, 44]} />
         <Text tone="subtitle">{version.value ?? t('版本号未知')}</Text>
       </Column>
       <Card>
         {rows.map(({ name, value, onTap }) => (
-          <FormRow key={name} name={name} onTap={onTap}>
+          <FormRow key={name} label={name} onTap={onTap}>
             {value}
           </FormRow>
         ))}
       </Card>
-      <Column align="center" pad={20}>
+      <Column align="center" padding={20}>
         <Text size={12} tone="content">
           {settings.COMPANY_NOTICE}
         </Text>
@@ -47,4 +47,4 @@ export default page(ContactUsLogic, function ContactUsPage({ logic: { version } 
   );
 });
 
-const callHotline = () => openUrlString(`tel:${settings.HOTLINE_DIALLED}`);
+const callHotline = () => openUrl(`tel:${settings.HOTLINE_DIALLED}`);

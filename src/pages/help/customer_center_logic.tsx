@@ -1,19 +1,19 @@
 import { getQuestions } from '#/api/contents';
-import { flavor, settings } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand, settings } from '#/base/settings';
 import { PageLogic } from '#/navigation';
-import { openUrlString } from '#/platform/launcher';
-import { showManager } from '#/services/account_manager';
+import { openUrl } from '#/platform/launcher';
+import { showAccountManager } from '#/services/account_manager';
 import { openServicePage } from '#/services/customer_service';
-import { showAppGrantDialog } from '#/services/privacy_consent';
-import { action, Loaded } from '#/state';
+import { showPrivacyDialog } from '#/services/privacy_consent';
+import { action, Resource } from '#/state';
 import { appState } from '#/storage';
-import { ask, Column, Text } from '#/ui';
+import { Column, showConfirm, Text } from '#/ui';
 
 export class CustomerCenterLogic extends PageLogic {
   /** The first ones. */
-  readonly questions = new Loaded({
-    load: async (manner) => (await getQuestions.with(manner)({ page: 1, limit: 10 })).rows,
+  readonly questions = new Resource({
+    load: async (options) => (await getQuestions.with(options)({ page: 1, limit: 10 })).rows,
   });
 
   async showPhoneDialog(): Promise<void> {
@@ -29,12 +29,14 @@ export class CustomerCenterLogic extends PageLogic {
         </Text>
       </Column>
     );
-    if (await this.own(ask)(hotline)) await this.own(openUrlString)(`tel:${HOTLINE_DIALLED}`);
+    if (await this.whileOpen(showConfirm)(hotline)) await this.whileOpen(openUrl)(`tel:${HOTLINE_DIALLED}`);
   }
 
   /** Opens the customer service: a chat in Sorvi, and in Korvan the account's own manager. */
   @action async showService(): Promise<void> {
-    if (!appState.isAppGranted) return this.own(showAppGrantDialog)();
-    await (flavor() === 'soRvi' ? this.own(openServicePage)() : this.own(showManager)());
+    if (!appState.hasConsent) return this.whileOpen(showPrivacyDialog)();
+    await (currentBrand() === 'sorvi'
+      ? this.whileOpen(openServicePage)()
+      : this.whileOpen(showAccountManager)());
   }
 }

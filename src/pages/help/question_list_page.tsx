@@ -1,8 +1,8 @@
 import { getQuestions, type Question } from '#/api/contents';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
-import { List, ListHead, ListWords, Page } from '#/ui';
+import { List, ListHeader, ListSearchField, Page } from '#/ui';
 import { QuestionRow } from './question_row';
 import { ticketAdd } from './routes';
 
@@ -10,7 +10,7 @@ class QuestionListLogic extends PageLogic {
   readonly questions = new PagedList<Question, string>({
     load: getQuestions,
     key: ({ id }) => id,
-    unit: '常见问题',
+    itemName: '常见问题',
     query: '',
   });
 }
@@ -19,10 +19,10 @@ export default page(QuestionListLogic, function QuestionListPage({ logic }) {
   const { questions } = logic;
   return (
     <Page
-      title={<ListWords of={questions} hint={t('请输入您要查询的问题')} />}
+      title={<ListSearchField of={questions} placeholder={t('请输入您要查询的问题')} />}
       action={{ text: t('提问'), onTap: () => open(ticketAdd) }}
     >
-      <ListHead of={questions} />
+      <ListHeader of={questions} />
       <List of={questions} row={(question) => <QuestionRow of={question} />} />
     </Page>
   );

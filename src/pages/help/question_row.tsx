@@ -1,14 +1,14 @@
 import type { Question } from '#/api/contents';
-import { hkString } from '#/base/texts';
-import { toWeb } from '#/navigation';
-import { ListRow, Text, textOf } from '#/ui';
+import { tServer } from '#/base/i18n';
+import { openWebPage } from '#/navigation';
+import { htmlToText, ListRow, Text } from '#/ui';
 
 /** A question that many ask; a tap opens its answer. */
 export function QuestionRow({ of: question }: { readonly of: Question }) {
-  const title = hkString(textOf(question.bt));
+  const title = tServer(htmlToText(question.bt));
   const answer = `help/${encodeURIComponent(question.id)}.htm`;
   return (
-    <ListRow row={question} name={title} onTap={() => toWeb(answer)}>
+    <ListRow row={question} name={title} onTap={() => openWebPage(answer)}>
       <Text size={15}>{title}</Text>
     </ListRow>
   );

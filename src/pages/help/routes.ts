@@ -1,29 +1,37 @@
-import { data, json, keys, link, nothing, text } from '#/navigation';
+import { dataParam, json, linkRoute, namedParams, noParams, text } from '#/navigation';
 
 const params = () => import('./params');
 
-export const customerCenter = link('/app/customer_center', () => import('./customer_center_page'), nothing);
-export const questionList = link(
+export const customerCenter = linkRoute(
+  '/app/customer_center',
+  () => import('./customer_center_page'),
+  noParams,
+);
+export const questionList = linkRoute(
   '/app/user/customer_center/question_list',
   () => import('./question_list_page'),
-  nothing,
+  noParams,
 );
-export const contactUs = link('/app/contact_us', () => import('./contact_us_page'), nothing);
-export const feedback = link('/app/user/feedback', () => import('./feedback_page'), nothing);
-export const ticketAdd = link(
+export const contactUs = linkRoute('/app/contact_us', () => import('./contact_us_page'), noParams);
+export const feedback = linkRoute('/app/user/feedback', () => import('./feedback_page'), noParams);
+export const ticketAdd = linkRoute(
   '/app/user/ticket',
   () => import('./ticket_add_page'),
-  data(json(params, 'TicketParams')),
+  dataParam(json(params, 'TicketParams')),
 );
-export const ticketList = link('/app/user/work_order_list', () => import('./ticket_list_page'), nothing);
-export const ticketDetails = link(
+export const ticketList = linkRoute(
+  '/app/user/work_order_list',
+  () => import('./ticket_list_page'),
+  noParams,
+);
+export const ticketDetails = linkRoute(
   '/app/user/ticket_view_ticket',
   () => import('./ticket_details_page'),
-  data(text),
+  dataParam(text),
 );
 /** For the ticket of this id. */
-export const ticketAddComment = link(
+export const ticketAddComment = linkRoute(
   '/app/user/ticket_add_comment',
   () => import('./ticket_add_comment_page'),
-  keys({ data: text, params: json(params, 'TicketParams') }),
+  namedParams({ data: text, params: json(params, 'TicketParams') }),
 );

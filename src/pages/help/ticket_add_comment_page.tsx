@@ -1,9 +1,9 @@
 import { answerTicket } from '#/api/help';
-import type { Of } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { Infer } from '#/base/record';
 import { page, PageLogic } from '#/navigation';
 import { action, state } from '#/state';
-import { ask, Card, FieldRow, FormPage, say, Text } from '#/ui';
+import { Card, FieldRow, FormPage, showAnswer, showConfirm, Text } from '#/ui';
 import type { TicketParams } from './params';
 import { ticketFiles } from './ticket_files';
 import { TicketFilesCard } from './ticket_files_card';
@@ -13,7 +13,7 @@ interface Args {
   /** The ticket's id. */
   readonly data: string;
   /** Its type as title. */
-  readonly params?: Of<typeof TicketParams>;
+  readonly params?: Infer<typeof TicketParams>;
 }
 
 /** Adds a message to a ticket; it hands back true once that is done. */
@@ -23,10 +23,13 @@ export class TicketAddCommentLogic extends PageLogic<Args, boolean> {
   readonly files = ticketFiles(this.typeName, filesOf(this.typeName));
 
   @action async submit(): Promise<void> {
-    if (!(await this.own(ask)(t('您是否确定提交？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定提交？')))) return;
     const { text, files } = this;
-    const reply = await this.own(answerTicket)(this.args.data, { nr: text.trim(), fujian: files.paths });
-    say(reply);
+    const reply = await this.whileOpen(answerTicket)(this.args.data, {
+      nr: text.trim(),
+      fujian: files.paths,
+    });
+    showAnswer(reply);
     if (reply.code === 1) this.close(true);
   }
 }
@@ -38,7 +41,13 @@ export default page(TicketAddCommentLogic, function TicketAddCommentPage({ logic
   return (
     <FormPage title={t('追加留言')} submit={{ text: t('提交'), onTap: () => logic.submit() }}>
       <Card>
-        <FieldRow of={logic} by="text" name={t('详细描述')} hint={t('请详细描述您遇到的问题')} lines={10} />
+        <FieldRow
+          of={logic}
+          field="text"
+          label={t('详细描述')}
+          placeholder={t('请详细描述您遇到的问题')}
+          lines={10}
+        />
         <Text size={12} tone="error">
           * {t('如果是域名问题请一定要说明哪个域名')}
         </Text>

@@ -5,12 +5,12 @@ import {
   type TicketTypeGroup,
   type TicketTypes,
 } from '#/api/help';
-import type { Of } from '#/base/record';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { Infer } from '#/base/record';
+import { currentBrand } from '#/base/settings';
 import { open, PageLogic } from '#/navigation';
-import { action, Loaded, type LoadManner, Rules, state } from '#/state';
-import { ask, say, toast } from '#/ui';
+import { action, type LoadOptions, Resource, state, Validator } from '#/state';
+import { showAnswer, showConfirm, toast } from '#/ui';
 import { chooseTicketType } from './choose_ticket_type';
 import type { TicketParams } from './params';
 import { ticketList } from './routes';
@@ -24,7 +24,7 @@ import {
   ticketKey,
 } from './ticket_forms';
 
-type Params = Of<typeof TicketParams>;
+type Params = Infer<typeof TicketParams>;
 
 /** A ticket that is being written. Another type is another draft: what still comes for the old one finds no place here. */
 export class TicketDraft {
@@ -90,7 +90,7 @@ export class TicketDraft {
     this.description = numbers;
   }
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     type: () => !this.type && t('请选择工单类型！'),
     title: () => this.spec.title === 'editable' && !this.title.trim() && t('请输入工单标题！'),
     description: () =>
@@ -125,15 +125,15 @@ export class TicketDraft {
 }
 
 export class TicketAddLogic extends PageLogic<Params | undefined> {
-  readonly types = new Loaded({ load: (manner) => this.load(manner) });
+  readonly types = new Resource({ load: (options) => this.load(options) });
   @state accessor draft = new TicketDraft();
   /** What the page was opened for: it belongs to one ticket, and there to one type. */
   private given = this.args;
   private givenFor: TicketType | undefined;
 
-  private async load(manner: LoadManner): Promise<TicketTypes> {
-    const all = await getTicketTypes.with(manner)();
-    const types = flavor() === 'soRvi' ? { ...all, groups: all.groups.flatMap(offered) } : all;
+  private async load(options: LoadOptions): Promise<TicketTypes> {
+    const all = await getTicketTypes.with(options)();
+    const types = currentBrand() === 'sorvi' ? { ...all, groups: all.groups.flatMap(offered) } : all;
     const { given } = this;
     if (given) {
       const known = types.groups.flatMap(({ subCategories }) => subCategories);
@@ -147,7 +147,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
   async chooseType(): Promise<void> {
     const { groups = [] } = this.types.value ?? {};
     if (groups.length === 0) return toast(t('工单类型加载中'));
-    const type = await this.own(chooseTicketType)(groups, this.draft.type?.name);
+    const type = await this.whileOpen(chooseTicketType)(groups, this.draft.type?.name);
     if (!type || type === this.draft.type) return;
     this.givenFor ??= type;
     const draft = new TicketDraft(type, type === this.givenFor ? this.given : undefined);
@@ -157,18 +157,18 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
 
   @action async submit(): Promise<void> {
     const { draft } = this;
-    const wrong = draft.rules.check();
+    const wrong = draft.rules.validate();
     if (wrong) return toast(wrong);
-    if (!(await this.own(ask)(questionOf(draft)))) return;
-    const reply = await this.own(addTicket)(
+    if (!(await this.whileOpen(showConfirm)(questionOf(draft)))) return;
+    const reply = await this.whileOpen(addTicket)(
       { lx: draft.type!.name, bt: draft.sentTitle, extras: draft.extras },
       { nr: draft.sentText, fujian: draft.files.paths },
     );
-    say(reply);
+    showAnswer(reply);
     if (reply.code !== 1) return;
     this.given = undefined;
     this.draft = new TicketDraft();
-    if (!this.closed.aborted) void this.own(open)(ticketList);
+    if (!this.closeSignal.aborted) void this.whileOpen(open)(ticketList);
   }
 }
 

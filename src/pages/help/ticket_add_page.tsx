@@ -1,15 +1,15 @@
-import { hkString, t } from '#/base/texts';
-import { open, page, toWeb } from '#/navigation';
+import { t, tServer } from '#/base/i18n';
+import { open, openWebPage, page } from '#/navigation';
 import {
   Card,
-  Choose,
   FieldRow,
   followLink,
-  Formatted,
   FormPage,
   FormRow,
   Link,
-  LoadedView,
+  RadioGroup,
+  ResourceView,
+  SafeHtml,
   Text,
 } from '#/ui';
 import { ticketList } from './routes';
@@ -24,9 +24,9 @@ export default page(TicketAddLogic, function TicketAddPage({ logic }) {
       action={{ text: t('问题列表'), onTap: () => open(ticketList) }}
       submit={{ text: t('提交'), onTap: () => logic.submit(), disabled: !logic.types.value }}
     >
-      <LoadedView of={logic.types} still fields={[8, 4]}>
+      <ResourceView of={logic.types} noPull fields={[8, 4]}>
         {() => <Form logic={logic} />}
-      </LoadedView>
+      </ResourceView>
     </FormPage>
   );
 });
@@ -41,31 +41,40 @@ function Form({ logic }: Of) {
   return (
     <>
       <Card>
-        <FormRow name={t('工单类型')} wrong={rules.wrong('type')} onTap={() => logic.chooseType()}>
-          {type ? hkString(type.name) : <Text tone="hint">{t('请选择工单类型')}</Text>}
+        <FormRow label={t('工单类型')} error={rules.error('type')} onTap={() => logic.chooseType()}>
+          {type ? tServer(type.name) : <Text tone="hint">{t('请选择工单类型')}</Text>}
         </FormRow>
         <Questions logic={logic} />
-        {spec.title === 'readonly' && <FormRow name={t('工单标题')}>{draft.sentTitle}</FormRow>}
+        {spec.title === 'readonly' && <FormRow label={t('工单标题')}>{draft.sentTitle}</FormRow>}
         {spec.title === 'editable' && (
-          <FieldRow of={draft} by="title" name={t('工单标题')} hint={t('请输入工单标题')} />
+          <FieldRow of={draft} field="title" label={t('工单标题')} placeholder={t('请输入工单标题')} />
         )}
         {spec.description && (
           <FieldRow
             of={draft}
-            by="description"
-            name={t('详细描述')}
-            hint={t('请详细描述您遇到的问题')}
+            field="description"
+            label={t('详细描述')}
+            placeholder={t('请详细描述您遇到的问题')}
             lines={spec.isLong ? 10 : 8}
-            most={spec.isLong ? 12 : 10}
+            maxLines={spec.isLong ? 12 : 10}
           />
         )}
-        {spec.showShopId && <FieldRow of={draft} by="shopId" name={t('店铺ID')} hint={t('请输入店铺ID')} />}
+        {spec.showShopId && (
+          <FieldRow of={draft} field="shopId" label={t('店铺ID')} placeholder={t('请输入店铺ID')} />
+        )}
         {spec.showReason && (
-          <FieldRow of={draft} by="reason" name={t('原因')} hint={t('请输入您的原因')} lines={2} most={4} />
+          <FieldRow
+            of={draft}
+            field="reason"
+            label={t('原因')}
+            placeholder={t('请输入您的原因')}
+            lines={2}
+            maxLines={4}
+          />
         )}
         <Tip logic={logic} />
       </Card>
-      {spec.attachments && <TicketFilesCard of={files} wrong={rules.wrong('files')} />}
+      {spec.attachments && <TicketFilesCard of={files} wrong={rules.error('files')} />}
     </>
   );
 }
@@ -73,8 +82,8 @@ function Form({ logic }: Of) {
 const Questions = ({ logic: { draft } }: Of) => (
   <>
     {draft.type?.isbd.map(({ mc }, at) => (
-      <FormRow key={at} name={hkString(mc)}>
-        <Choose
+      <FormRow key={at} label={tServer(mc)}>
+        <RadioGroup
           choices={{ 否: 0, 是: 1 }}
           value={draft.answers[at] === 1 ? 1 : 0}
           onChoose={(answer) => {
@@ -100,7 +109,7 @@ function Tip({ logic }: Of) {
   }
   const follow = (address: string) =>
     address === PAPERS
-      ? toWeb(logic.types.value?.jsd_bccl_doc, { openDocumentExternally: true })
+      ? openWebPage(logic.types.value?.jsd_bccl_doc, { openDocumentExternally: true })
       : followLink(address);
-  return tip ? <Formatted text={tip} size={12} tone="content" linkTone="primary" onLink={follow} /> : null;
+  return tip ? <SafeHtml text={tip} size={12} tone="content" linkTone="primary" onLink={follow} /> : null;
 }

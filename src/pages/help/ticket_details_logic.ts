@@ -7,10 +7,10 @@ import {
   urgeTicket,
 } from '#/api/help';
 import { checkNotProtected, reportRemoval } from '#/api/security/protection';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, PageLogic } from '#/navigation';
-import { action, Loaded, orReload } from '#/state';
-import { ask, followLink, say, toast } from '#/ui';
+import { action, reloadIfUnknown, Resource } from '#/state';
+import { followLink, showAnswer, showConfirm, toast } from '#/ui';
 import { askReview } from './ask_review';
 import { ticketAddComment } from './routes';
 import { verifyForTicket } from './verify_for_ticket';
@@ -19,7 +19,7 @@ import { verifyForTicket } from './verify_for_ticket';
 const OPEN = ['0', '1', '2'];
 
 export class TicketDetailsLogic extends PageLogic<string> {
-  readonly ticket = new Loaded({ load: (manner) => getTicketDetail.with(manner)(this.args) });
+  readonly ticket = new Resource({ load: (options) => getTicketDetail.with(options)(this.args) });
 
   get isOpen(): boolean {
     return OPEN.includes(this.ticket.value?.zt ?? '');
@@ -30,25 +30,28 @@ export class TicketDetailsLogic extends PageLogic<string> {
   }
 
   private async reloaded(call: Promise<{ readonly code: number }>): Promise<boolean> {
-    const { code } = await orReload(call, () => this.ticket.refresh());
+    const { code } = await reloadIfUnknown(call, () => this.ticket.refresh());
     if (code === 1) await this.ticket.refresh();
     return code === 1;
   }
 
   @action async urge(): Promise<void> {
-    if (!(await this.own(ask)(t('您是否确定催单？')))) return;
-    if (await this.reloaded(this.own(urgeTicket)(this.args))) toast(t('催单成功！'));
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定催单？')))) return;
+    if (await this.reloaded(this.whileOpen(urgeTicket)(this.args))) toast(t('催单成功！'));
   }
 
   @action async closeTicket(): Promise<void> {
-    if (!(await this.own(ask)(t('您是否确定关闭当前工单？')))) return;
-    const reply = this.own(closeTicket)(this.args);
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定关闭当前工单？')))) return;
+    const reply = this.whileOpen(closeTicket)(this.args);
     await this.reloaded(reply);
-    say(await reply);
+    showAnswer(await reply);
   }
 
   async addComment(): Promise<void> {
-    await this.own(open)(ticketAddComment, { data: this.args, params: { title: this.ticket.value!.lx } });
+    await this.whileOpen(open)(ticketAddComment, {
+      data: this.args,
+      params: { title: this.ticket.value!.lx },
+    });
     await this.ticket.refresh();
   }
 
@@ -74,17 +77,18 @@ export class TicketDetailsLogic extends PageLogic<string> {
   /** "1" lets the customer service act on the account. */
   @action private async grant(id: string, zt: string): Promise<void> {
     const question = t('您是否确定拒绝授权请求？这可能会导致客服无法继续为你处理问题。');
-    if (zt !== '1' && !(await this.own(ask)(question))) return;
-    say(await this.own(letServiceAct)(id, zt));
+    if (zt !== '1' && !(await this.whileOpen(showConfirm)(question))) return;
+    showAnswer(await this.whileOpen(letServiceAct)(id, zt));
   }
 
   @action private async unlock(): Promise<void> {
-    const { code } = await this.own(checkNotProtected)();
-    if (code === 1) await this.reloaded(this.own(reportRemoval)());
+    const { code } = await this.whileOpen(checkNotProtected)();
+    if (code === 1) await this.reloaded(this.whileOpen(reportRemoval)());
   }
 
   @action private async review(): Promise<void> {
-    const review = await this.own(askReview)();
-    if (review) await this.reloaded(this.own(reviewTicket)(this.args, String(review.stars), review.words));
+    const review = await this.whileOpen(askReview)();
+    if (review)
+      await this.reloaded(this.whileOpen(reviewTicket)(this.args, String(review.stars), review.words));
   }
 }

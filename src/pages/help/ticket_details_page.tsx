@@ -1,17 +1,17 @@
 import type { TicketEntry } from '#/api/help';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page } from '#/navigation';
 import {
   Button,
   Card,
+  ChatMessage,
   Column,
   FactList,
-  Formatted,
   Heading,
-  LoadedView,
   Page,
+  ResourceView,
   Row,
-  Speech,
+  SafeHtml,
   Text,
 } from '#/ui';
 import { avatar, icKefuAvatar } from '#/ui/pictures';
@@ -28,14 +28,14 @@ export default page(TicketDetailsLogic, function TicketDetailsPage({ logic }) {
     <Page
       title={t('查看工单')}
       action={{ text: t('刷新'), onTap: () => ticket.refresh(), hidden: !!ticket.loading }}
-      busy={!!ticket.loading}
+      loading={!!ticket.loading}
       bottom={logic.isOpen && <Answers logic={logic} />}
     >
-      <LoadedView of={ticket}>
+      <ResourceView of={ticket}>
         {({ list }) => (
           <>
             <Head logic={logic} />
-            <Column pad={[8, 16]}>
+            <Column padding={[8, 16]}>
               <Heading>{t('沟通记录')}</Heading>
             </Column>
             {list.map((said, at) => (
@@ -43,7 +43,7 @@ export default page(TicketDetailsLogic, function TicketDetailsPage({ logic }) {
             ))}
           </>
         )}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });
@@ -51,7 +51,7 @@ export default page(TicketDetailsLogic, function TicketDetailsPage({ logic }) {
 const Answers = ({ logic }: Of) => (
   <>
     {logic.ticket.value?.gb === 1 && (
-      <Button look="plain" wide onTap={() => logic.closeTicket()}>
+      <Button variant="plain" wide onTap={() => logic.closeTicket()}>
         {t('关闭工单')}
       </Button>
     )}
@@ -63,14 +63,14 @@ const Answers = ({ logic }: Of) => (
 
 function Head({ logic }: Of) {
   const { bt, zt, zt_txt, lx, sj } = logic.ticket.value!;
-  const state = <Text tone={ticketTone(zt)}>{hkString(zt_txt)}</Text>;
+  const state = <Text tone={ticketTone(zt)}>{tServer(zt_txt)}</Text>;
   return (
     <Card>
       <Column gap={8}>
-        <Row at="both ends">
+        <Row justify="space-between">
           <Heading>{t('工单详情')}</Heading>
           {logic.canUrge && (
-            <Button look="plain" size="small" onTap={() => logic.urge()}>
+            <Button variant="plain" size="small" onTap={() => logic.urge()}>
               {t('催单')}
             </Button>
           )}
@@ -79,7 +79,7 @@ function Head({ logic }: Of) {
           of={[
             { name: t('工单标题'), value: bt, wide: true },
             { name: t('处理状态'), value: state, wide: true },
-            { name: t('工单类型'), value: hkString(lx), wide: true },
+            { name: t('工单类型'), value: tServer(lx), wide: true },
             { name: t('提交时间'), value: sj, wide: true },
           ]}
         />
@@ -112,8 +112,8 @@ function Said({ of: said, isLast, logic }: SaidProps) {
       ? t('感谢您对本站的关注与支持! 问题还没解决? 您可以继续追加问题，或联系本站客服QQ。')
       : undefined;
   return (
-    <Speech own={own} picture={own ? avatar : icKefuAvatar} about={about} note={note}>
-      <Formatted
+    <ChatMessage isOwn={own} picture={own ? avatar : icKefuAvatar} about={about} note={note}>
+      <SafeHtml
         text={nr}
         size={15}
         tone="title"
@@ -125,6 +125,6 @@ function Said({ of: said, isLast, logic }: SaidProps) {
           {fj}
         </Text>
       )}
-    </Speech>
+    </ChatMessage>
   );
 }

@@ -1,6 +1,6 @@
 import { uploadTicketFile } from '#/api/help';
-import { t } from '#/base/texts';
-import { Attachments, endingOf } from '#/views/attachments';
+import { t } from '#/base/i18n';
+import { Attachments, fileExtension } from '#/views/attachments';
 
 const ENDINGS = ['jpg', 'jpeg', 'bmp', 'png', 'gif', 'pdf'];
 const MOST_BYTES = 8_388_608;
@@ -13,9 +13,9 @@ export const ticketFiles = (typeName: string, kind: 'image' | 'file' = 'image'):
     upload: (file) => uploadTicketFile(file, typeName, kind === 'file'),
     failure: kind === 'file' ? t('文件上传失败') : t('附件上传失败'),
     ...(kind === 'file' && {
-      endings: ENDINGS,
-      wrong: ({ name, bytes }) => {
-        if (!ENDINGS.includes(endingOf(name))) return t('支持的格式有: jpg/bmp/png/gif/pdf');
+      extensions: ENDINGS,
+      validate: ({ name, bytes }) => {
+        if (!ENDINGS.includes(fileExtension(name))) return t('支持的格式有: jpg/bmp/png/gif/pdf');
         return bytes.length > MOST_BYTES && t('每个文件大小不得超过8M');
       },
     }),

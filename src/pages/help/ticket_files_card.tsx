@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Card, FormRow } from '#/ui';
 import { type Attachments, AttachmentTiles } from '#/views/attachments';
 
@@ -13,8 +13,8 @@ export function TicketFilesCard({ of: files, wrong }: TicketFilesCardProps) {
   return (
     <Card>
       <FormRow
-        name={name}
-        wrong={wrong}
+        label={name}
+        error={wrong}
         below={
           <AttachmentTiles
             of={files}

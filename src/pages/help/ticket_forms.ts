@@ -1,6 +1,6 @@
 import type { TicketType } from '#/api/help';
-import { ofBrand } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { byBrand } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import type { Route } from '#/navigation';
 import { inTone } from '#/ui';
@@ -81,7 +81,7 @@ const KINDS: Readonly<Record<string, readonly [hk: string, Kind]>> = {
       customTitle: t(SETTLEMENT),
       attachments: 'file',
       needsAttachment: true,
-      tip: `* ${t(ofBrand(SETTLEMENT_TIP))}${link(PAPERS, t('《申诉流程及材料下载地址》'))}`,
+      tip: `* ${t(byBrand(SETTLEMENT_TIP))}${link(PAPERS, t('《申诉流程及材料下载地址》'))}`,
     }),
   ],
   转入入库: [
@@ -99,9 +99,9 @@ export const SETTLEMENT = '结算异常申诉';
 export const SHOP_REPORT = '店铺违规信息举报';
 
 const SETTLEMENT_TIP = {
-  koRvan:
+  korvan:
     '请填写您要申诉的结算编号，可放入最多10个结算编号。并按照关于账户合法使用及交易的承诺函要求上传申诉材料。 ',
-  soRvi:
+  sorvi:
     '请填写您要申诉的结算编号，可放入最多10个结算编号。并按照账户交易活动合规性声明与承诺书要求上传申诉材料。 ',
 };
 

@@ -1,10 +1,9 @@
 import { deleteTicket, getTicketChoices, getTickets, type Ticket, toggleTicketSecrecy } from '#/api/help';
 import { checkNotProtected } from '#/api/security/protection';
-import { hkChoice, hkString, t } from '#/base/texts';
+import { t, tChoice, tServer } from '#/base/i18n';
 import { goBackTo, open, page, PageLogic } from '#/navigation';
-import { action, Loaded, orReload, PagedList } from '#/state';
+import { action, PagedList, reloadIfUnknown, Resource } from '#/state';
 import {
-  ask,
   askFilter,
   Button,
   type DateRange,
@@ -12,8 +11,9 @@ import {
   ListSearch,
   Page,
   RecordCard,
-  say,
-  useLoading,
+  showAnswer,
+  showConfirm,
+  useAutoLoad,
 } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { ticketAdd, ticketDetails } from './routes';
@@ -32,23 +32,23 @@ const SPANS = { 近一个月: 30, 近三个月: 90, 近半年: 180, 近一年: 3
 
 export class TicketListLogic extends PageLogic {
   readonly tickets = new PagedList<Ticket, Query>({
-    load: (paging, { words, zt, lx, created }, manner) =>
-      getTickets.with(manner)(paging, { words, zt, lx, from: created.start, to: created.end }),
+    load: (paging, { words, zt, lx, created }, options) =>
+      getTickets.with(options)(paging, { words, zt, lx, from: created.start, to: created.end }),
     key: ({ id }) => id,
     query: { words: '', ...ALL },
   });
-  readonly filter = new Loaded({ load: getTicketChoices });
+  readonly filter = new Resource({ load: getTicketChoices });
   private readonly memory = { value: ALL as Omit<Query, 'words'> };
 
   async narrow(): Promise<void> {
-    const { zt, lx } = await this.filter.needed();
-    const wanted = await this.own(askFilter)<Omit<Query, 'words'>>({
+    const { zt, lx } = await this.filter.getOrLoad();
+    const wanted = await this.whileOpen(askFilter)<Omit<Query, 'words'>>({
       memory: this.memory,
       empty: ALL,
       parts: [
-        { title: t('处理状态'), by: 'zt', choices: zt.map(hkChoice) },
-        { title: t('工单类型'), by: 'lx', choices: lx.map(hkChoice) },
-        { title: t('时间筛选'), by: 'created', range: 'days', spans: SPANS },
+        { title: t('处理状态'), field: 'zt', choices: zt.map(tChoice) },
+        { title: t('工单类型'), field: 'lx', choices: lx.map(tChoice) },
+        { title: t('时间筛选'), field: 'created', range: 'days', spans: SPANS },
       ],
     });
     if (wanted) await this.tickets.refine(wanted);
@@ -56,8 +56,8 @@ export class TicketListLogic extends PageLogic {
 
   /** Some may be read only by whoever lifts the account's protection. */
   async open({ id, jiami }: Ticket): Promise<void> {
-    if (jiami === 0) await this.own(checkNotProtected)();
-    await this.own(open)(ticketDetails, id);
+    if (jiami === 0) await this.whileOpen(checkNotProtected)();
+    await this.whileOpen(open)(ticketDetails, id);
     await this.tickets.refresh();
   }
 
@@ -66,27 +66,27 @@ export class TicketListLogic extends PageLogic {
       ticket.jiami === 0
         ? t('您是否确定当前工单设置为不需要解除操作保护也可以查看？')
         : t('您是否确定当前工单设置为解除操作保护后才能查看？');
-    if (!(await this.own(ask)(question))) return;
-    await orReload(this.own(toggleTicketSecrecy)(ticket), () => this.tickets.refresh());
+    if (!(await this.whileOpen(showConfirm)(question))) return;
+    await reloadIfUnknown(this.whileOpen(toggleTicketSecrecy)(ticket), () => this.tickets.refresh());
     await this.tickets.refresh();
   }
 
   @action async delete({ id }: Ticket): Promise<void> {
-    if (!(await this.own(ask)(t('您是否确定删除当前工单，删除后无法恢复？')))) return;
-    say(await orReload(this.own(deleteTicket)(id), () => this.tickets.refresh()));
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定删除当前工单，删除后无法恢复？')))) return;
+    showAnswer(await reloadIfUnknown(this.whileOpen(deleteTicket)(id), () => this.tickets.refresh()));
     await this.tickets.refresh();
   }
 }
 
 export default page(TicketListLogic, function TicketListPage({ logic }) {
-  useLoading(logic.filter);
+  useAutoLoad(logic.filter);
   return (
     <Page
       title={
         <ListSearch
           of={logic.tickets}
-          by="words"
-          hint={t('请输入查询的标题')}
+          field="words"
+          placeholder={t('请输入查询的标题')}
           question={{ title: t('搜索'), single: true }}
         />
       }
@@ -110,10 +110,10 @@ interface TicketCardProps {
 const TicketCard = ({ of: ticket, logic }: TicketCardProps) => (
   <RecordCard
     title={ticket.bt}
-    state={{ text: hkString(ticket.zt_txt), tone: listedTicketTone(ticket.zt) }}
+    state={{ text: tServer(ticket.zt_txt), tone: listedTicketTone(ticket.zt) }}
     facts={[
       { name: t('更新时间'), value: ticket.gxsj, wide: true },
-      { name: t('工单类型'), value: hkString(ticket.lx), wide: true },
+      { name: t('工单类型'), value: tServer(ticket.lx), wide: true },
     ]}
     actions={[
       ['3', '4'].includes(ticket.zt) && { text: t('删除'), onTap: () => logic.delete(ticket) },

@@ -9,12 +9,12 @@ import {
   verifyRealName,
   verifySecurityAnswer,
 } from '#/api/security/verification';
-import { always, record, text } from '#/base/record';
-import { t } from '#/base/texts';
-import { own, type Place } from '#/navigation';
-import { openUrlString } from '#/platform/launcher';
+import { t } from '#/base/i18n';
+import { orEmpty, record, text } from '#/base/record';
+import { type PageScope, whileOpen } from '#/navigation';
+import { openUrl } from '#/platform/launcher';
 import { saveQrCode } from '#/services/photos';
-import { ask, askVerification, Column, QrCode, Text, toast } from '#/ui';
+import { askVerification, Column, QrCode, showConfirm, Text, toast } from '#/ui';
 
 type Answers = NonNullable<Awaited<ReturnType<typeof askVerification>>>;
 type Reply = Promise<{ readonly code: number }>;
@@ -70,25 +70,25 @@ const CHECKS: Readonly<Record<string, Check>> = {
 const ACCOUNT = '验证账户';
 
 /** Lets the user prove what a ticket asks for; whether that went well. */
-export async function verifyForTicket(page: Place, id: string, name: string): Promise<boolean> {
+export async function verifyForTicket(page: PageScope, id: string, name: string): Promise<boolean> {
   const check = CHECKS[name];
   let value = '';
   if (name !== REAL_NAME) {
-    const { code, json } = await own(page, getIdentityCheck)(id, name);
+    const { code, json } = await whileOpen(page, getIdentityCheck)(id, name);
     if (code !== 1) return false;
     if (name === ACCOUNT) {
       const address = text(json.data);
-      if (/^https?:/i.test(address)) await own(page, openUrlString)(address);
+      if (/^https?:/i.test(address)) await whileOpen(page, openUrl)(address);
       return false;
     }
     if (!check) {
-      await verifyAlipay(page, always(Alipay)(json.data));
+      await verifyAlipay(page, orEmpty(Alipay)(json.data));
       return false;
     }
     value = text(json.data);
   }
   const { kind, needs, sendCode, send } = check!;
-  const answers = await own(
+  const answers = await whileOpen(
     page,
     askVerification,
   )({
@@ -103,13 +103,13 @@ export async function verifyForTicket(page: Place, id: string, name: string): Pr
     toast(t(missing[1]));
     return false;
   }
-  return (await own(page, send)(id, answers)).code === 1;
+  return (await whileOpen(page, send)(id, answers)).code === 1;
 }
 
 /** The account to verify, and what its code says. */
 const Alipay = record({ zfbzh: text, url: text });
 
-async function verifyAlipay(page: Place, { zfbzh, url }: ReturnType<typeof Alipay.of>): Promise<void> {
+async function verifyAlipay(page: PageScope, { zfbzh, url }: ReturnType<typeof Alipay.parse>): Promise<void> {
   const content = (
     <Column gap={12} align="center">
       <Text bold>
@@ -122,7 +122,7 @@ async function verifyAlipay(page: Place, { zfbzh, url }: ReturnType<typeof Alipa
       <QrCode text={url} size={200} />
     </Column>
   );
-  const question = { title: t('验证支付宝'), ok: t('保存并打开扫一扫'), light: true };
-  if ((await own(page, ask)(content, question)) && (await saveQrCode(url)))
-    await own(page, openUrlString)('alipayqr://platformapi/startapp?saId=10000007');
+  const question = { title: t('验证支付宝'), ok: t('保存并打开扫一扫'), closeOnMaskTap: true };
+  if ((await whileOpen(page, showConfirm)(content, question)) && (await saveQrCode(url)))
+    await whileOpen(page, openUrl)('alipayqr://platformapi/startapp?saId=10000007');
 }

@@ -1,8 +1,8 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
-import { open, own, stack, toWeb } from '#/navigation';
-import { needSignIn } from '#/services/user';
-import { Menu, Picture } from '#/ui';
+import { open, openWebPage, stack, whileOpen } from '#/navigation';
+import { requireSignIn } from '#/services/user';
+import { Icon, Menu } from '#/ui';
 import { customerCenter } from '../help/routes';
 import { accountManage } from '../sign_in/routes';
 import { scanner } from './routes';
@@ -13,8 +13,8 @@ const ENTRIES: Readonly<Record<string, () => unknown>> = {
   扫一扫: () => open(scanner),
   Web入口: async () => {
     const { page } = stack;
-    await needSignIn();
-    await own(page, toWeb)(webLink('webUrl'));
+    await requireSignIn();
+    await whileOpen(page, openWebPage)(webLink('webUrl'));
   },
   账号切换: () => open(accountManage),
 };
@@ -22,6 +22,6 @@ const ENTRIES: Readonly<Record<string, () => unknown>> = {
 /** The "+" in the bars of the home and discover pages. */
 export const AddMenu = ({ picture }: { readonly picture: string }) => (
   <Menu label={t('更多')} choices={ENTRIES} onChoose={(onTap) => onTap()}>
-    <Picture of={picture} size={24} color="currentColor" />
+    <Icon of={picture} size={24} color="currentColor" />
   </Menu>
 );

@@ -1,21 +1,21 @@
 import type { MenuItem } from '#/api/home';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic, stack } from '#/navigation';
 import { openMenuItem } from '#/services/menu_links';
-import { needSignIn } from '#/services/user';
+import { requireSignIn } from '#/services/user';
 import { action } from '#/state';
 import {
-  ask,
   askEither,
   Button,
   Column,
+  Icon,
+  IconGrid,
   Page,
-  Picture,
-  PictureMenu,
   Row,
+  showConfirm,
   Text,
   toast,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { iconAdd, iconClose } from '#/ui/pictures';
 import { ChosenMenus } from './chosen_menus';
@@ -26,12 +26,12 @@ class AllMenusLogic extends PageLogic {
 
   /** Without the menu nothing would count as chosen. */
   private async isHere(): Promise<boolean> {
-    await this.menus.server.tried();
+    await this.menus.server.tryLoad();
     return this.menus.isHere;
   }
 
   @action async edit(): Promise<void> {
-    await needSignIn();
+    await requireSignIn();
     if (await this.isHere()) this.menus.edit();
   }
 
@@ -41,14 +41,14 @@ class AllMenusLogic extends PageLogic {
   }
 
   @action async restore(): Promise<void> {
-    if (!(await this.own(ask)(t('确定要重置我的应用吗？'), { ok: t('确认') }))) return;
+    if (!(await this.whileOpen(showConfirm)(t('确定要重置我的应用吗？'), { ok: t('确认') }))) return;
     if ((await this.isHere()) && !(await this.menus.restore())) toast(t('保存失败，请重试'));
   }
 
   /** Who goes back from the question has decided nothing. */
-  override async mayLeave(): Promise<boolean> {
+  override async canLeave(): Promise<boolean> {
     if (!this.menus.isEditing) return true;
-    const wanted = await this.own(askEither)(t('是否保存已编辑的内容'));
+    const wanted = await this.whileOpen(askEither)(t('是否保存已编辑的内容'));
     if (wanted) await this.save();
     return wanted === false || !this.menus.isEditing;
   }
@@ -56,7 +56,7 @@ class AllMenusLogic extends PageLogic {
 
 export default page(AllMenusLogic, function AllMenusPage({ logic }) {
   const { menus } = logic;
-  useLoading(menus.server);
+  useAutoLoad(menus.server);
   const { isEditing } = menus;
   const entries = (of: readonly MenuItem[], mark: 'add' | 'delete') =>
     of.map((entry) => ({
@@ -66,39 +66,39 @@ export default page(AllMenusLogic, function AllMenusPage({ logic }) {
     }));
   const addition = {
     text: t('添加'),
-    picture: <Picture of={iconAdd} size={28} color="var(--content)" />,
+    picture: <Icon of={iconAdd} size={28} color="var(--content)" />,
     onTap: () => logic.edit(),
   };
   const close = (
-    <Button look="bare" onTap={() => stack.back()} label={t('关闭')}>
-      <Picture of={iconClose} size={24} />
+    <Button variant="bare" onTap={() => stack.back()} label={t('关闭')}>
+      <Icon of={iconClose} size={24} />
     </Button>
   );
   return (
     <Page white title={isEditing ? t('管理我的应用') : t('全部')} start={isEditing ? close : undefined}>
-      <Row gap={10} pad={[4, 16]}>
+      <Row gap={10} padding={[4, 16]}>
         <Text size={16} bold grow>
           {t('我的应用')}
         </Text>
-        <Button look="link" onTap={() => logic.restore()}>
+        <Button variant="link" onTap={() => logic.restore()}>
           <Text size={12}>{t('恢复默认')}</Text>
         </Button>
         <Button size="chip" onTap={() => (isEditing ? logic.save() : logic.edit())}>
           {isEditing ? t('保存') : t('编辑')}
         </Button>
       </Row>
-      <Column pad={16}>
-        <PictureMenu of={[...entries(menus.prefs, 'delete'), ...(isEditing ? [] : [addition])]} />
+      <Column padding={16}>
+        <IconGrid of={[...entries(menus.prefs, 'delete'), ...(isEditing ? [] : [addition])]} />
       </Column>
       {menus.other.map(({ title, data }) => (
         <section key={title}>
-          <Row pad={[4, 16]}>
+          <Row padding={[4, 16]}>
             <Text size={16} bold>
               {t(title)}
             </Text>
           </Row>
-          <Column pad={16}>
-            <PictureMenu of={entries(data, 'add')} />
+          <Column padding={16}>
+            <IconGrid of={entries(data, 'add')} />
           </Column>
         </section>
       ))}

@@ -2,11 +2,11 @@ import { expect, test } from 'vitest';
 import { AccountOverview } from '#/api/account/account';
 import { MenuSection } from '#/api/home';
 import { user } from '#/services/user';
+import { openSignedInDevice } from '../../../tests/device';
 import { rememberSignIn } from '../../../tests/remember_sign_in';
-import { roadToSandbox } from '../../../tests/road';
 import { buildMenuSections, ChosenMenus } from './chosen_menus';
 
-const section = (title: string, ...entries: object[]) => MenuSection.of({ title, data: entries });
+const section = (title: string, ...entries: object[]) => MenuSection.parse({ title, data: entries });
 const SERVER = [
   section(
     '我是卖家',
@@ -34,18 +34,18 @@ test('an entry that stands in two sections stays chosen, whichever it was chosen
     section('我是卖家', { name: '续费', link: 'renew', isPrefs: a }),
     section('域名抢注', { name: '续费', link: 'renew', isPrefs: b }),
   ];
-  const chosen = (stored: readonly MenuSection[]) =>
+  const selected = (stored: readonly MenuSection[]) =>
     buildMenuSections(false, stored, SERVER.concat(twice(0, 0)))
       .flatMap(({ data }) => data)
       .some(({ name, isPrefs }) => name === '续费' && isPrefs);
-  expect([chosen(twice(1, 0)), chosen(twice(0, 1)), chosen(twice(0, 0))]).toEqual([true, true, false]);
+  expect([selected(twice(1, 0)), selected(twice(0, 1)), selected(twice(0, 0))]).toEqual([true, true, false]);
 });
 
 test('a chosen menu is there on every page, and after a start', async () => {
-  const { sandbox } = await roadToSandbox();
+  const { sandbox } = await openSignedInDevice();
   const page = new AbortController();
   const opened = async () => {
-    const menus = new ChosenMenus({ closed: AbortSignal.any([page.signal]) });
+    const menus = new ChosenMenus({ closeSignal: AbortSignal.any([page.signal]) });
     await menus.server.refresh();
     await expect.poll(() => menus.prefs.length).toBeGreaterThan(0);
     return menus;
@@ -53,7 +53,7 @@ test('a chosen menu is there on every page, and after a start', async () => {
   const names = ({ prefs }: ChosenMenus) => prefs.map(({ name }) => name);
   try {
     await rememberSignIn(sandbox); // the account itself has not loaded yet
-    user.isLogin = true;
+    user.isSignedIn = true;
     const [home, manage] = [await opened(), await opened()];
     const usual = names(home);
     const [first, added] = [manage.prefs[0]!, manage.other[0]!.data[0]!];
@@ -66,9 +66,9 @@ test('a chosen menu is there on every page, and after a start', async () => {
 
     expect(await manage.archive()).toBe(true);
     await expect.poll(() => names(home)).toEqual(changed);
-    user.overview = AccountOverview.of({ uid: sandbox.world.trader.uid });
+    user.overview = AccountOverview.parse({ uid: sandbox.world.trader.uid });
     expect(names(await opened())).toEqual(changed);
-    const withoutMenu = new ChosenMenus({ closed: page.signal });
+    const withoutMenu = new ChosenMenus({ closeSignal: page.signal });
     expect(await withoutMenu.restore(), 'nothing has come yet').toBe(false);
     withoutMenu.edit();
     expect(await withoutMenu.archive(), 'nothing was there to choose from').toBe(false);
@@ -77,7 +77,7 @@ test('a chosen menu is there on every page, and after a start', async () => {
     await user.forget();
     expect(names(await opened()), 'a guest has a choice of their own').toEqual(usual);
     expect(await manage.restore()).toBe(true);
-    user.isLogin = true;
+    user.isSignedIn = true;
     expect(names(await opened())).toEqual(changed);
     await manage.restore();
     await expect.poll(() => names(home)).toEqual(usual);
@@ -89,9 +89,9 @@ test('a chosen menu is there on every page, and after a start', async () => {
 });
 
 test('what several sections have stands among the chosen entries once', async () => {
-  const { sandbox } = await roadToSandbox();
+  const { sandbox } = await openSignedInDevice();
   const page = new AbortController();
-  const menus = new ChosenMenus({ closed: page.signal });
+  const menus = new ChosenMenus({ closeSignal: page.signal });
   menus.server.value = [
     section('域名管理', { name: '续费', link: 'renew', isPrefs: 1 }, { name: '转入', link: 'into' }),
     section('常用', { name: '续费', link: 'renew' }),

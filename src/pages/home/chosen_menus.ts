@@ -9,11 +9,11 @@ import {
   offlineBidsEntry,
   subAccountsEntry,
 } from '#/api/home';
-import type { Source } from '#/base/record';
+import type { JsonObject } from '#/base/record';
 import { homeMenuArranged } from '#/base/topics';
-import type { Place } from '#/navigation';
+import type { PageScope } from '#/navigation';
 import { user } from '#/services/user';
-import { derived, follow, Loaded, state } from '#/state';
+import { derived, Resource, state, watch } from '#/state';
 import { knownAccounts, preferences } from '#/storage';
 
 type Sections = readonly MenuSection[];
@@ -57,15 +57,15 @@ export function buildMenuSections(isAgent: boolean, stored: Sections, server: Se
 
 /** The entries of the app, and which of them the user has put on the home page. Every page has its own. */
 export class ChosenMenus {
-  readonly server = new Loaded({ load: async (manner) => (await getMenus.with(manner)()).data });
+  readonly server = new Resource({ load: async (options) => (await getMenus.with(options)()).data });
   /** Nothing until it is known whose it is. */
   @state private accessor stored: Sections | undefined = undefined;
   /** The sections with what is chosen in them while the user edits. */
   @state private accessor edited: Sections | undefined = undefined;
 
-  constructor({ closed }: Pick<Place, 'closed'>) {
-    homeMenuArranged.follow(() => void this.read(owner()), closed);
-    follow(owner, (uid) => void this.read(uid), closed);
+  constructor({ closeSignal }: Pick<PageScope, 'closeSignal'>) {
+    homeMenuArranged.subscribe(() => void this.read(owner()), closeSignal);
+    watch(owner, (uid) => void this.read(uid), closeSignal);
   }
 
   @derived private get sections(): Sections {
@@ -80,10 +80,10 @@ export class ChosenMenus {
 
   /** The chosen entries in their order, each once. */
   @derived get prefs(): readonly MenuItem[] {
-    const chosen = this.sections.flatMap(({ data }) => data.filter(({ isPrefs }) => isPrefs));
+    const selected = this.sections.flatMap(({ data }) => data.filter(({ isPrefs }) => isPrefs));
     const isFirst = ({ name, link }: MenuItem, at: number) =>
-      at === chosen.findIndex((each) => each.name === name && each.link === link);
-    return chosen.filter(isFirst).toSorted((a, b) => a.sort - b.sort);
+      at === selected.findIndex((each) => each.name === name && each.link === link);
+    return selected.filter(isFirst).toSorted((a, b) => a.sort - b.sort);
   }
   /** All others; a section without any is left out. */
   @derived get other(): Sections {
@@ -129,7 +129,7 @@ export class ChosenMenus {
     if (!kept) return false;
     this.stored = sections;
     this.edited = undefined;
-    homeMenuArranged.send();
+    homeMenuArranged.publish();
     return true;
   }
 
@@ -137,12 +137,12 @@ export class ChosenMenus {
     const key = await keyOf(uid);
     if (uid !== owner()) return; // somebody else has come meanwhile
     const stored = preferences.getObjectList(key) ?? [];
-    this.stored = stored.map((section) => MenuSection.of(section as Source));
+    this.stored = stored.map((section) => MenuSection.parse(section as JsonObject));
   }
 }
 
 /** Whose choice it is: 0 is nobody's, and nothing stands for an account that has not loaded yet. */
-const owner = (): number | undefined => (user.isLogin ? user.overview?.uid || undefined : 0);
+const owner = (): number | undefined => (user.isSignedIn ? user.overview?.uid || undefined : 0);
 
 /** Before the account has loaded, it is known who was signed in last. */
 async function keyOf(uid: number | undefined): Promise<`AppMenus${string}`> {

@@ -1,7 +1,7 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { domainOverviewLink, pointsShopLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
-import { counted } from '#/services/usage_events';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
+import { withTracking } from '#/services/analytics';
 import { Card, FormRow, Page } from '#/ui';
 import {
   discoverIconBid,
@@ -25,21 +25,21 @@ interface Cell {
 }
 
 const TRADES: readonly Cell[] = [
-  { text: '抢注域名', icon: discoverIconRush, onTap: counted('p9', () => open(backorderMarket)) },
-  { text: '域名竞价', icon: discoverIconBid, onTap: counted('p10', () => open(auctionMarket)) },
-  { text: '一口价', icon: discoverIconPrice, onTap: counted('p11', () => open(fixedPriceMarket)) },
-  { text: '域名经纪', icon: discoverIconBroker, onTap: counted('p12', () => open(domainBroker)) },
+  { text: '抢注域名', icon: discoverIconRush, onTap: withTracking('p9', () => open(backorderMarket)) },
+  { text: '域名竞价', icon: discoverIconBid, onTap: withTracking('p10', () => open(auctionMarket)) },
+  { text: '一口价', icon: discoverIconPrice, onTap: withTracking('p11', () => open(fixedPriceMarket)) },
+  { text: '域名经纪', icon: discoverIconBroker, onTap: withTracking('p12', () => open(domainBroker)) },
 ];
 const WEB_PAGES: readonly Cell[] = [
   {
     text: '积分集市',
     icon: discoverIconIntegral,
-    onTap: counted('p14', () => toWeb(pointsShopLink(), { title: t('积分集市') })),
+    onTap: withTracking('p14', () => openWebPage(pointsShopLink(), { title: t('积分集市') })),
   },
   {
     text: '域名综合查询',
     icon: discoverIconSearch,
-    onTap: counted('p15', () => toWeb(domainOverviewLink())),
+    onTap: withTracking('p15', () => openWebPage(domainOverviewLink())),
   },
 ];
 

@@ -1,10 +1,10 @@
 import { useState } from 'preact/hooks';
-import { showAmount } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { formatAmount } from '#/base/money';
 import { open } from '#/navigation';
-import { counted } from '#/services/usage_events';
-import { needSignIn, user } from '#/services/user';
-import { Button, MoneyTile, Picture, PictureCard, PictureCards, Tile, Tiles } from '#/ui';
+import { withTracking } from '#/services/analytics';
+import { requireSignIn, user } from '#/services/user';
+import { Button, Icon, MoneyTile, PictureCard, PictureCards, Tile, Tiles } from '#/ui';
 import {
   discoverIconBid,
   discoverIconPrice,
@@ -29,25 +29,25 @@ export const HomeDomainCards = () => (
       title={t('一口价')}
       text={t('现买现用更快捷')}
       picture={discoverIconPrice}
-      onTap={counted('p4', () => open(fixedPriceMarket))}
+      onTap={withTracking('p4', () => open(fixedPriceMarket))}
     />
     <PictureCard
       title={t('域名注册')}
       text={t('批量注册优惠多')}
       picture={homeIconRegister}
-      onTap={counted('p2', () => open(registerDomains))}
+      onTap={withTracking('p2', () => open(registerDomains))}
     />
     <PictureCard
       title={t('域名竞价')}
       text={t('竞拍夺得好域名')}
       picture={discoverIconBid}
-      onTap={() => needSignIn().then(counted('p5', () => open(auctionHall)))}
+      onTap={() => requireSignIn().then(withTracking('p5', () => open(auctionHall)))}
     />
     <PictureCard
       title={t('域名抢注')}
       text={t('抢先注册好域名')}
       picture={discoverIconRush}
-      onTap={counted('p3', () => open(backorderMarket))}
+      onTap={withTracking('p3', () => open(backorderMarket))}
     />
   </PictureCards>
 );
@@ -55,19 +55,19 @@ export const HomeDomainCards = () => (
 export function HomeFinance() {
   const [shown, setShown] = useState(false);
   const yuan = Math.trunc(user.summary?.zqian ?? 0);
-  const amount = yuan === 0 ? '-' : shown ? showAmount(yuan) : '******';
+  const amount = yuan === 0 ? '-' : shown ? formatAmount(yuan) : '******';
   return (
     <Tiles title={t('财务中心')}>
       <MoneyTile
         title={t('总金额（元）')}
         icon={
-          <Button look="bare" onTap={() => setShown(!shown)} label={shown ? t('隐藏金额') : t('显示金额')}>
-            <Picture of={shown ? iconEyeOnFill : iconEyeOffFill} size={16} />
+          <Button variant="bare" onTap={() => setShown(!shown)} label={shown ? t('隐藏金额') : t('显示金额')}>
+            <Icon of={shown ? iconEyeOnFill : iconEyeOffFill} size={16} />
           </Button>
         }
         amount={amount}
         action={t('在线充值')}
-        onTap={counted('p7', () => open(recharge, {}))}
+        onTap={withTracking('p7', () => open(recharge, {}))}
       />
       <Tile
         title={t('资金明细')}

@@ -1,10 +1,10 @@
 import type { MenuItem } from '#/api/home';
-import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open } from '#/navigation';
 import { openMenuItem } from '#/services/menu_links';
-import { Column, Image, Picture, PictureMenu } from '#/ui';
+import { Column, Icon, IconGrid, Image } from '#/ui';
 import { homeIconMenusMore } from '#/ui/pictures';
 import type { ChosenMenus } from './chosen_menus';
 import { allMenus } from './routes';
@@ -14,8 +14,8 @@ const KORVAN_NAMES: Readonly<Record<string, string>> = { 我的店铺: '签约�
 
 /** How an entry of the menu shows. */
 export const entryOf = ({ name, icon }: MenuItem) => ({
-  text: flavor() === 'koRvan' ? (KORVAN_NAMES[name] ?? name) : hkString(name),
-  picture: <Image src={`${webLink('homeMenuPath')}/${icon}`} size={28} before={<i />} />,
+  text: currentBrand() === 'korvan' ? (KORVAN_NAMES[name] ?? name) : tServer(name),
+  picture: <Image src={`${webLink('homeMenuPath')}/${icon}`} size={28} placeholder={<i />} />,
 });
 
 /** The number of places that are kept free while the menu is loading. */
@@ -23,14 +23,14 @@ const USUAL = 7;
 
 /** The entries that the user has chosen, and the way to all others. */
 export const HomeMenus = ({ of: menus }: { readonly of: ChosenMenus }) => (
-  <Column pad={16}>
-    <PictureMenu
+  <Column padding={16}>
+    <IconGrid
       coming={menus.isHere || menus.server.failed ? 0 : USUAL}
       of={[
         ...menus.prefs.map((entry) => ({ ...entryOf(entry), onTap: () => openMenuItem(entry) })),
         {
           text: t('更多/管理'),
-          picture: <Picture of={homeIconMenusMore} size={28} />,
+          picture: <Icon of={homeIconMenusMore} size={28} />,
           onTap: () => open(allMenus),
         },
       ]}

@@ -2,20 +2,20 @@ import { getHotDomains, type HotDomains } from '#/api/contents';
 import { getMenus } from '#/api/home';
 import { fromWords } from '#/base/filter_params';
 import { hasInvalidChars, isChinese } from '#/base/formats';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { domainOverviewLink, domainWhoIsLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { openMenuItem } from '#/services/menu_links';
-import { derived, Loaded, state } from '#/state';
+import { derived, Resource, state } from '#/state';
 import {
   HotNames,
-  NearQueries,
   Page,
-  saveNearQueryHistory,
+  saveSearchHistory,
   SearchBox,
+  SearchHistory,
   Suggestions,
   toast,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { auctionDetail } from '../auctions/routes';
 import { backorderDomains } from '../backorders/routes';
@@ -30,7 +30,7 @@ interface Suggestion {
 
 /** What can be asked of a domain. */
 const actions = (text: string): readonly Suggestion[] => [
-  { text: t('查询 {text} 综合信息', { text }), show: (name) => toWeb(domainOverviewLink(name)) },
+  { text: t('查询 {text} 综合信息', { text }), show: (name) => openWebPage(domainOverviewLink(name)) },
   {
     text: t('查询 {text} 是否可注册', { text }),
     show: (name) => {
@@ -41,7 +41,7 @@ const actions = (text: string): readonly Suggestion[] => [
   },
   {
     text: t('查询 {text} 的whois信息', { text }),
-    show: (name) => toWeb(domainWhoIsLink(name.includes('.') ? name : `${name}.com`)),
+    show: (name) => openWebPage(domainWhoIsLink(name.includes('.') ? name : `${name}.com`)),
   },
   {
     text: t('管理 {text} 域名', { text }),
@@ -56,23 +56,23 @@ class HomeSearchLogic extends PageLogic {
   /** Counts the taps on former searches; each gives the box the focus. */
   @state accessor resumed = 0;
   /** All that the app can do, by name. */
-  readonly menus = new Loaded({
-    load: async (manner) => (await getMenus.with(manner)()).data.flatMap(({ data }) => data),
+  readonly menus = new Resource({
+    load: async (options) => (await getMenus.with(options)()).data.flatMap(({ data }) => data),
   });
-  readonly hot = new Loaded({ load: async (manner) => (await getHotDomains.with(manner)()).data });
+  readonly hot = new Resource({ load: async (options) => (await getHotDomains.with(options)()).data });
 
   /** A word in Chinese names functions; anything else may be a domain too. */
   @derived get suggestions(): readonly Suggestion[] {
     if (!this.text.trim()) return [];
     const functions = (this.menus.value ?? [])
       .filter(({ name }) => comparable(name).includes(comparable(this.text)))
-      .map((entry) => ({ text: hkString(entry.name), show: () => this.own(openMenuItem)(entry) }));
+      .map((entry) => ({ text: tServer(entry.name), show: () => this.whileOpen(openMenuItem)(entry) }));
     return isChinese(this.text) ? functions : [...actions(this.text), ...functions];
   }
 
   choose({ show }: Suggestion): void {
     const typed = this.text.trim();
-    if (show(typed) !== false) saveNearQueryHistory('home', typed);
+    if (show(typed) !== false) saveSearchHistory('home', typed);
   }
 
   resume(query: string): void {
@@ -82,8 +82,8 @@ class HomeSearchLogic extends PageLogic {
 }
 
 export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
-  useLoading(logic.menus);
-  useLoading(logic.hot);
+  useAutoLoad(logic.menus);
+  useAutoLoad(logic.hot);
   const suggestions = logic.suggestions.map((each) => ({
     text: each.text,
     onTap: () => logic.choose(each),
@@ -94,15 +94,15 @@ export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
       title={
         <SearchBox
           key={logic.resumed}
-          first={logic.resumed > 0}
+          autoFocus={logic.resumed > 0}
           text={logic.text}
-          hint={t('请输入您要查询的域名/功能')}
+          placeholder={t('请输入您要查询的域名/功能')}
           onInput={(text) => (logic.text = text)}
           below={<Suggestions of={suggestions} />}
         />
       }
     >
-      <NearQueries of="home" onTap={(query) => logic.resume(query)} />
+      <SearchHistory of="home" onTap={(query) => logic.resume(query)} />
       {logic.hot.value && <HotDomainNames of={logic.hot.value} />}
     </Page>
   );
@@ -112,14 +112,14 @@ const HotDomainNames = ({ of: { yd, jj } }: { readonly of: HotDomains }) => (
   <>
     {yd.length > 0 && (
       <HotNames
-        look="rush"
+        variant="rush"
         title={t('今日热门抢注')}
         of={yd.map((name) => ({ name, onTap: () => open(backorderDomains, [name]) }))}
       />
     )}
     {jj.length > 0 && (
       <HotNames
-        look="bidding"
+        variant="bidding"
         title={t('今日热门竞价')}
         of={jj.map(({ ym, id }) => ({ name: ym, onTap: () => open(auctionDetail, id) }))}
       />

@@ -1,9 +1,9 @@
 import { getNotices } from '#/api/home';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { newsLink } from '#/base/web_links';
-import { page, PageLogic, toWeb } from '#/navigation';
+import { openWebPage, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
-import { Column, List, ListRow, Page, Text, textOf } from '#/ui';
+import { Column, htmlToText, List, ListRow, Page, Text } from '#/ui';
 
 class NoticeListLogic extends PageLogic {
   readonly notices = new PagedList({ load: getNotices, key: ({ dz }) => dz });
@@ -15,14 +15,14 @@ export default page(NoticeListLogic, function NoticeListPage({ logic }) {
       <List
         of={logic.notices}
         row={(notice) => {
-          const title = hkString(textOf(notice.bt));
+          const title = tServer(htmlToText(notice.bt));
           return (
-            <ListRow row={notice} name={title} onTap={() => toWeb(newsLink(notice.dz))}>
+            <ListRow row={notice} name={title} onTap={() => openWebPage(newsLink(notice.dz))}>
               <Column gap={6}>
-                <Text size={15} short>
+                <Text size={15} ellipsis>
                   {title}
                 </Text>
-                <Text size={12} tone="content" face="figures">
+                <Text size={12} tone="content" font="figures">
                   {notice.sj}
                 </Text>
               </Column>

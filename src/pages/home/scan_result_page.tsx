@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { Column, Page, Text } from '#/ui';
 
@@ -6,7 +6,7 @@ import { Column, Page, Text } from '#/ui';
 export default page(PageLogic<{ readonly str: string }>, function ScanResultPage({ logic }) {
   return (
     <Page title={t('扫描结果')} white>
-      <Column pad={16}>
+      <Column padding={16}>
         <Text size={12} tone="subtitle">
           {logic.args.str}
         </Text>

@@ -1,9 +1,9 @@
 import { checkScannedLink, ScannedCode } from '#/api/home';
 import { Failure } from '#/base/failure';
 import { parseJson } from '#/base/json';
-import { LOG } from '#/base/log';
-import { isSource, type Source } from '#/base/record';
-import { open, page, PageLogic, toNamed, toWeb } from '#/navigation';
+import { log } from '#/base/log';
+import { isJsonObject, type JsonObject } from '#/base/record';
+import { open, openAddress, openWebPage, page, PageLogic } from '#/navigation';
 import { verifyFace } from '#/services/face_check';
 import { requestCameraPermission } from '#/services/permissions';
 import { Scanner } from '#/ui';
@@ -16,22 +16,22 @@ export class ScannerLogic extends PageLogic {
     if (!text) return;
     if (text.includes('http')) return this.openLink(text);
     const code = jsonOf(text);
-    if (code) await this.takeCode(ScannedCode.of(code));
+    if (code) await this.takeCode(ScannedCode.parse(code));
     else this.show(text);
   }
 
   /** The registrar says where a link may lead; the scanned one itself is never opened. */
   private async openLink(text: string): Promise<void> {
     try {
-      const { url, header, cookie_set } = await this.own(checkScannedLink)(text);
+      const { url, header, cookie_set } = await this.whileOpen(checkScannedLink)(text);
       if (!url) return this.show(text);
       const query = new URLSearchParams({ url: forApp(url), setheader: header, setcookie: cookie_set });
-      void this.own(toNamed)(`${webview.path}?${query.toString()}`);
+      void this.whileOpen(openAddress)(`${webview.path}?${query.toString()}`);
       this.close();
     } catch (error) {
       if (!(error instanceof Failure)) throw error;
-      LOG(`scanned link: ${error.message}`, 'warning');
-      if (!this.closed.aborted) this.show(text);
+      log(`scanned link: ${error.message}`, 'warning');
+      if (!this.closeSignal.aborted) this.show(text);
     }
   }
 
@@ -39,12 +39,12 @@ export class ScannerLogic extends PageLogic {
   private async takeCode({ type, cz, token }: ScannedCode): Promise<void> {
     if (type === 'srrz') await verifyFace(cz);
     if (type !== 'smdl' || !token) return;
-    void this.own(toWeb)(`user_zh/smlogin_sao?token=${encodeURIComponent(token)}`);
+    void this.whileOpen(openWebPage)(`user_zh/smlogin_sao?token=${encodeURIComponent(token)}`);
     this.close();
   }
 
   private show(str: string): void {
-    void this.own(open)(scanResult, { str });
+    void this.whileOpen(open)(scanResult, { str });
     this.close();
   }
 }
@@ -52,10 +52,10 @@ export class ScannerLogic extends PageLogic {
 /** The same page on the host that is made for the app. */
 const forApp = (url: string): string => url.replace(/^(https?:\/\/)www\./i, '$1app-http.');
 
-function jsonOf(text: string): Source | undefined {
+function jsonOf(text: string): JsonObject | undefined {
   try {
     const value = parseJson(text);
-    return isSource(value) ? value : undefined;
+    return isJsonObject(value) ? value : undefined;
   } catch {
     return undefined;
   }

@@ -8,15 +8,24 @@ import {
   type InvoiceOffer,
 } from '#/api/invoices';
 import { checkNotProtected } from '#/api/security/protection';
-import { amountOf } from '#/base/money';
-import { flavor, ofBrand } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { parseAmount } from '#/base/money';
+import { byBrand, currentBrand } from '#/base/settings';
 import { invoiceAppliedFor } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
-import { needRealName } from '#/services/user';
-import { whenDone, action, derived, Draft, type LoadManner, orReload, Rules, state } from '#/state';
-import { ask, ownPhoneArea, say, toast } from '#/ui';
+import { trackEvent } from '#/services/analytics';
+import { requireRealName } from '#/services/user';
+import {
+  action,
+  derived,
+  Draft,
+  type LoadOptions,
+  onSuccess,
+  reloadIfUnknown,
+  state,
+  Validator,
+} from '#/state';
+import { ownPhoneArea, showAnswer, showConfirm, toast } from '#/ui';
 import { certificationOwnerUpdate } from '../certification/routes';
 import { invoiceList, sorviInvoiceList } from './routes';
 
@@ -46,15 +55,15 @@ type Form = Pick<InvoiceOffer, 'zong' | 'emaildz' | 'lx' | 'lx_txt' | 'rzid' | '
     readonly company?: EntrustingCompany;
   };
 
-async function loadOwner(manner: LoadManner): Promise<Form> {
-  const { last, last2, ...owner } = await getInvoiceOffer.with(manner)();
-  const isSorvi = flavor() === 'soRvi';
+async function loadOwner(options: LoadOptions): Promise<Form> {
+  const { last, last2, ...owner } = await getInvoiceOffer.with(options)();
+  const isSorvi = currentBrand() === 'sorvi';
   const phone = isSorvi ? phoneOf(last.dh) : { area: '', dh: last.dh };
   return { ...owner, ...phone, ...detailsOf(isSorvi ? last : last2), companies: [] };
 }
 
-async function loadCompanies(manner: LoadManner): Promise<Form> {
-  const { tt: companies, ...info } = await getEntrustedInvoiceOffer.with(manner)();
+async function loadCompanies(options: LoadOptions): Promise<Form> {
+  const { tt: companies, ...info } = await getEntrustedInvoiceOffer.with(options)();
   const [company] = companies;
   const owner = { lx: 1, lx_txt: '', rzid: '', tt: '' };
   return {
@@ -70,7 +79,7 @@ async function loadCompanies(manner: LoadManner): Promise<Form> {
 
 /** Applies for an invoice: with "1" for that of a company, else for the account owner's own. */
 export class ApplyInvoiceLogic extends PageLogic<string> {
-  readonly isEntrusted = flavor() === 'koRvan' && this.args === '1';
+  readonly isEntrusted = currentBrand() === 'korvan' && this.args === '1';
   /** Whole yuan. */
   @state accessor money = '';
   @state private accessor wantsSpecial = false;
@@ -79,16 +88,16 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     reloadOn: [invoiceAppliedFor],
   });
 
-  override opened(): void {
+  override onOpen(): void {
     // All kinds of invoices go the same way.
-    whenDone([this, applyForInvoice], () => {
+    onSuccess([this, applyForInvoice], () => {
       this.money = '';
     });
   }
 
   /** So many whole yuan may it be over. */
   @derived get most(): number {
-    return Math.floor(amountOf(this.form.value?.zong ?? ''));
+    return Math.floor(parseAmount(this.form.value?.zong ?? ''));
   }
   @derived get hasNumber(): boolean {
     return this.form.value?.lx === 1;
@@ -99,23 +108,23 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   }
 
   private readonly isMissing = (field: keyof ReturnType<typeof detailsOf> | 'emaildz' | 'dh') =>
-    !this.form.now?.[field].trim();
-  readonly rules = new Rules({
+    !this.form.current?.[field].trim();
+  readonly rules = new Validator({
     money: () => {
       const money = Number(this.money);
-      if (!(money > 0)) return t('请输入申请金额') + ofBrand({ koRvan: '!', soRvi: '！' });
+      if (!(money > 0)) return t('请输入申请金额') + byBrand({ korvan: '!', sorvi: '！' });
       return money > this.most && t('您当前最多可开票金额为：{most}元,请重新输入！', { most: this.most });
     },
-    company: () => this.isEntrusted && !this.form.now?.company && t('请先选择发票抬头！'),
+    company: () => this.isEntrusted && !this.form.current?.company && t('请先选择发票抬头！'),
     gssbh: () =>
-      (this.isEntrusted || flavor() === 'soRvi') &&
+      (this.isEntrusted || currentBrand() === 'sorvi') &&
       this.hasNumber &&
       this.isMissing('gssbh') &&
       `${t('请先输入纳税人识别号')}！`,
     emaildz: () => this.isMissing('emaildz') && t('请输入邮箱地址！'),
     dh: () =>
       this.isMissing('dh') &&
-      ofBrand({ koRvan: t('请输入联系电话'), soRvi: `${t('请输入联系人手机号码')}！` }),
+      byBrand({ korvan: t('请输入联系电话'), sorvi: `${t('请输入联系人手机号码')}！` }),
     yinhang: () => this.isSpecial && this.isMissing('yinhang') && t('请先输入开户银行名称！'),
     yinhangzh: () => this.isSpecial && this.isMissing('yinhangzh') && t('请先输入开户账户！'),
     gsdizhi: () => this.isSpecial && this.isMissing('gsdizhi') && t('请先输入公司注册地址！'),
@@ -133,7 +142,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
 
   /** What was said of the old owner doesn't hold for the new one. */
   @action async changeOwner(): Promise<void> {
-    if (!(await this.own(open)(certificationOwnerUpdate))) return;
+    if (!(await this.whileOpen(open)(certificationOwnerUpdate))) return;
     this.wantsSpecial = false;
     this.form.value = undefined;
     this.form.reset();
@@ -141,34 +150,35 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   }
 
   showList(): Promise<void> {
-    return this.own(open)(ofBrand({ koRvan: invoiceList, soRvi: sorviInvoiceList }));
+    return this.whileOpen(open)(byBrand({ korvan: invoiceList, sorvi: sorviInvoiceList }));
   }
 
   @action async submit(): Promise<void> {
-    await needRealName();
-    const form = this.form.now;
+    await requireRealName();
+    const form = this.form.current;
     if (!form) return;
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     // The user agrees to what is there now, whatever is typed while the server is asked.
     const send = this.application(form);
-    if (!(await this.own(ask)(t('您是否确定提交？')))) return;
-    if (flavor() === 'koRvan') await this.own(checkNotProtected)();
-    const reply = await orReload(send(), () => this.form.refresh());
-    say(reply);
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定提交？')))) return;
+    if (currentBrand() === 'korvan') await this.whileOpen(checkNotProtected)();
+    const reply = await reloadIfUnknown(send(), () => this.form.refresh());
+    showAnswer(reply);
     if (!this.isEntrusted) {
-      traceEvent('invoice_apply', { label: 'times' });
-      traceEvent('invoice_apply', { label: reply.code === 1 ? 'success' : 'fail' });
+      trackEvent('invoice_apply', { label: 'times' });
+      trackEvent('invoice_apply', { label: reply.code === 1 ? 'success' : 'fail' });
     }
-    invoiceAppliedFor.send();
-    if (!this.closed.aborted) await this.showList();
+    invoiceAppliedFor.publish();
+    if (!this.closeSignal.aborted) await this.showList();
   }
 
   private application(form: Form) {
     const [dh, emaildz, gssbh] = [form.dh.trim(), form.emaildz.trim(), form.gssbh.trim()];
     const invoice = { qian: this.money, dh, emaildz };
-    if (flavor() === 'soRvi')
-      return () => this.own(applyForSorviInvoice)({ ...invoice, dh: `${form.area}.${dh}` }, form, gssbh);
+    if (currentBrand() === 'sorvi')
+      return () =>
+        this.whileOpen(applyForSorviInvoice)({ ...invoice, dh: `${form.area}.${dh}` }, form, gssbh);
     const company = this.isSpecial
       ? {
           gsdizhi: form.gsdizhi.trim(),
@@ -179,7 +189,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
       : undefined;
     return () =>
       form.company
-        ? this.own(applyForEntrustedInvoice)({ ...invoice, company }, form.company)
-        : this.own(applyForInvoice)({ ...invoice, company }, form, gssbh);
+        ? this.whileOpen(applyForEntrustedInvoice)({ ...invoice, company }, form.company)
+        : this.whileOpen(applyForInvoice)({ ...invoice, company }, form, gssbh);
   }
 }

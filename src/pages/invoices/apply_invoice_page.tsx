@@ -1,18 +1,18 @@
-import { flavor, type FlavorType, ofBrand, settings } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
-import { open, page, toWeb } from '#/navigation';
+import { t, tServer } from '#/base/i18n';
+import { type Brand, byBrand, currentBrand, settings } from '#/base/settings';
+import { open, openWebPage, page } from '#/navigation';
 import {
   Amount,
   Card,
   ChoiceRow,
-  Choose,
   FieldRow,
   FormPage,
   FormRow,
   inTone,
   Link,
-  LoadedView,
   PhoneArea,
+  RadioGroup,
+  ResourceView,
   Text,
   Tip,
 } from '#/ui';
@@ -25,8 +25,8 @@ interface Of {
 }
 
 /** The brands call it by different names. */
-const WORDS: Readonly<Record<FlavorType, Words>> = {
-  koRvan: {
+const WORDS: Readonly<Record<Brand, Words>> = {
+  korvan: {
     title: '申请发票',
     list: '发票列表',
     amount: '开票金额',
@@ -36,7 +36,7 @@ const WORDS: Readonly<Record<FlavorType, Words>> = {
     content: '发票内容',
     about: '申请发票说明',
   },
-  soRvi: {
+  sorvi: {
     title: '申请INVOICE',
     list: 'INVOICE列表',
     amount: '申请金额',
@@ -50,7 +50,7 @@ const WORDS: Readonly<Record<FlavorType, Words>> = {
 type Words = Readonly<
   Record<'title' | 'list' | 'amount' | 'total' | 'header' | 'owner' | 'content' | 'about', string>
 >;
-const word = (name: keyof Words): string => t(ofBrand(WORDS)[name]);
+const word = (name: keyof Words): string => t(byBrand(WORDS)[name]);
 
 export default page(ApplyInvoiceLogic, function ApplyInvoicePage({ logic }) {
   const { isEntrusted, form } = logic;
@@ -60,12 +60,12 @@ export default page(ApplyInvoiceLogic, function ApplyInvoicePage({ logic }) {
       action={{ text: word('list'), onTap: () => logic.showList() }}
       submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !form.value }}
     >
-      {flavor() === 'koRvan' && !isEntrusted && (
+      {currentBrand() === 'korvan' && !isEntrusted && (
         <Tip onLink={() => open(applyInvoice, '1')}>
           {`${t('温馨提醒：如果您需要代为其他主体执行有关域名、企业增值服务所涉款项结算。您可以进行')}<a>${t('委托申请发票')}</a>`}
         </Tip>
       )}
-      <LoadedView of={form} still fields={[2, 5, 2, 4]}>
+      <ResourceView of={form} noPull fields={[2, 5, 2, 4]}>
         {() => (
           <>
             <Total logic={logic} />
@@ -75,7 +75,7 @@ export default page(ApplyInvoiceLogic, function ApplyInvoicePage({ logic }) {
             <Notes />
           </>
         )}
-      </LoadedView>
+      </ResourceView>
     </FormPage>
   );
 });
@@ -84,10 +84,10 @@ function Total({ logic: { form, isEntrusted } }: Of) {
   const { zong, lx_txt } = form.value!;
   return (
     <Card>
-      <FormRow name={t('当前合计可开票')}>
+      <FormRow label={t('当前合计可开票')}>
         <Amount value={zong} unit="元" tone="error" />
       </FormRow>
-      {!isEntrusted && <FormRow name={t('用户类型')}>{hkString(lx_txt)}</FormRow>}
+      {!isEntrusted && <FormRow label={t('用户类型')}>{tServer(lx_txt)}</FormRow>}
     </Card>
   );
 }
@@ -100,30 +100,30 @@ function What({ logic }: Of) {
   ];
   return (
     <Card>
-      {flavor() === 'koRvan' ? (
+      {currentBrand() === 'korvan' ? (
         <>
           <FormRow
-            name={t('发票类型')}
+            label={t('发票类型')}
             below={
-              <Choose
+              <RadioGroup
                 choices={hasNumber ? kinds : kinds.slice(0, 1)}
                 value={Number(isSpecial)}
                 onChoose={(kind) => logic.chooseKind(kind === 1)}
               />
             }
           />
-          <FormRow name={t('开票方式')}>{t('电子发票')}</FormRow>
+          <FormRow label={t('开票方式')}>{t('电子发票')}</FormRow>
         </>
       ) : (
-        <FormRow name={t('申请类型')}>{t('INVOICE电子凭证')}</FormRow>
+        <FormRow label={t('申请类型')}>{t('INVOICE电子凭证')}</FormRow>
       )}
       <FieldRow
         of={logic}
-        by="money"
-        name={word('amount')}
-        hint={t('请输入申请金额')}
+        field="money"
+        label={word('amount')}
+        placeholder={t('请输入申请金额')}
         kind="yuan"
-        max={8}
+        maxLength={8}
         before="¥"
         large
       >
@@ -137,7 +137,7 @@ function What({ logic }: Of) {
 }
 
 function Header({ logic }: Of) {
-  const { companies, company, tt } = logic.form.now!;
+  const { companies, company, tt } = logic.form.current!;
   const note = (text: string, link: string, onTap: () => unknown) => (
     <Text size={12} tone="subtitle">
       {text}
@@ -151,18 +151,18 @@ function Header({ logic }: Of) {
       {logic.isEntrusted ? (
         <>
           <ChoiceRow
-            name={word('header')}
+            label={word('header')}
             choices={companies.map((value) => ({ value, label: value.gsmc }))}
             value={company}
             shown={company?.gsmc}
             onChoose={(chosen) => logic.chooseCompany(chosen)}
-            wrong={logic.rules.wrong('company')}
+            error={logic.rules.error('company')}
           />
           {note(t('如需添加发票抬头，请进行'), t('授权委托申请'), () => open(invoiceEntrustmentAdd))}
         </>
       ) : (
         <>
-          <FormRow name={word('header')}>{tt}</FormRow>
+          <FormRow label={word('header')}>{tt}</FormRow>
           {note(word('owner'), t('变更账户所有者'), () => logic.changeOwner())}
         </>
       )}
@@ -178,27 +178,33 @@ function Contact({ logic }: Of) {
       {hasNumber && (
         <FieldRow
           {...of}
-          by="gssbh"
-          name={t('纳税人识别号')}
-          hint={
+          field="gssbh"
+          label={t('纳税人识别号')}
+          placeholder={
             isEntrusted
               ? t("请先完成上方的'授权委托申请'")
-              : ofBrand({ koRvan: t('请先输入纳税人识别号'), soRvi: t('请输入纳税人识别号') })
+              : byBrand({ korvan: t('请先输入纳税人识别号'), sorvi: t('请输入纳税人识别号') })
           }
           disabled={isEntrusted}
         />
       )}
-      <FormRow name={word('content')}>{t('信息服务费')}</FormRow>
-      <FieldRow {...of} by="emaildz" kind="email" name={t('电子邮箱地址')} hint={t('请输入电子邮箱地址')} />
+      <FormRow label={word('content')}>{t('信息服务费')}</FormRow>
       <FieldRow
         {...of}
-        by="dh"
+        field="emaildz"
+        kind="email"
+        label={t('电子邮箱地址')}
+        placeholder={t('请输入电子邮箱地址')}
+      />
+      <FieldRow
+        {...of}
+        field="dh"
         kind="phone"
-        name={t('联系电话')}
-        hint={t('请输入联系电话')}
+        label={t('联系电话')}
+        placeholder={t('请输入联系电话')}
         before={
-          flavor() === 'soRvi' && (
-            <PhoneArea value={form.now!.area} onChoose={(area) => form.change({ area })} />
+          currentBrand() === 'sorvi' && (
+            <PhoneArea value={form.current!.area} onChoose={(area) => form.change({ area })} />
           )
         }
       />
@@ -206,20 +212,26 @@ function Contact({ logic }: Of) {
         <>
           <FieldRow
             {...of}
-            by="yinhang"
-            name={t('开户银行名称')}
-            hint={t('请输入开户银行名称')}
+            field="yinhang"
+            label={t('开户银行名称')}
+            placeholder={t('请输入开户银行名称')}
             disabled={isEntrusted}
           />
           <FieldRow
             {...of}
-            by="yinhangzh"
-            name={t('开户银行账号')}
-            hint={t('请输入开户账号')}
+            field="yinhangzh"
+            label={t('开户银行账号')}
+            placeholder={t('请输入开户账号')}
             disabled={isEntrusted}
           />
-          <FieldRow {...of} by="gsdizhi" name={t('公司注册地址')} hint={t('请输入公司注册地址')} />
-          <FieldRow {...of} by="gsdh" kind="phone" name={t('公司固定电话')} hint={t('请输入公司固定电话')} />
+          <FieldRow {...of} field="gsdizhi" label={t('公司注册地址')} placeholder={t('请输入公司注册地址')} />
+          <FieldRow
+            {...of}
+            field="gsdh"
+            kind="phone"
+            label={t('公司固定电话')}
+            placeholder={t('请输入公司固定电话')}
+          />
         </>
       )}
     </Card>
@@ -228,14 +240,14 @@ function Contact({ logic }: Of) {
 
 const Notes = () => (
   <Card>
-    <FormRow name={word('about')} onTap={() => showNotes({ bt: word('about'), sm: ofBrand(ABOUT)() })} />
-    {flavor() === 'koRvan' && (
+    <FormRow label={word('about')} onTap={() => showNotes({ bt: word('about'), sm: byBrand(ABOUT)() })} />
+    {currentBrand() === 'korvan' && (
       <FormRow
-        name={t('温馨提示')}
+        label={t('温馨提示')}
         below={
           <Text size={12} tone="error-text">
             {t('非法出售发票犯罪，请勿非法买卖发票，否则后果自负，查看相关司法解释！')}
-            <Link underlined onTap={() => toWeb(settings.INVOICE_ARTICLE_URL)}>
+            <Link underlined onTap={() => openWebPage(settings.INVOICE_ARTICLE_URL)}>
               {t('查看')}
             </Link>
           </Text>
@@ -246,7 +258,7 @@ const Notes = () => (
 );
 
 const ABOUT = {
-  koRvan: () =>
+  korvan: () =>
     [
       t(
         '根据我公司财务管理制度要求及系统限制，本平台自主申请开具发票时间最迟不能超过业务发生的次月。 您当月（1号至31号）的发票，最迟请在次月26号前提交申请索取发票，过期后相关款项额度将不再支持平台自主申请发票。',
@@ -255,7 +267,7 @@ const ABOUT = {
       t('请您抓紧时间申请发票，感谢您的支持！'),
       inTone('error', t('您申请开票成功后，您将不能变更账户所有者，请知悉！')),
     ].join('<br>'),
-  soRvi: () =>
+  sorvi: () =>
     [
       t(
         '根据我公司财务管理制度要求及系统限制，本平台自主申请开具INVOICE。在您准备开具INVOICE之前，请务必注意以下事项：',

@@ -1,8 +1,8 @@
 import { deliveryText, type Invoice } from '#/api/invoices';
-import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { page, PageLogic } from '#/navigation';
-import { Amount, Card, Formatted, FormRow, Page, Tag, Text } from '#/ui';
+import { Amount, Card, FormRow, Page, SafeHtml, Tag, Text } from '#/ui';
 import { invoiceTone } from './invoice_tone';
 
 interface Of {
@@ -11,13 +11,13 @@ interface Of {
 
 /** An invoice that was applied for, as its list had it. */
 export default page(PageLogic<Invoice>, function InvoiceDetailPage({ logic: { args: invoice } }) {
-  const isKorvan = flavor() === 'koRvan';
-  const state = hkString(invoice.zt_txt) || '--';
+  const isKorvan = currentBrand() === 'korvan';
+  const state = tServer(invoice.zt_txt) || '--';
   return (
     <Page title={isKorvan ? t('发票详情') : t('INVOICE详情')}>
       <Card>
         <FormRow
-          name={(isKorvan ? t('发票开票') : t('申请')) + state}
+          label={(isKorvan ? t('发票开票') : t('申请')) + state}
           below={
             <Text size={12} tone="subtitle">
               {invoice.sj || '--'}
@@ -33,18 +33,18 @@ export default page(PageLogic<Invoice>, function InvoiceDetailPage({ logic: { ar
 });
 
 const Fact = ({ name, value }: { readonly name: string; readonly value: string }) => (
-  <FormRow name={name}>{value || '--'}</FormRow>
+  <FormRow label={name}>{value || '--'}</FormRow>
 );
 
 const KorvanRows = ({ of: invoice }: Of) => (
   <>
     <Card title={t('发票信息')}>
-      <Fact name={t('发票类型')} value={hkString(invoice.fplxtxt)} />
+      <Fact name={t('发票类型')} value={tServer(invoice.fplxtxt)} />
       <Fact name={t('开票方式')} value={t(deliveryText(invoice))} />
       <Fact name={t('发票抬头')} value={invoice.taitou} />
       {invoice.gssbh && <Fact name={t('纳税人识别号')} value={invoice.gssbh} />}
-      <Fact name={t('发票内容')} value={hkString(invoice.fpnr)} />
-      <FormRow name={t('发票金额')}>
+      <Fact name={t('发票内容')} value={tServer(invoice.fpnr)} />
+      <FormRow label={t('发票金额')}>
         {invoice.qian.trim() ? <Amount value={invoice.qian} unit="元" tone="error" /> : '--'}
       </FormRow>
       {invoice.piaohao && <Fact name={t('发票号码')} value={invoice.piaohao} />}
@@ -52,8 +52,8 @@ const KorvanRows = ({ of: invoice }: Of) => (
     </Card>
     <Card title={t('收件信息')}>
       <Fact name={t('联系电话')} value={invoice.dh} />
-      <FormRow name={t('备注')}>
-        <Formatted text={hkString(invoice.beizhu) || '--'} tone="title" />
+      <FormRow label={t('备注')}>
+        <SafeHtml text={tServer(invoice.beizhu) || '--'} tone="title" />
       </FormRow>
     </Card>
   </>

@@ -1,10 +1,21 @@
 import { addInvoiceEntrustment, uploadCompanyLicense, uploadEntrustmentLetter } from '#/api/invoices';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
-import { openUrlString } from '#/platform/launcher';
-import { action, Rules, state } from '#/state';
-import { ask, Card, FieldRow, FormPage, FormRow, Link, SampleTiles, say, Tip, toast } from '#/ui';
+import { openUrl } from '#/platform/launcher';
+import { action, state, Validator } from '#/state';
+import {
+  Card,
+  FieldRow,
+  FormPage,
+  FormRow,
+  Link,
+  SampleTiles,
+  showAnswer,
+  showConfirm,
+  Tip,
+  toast,
+} from '#/ui';
 import { bgSqwts, bgYyzz } from '#/ui/pictures';
 import { AttachedSample, Attachments } from '#/views/attachments';
 import { showNotes } from '#/views/notes';
@@ -28,7 +39,7 @@ export class InvoiceEntrustmentAddLogic extends PageLogic {
     failure: t('上传失败'),
   });
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     gsmc: () => !this.gsmc.trim() && t('请先输入单位名称！'),
     gshm: () => !this.gshm.trim() && t('请先输入税务登记证号！'),
     yinhang: () => !this.yinhang.trim() && t('请先输入开户银行名称！'),
@@ -40,14 +51,14 @@ export class InvoiceEntrustmentAddLogic extends PageLogic {
   });
 
   async download(): Promise<void> {
-    if (await this.own(ask)(t('是否下载委托授权书模板？')))
-      await this.own(openUrlString)(webLink('downloadInvoiceGrantBook'), 'externalApplication');
+    if (await this.whileOpen(showConfirm)(t('是否下载委托授权书模板？')))
+      await this.whileOpen(openUrl)(webLink('downloadInvoiceGrantBook'), 'externalApplication');
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const reply = await this.own(addInvoiceEntrustment)({
+    const reply = await this.whileOpen(addInvoiceEntrustment)({
       gsmc: this.gsmc.trim(),
       gshm: this.gshm.trim(),
       yinhang: this.yinhang.trim(),
@@ -57,7 +68,7 @@ export class InvoiceEntrustmentAddLogic extends PageLogic {
       zmtu1: this.letter.path,
       zmtu2: this.licence.path,
     });
-    say(reply);
+    showAnswer(reply);
     this.close();
   }
 }
@@ -75,36 +86,51 @@ export default page(InvoiceEntrustmentAddLogic, function InvoiceEntrustmentAddPa
         {`${t('温馨提示：审核通过后，委托信息不可再次变更。')}<a>${t('了解更多规则')}</a>`}
       </Tip>
       <Card>
-        <FieldRow of={logic} by="gsmc" name={t('单位名称')} hint={t('请输入单位名称')} />
-        <FieldRow of={logic} by="gshm" name={t('统一社会信用代码')} hint={t('请输入统一社会信用代码')} />
-        <FieldRow of={logic} by="yinhang" name={t('开户银行名称')} hint={t('请输入开户银行名称')} />
+        <FieldRow of={logic} field="gsmc" label={t('单位名称')} placeholder={t('请输入单位名称')} />
         <FieldRow
           of={logic}
-          by="yinhangzh"
-          kind="digits"
-          name={t('开户银行账号')}
-          hint={t('请输入开户账号')}
+          field="gshm"
+          label={t('统一社会信用代码')}
+          placeholder={t('请输入统一社会信用代码')}
         />
-        <FieldRow of={logic} by="gsdizhi" name={t('公司注册地址')} hint={t('请输入公司注册地址')} />
         <FieldRow
           of={logic}
-          by="gsdh"
+          field="yinhang"
+          label={t('开户银行名称')}
+          placeholder={t('请输入开户银行名称')}
+        />
+        <FieldRow
+          of={logic}
+          field="yinhangzh"
+          kind="digits"
+          label={t('开户银行账号')}
+          placeholder={t('请输入开户账号')}
+        />
+        <FieldRow
+          of={logic}
+          field="gsdizhi"
+          label={t('公司注册地址')}
+          placeholder={t('请输入公司注册地址')}
+        />
+        <FieldRow
+          of={logic}
+          field="gsdh"
           kind="phone"
-          name={t('公司联系电话')}
-          hint={t('请输入公司固定电话或手机')}
+          label={t('公司联系电话')}
+          placeholder={t('请输入公司固定电话或手机')}
         />
       </Card>
       <Card>
         <FormRow
-          name={t('委托授权书')}
-          wrong={rules.wrong('letter')}
+          label={t('委托授权书')}
+          error={rules.error('letter')}
           below={
             <SampleTiles>
               <AttachedSample
                 of={letter}
                 sample={bgSqwts}
                 hint={t('点击上传委托书')}
-                wrong={!!rules.wrong('letter')}
+                error={!!rules.error('letter')}
               />
             </SampleTiles>
           }
@@ -112,15 +138,15 @@ export default page(InvoiceEntrustmentAddLogic, function InvoiceEntrustmentAddPa
           <Link onTap={() => logic.download()}>{t('下载模板')}</Link>
         </FormRow>
         <FormRow
-          name={t('营业执照副本复印件')}
-          wrong={rules.wrong('licence')}
+          label={t('营业执照副本复印件')}
+          error={rules.error('licence')}
           below={
             <SampleTiles>
               <AttachedSample
                 of={licence}
                 sample={bgYyzz}
                 hint={t('点击上传')}
-                wrong={!!rules.wrong('licence')}
+                error={!!rules.error('licence')}
               />
             </SampleTiles>
           }

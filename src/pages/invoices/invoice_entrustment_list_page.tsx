@@ -1,8 +1,8 @@
 import { getInvoiceEntrustments, type InvoiceEntrustment } from '#/api/invoices';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
-import { List, ListChoice, ListHead, Page, RecordCard, tell } from '#/ui';
+import { List, ListFilter, ListHeader, Page, RecordCard, showAlert } from '#/ui';
 
 /** In the order in which a list offers them. */
 const STATES = [
@@ -24,9 +24,9 @@ export default page(InvoiceEntrustmentListLogic, function InvoiceEntrustmentList
   const { entrustments } = logic;
   return (
     <Page title={t('授权委托申请列表')}>
-      <ListHead title={t('单位名称')} of={entrustments} counts="here">
-        <ListChoice of={entrustments} by="zt" all={t('所有状态')} choices={STATES} />
-      </ListHead>
+      <ListHeader title={t('单位名称')} of={entrustments} counts="here">
+        <ListFilter of={entrustments} field="zt" allText={t('所有状态')} choices={STATES} />
+      </ListHeader>
       <List cards of={entrustments} row={(entrustment) => <EntrustmentCard of={entrustment} />} />
     </Page>
   );
@@ -46,7 +46,7 @@ function EntrustmentCard({ of: entrustment }: { readonly of: InvoiceEntrustment 
       actions={[
         zt === '2' && {
           text: t('拒绝原因'),
-          onTap: () => tell(hkString(shsm), { title: t('拒绝原因') }),
+          onTap: () => showAlert(tServer(shsm), { title: t('拒绝原因') }),
         },
       ]}
     />

@@ -2,27 +2,27 @@ import { followListing, getListings, type Listing } from '#/api/market/listings'
 import { toDisplayDomain } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter_params';
 import { filterTypeOf } from '#/base/filter_type';
-import type { Source } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import { captchaClosed, listingFollowed } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { hearOfListings } from '#/services/listing_news';
+import { syncListings } from '#/services/listing_sync';
 import { purchaseList } from '#/services/purchase_list';
-import { needSignIn, openSignedIn, signedIn } from '#/services/user';
-import { action, BatchRun, each, PagedList } from '#/state';
+import { ensureSignedIn, openAfterSignIn, requireSignIn } from '#/services/user';
+import { action, BatchRun, PagedList, perItem } from '#/state';
 import {
-  Column,
-  ask,
-  askOne,
   Button,
-  copy,
-  coveredBatch,
-  Picture,
-  plain,
+  Column,
+  copyToClipboard,
+  escapeHtml,
+  Icon,
   Row,
-  tell,
+  showActionSheet,
+  showAlert,
+  showConfirm,
   toast,
-  useLoading,
+  useAutoLoad,
+  withBatchProgress,
 } from '#/ui';
 import { iconDomainCart } from '#/ui/pictures';
 import { DomainListFilter } from '#/views/domain_list_filter';
@@ -49,60 +49,60 @@ export class AllListingsLogic extends PageLogic<Args> {
     start: this.args.data,
     search: (map) => this.listings.search(map),
   });
-  readonly listings = new PagedList<Listing, Source>({
-    load: (paging, filter, manner) =>
-      getListings.with(manner)(paging, this.isSold ? { ...filter, zt: '1' } : filter),
+  readonly listings = new PagedList<Listing, JsonObject>({
+    load: (paging, filter, options) =>
+      getListings.with(options)(paging, this.isSold ? { ...filter, zt: '1' } : filter),
     key: ({ id }) => String(id),
     query: this.filter.map,
-    size: 50,
+    pageSize: 50,
   });
 
-  override opened(): void {
-    hearOfListings(this.listings, this.closed);
+  override onOpen(): void {
+    syncListings(this.listings, this.closeSignal);
     // The server shows nothing to those who don't solve it.
-    captchaClosed.follow(() => !this.hidden && this.close(), this.closed);
+    captchaClosed.subscribe(() => !this.hidden && this.close(), this.closeSignal);
   }
 
   @action async showAside(): Promise<void> {
-    await this.own(openSignedIn)(purchaseListManage);
+    await this.whileOpen(openAfterSignIn)(purchaseListManage);
   }
 
   @action async operate(chosen: Chosen): Promise<void> {
     const names = chosen.map(({ ym }) => ym);
-    const operate = await this.own(askOne)({
+    const operate = await this.whileOpen(showActionSheet)({
       批量购买: () =>
-        this.own(open)(buyConfirm, { list: chosen.map(({ id }) => String(id)), key: 'id', mode: '' }),
-      批量砍价: () => this.own(open)(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
+        this.whileOpen(open)(buyConfirm, { list: chosen.map(({ id }) => String(id)), key: 'id', mode: '' }),
+      批量砍价: () => this.whileOpen(open)(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
       加入购物清单: () => this.putAside(chosen),
       批量关注: () => this.follow(chosen),
-      批量复制: () => copy(names.join('\n')),
-      批量导出: () => this.own(open)(batchExport, names),
+      批量复制: () => copyToClipboard(names.join('\n')),
+      批量导出: () => this.whileOpen(open)(batchExport, names),
     });
     await operate?.();
   }
 
   private async putAside(chosen: Chosen): Promise<void> {
-    await signedIn();
+    await ensureSignedIn();
     toast((await purchaseList.add(...chosen)) ? t('操作成功') : t('失败'));
   }
 
   private async follow(chosen: Chosen): Promise<void> {
-    await needSignIn();
-    if (!(await this.own(ask)(t('确定执行批量关注吗？')))) return;
+    await requireSignIn();
+    if (!(await this.whileOpen(showConfirm)(t('确定执行批量关注吗？')))) return;
     const run = new BatchRun({
       items: chosen,
-      send: each(async ({ id, ym }: Listing) => {
+      send: perItem(async ({ id, ym }: Listing) => {
         await followQuietly(String(id));
-        listingFollowed.send({ id: String(id), ym, followed: true });
+        listingFollowed.publish({ id: String(id), ym, followed: true });
         return true;
       }),
-      together: 20,
+      concurrency: 20,
     });
-    await coveredBatch(t('加载中...'), run);
+    await withBatchProgress(t('加载中...'), run);
     const failed = run.outcomes.filter(({ state }) => state !== 'answered');
     if (failed.length === 0) return toast(t('批量关注成功'));
-    const names = failed.map(({ item }) => plain(toDisplayDomain(item.ym))).join('、');
-    await tell(t('以下域名：{names}关注失败，请稍后重试！', { names }), {
+    const names = failed.map(({ item }) => escapeHtml(toDisplayDomain(item.ym))).join('、');
+    await showAlert(t('以下域名：{names}关注失败，请稍后重试！', { names }), {
       title: t('温馨提示'),
       ok: t('我知道了'),
     });
@@ -112,7 +112,7 @@ export class AllListingsLogic extends PageLogic<Args> {
 /** All that is on sale at fixed prices, or was sold. */
 export default page(AllListingsLogic, function AllListingsPage({ logic }) {
   const { listings, filter, isSold } = logic;
-  useLoading(purchaseList);
+  useAutoLoad(purchaseList);
   return (
     <MarketList
       title={t('域名一口价')}
@@ -125,12 +125,12 @@ export default page(AllListingsLogic, function AllListingsPage({ logic }) {
       batch={{
         text: t('批量操作'),
         disabled: isSold,
-        onTap: (chosen) => logic.operate(chosen),
+        onTap: (selected) => logic.operate(selected),
         middle: (
-          <Column grow at="center">
-            <Button look="bare" onTap={() => logic.showAside()}>
-              <Row gap={4} at="center">
-                <Picture of={iconDomainCart} size={18} />
+          <Column grow justify="center">
+            <Button variant="bare" onTap={() => logic.showAside()}>
+              <Row gap={4} justify="center">
+                <Icon of={iconDomainCart} size={18} />
                 {t('购买清单')}({purchaseList.count})
               </Row>
             </Button>

@@ -2,15 +2,15 @@ import { getBalance } from '#/api/account/account';
 import { getRechargeOffer } from '#/api/funds/recharge';
 import { type ListingToBuy, loadListingsToBuy } from '#/api/market/buying';
 import { checkNotProtected } from '#/api/security/protection';
-import { eachOnce } from '#/base/each_once';
-import { amountOf, sum, ungrouped } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { parseAmount, removeGrouping, sum } from '#/base/money';
+import { uniqueByDomain } from '#/base/unique_by_domain';
 import { PageLogic } from '#/navigation';
-import type { PaymentWay } from '#/services/business_types';
+import type { PaymentMethod } from '#/services/business_types';
 import { rechargeFirst } from '#/services/paying';
 import { tradeTerms } from '#/services/trade_terms';
-import { action, derived, Loaded, type LoadManner, PagedList, state } from '#/state';
-import { ask, Consent, inTone, toast } from '#/ui';
+import { action, derived, type LoadOptions, PagedList, Resource, state } from '#/state';
+import { Consent, inTone, showConfirm, toast } from '#/ui';
 import type { PurchaseParams } from './params';
 import { buyResult } from './routes';
 
@@ -19,17 +19,17 @@ const MOST_BY_WECHAT = 100_000;
 
 export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   /** What is bought, and with what. */
-  readonly order = new Loaded({ load: (manner) => this.load(manner) });
+  readonly order = new Resource({ load: (options) => this.load(options) });
   readonly listings = new PagedList({ rows: () => this.order.value?.listings ?? [], key: ({ id }) => id });
   readonly consent = new Consent(tradeTerms);
-  @state accessor way: PaymentWay = 'balance';
+  @state accessor way: PaymentMethod = 'balance';
   @state accessor expanded = false;
   /** The user has been to recharge, and what there is now hasn't come yet. */
   private isBalanceOld = false;
 
   /** Undefined when one of them has no price. */
   @derived get total(): number | undefined {
-    const prices = this.listings.rows.map(({ qian }) => Number(ungrouped(qian) || NaN));
+    const prices = this.listings.rows.map(({ qian }) => Number(removeGrouping(qian) || NaN));
     return prices.some(Number.isNaN) ? undefined : sum(prices);
   }
   /** By how much the balance is too low. */
@@ -37,26 +37,26 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
     return Math.max(0, sum([this.total ?? 0, -(this.order.value?.balance ?? 0)]));
   }
 
-  private async load(manner: LoadManner) {
+  private async load(options: LoadOptions) {
     const { list = [], key } = this.args ?? {};
     const wanted = list.filter((each) => each.trim());
     const [found, { zfb, wx }, { kqian }] = await Promise.all([
-      loadListingsToBuy(wanted, key || 'id', manner),
-      getRechargeOffer.with({ ...manner, loading: undefined })(),
-      getBalance.with(manner)(),
+      loadListingsToBuy(wanted, key || 'id', options),
+      getRechargeOffer.with({ ...options, loading: undefined })(),
+      getBalance.with(options)(),
     ]);
-    const ways: readonly PaymentWay[] = [
+    const ways: readonly PaymentMethod[] = [
       'balance',
       ...(zfb === '1' ? (['aliPay'] as const) : []),
       ...(wx === '1' ? (['wx'] as const) : []),
     ];
-    const listings = eachOnce(found, ({ id }) => id);
-    const leftOut = eachOnce(wanted, (each) => each).length - listings.length;
-    return { listings, leftOut, ways, balance: amountOf(kqian) };
+    const listings = uniqueByDomain(found, ({ id }) => id);
+    const leftOut = uniqueByDomain(wanted, (each) => each).length - listings.length;
+    return { listings, leftOut, ways, balance: parseAmount(kqian) };
   }
 
   @action async remove({ id }: ListingToBuy): Promise<void> {
-    if (!(await this.own(ask)(t('确定删除此条记录吗？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('确定删除此条记录吗？')))) return;
     this.order.patch({ listings: this.listings.rows.filter((listing) => listing.id !== id) });
   }
 
@@ -70,7 +70,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
     if (way !== this.way) return;
     const { missing } = this;
     if (way !== 'balance' || missing > 0) return this.recharge(missing || total);
-    await this.own(checkNotProtected.with({ loading: '' }))();
+    await this.whileOpen(checkNotProtected.with({ loading: '' }))();
     this.replace(buyResult, { list: this.listings.rows });
   }
 
@@ -82,20 +82,20 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
       if (!(await rechargeFirst(this, this.way, String(amount)))) return;
       await this.readBalance();
       if (this.missing === 0) return;
-      if (!(await this.own(ask)(t('您的余额不足，请充值再继续操作，是否充值？')))) return;
+      if (!(await this.whileOpen(showConfirm)(t('您的余额不足，请充值再继续操作，是否充值？')))) return;
     }
   }
 
   private async readBalance(): Promise<void> {
-    const { kqian } = await this.own(getBalance)();
+    const { kqian } = await this.whileOpen(getBalance)();
     this.isBalanceOld = false;
-    this.order.patch({ balance: amountOf(kqian) });
+    this.order.patch({ balance: parseAmount(kqian) });
     if (this.missing === 0) this.way = 'balance';
   }
 
   private mayRecharge(amount: number): boolean | Promise<boolean> {
     if (this.way === 'aliPay')
-      return this.own(ask)(
+      return this.whileOpen(showConfirm)(
         t('当前需充值:￥{amount}元,是否确定开始充值?', { amount: inTone('error', amount) }),
       );
     const isTooMuch = this.way === 'wx' && amount > MOST_BY_WECHAT;

@@ -1,31 +1,31 @@
 import type { ListingToBuy } from '#/api/market/buying';
-import { showAmount } from '#/base/money';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { formatAmount } from '#/base/money';
+import { currentBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
 import {
-  Agree,
   Amount,
   Button,
   Column,
+  ConsentCheckbox,
   DomainName,
   FormRow,
+  Icon,
   Link,
   List,
-  ListHead,
-  LoadedView,
+  ListHeader,
   Page,
-  Picture,
   RecordCard,
+  ResourceView,
   Row,
+  showAlert,
   showSheet,
-  tell,
   Text,
   toast,
 } from '#/ui';
 import { icListCollapse, icListExpand, iconArrowUp, iconDelete, iconQuestion } from '#/ui/pictures';
-import { LeftOut } from '#/views/left_out';
-import { PayWay, PayWays } from '#/views/pay_ways';
+import { PaymentMethodLabel, PaymentMethods } from '#/views/payment_methods';
+import { SkippedDomainsNotice } from '#/views/skipped_domains_notice';
 import { shopHome } from '../shops/routes';
 import { BuyConfirmLogic } from './buy_confirm_logic';
 import { buyPrecautions } from './routes';
@@ -43,18 +43,18 @@ export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
       action={{ text: t('购买注意事项'), picture: iconQuestion, onTap: () => open(buyPrecautions) }}
       bottom={<Paying logic={logic} />}
     >
-      <LoadedView of={order} still>
+      <ResourceView of={order} noPull>
         {({ leftOut }) => (
           <>
-            <LeftOut count={leftOut} />
-            <ListHead of={listings}>
-              <Button look="bare" onTap={() => (logic.expanded = !expanded)}>
+            <SkippedDomainsNotice count={leftOut} />
+            <ListHeader of={listings}>
+              <Button variant="bare" onTap={() => (logic.expanded = !expanded)}>
                 <Row gap={4}>
-                  <Picture of={expanded ? icListExpand : icListCollapse} size={14} />
+                  <Icon of={expanded ? icListExpand : icListCollapse} size={14} />
                   {expanded ? t('收起') : t('展开')}
                 </Row>
               </Button>
-            </ListHead>
+            </ListHeader>
             <List
               cards
               of={listings}
@@ -62,7 +62,7 @@ export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
             />
           </>
         )}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });
@@ -75,9 +75,9 @@ function ListingToBuyRow({ logic, listing }: Of & { readonly listing: ListingToB
       <Text size={12} tone="warning">
         {t('等待购买')}
       </Text>
-      {flavor() === 'soRvi' && listing.gnzcstx && (
-        <Button look="bare" label={t('购买说明')} onTap={tellOfRegistrar}>
-          <Picture of={iconQuestion} size={16} />
+      {currentBrand() === 'sorvi' && listing.gnzcstx && (
+        <Button variant="bare" label={t('购买说明')} onTap={tellOfRegistrar}>
+          <Icon of={iconQuestion} size={16} />
         </Button>
       )}
     </Row>
@@ -106,11 +106,11 @@ function ListingToBuyRow({ logic, listing }: Of & { readonly listing: ListingToB
     >
       {expanded && (
         <Column>
-          <Row at="both ends">
+          <Row justify="space-between">
             {waits}
-            <Button look="bare" onTap={() => logic.remove(listing)}>
+            <Button variant="bare" onTap={() => logic.remove(listing)}>
               <Row gap={4}>
-                <Picture of={iconDelete} size={16} />
+                <Icon of={iconDelete} size={16} />
                 {t('删除')}
               </Row>
             </Button>
@@ -122,7 +122,7 @@ function ListingToBuyRow({ logic, listing }: Of & { readonly listing: ListingToB
 }
 
 const tellOfRegistrar = () =>
-  tell(
+  showAlert(
     t('购买需确认：域名是中国大陆注册商，购买后如需解析，须另提交续费操作，转入本站国际注册商。确认购买？'),
     { title: t('购买说明'), align: 'start', ok: t('好的，我已知晓') },
   );
@@ -132,9 +132,11 @@ const tellOfRegistrar = () =>
 const Paying = ({ logic }: Of) => (
   <Column grow gap={8}>
     <FormRow onTap={() => chooseWay(logic)}>
-      <PayWay of={logic.way}>{logic.way === 'balance' && <Available logic={logic} />}</PayWay>
+      <PaymentMethodLabel of={logic.way}>
+        {logic.way === 'balance' && <Available logic={logic} />}
+      </PaymentMethodLabel>
     </FormRow>
-    <Agree of={logic.consent} and={t('与')} at="start" />
+    <ConsentCheckbox of={logic.consent} and={t('与')} justify="start" />
     <Row gap={10}>
       <Column grow>
         <Text size={12} tone="subtitle">
@@ -142,8 +144,8 @@ const Paying = ({ logic }: Of) => (
         </Text>
         <Row gap={8} align="baseline">
           {logic.order.value ? <Amount value={logic.total ?? '--'} size={20} /> : <Text>--</Text>}
-          <Button look="link" disabled={!logic.order.value} onTap={() => showAmountDetail(logic)}>
-            {t('明细')} <Picture of={iconArrowUp} size={12} />
+          <Button variant="link" disabled={!logic.order.value} onTap={() => showAmountDetail(logic)}>
+            {t('明细')} <Icon of={iconArrowUp} size={12} />
           </Button>
         </Row>
       </Column>
@@ -154,7 +156,7 @@ const Paying = ({ logic }: Of) => (
 
 const Available = ({ logic: { order } }: Of) => (
   <>
-    {t('当前可用余额')}：¥{order.value ? showAmount(order.value.balance) : '--'}
+    {t('当前可用余额')}：¥{order.value ? formatAmount(order.value.balance) : '--'}
   </>
 );
 
@@ -162,8 +164,8 @@ const chooseWay = (logic: BuyConfirmLogic) =>
   showSheet(
     t('选择支付方式'),
     (close) => (
-      <Column pad={[4, 16]}>
-        <PayWays
+      <Column padding={[4, 16]}>
+        <PaymentMethods
           of={logic.order.value?.ways ?? ['balance']}
           value={logic.way}
           onChoose={(way) => {
@@ -182,18 +184,18 @@ function showAmountDetail({ listings, total, missing, order }: BuyConfirmLogic):
   return showSheet(
     t('金额明细'),
     () => (
-      <Column pad={[4, 16]}>
-        <FormRow name={t('购买数量')}>
+      <Column padding={[4, 16]}>
+        <FormRow label={t('购买数量')}>
           {listings.rows.length}
           {t('个域名')}
         </FormRow>
-        <FormRow name={t('总计金额')}>
+        <FormRow label={t('总计金额')}>
           <Amount value={total} tone="title" />
         </FormRow>
-        <FormRow name={t('当前可用余额')}>
+        <FormRow label={t('当前可用余额')}>
           <Amount value={order.value!.balance} tone="title" />
         </FormRow>
-        <FormRow name={t('应付金额')}>
+        <FormRow label={t('应付金额')}>
           <Amount value={missing} size={20} />
         </FormRow>
       </Column>

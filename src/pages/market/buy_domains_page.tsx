@@ -3,22 +3,22 @@ import { makeOffers } from '#/api/offers';
 import { getFollowedNames } from '#/api/portfolio/follows';
 import { checkNotProtected } from '#/api/security/protection';
 import { toDisplayDomain } from '#/base/domain_names';
-import { eachOnce } from '#/base/each_once';
 import { isDomainName } from '#/base/formats';
-import { formatsIn } from '#/base/plain_text';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { lineFormatsIn } from '#/base/plain_text';
+import { uniqueByDomain } from '#/base/unique_by_domain';
 import { webLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
-import { action, derived, DomainLines, Rules, state } from '#/state';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
+import { action, derived, DomainLines, state, Validator } from '#/state';
 import {
   Button,
   Card,
-  Choose,
-  copy,
+  copyToClipboard,
   DomainLinesInput,
   FormPage,
+  Icon,
   Link,
-  Picture,
+  RadioGroup,
   Row,
   showTips,
   Text,
@@ -32,17 +32,17 @@ import type { PurchaseParams } from './params';
 import { buyConfirm, myBought } from './routes';
 
 export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
-  readonly domains = new DomainLines({ orders: [this, buyListing, makeOffers], domains: this.args?.list });
+  readonly domains = new DomainLines({ clearOn: [this, buyListing, makeOffers], domains: this.args?.list });
   /** Makes offers instead of paying the price. */
   @state accessor bargains = this.args?.mode === 'bargain';
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong(() => this.wrongLine, t('请输入要购买的域名，每行一个！')),
+  readonly rules = new Validator({
+    domains: () => this.domains.validate(() => this.wrongLine, t('请输入要购买的域名，每行一个！')),
   });
 
   /** Where offers are made, a line may have one and a remark behind its domain. */
   @derived private get lines(): readonly string[] {
     const { all } = this.domains;
-    return this.bargains ? eachOnce(all, domainOf) : all;
+    return this.bargains ? uniqueByDomain(all, domainOf) : all;
   }
   private get wrongLine(): string | undefined {
     const names = this.bargains ? this.lines.map(domainOf) : this.lines;
@@ -53,18 +53,18 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
   }
 
   @action async importFollowed(): Promise<void> {
-    const followed = await this.own(getFollowedNames)();
-    if (followed.length > 0) this.domains.type(followed.join('\n'));
+    const followed = await this.whileOpen(getFollowedNames)();
+    if (followed.length > 0) this.domains.setText(followed.join('\n'));
     toast(t('已导入{count}个域名！', { count: followed.length }));
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { bargains } = this;
     const { lines: list } = this;
-    if (bargains) await this.own(checkNotProtected)();
-    await this.own(open)(bargains ? batchOffer : buyConfirm, { list, key: 'ym', mode: '' });
+    if (bargains) await this.whileOpen(checkNotProtected)();
+    await this.whileOpen(open)(bargains ? batchOffer : buyConfirm, { list, key: 'ym', mode: '' });
   }
 }
 
@@ -78,7 +78,7 @@ export default page(BuyDomainsLogic, function BuyDomainsPage({ logic }) {
       title={t('批量购买域名')}
       action={{ text: t('管理'), onTap: () => open(myBought) }}
       consent={
-        <Row at="center" pad={[4, 0]}>
+        <Row justify="center" padding={[4, 0]}>
           <Text size={12} tone="error-text">
             {t('请注意：这里提交购买后，进入到购买确认页面，并非立即购买')}
           </Text>
@@ -90,7 +90,7 @@ export default page(BuyDomainsLogic, function BuyDomainsPage({ logic }) {
         {t('这里批量购买只针对“一口价”出售的域名，所以购买前请先到“一口价“出售列表查询需要购买的域名。')}
       </Tip>
       <Card title={t('购买方式')}>
-        <Choose
+        <RadioGroup
           choices={[
             { value: 'direct', text: '一口价直接购买' },
             { value: 'bargain', text: '一口价砍价购买', extra: <AboutBargains /> },
@@ -101,15 +101,15 @@ export default page(BuyDomainsLogic, function BuyDomainsPage({ logic }) {
       </Card>
       <DomainLinesInput
         of={domains}
-        hint={t('请输入要购买的域名，每行一个')}
+        placeholder={t('请输入要购买的域名，每行一个')}
         lines={12}
         onImport={() => logic.importFollowed()}
-        importing={t('导入我关注的域名')}
-        wrong={logic.rules.wrong('domains')}
+        importText={t('导入我关注的域名')}
+        error={logic.rules.error('domains')}
       >
         {bargains && (
           <Row gap={4}>
-            <Picture of={iconInfo} size={14} color="var(--link)" />
+            <Icon of={iconInfo} size={14} color="var(--link)" />
             <Text size={13}>
               <Link onTap={showFormats}>{t('支持的格式')}</Link>
             </Text>
@@ -121,8 +121,8 @@ export default page(BuyDomainsLogic, function BuyDomainsPage({ logic }) {
 });
 
 const AboutBargains = () => (
-  <Button look="bare" label={t('砍价说明')} onTap={() => toWeb(webLink('ykjKanjiaLink'))}>
-    <Picture of={iconQuestion} size={16} color="var(--content)" />
+  <Button variant="bare" label={t('砍价说明')} onTap={() => openWebPage(webLink('ykjKanjiaLink'))}>
+    <Icon of={iconQuestion} size={16} color="var(--content)" />
   </Button>
 );
 
@@ -141,12 +141,12 @@ const exampleLines = (): string =>
 function showFormats(): unknown {
   let shown = '';
   const copyFormats = () =>
-    copy(formatsIn(shown) || formatsIn(exampleLines()), t('内容已复制，您可以去粘贴了！'));
+    copyToClipboard(lineFormatsIn(shown) || lineFormatsIn(exampleLines()), t('内容已复制，您可以去粘贴了！'));
   return showTips(
     <Explanation of="ykjkjgmsm" fallback={exampleLines()} onShown={(text) => (shown = text)} />,
     {
       bottom: () => (
-        <Row pad={12}>
+        <Row padding={12}>
           <Button wide onTap={copyFormats}>
             {t('一键复制')}
           </Button>

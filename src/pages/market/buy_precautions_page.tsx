@@ -1,5 +1,5 @@
-import { brandName, ofBrand } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { brandName, byBrand } from '#/base/settings';
 import { page, PageLogic } from '#/navigation';
 import { Card, Column, Page, Text } from '#/ui';
 
@@ -14,7 +14,7 @@ const PRECAUTIONS = [
   '8、如您不同意以上事项，请勿购买，一经购买则默认表示您同意上述事项。',
 ];
 
-const siteName = () => ofBrand({ koRvan: t('{brand}网', { brand: brandName() }), soRvi: brandName() });
+const siteName = () => byBrand({ korvan: t('{brand}网', { brand: brandName() }), sorvi: brandName() });
 
 /** What to know before a domain is bought. */
 export default page(PageLogic, function BuyPrecautionsPage() {
@@ -23,11 +23,11 @@ export default page(PageLogic, function BuyPrecautionsPage() {
       <Card>
         <Column gap={10}>
           {PRECAUTIONS.map((text) => (
-            <Text key={text} line={22}>
+            <Text key={text} lineHeight={22}>
               {t(text).replace('{site}', siteName())}
             </Text>
           ))}
-          <Text tone="error-text" line={22}>
+          <Text tone="error-text" lineHeight={22}>
             {t(
               '安全提示：请勿相信任何利用本站域名交易规则漏洞进行交易赚取差价的言论，请勿相信任何形式的网络刷单、兼职或返利等，谨防网络诈骗！',
             )}

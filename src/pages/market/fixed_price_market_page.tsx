@@ -1,9 +1,9 @@
 import { getListings } from '#/api/market/listings';
 import { commonSearchHint } from '#/base/brand_texts';
-import type { Source } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import { open, page, PageLogic } from '#/navigation';
-import { hearOfListings } from '#/services/listing_news';
+import { syncListings } from '#/services/listing_sync';
 import { PagedList } from '#/state';
 import { ListingRow } from '#/views/listing_row';
 import { marketCounts, MarketMain } from '#/views/market_main';
@@ -17,13 +17,13 @@ export class FixedPriceMarketLogic extends PageLogic {
   readonly listings = new PagedList({
     load: getListings,
     key: ({ id }) => String(id),
-    query: {} as Source,
-    size: 15,
+    query: {} as JsonObject,
+    pageSize: 15,
   });
   readonly mine = marketCounts('price');
 
-  override opened(): void {
-    hearOfListings(this.listings, this.closed);
+  override onOpen(): void {
+    syncListings(this.listings, this.closeSignal);
   }
 }
 

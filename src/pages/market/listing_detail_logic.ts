@@ -9,15 +9,15 @@ import {
 } from '#/api/market/details';
 import { Listing } from '#/api/market/listings';
 import { Failure } from '#/base/failure';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { domainBaiduCheckLink, domainReportLink, domainSafetyLink } from '#/base/web_links';
-import { open, PageLogic, toWeb } from '#/navigation';
+import { open, openWebPage, PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
-import { turnFollowed } from '#/services/listing_news';
+import { toggleFollowed } from '#/services/listing_sync';
 import { purchaseList } from '#/services/purchase_list';
-import { openSignedIn, signedIn } from '#/services/user';
-import { type LoadManner, action, derived, Loaded, state } from '#/state';
-import { say, toast } from '#/ui';
+import { ensureSignedIn, openAfterSignIn } from '#/services/user';
+import { action, derived, type LoadOptions, Resource, state } from '#/state';
+import { showAnswer, toast } from '#/ui';
 import {
   icSafeCheckBaidu,
   icSafeCheckBan,
@@ -69,7 +69,7 @@ interface Finding {
 }
 
 export class ListingDetailLogic extends PageLogic<Args> {
-  readonly listing = new Loaded({ load: (manner) => this.load(manner), freshFor: 0 });
+  readonly listing = new Resource({ load: (options) => this.load(options), staleTime: 0 });
   @state accessor findings: Readonly<Partial<Record<SafeCheck, Finding>>> = {};
 
   @derived get isOnSale(): boolean {
@@ -83,34 +83,34 @@ export class ListingDetailLogic extends PageLogic<Args> {
   @action async toggleFollow(): Promise<void> {
     const { value } = this.listing;
     if (!value) return;
-    await turnFollowed(this, { ...value, id: this.args.data });
+    await toggleFollowed(this, { ...value, id: this.args.data });
     this.listing.patch({ gz: value.gz === 1 ? 0 : 1 });
   }
 
   /** Puts the listing on the purchase list, or takes it off. */
   @action async toggleAside(): Promise<void> {
-    await signedIn();
+    await ensureSignedIn();
     const { value } = this.listing;
     const id = Number(this.args.data);
     if (!value || !Number.isSafeInteger(id)) return toast(t('失败'));
     const { qian: jg, uid: sid } = value;
     const wasAside = this.isAside;
     if (wasAside) await purchaseList.remove(this.args.data);
-    else await purchaseList.add(Listing.of({ ...value, id, jg, sid, jj_icon2: [], mj_sj: '' }));
+    else await purchaseList.add(Listing.parse({ ...value, id, jg, sid, jj_icon2: [], mj_sj: '' }));
     toast(this.isAside === wasAside ? t('失败') : t('操作成功'));
   }
 
   @action async showAside(): Promise<void> {
-    await this.own(openSignedIn)(purchaseListManage);
+    await this.whileOpen(openAfterSignIn)(purchaseListManage);
   }
 
   buy(): Promise<unknown> {
-    return this.own(open)(buyConfirm, { list: [this.args.data], key: 'id', mode: '' });
+    return this.whileOpen(open)(buyConfirm, { list: [this.args.data], key: 'id', mode: '' });
   }
 
   @action async offer(listing: ListingDetail): Promise<void> {
     const { ym: domain, qian: price, kjbl, ykjkj_dongbl } = listing;
-    await this.own(open)(offerForListing, {
+    await this.whileOpen(open)(offerForListing, {
       id: this.args.data,
       domain,
       price,
@@ -126,30 +126,30 @@ export class ListingDetailLogic extends PageLogic<Args> {
     const ym = this.listing.value?.ym ?? '';
     const { ask, report }: Check = SafeCheck[which];
     const found = this.findings[which];
-    if (!ask || found?.state === 'known') return void this.own(toWeb)(report?.(ym));
+    if (!ask || found?.state === 'known') return void this.whileOpen(openWebPage)(report?.(ym));
     if (found && !report) return;
     const find = (finding: Finding) => (this.findings = { ...this.findings, [which]: finding });
     find({ state: 'asked', text: t('检测中...') });
     try {
-      const { msg } = await this.own(checkListedDomain)(ask, this.args.data);
-      find({ state: 'known', text: hkString(msg) || t('检测完成') });
+      const { msg } = await this.whileOpen(checkListedDomain)(ask, this.args.data);
+      find({ state: 'known', text: tServer(msg) || t('检测完成') });
     } catch (error) {
       if (!(error instanceof Failure)) throw error;
       find({ state: 'failed', text: t('未获取到检测信息') });
     }
   }
 
-  private async load(manner: LoadManner): Promise<ListingDetail> {
+  private async load(options: LoadOptions): Promise<ListingDetail> {
     const isFirst = !this.listing.value;
     try {
-      const listing = await getListingDetail.with(manner)(this.args.data);
+      const listing = await getListingDetail.with(options)(this.args.data);
       if (!listing.ym) throw new Failure(t('加载失败'));
       if (isFirst && this.args.kanjia === '1' && canMakeOffer(listing)) void this.offer(listing);
       return listing;
     } catch (error) {
       // A listing that the server doesn't show has no page.
       if (isFirst && error instanceof Refused) {
-        say({ msg: error.message });
+        showAnswer({ msg: error.message });
         this.close();
       }
       throw error;

@@ -11,35 +11,35 @@ import {
   ownOffer,
 } from '#/api/market/details';
 import { isPriceGuaranteed } from '#/api/market/guarantee';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { domainOverviewLink, webLink } from '#/base/web_links';
-import { open, page, toWeb } from '#/navigation';
+import { open, openWebPage, page } from '#/navigation';
 import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
 import {
-  Column,
   Amount,
   Button,
   Card,
   Chip,
-  Figures,
-  Formatted,
+  Column,
+  escapeHtml,
   FormRow,
+  Icon,
+  IconGrid,
   inTone,
   Link,
-  LoadedView,
   Page,
-  Picture,
-  PictureMenu,
-  plain,
+  ResourceView,
   Row,
-  tell,
+  SafeHtml,
+  showAlert,
+  Statistics,
   Text,
   Tip,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { icBaojia, iconDomainCart, iconQuestion } from '#/ui/pictures';
-import { DomainHead } from '#/views/domain_head';
+import { DomainHeader } from '#/views/domain_header';
 import { entrustBuy } from '../broker/routes';
 import { ticketAdd } from '../help/routes';
 import { offersMade } from '../offers/routes';
@@ -49,14 +49,14 @@ import { showPoster } from './poster';
 
 export default page(ListingDetailLogic, function ListingDetailPage({ logic }) {
   const { isAside } = logic;
-  useLoading(purchaseList);
+  useAutoLoad(purchaseList);
   return (
     <Page
       title={t('一口价详情')}
       end={
-        <Button look="bare" onTap={() => logic.showAside()}>
+        <Button variant="bare" onTap={() => logic.showAside()}>
           <Row gap={4}>
-            <Picture of={iconDomainCart} size={16} />
+            <Icon of={iconDomainCart} size={16} />
             {t('购买清单')}({purchaseList.count})
           </Row>
         </Button>
@@ -64,7 +64,7 @@ export default page(ListingDetailLogic, function ListingDetailPage({ logic }) {
       bottom={
         logic.isOnSale && (
           <>
-            <Button look={isAside ? 'outline' : 'plain'} wide onTap={() => logic.toggleAside()}>
+            <Button variant={isAside ? 'outline' : 'plain'} wide onTap={() => logic.toggleAside()}>
               {isAside ? t('移除购买清单') : t('加入购买清单')}
             </Button>
             <Button wide onTap={() => logic.buy()}>
@@ -74,9 +74,9 @@ export default page(ListingDetailLogic, function ListingDetailPage({ logic }) {
         )
       }
     >
-      <LoadedView of={logic.listing} fields={[3, 5, 9]}>
+      <ResourceView of={logic.listing} fields={[3, 5, 9]}>
         {(listing) => <ListingHead logic={logic} listing={listing} />}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });
@@ -88,12 +88,12 @@ interface PartProps {
 
 const ListingHead = ({ logic, listing }: PartProps) => (
   <>
-    <DomainHead
+    <DomainHeader
       name={listing.ym}
       icons={listing.jj_icon2}
       capitalL
       chips={
-        user.isLogin && (
+        user.isSignedIn && (
           <Chip tinted onTap={() => logic.toggleFollow()}>
             {listing.gz === 1 ? t('已关注') : t('关注')}
           </Chip>
@@ -102,7 +102,7 @@ const ListingHead = ({ logic, listing }: PartProps) => (
     >
       <Price logic={logic} listing={listing} />
       <State listing={listing} />
-    </DomainHead>
+    </DomainHeader>
     <Safety logic={logic} />
     <About listing={listing} />
   </>
@@ -113,37 +113,37 @@ const Price = ({ logic, listing }: PartProps) => {
   const more = canMakeOffer(listing) ? (
     <>
       <Link onTap={() => logic.offer(listing)}> {t('砍价')} </Link>
-      <Button look="bare" label={t('砍价说明')} onTap={() => toWeb(webLink('ykjKanjiaLink'))}>
-        <Picture of={iconQuestion} size={14} />
+      <Button variant="bare" label={t('砍价说明')} onTap={() => openWebPage(webLink('ykjKanjiaLink'))}>
+        <Icon of={iconQuestion} size={14} />
       </Button>
     </>
   ) : (
     isPriceGuaranteed(listing) && (
-      <Button look="bare" label={t('保价说明')} onTap={tellOfGuarantee}>
-        <Picture of={icBaojia} size={16} color="var(--warning)" />
+      <Button variant="bare" label={t('保价说明')} onTap={tellOfGuarantee}>
+        <Icon of={icBaojia} size={16} color="var(--warning)" />
       </Button>
     )
   );
   return (
-    <Figures
+    <Statistics
       of={[
         {
           name: t('当前状态'),
           value: (
-            <Text size={20} line={32} bold>
-              {hkString(zttxt)}
+            <Text size={20} lineHeight={32} bold>
+              {tServer(zttxt)}
             </Text>
           ),
         },
         {
           name: (
-            <Row gap={4} at="center">
+            <Row gap={4} justify="center">
               {t('域名价格')} {more}
             </Row>
           ),
           value:
             qian === '保密' ? (
-              <Text size={20} line={32} tone="error" bold>
+              <Text size={20} lineHeight={32} tone="error" bold>
                 {t('保密')}
               </Text>
             ) : (
@@ -156,7 +156,7 @@ const Price = ({ logic, listing }: PartProps) => {
 };
 
 const tellOfGuarantee = () =>
-  tell(t('该域名系统已锁定价格，卖家已确保此价格是全网最低价。'), {
+  showAlert(t('该域名系统已锁定价格，卖家已确保此价格是全网最低价。'), {
     title: t('保价说明'),
     ok: t('好的，我已知晓'),
   });
@@ -164,27 +164,27 @@ const tellOfGuarantee = () =>
 /** What the user can still do when the listing is gone, or what became of an offer. */
 function State({ listing }: Pick<PartProps, 'listing'>) {
   const { ym, zt, zttxt, mj_sj } = listing;
-  const strong = (value: string) => inTone('error', plain(value));
+  const strong = (value: string) => inTone('error', escapeHtml(value));
   const entrust = () => open(entrustBuy, ym);
   if (!isOnSale(listing)) {
-    const state = zt === '2' ? hkString(zttxt) : t('已出售(出售时间：{time})', { time: mj_sj });
+    const state = zt === '2' ? tServer(zttxt) : t('已出售(出售时间：{time})', { time: mj_sj });
     return (
-      <Tip kind="quiet" stays onLink={entrust}>
-        {`${t('该域名{state}，但您还可以申请：', { state: plain(state) })}<a href="wtgb">${t('委托购买')}</a>`}
+      <Tip kind="quiet" persistent onLink={entrust}>
+        {`${t('该域名{state}，但您还可以申请：', { state: escapeHtml(state) })}<a href="wtgb">${t('委托购买')}</a>`}
       </Tip>
     );
   }
   if (isOfferOpen(listing)) {
-    const how = `<a href="jyzt">${plain(hkString(ownOffer(listing)?.jyzt_txt ?? ''))}</a>`;
+    const how = `<a href="jyzt">${escapeHtml(tServer(ownOffer(listing)?.jyzt_txt ?? ''))}</a>`;
     return (
-      <Tip stays onLink={() => open(offersMade)}>
+      <Tip persistent onLink={() => open(offersMade)}>
         {`${t('您已提交报价{price}元，正在', { price: strong(offeredAmount(listing)) })}${how}`}
       </Tip>
     );
   }
   if (isOfferRefused(listing)) {
     return (
-      <Tip stays>
+      <Tip persistent>
         {hasExpectedPrice(listing)
           ? t('卖家最低考虑{price}元的报价，您若接受请重新提交报价！', {
               price: strong(expectedPrice(listing)),
@@ -197,7 +197,7 @@ function State({ listing }: Pick<PartProps, 'listing'>) {
   }
   if (!canAskBroker(listing)) return null;
   return (
-    <Tip kind="quiet" stays onLink={entrust}>
+    <Tip kind="quiet" persistent onLink={entrust}>
       {`${t('价格太高吗？您还可以：')}<a href="wtyj">${t('委托议价')}</a>`}
     </Tip>
   );
@@ -209,13 +209,13 @@ const Safety = ({ logic }: Pick<PartProps, 'logic'>) => (
       <Text size={12} tone="content">
         {t('第三方数据检测仅供参考，购买前务必自行判断')}
       </Text>
-      <PictureMenu
+      <IconGrid
         round
         of={(Object.keys(SafeCheck) as SafeCheck[]).map((check) => {
           const { title, picture } = SafeCheck[check];
           const text = logic.findings[check]?.text ?? t(title);
           return {
-            text: <Formatted text={text} size={12} line={18} />,
+            text: <SafeHtml text={text} size={12} lineHeight={18} />,
             picture,
             onTap: () => logic.check(check),
           };
@@ -232,9 +232,9 @@ function About({ listing }: Pick<PartProps, 'listing'>) {
   return (
     <Card title={t('域名详情')}>
       <FormRow
-        name={t('域名属性')}
+        label={t('域名属性')}
         below={
-          <Formatted
+          <SafeHtml
             size={12}
             tone="content"
             text={`(${t('数据仅供参考，我们不保证100%准确。如该域名交易存在违规内容，请')}<a href="jubao">${t('举报')}</a>)`}
@@ -242,23 +242,23 @@ function About({ listing }: Pick<PartProps, 'listing'>) {
           />
         }
       >
-        {isKnown ? <Link onTap={() => toWeb(domainOverviewLink(ym))}>{hkString(jj)}</Link> : hkString(jj)}
+        {isKnown ? <Link onTap={() => openWebPage(domainOverviewLink(ym))}>{tServer(jj)}</Link> : tServer(jj)}
       </FormRow>
       {zt !== '1' && (
-        <FormRow name={t('域名所属')}>
+        <FormRow label={t('域名所属')}>
           <Link onTap={() => open(shopHome, { dpid: seller, dpurl })}>ID:{seller}</Link>
         </FormRow>
       )}
-      <FormRow name={t('注册时间')}>{zcsj}</FormRow>
-      <FormRow name={t('到期时间')}>{dqsj}</FormRow>
+      <FormRow label={t('注册时间')}>{zcsj}</FormRow>
+      <FormRow label={t('到期时间')}>{dqsj}</FormRow>
       <FormRow
-        name={hkString(dbsjsm.trim()) || t('得标日期')}
+        label={tServer(dbsjsm.trim()) || t('得标日期')}
         below={t('（仅用于转出本站的时间参考，一般为得标60天后可转出）')}
       >
         {dbsj}
       </FormRow>
-      <FormRow name={t('实际注册商')}>{hkString(zcs)}</FormRow>
-      <FormRow name={t('浏览次数')}>
+      <FormRow label={t('实际注册商')}>{tServer(zcs)}</FormRow>
+      <FormRow label={t('浏览次数')}>
         {t('{count}次', { count: rq })}
         {tuihb2 && <Link onTap={() => showPoster(tuihb2)}>{t('生成推广海报')}</Link>}
       </FormRow>

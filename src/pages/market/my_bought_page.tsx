@@ -1,9 +1,9 @@
 import { getBoughtDomains } from '#/api/selling/sales';
 import { fromWords } from '#/base/filter_params';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
-import { Amount, DomainName, List, ListHead, ListOrder, ListSearch, Page, RecordCard } from '#/ui';
+import { Amount, DomainName, List, ListHeader, ListSearch, ListSortMenu, Page, RecordCard } from '#/ui';
 import { myDomainsSearch } from '../portfolio/routes';
 import { listingDetail } from './routes';
 
@@ -31,15 +31,15 @@ export default page(MyBoughtLogic, function MyBoughtPage({ logic }) {
       title={
         <ListSearch
           of={domains}
-          by="sou"
-          hint={t('搜索购买域名')}
+          field="sou"
+          placeholder={t('搜索购买域名')}
           question={{ title: t('搜索购买的域名') }}
         />
       }
     >
-      <ListHead of={domains} counts="all">
-        <ListOrder of={domains} by="ascending" orders={SORTS} />
-      </ListHead>
+      <ListHeader of={domains} counts="all">
+        <ListSortMenu of={domains} field="ascending" orders={SORTS} />
+      </ListHeader>
       <List
         cards
         of={domains}

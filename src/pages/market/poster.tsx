@@ -1,17 +1,17 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { host } from '#/platform/host';
+import { EmbeddedPage } from '#/services/embedded_page';
 import { saveEncodedImage } from '#/services/photos';
-import { ShownWeb } from '#/services/shown_web';
 import { action } from '#/state';
 import { appState } from '#/storage';
-import { Button, copy, Frame, Row, showLayer, tell, WebArea } from '#/ui';
+import { Button, copyToClipboard, DialogFrame, Row, showAlert, showModal, WebArea } from '#/ui';
 
 /** Shows the page of the web that draws the poster of a listing. */
 export async function showPoster(address: string): Promise<void> {
   const left = new AbortController();
   const poster = new Poster(address, left);
-  const manner = { shade: 'rgb(0 0 0 / 87%)', until: left.signal };
-  await showLayer('dialog', () => <PosterView of={poster} />, manner);
+  const options = { maskColor: 'rgb(0 0 0 / 87%)', signal: left.signal };
+  await showModal('dialog', () => <PosterView of={poster} />, options);
   left.abort();
 }
 
@@ -22,17 +22,17 @@ const PICTURE = `document.querySelector('.post_img img.tu')?.src ?? ''`;
 
 // A toast would lie below the page of the web: the poster goes before one, and other words come in a dialog.
 export class Poster {
-  readonly web: ShownWeb;
+  readonly web: EmbeddedPage;
 
   constructor(
     private readonly address: string,
     private readonly left: AbortController,
   ) {
-    this.web = new ShownWeb({
+    this.web = new EmbeddedPage({
       address,
-      take: ({ type }) => type === 'web-loaded' && this.web.run(HIDE_BUTTON),
+      onEvent: ({ type }) => type === 'web-loaded' && this.web.run(HIDE_BUTTON),
       onRefused: () => this.close(),
-      until: left.signal,
+      signal: left.signal,
     });
   }
 
@@ -44,8 +44,8 @@ export class Poster {
     if (appState.appMode !== 'normal') return tellVisitor();
     const picture = await this.web.run(PICTURE);
     // On a desk no script reaches into the page.
-    if (typeof picture !== 'string') return tell(t('建议自行使用系统截图保存图片'));
-    if (!picture.startsWith('data:image')) return tell(t('数据加载中，请稍后再试'));
+    if (typeof picture !== 'string') return showAlert(t('建议自行使用系统截图保存图片'));
+    if (!picture.startsWith('data:image')) return showAlert(t('数据加载中，请稍后再试'));
     this.close();
     await saveEncodedImage(picture);
   }
@@ -54,20 +54,20 @@ export class Poster {
     if (appState.appMode !== 'normal') return tellVisitor();
     if (await host.share({ text: this.address })) return;
     this.close();
-    await copy(this.address);
+    await copyToClipboard(this.address);
   }
 }
 
-const tellVisitor = () => tell(t('当前是游客模式，建议自行使用系统截图保存图片'));
+const tellVisitor = () => showAlert(t('当前是游客模式，建议自行使用系统截图保存图片'));
 
 const PosterView = ({ of: poster }: { readonly of: Poster }) => (
-  <Frame
+  <DialogFrame
     title={t('生成推广海报')}
     height={800}
     onClose={() => poster.close()}
     bottom={
-      <Row gap={10} pad={[12, 16]}>
-        <Button look="plain" wide onTap={() => poster.share()}>
+      <Row gap={10} padding={[12, 16]}>
+        <Button variant="plain" wide onTap={() => poster.share()}>
           {t('去分享')}
         </Button>
         <Button wide onTap={() => poster.save()}>
@@ -76,6 +76,6 @@ const PosterView = ({ of: poster }: { readonly of: Poster }) => (
       </Row>
     }
   >
-    <WebArea progress={poster.web.progress} onPlace={(place) => poster.web.put(place)} />
-  </Frame>
+    <WebArea progress={poster.web.progress} onPlace={(place) => poster.web.setBounds(place)} />
+  </DialogFrame>
 );

@@ -1,16 +1,26 @@
 import { type ListingToBuy, loadListingsToBuy } from '#/api/market/buying';
 import { Listing } from '#/api/market/listings';
 import { isHiddenName, toCompareKey } from '#/base/domain_names';
-import { amountOf, sum } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { parseAmount, sum } from '#/base/money';
 import { listingsBought } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { finderIn } from '#/services/listing_news';
+import { createFinder } from '#/services/listing_sync';
 import { purchaseList } from '#/services/purchase_list';
 import { user } from '#/services/user';
-import { action, derived, Loaded, type LoadManner, PagedList } from '#/state';
+import { action, derived, type LoadOptions, PagedList, Resource } from '#/state';
 import { storedPurchaseList } from '#/storage';
-import { Amount, ask, Column, DomainRow, List, LoadedView, needChosen, Page, useLoading } from '#/ui';
+import {
+  Amount,
+  Column,
+  DomainRow,
+  List,
+  Page,
+  requireSelection,
+  ResourceView,
+  showConfirm,
+  useAutoLoad,
+} from '#/ui';
 import { SelectedTotal } from '#/views/selected_total';
 import { buyConfirm } from './routes';
 
@@ -18,15 +28,15 @@ type Purchase = Pick<ListingToBuy, 'id' | 'ym' | 'qian'>;
 
 export class PurchaseListManageLogic extends PageLogic {
   /** What is on sale of them now, by the ids that they had and have. */
-  readonly offers = new Loaded({
-    load: (manner) => this.load(manner),
+  readonly offers = new Resource({
+    load: (options) => this.load(options),
     reloadOn: [listingsBought],
-    freshFor: 0, // it may have been bought without an answer
+    staleTime: 0, // it may have been bought without an answer
   });
   readonly listings = new PagedList({
     rows: () => this.rows,
     key: ({ id }) => id,
-    alike: ({ id, ym }) => (isHiddenName(ym) ? id : toCompareKey(ym)),
+    selectionKey: ({ id, ym }) => (isHiddenName(ym) ? id : toCompareKey(ym)),
   });
 
   /** As they are offered now; until that is known, as they were put aside. */
@@ -37,24 +47,24 @@ export class PurchaseListManageLogic extends PageLogic {
     );
   }
   @derived get total(): number {
-    return Math.round(sum(this.listings.ticks.chosen.map(({ qian }) => amountOf(qian))));
+    return Math.round(sum(this.listings.selection.selected.map(({ qian }) => parseAmount(qian))));
   }
 
-  override opened(): void {
-    this.whenSeen(() => user.refreshSummary());
+  override onOpen(): void {
+    this.onVisible(() => user.refreshSummary());
   }
 
   /** Takes off what is no longer on sale, and follows what is on sale again under another id. */
-  private async load(manner: LoadManner): Promise<ReadonlyMap<string, ListingToBuy>> {
+  private async load(options: LoadOptions): Promise<ReadonlyMap<string, ListingToBuy>> {
     const stored = await storedPurchaseList.getList(Listing);
     const hidden = stored.filter(({ ym }) => isHiddenName(ym)).map(({ id }) => String(id));
     const names = stored.map(({ ym }) => ym).filter((ym) => !isHiddenName(ym));
     const found = [
-      ...(await loadListingsToBuy(names, 'ym', manner)),
-      ...(await loadListingsToBuy(hidden, 'id', manner)),
+      ...(await loadListingsToBuy(names, 'ym', options)),
+      ...(await loadListingsToBuy(hidden, 'id', options)),
     ];
     const offers = new Map(found.map((offer) => [offer.id, offer]));
-    const find = finderIn(found);
+    const find = createFinder(found);
     const gone: string[] = [];
     for (const listing of stored) {
       const id = String(listing.id);
@@ -67,28 +77,28 @@ export class PurchaseListManageLogic extends PageLogic {
     return offers;
   }
 
-  @action async buy(chosen: readonly Purchase[]): Promise<void> {
-    await this.own(open)(buyConfirm, { list: chosen.map(({ id }) => id), key: 'id', mode: '' });
+  @action async buy(selected: readonly Purchase[]): Promise<void> {
+    await this.whileOpen(open)(buyConfirm, { list: selected.map(({ id }) => id), key: 'id', mode: '' });
   }
 
-  @action async removeChosen(): Promise<void> {
-    const chosen = needChosen(this.listings);
-    if (await this.own(ask)(t('是否确定删除选中的域名？')))
-      await purchaseList.remove(...chosen.map(({ id }) => id));
+  @action async removeSelected(): Promise<void> {
+    const selected = requireSelection(this.listings);
+    if (await this.whileOpen(showConfirm)(t('是否确定删除选中的域名？')))
+      await purchaseList.remove(...selected.map(({ id }) => id));
   }
 }
 
 /** The listings that the user has put aside. */
 export default page(PurchaseListManageLogic, function PurchaseListManagePage({ logic }) {
   const { listings, offers } = logic;
-  useLoading(offers);
+  useAutoLoad(offers);
   return (
-    <Page title={t('一口价购买清单')} action={{ text: t('移除所选'), onTap: () => logic.removeChosen() }}>
-      <LoadedView of={purchaseList} still>
+    <Page title={t('一口价购买清单')} action={{ text: t('移除所选'), onTap: () => logic.removeSelected() }}>
+      <ResourceView of={purchaseList} noPull>
         {() => (
           <List
             of={listings}
-            head={<Column pad={[5, 0]}>{null}</Column>}
+            header={<Column padding={[5, 0]}>{null}</Column>}
             row={(listing) => (
               <DomainRow
                 of={listings}
@@ -96,18 +106,18 @@ export default page(PurchaseListManageLogic, function PurchaseListManagePage({ l
                 domain={listing.ym}
                 whole
                 end={<Amount value={listing.qian} />}
-                onTap={() => listings.ticks.toggle(listing)}
+                onTap={() => listings.selection.toggle(listing)}
               />
             )}
             batch={{
               text: t('去付款'),
-              none: t('请至少选择一条数据！'),
-              onTap: (chosen) => logic.buy(chosen),
+              emptyText: t('请至少选择一条数据！'),
+              onTap: (selected) => logic.buy(selected),
               middle: <SelectedTotal of={logic.total} />,
             }}
           />
         )}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });

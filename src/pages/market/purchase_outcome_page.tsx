@@ -1,7 +1,7 @@
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
-import { BatchSummary, Button, Card, Column, DomainName, Link, Page, Row, Text, textOf } from '#/ui';
+import { trackEvent } from '#/services/analytics';
+import { BatchSummary, Button, Card, Column, DomainName, htmlToText, Link, Page, Row, Text } from '#/ui';
 import { reminderAdd } from '../backorders/routes';
 import { recharge } from '../funds/routes';
 import type { PurchaseOutcomeParams } from './params';
@@ -13,10 +13,10 @@ export class PurchaseOutcomeLogic extends PageLogic<PurchaseOutcomeParams> {
   readonly good = this.args.list.filter(({ code }) => code === 1).length;
   readonly bad = this.args.list.length - this.good;
 
-  override opened(): void {
+  override onOpen(): void {
     const { length: totalCount } = this.args.list;
     if (totalCount > 0)
-      traceEvent('domain_ykj_buy', { totalCount, successCount: this.good, failCount: this.bad });
+      trackEvent('domain_ykj_buy', { totalCount, successCount: this.good, failCount: this.bad });
   }
 }
 
@@ -29,7 +29,7 @@ export default page(PurchaseOutcomeLogic, function PurchaseOutcomePage({ logic }
       action={{ text: t('查看'), onTap: () => open(myBought) }}
       bottom={
         <>
-          <Button look="outline" wide onTap={() => logic.close()}>
+          <Button variant="outline" wide onTap={() => logic.close()}>
             {t('继续购买')}
           </Button>
           <Button wide onTap={() => open(myBought)}>
@@ -45,7 +45,7 @@ export default page(PurchaseOutcomeLogic, function PurchaseOutcomePage({ logic }
             <DomainName name={bought.ym} selectable />
             <Row gap={8} wrap>
               <Text size={13} tone={bought.code === 1 ? 'success-text' : 'error-text'}>
-                {hkString(textOf(bought.msg))}
+                {tServer(htmlToText(bought.msg))}
               </Text>
               <Next of={bought} />
             </Row>

@@ -1,55 +1,68 @@
-import { app, args, data, json, keys, link, maybe, nothing, text } from '#/navigation';
+import {
+  dataParam,
+  internalRoute,
+  json,
+  linkRoute,
+  namedParams,
+  noParams,
+  optionalText,
+  recordParam,
+  text,
+} from '#/navigation';
 
 const params = () => import('./params');
 
 // --- The market ---
 
-export const fixedPriceMarket = link(
+export const fixedPriceMarket = linkRoute(
   '/app/domain_price/main_list',
   () => import('./fixed_price_market_page'),
-  nothing,
+  noParams,
 );
 /** `type` is the number of the list: see `FilterType`. */
-export const allListings = link(
+export const allListings = linkRoute(
   '/app/domain_price/all_domains',
   () => import('./all_listings_page'),
-  keys({ type: maybe, data: json(() => import('#/base/filter_params'), 'MarketListParams') }),
+  namedParams({ type: optionalText, data: json(() => import('#/base/filter_params'), 'MarketListParams') }),
 );
 /** A listing by its id; `kanjia` "1" begins with an offer of `kjqian`. */
-export const listingDetail = link(
+export const listingDetail = linkRoute(
   '/app/domain_price/detail',
   () => import('./listing_detail_page'),
-  keys({ data: text, kanjia: maybe, kjqian: maybe }),
+  namedParams({ data: text, kanjia: optionalText, kjqian: optionalText }),
 );
 
 // --- Buying ---
 
 /** Begins with these domains, or with none. */
-export const buyDomains = link(
+export const buyDomains = linkRoute(
   '/app/user/domain/buy',
   () => import('./buy_domains_page'),
-  data(json(params, 'PurchaseParams', (names) => ({ list: names.split(','), key: 'ym' }))),
+  dataParam(json(params, 'PurchaseParams', (names) => ({ list: names.split(','), key: 'ym' }))),
 );
 /** Only says what it is given: other programs of the registrar lead here after a purchase. */
-export const purchaseOutcome = link(
+export const purchaseOutcome = linkRoute(
   '/app/user/domain/buy_result',
   () => import('./purchase_outcome_page'),
-  args(params, 'PurchaseOutcomeParams'),
+  recordParam(params, 'PurchaseOutcomeParams'),
 );
-export const purchaseListManage = link(
+export const purchaseListManage = linkRoute(
   '/app/user/domain_price/buy_list',
   () => import('./purchase_list_manage_page'),
-  nothing,
+  noParams,
 );
-export const buyPrecautions = link(
+export const buyPrecautions = linkRoute(
   '/app/user/domain_price/buy_precautions',
   () => import('./buy_precautions_page'),
-  nothing,
+  noParams,
 );
-export const buyConfirm = link(
+export const buyConfirm = linkRoute(
   '/app/user/domain_price/buy_confirm',
   () => import('./buy_confirm_page'),
-  data(json(params, 'PurchaseParams')),
+  dataParam(json(params, 'PurchaseParams')),
 );
-export const buyResult = app('/app/user/domain_price/buy_result', () => import('./buy_result_page'));
-export const myBought = link('/app/user/domain/my_bought', () => import('./my_bought_page'), nothing);
+export const buyResult = internalRoute(
+  '/app/user/domain_price/buy_result',
+  () => import('./buy_result_page'),
+);
+export const myBought = linkRoute('/app/user/domain/my_bought', () => import('./my_bought_page'), noParams);

@@ -1,22 +1,22 @@
 import { getMessages, type Message, readConversation } from '#/api/messages/conversations';
-import { onceConnected } from '#/api/socket_call';
+import { whenConnected } from '#/api/socket_call';
 import { Failure } from '#/base/failure';
-import { hkString } from '#/base/texts';
+import { tServer } from '#/base/i18n';
 import { SocketEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { derived, PagedList, type Paging } from '#/state';
-import { LoadFailed, NoData, Notice, Page, Talk, useLoading } from '#/ui';
+import { derived, PagedList, type Pagination } from '#/state';
+import { ChatList, LoadFailed, NoData, Notice, Page, useAutoLoad } from '#/ui';
 import { noticeOf } from './notices';
 import { ConversationParams } from './params';
 
 export class ConversationDetailLogic extends PageLogic<ConversationParams | undefined> {
   /** A link may name none. */
-  readonly conversation = this.args ?? ConversationParams.of({});
+  readonly conversation = this.args ?? ConversationParams.parse({});
   /** The newest first, as its pages come; how long they are is the server's affair. */
   readonly messages = new PagedList({
-    load: (paging: Paging) => this.load(paging),
+    load: (paging: Pagination) => this.load(paging),
     key: ({ id }: Message) => id,
-    size: 1,
+    pageSize: 1,
     reloadOn: [SocketEvent.connected],
   });
 
@@ -26,13 +26,13 @@ export class ConversationDetailLogic extends PageLogic<ConversationParams | unde
   }
 
   async older(): Promise<boolean> {
-    await this.messages.more();
+    await this.messages.loadMore();
     return !this.messages.failed;
   }
 
-  private async load({ page: number }: Paging) {
+  private async load({ page: number }: Pagination) {
     const { id, hhlx } = this.conversation;
-    const { code, data } = await onceConnected(() => getMessages(id, hhlx, number));
+    const { code, data } = await whenConnected(() => getMessages(id, hhlx, number));
     if (code !== 1) throw new Failure();
     // Whoever sees the newest has read it; before there was a line, nobody would have heard of that.
     if (number === 1) void readConversation(hhlx === '1' ? '1' : '2', id);
@@ -42,13 +42,13 @@ export class ConversationDetailLogic extends PageLogic<ConversationParams | unde
 
 export default page(ConversationDetailLogic, function ConversationDetailPage({ logic }) {
   const list = logic.messages;
-  useLoading(list, true);
+  useAutoLoad(list, true);
   return (
-    <Page title={hkString(logic.conversation.title)} brand busy={list.loading === 'all'}>
-      <Talk
+    <Page title={tServer(logic.conversation.title)} brand loading={list.loading === 'all'}>
+      <ChatList
         of={logic.shown}
         row={(message) => <Notice time={message.sj} of={noticeOf(message)!} />}
-        onOlder={() => logic.older()}
+        onLoadOlder={() => logic.older()}
         empty={!list.loading && (list.failed ? <LoadFailed onRetry={() => list.refresh()} /> : <NoData />)}
       />
     </Page>

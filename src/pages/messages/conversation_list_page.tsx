@@ -5,17 +5,17 @@ import {
   readConversation,
 } from '#/api/messages/conversations';
 import { getUnreadServiceMessages } from '#/api/messages/site_messages';
-import { onceConnected } from '#/api/socket_call';
+import { whenConnected } from '#/api/socket_call';
 import { Failure } from '#/base/failure';
-import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { serviceMessagesCounted, SocketEvent } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { openServicePage, serviceAddress } from '#/services/customer_service';
 import { clearNotification } from '#/services/notifications';
 import { action, PagedList, state } from '#/state';
-import { ask, Button, ConversationRow, List, Page, Picture, Row, textOf } from '#/ui';
-import { icNotice, icClearMsg, iconSetting, icKefuAvatar } from '#/ui/pictures';
+import { Button, ConversationRow, htmlToText, Icon, List, Page, Row, showConfirm } from '#/ui';
+import { icClearMsg, icKefuAvatar, icNotice, iconSetting } from '#/ui/pictures';
 import { conversationDetail, messageSetting } from './routes';
 
 /** Stands for the customer service, which isn't a conversation of the message server. */
@@ -38,18 +38,18 @@ export class ConversationListLogic extends PageLogic {
   /** What came last in conversations that nobody can read here, once it is marked as read. */
   private readonly marked = new Map<number, string>();
 
-  override opened(): void {
-    serviceMessagesCounted.follow((count) => {
+  override onOpen(): void {
+    serviceMessagesCounted.subscribe((count) => {
       this.ofService = count;
       this.isCounted = true;
-    }, this.closed);
-    this.whenSeen(() => this.conversations.known && this.conversations.refresh());
+    }, this.closeSignal);
+    this.onVisible(() => this.conversations.isLoaded && this.conversations.refresh());
   }
 
   /** Without an answer, what is known stands. */
   private async count(): Promise<void> {
     try {
-      if (!this.isCounted) this.ofService = await this.own(getUnreadServiceMessages)();
+      if (!this.isCounted) this.ofService = await this.whileOpen(getUnreadServiceMessages)();
       this.isCounted = false;
     } catch (error) {
       if (!(error instanceof Failure)) throw error;
@@ -60,10 +60,10 @@ export class ConversationListLogic extends PageLogic {
   private async load(): Promise<readonly ListedConversation[]> {
     void this.count();
     const known = this.conversations.rows.filter((each) => each !== SERVICE);
-    const { code, data } = await (known.length > 0 ? getConversations() : onceConnected(getConversations));
+    const { code, data } = await (known.length > 0 ? getConversations() : whenConnected(getConversations));
     const shown = code === 1 ? data.filter(({ hhlx }) => SHOWN.includes(hhlx)) : known;
     if (code === 1) void this.markOthers(data);
-    const hasService = flavor() === 'soRvi' || serviceAddress() !== '';
+    const hasService = currentBrand() === 'sorvi' || serviceAddress() !== '';
     return hasService ? [SERVICE, ...shown] : shown;
   }
 
@@ -77,10 +77,10 @@ export class ConversationListLogic extends PageLogic {
   }
 
   async open(conversation: ListedConversation): Promise<void> {
-    if (conversation === SERVICE) return this.own(openServicePage)();
+    if (conversation === SERVICE) return this.whileOpen(openServicePage)();
     const { id, hhmc: title, hhlx } = conversation;
     this.conversations.patch(String(conversation.id), { wds: 0 });
-    await this.own(open)(conversationDetail, {
+    await this.whileOpen(open)(conversationDetail, {
       id: String(id),
       title,
       hhlx: String(hhlx) as ConversationKind,
@@ -88,7 +88,7 @@ export class ConversationListLogic extends PageLogic {
   }
 
   @action async clearAll(): Promise<void> {
-    if (!(await this.own(ask)(t('您确定要清除所有的消息通知吗?')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('您确定要清除所有的消息通知吗?')))) return;
     await clearNotification();
     await this.conversations.refresh();
   }
@@ -99,12 +99,12 @@ export default page(ConversationListLogic, function ConversationListPage({ logic
     <Page
       title={t('消息')}
       end={
-        <Row gap={14} pad={[0, 16]}>
-          <Button look="bare" label={t('清空')} onTap={() => logic.clearAll()}>
-            <Picture of={icClearMsg} size={24} />
+        <Row gap={14} padding={[0, 16]}>
+          <Button variant="bare" label={t('清空')} onTap={() => logic.clearAll()}>
+            <Icon of={icClearMsg} size={24} />
           </Button>
-          <Button look="bare" label={t('消息设置')} onTap={() => open(messageSetting)}>
-            <Picture of={iconSetting} size={24} />
+          <Button variant="bare" label={t('消息设置')} onTap={() => open(messageSetting)}>
+            <Icon of={iconSetting} size={24} />
           </Button>
         </Row>
       }
@@ -139,10 +139,10 @@ function ListedConversationRow({
   const { hhmc, hhtx, gxnr, gxsj, wds } = each;
   return (
     <ConversationRow
-      name={hkString(hhmc)}
+      name={tServer(hhmc)}
       picture={icNotice}
       src={hhtx}
-      last={hkString(textOf(gxnr?.nr ?? ''))}
+      last={tServer(htmlToText(gxnr?.nr ?? ''))}
       at={gxsj}
       unread={wds}
       onTap={onTap}

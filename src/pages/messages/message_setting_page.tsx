@@ -1,16 +1,16 @@
 import { getNoticeSettings, type NoticeSetting, setNoticeSetting } from '#/api/messages/account';
-import { onceConnected } from '#/api/socket_call';
+import { whenConnected } from '#/api/socket_call';
 import { Failure } from '#/base/failure';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { SocketEvent } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, Loaded } from '#/state';
-import { Card, FormRow, Image, LoadedView, Page, Row, Switch, Text, toast } from '#/ui';
+import { action, Resource } from '#/state';
+import { Card, FormRow, Image, Page, ResourceView, Row, Switch, Text, toast } from '#/ui';
 
 export class MessageSettingLogic extends PageLogic {
-  readonly kinds = new Loaded({
+  readonly kinds = new Resource({
     load: async () => {
-      const { code, data } = await onceConnected(getNoticeSettings);
+      const { code, data } = await whenConnected(getNoticeSettings);
       if (code !== 1) throw new Failure();
       return data;
     },
@@ -24,27 +24,27 @@ export class MessageSettingLogic extends PageLogic {
     if (code !== 1) return toast(t('操作失败'));
     const now = data ? Number(data.tzzt) : Number(isOn);
     this.kinds.value = this.kinds.value!.map((kind) => (kind.id === id ? { ...kind, tzzt: now } : kind));
-    toast(`${hkString(mc)}${now === 1 ? t('已开启') : t('已关闭')}`);
+    toast(`${tServer(mc)}${now === 1 ? t('已开启') : t('已关闭')}`);
   }
 }
 
 export default page(MessageSettingLogic, function MessageSettingPage({ logic }) {
   return (
     <Page title={t('消息设置')}>
-      <LoadedView of={logic.kinds} fields={[5]}>
+      <ResourceView of={logic.kinds} fields={[5]}>
         {(kinds) => (
           <Card>
             {kinds.map((kind) => (
               <FormRow
                 key={kind.id}
-                name={
+                label={
                   <Row gap={12}>
                     {kind.icon && <Image src={kind.icon} size={24} />}
-                    {hkString(kind.mc)}
+                    {tServer(kind.mc)}
                   </Row>
                 }
               >
-                <Switch on={kind.tzzt === 1} onTap={() => logic.toggle(kind)} label={hkString(kind.mc)} />
+                <Switch checked={kind.tzzt === 1} onTap={() => logic.toggle(kind)} label={tServer(kind.mc)} />
               </FormRow>
             ))}
             <Text size={12} tone="content">
@@ -52,7 +52,7 @@ export default page(MessageSettingLogic, function MessageSettingPage({ logic }) 
             </Text>
           </Card>
         )}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });

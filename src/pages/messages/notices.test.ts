@@ -12,8 +12,8 @@ test.each(['korvan', 'sorvi'])(
     loadSettings(readSettings(brand));
     for (const [kind, lx] of Object.entries(NoticeKind)) {
       const about = { lx, bt: '标题', sj: '2026-12-31' };
-      const full = noticeOf(Message.of({ ...about, nr: { ym: 'xn--fiq228c.cn', uid: '1', qian: '5' } }));
-      const bare = noticeOf(Message.of(about));
+      const full = noticeOf(Message.parse({ ...about, nr: { ym: 'xn--fiq228c.cn', uid: '1', qian: '5' } }));
+      const bare = noticeOf(Message.parse(about));
       expect([kind, !!full?.title, !!bare?.title]).toEqual([
         kind,
         !MUTE.includes(kind),
@@ -21,12 +21,12 @@ test.each(['korvan', 'sorvi'])(
       ]);
       expect(JSON.stringify(full ?? '')).not.toMatch(/undefined|\{\w+\}/);
     }
-    expect(noticeOf(Message.of({ lx: '27' }))).toBeUndefined();
+    expect(noticeOf(Message.parse({ lx: '27' }))).toBeUndefined();
   },
 );
 
 test('what others have named brings no tags into a notice', () => {
-  const message = Message.of({ lx: '24', nr: { uid: '1', bt: '<img src=x>' } });
+  const message = Message.parse({ lx: '24', nr: { uid: '1', bt: '<img src=x>' } });
   expect(noticeOf(message)!.parts).toEqual([
     { text: '账户ID：1 您好，您提交的问题"<b>&#60;img src=x&#62;</b>"已经回复' },
   ]);

@@ -5,13 +5,13 @@ import {
   type NoticeKind,
   siteLink,
 } from '#/api/messages/conversations';
-import { shop } from '#/base/brand_texts';
+import { shopTerm } from '#/base/brand_texts';
 import { toDisplayDomain } from '#/base/domain_names';
+import { t, tServer } from '#/base/i18n';
 import { formatPriceWithCommas } from '#/base/money';
-import { flavor } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
-import { open, toWeb } from '#/navigation';
-import { type NoticeContent, type NoticePart, plain, textOf } from '#/ui';
+import { currentBrand } from '#/base/settings';
+import { open, openWebPage } from '#/navigation';
+import { escapeHtml, htmlToText, type NoticeContent, type NoticePart } from '#/ui';
 import { backorderDomains } from '../backorders/routes';
 import { ticketDetails } from '../help/routes';
 
@@ -23,7 +23,7 @@ const BAD = 'error-text';
 
 const red = (text: string) => ({ text, tone: 'error' }) as const;
 const green = (text: string) => ({ text, tone: 'success' }) as const;
-const strong = (text: string): string => `<b>${plain(text)}</b>`;
+const strong = (text: string): string => `<b>${escapeHtml(text)}</b>`;
 const strongDomain = (ym: string): string => strong(toDisplayDomain(ym));
 const status = (value: string, tone: typeof GOOD | typeof BAD): NoticePart => ({
   name: t('域名状态'),
@@ -32,7 +32,7 @@ const status = (value: string, tone: typeof GOOD | typeof BAD): NoticePart => ({
 });
 const details = (nr: Pick<MessageContent, 'url'>) => ({
   text: t('查看详情'),
-  onTap: () => toWeb(siteLink(nr)),
+  onTap: () => openWebPage(siteLink(nr)),
 });
 
 /** Domains that went to another account. */
@@ -42,7 +42,7 @@ const moved =
     title: t(title),
     tag: red(t('重要')),
     parts: [
-      ...(nr ? [{ text: sentence(plain(nr.uid), plain(nr.puid)) }, { names: nr.ymlb }] : []),
+      ...(nr ? [{ text: sentence(escapeHtml(nr.uid), escapeHtml(nr.puid)) }, { names: nr.ymlb }] : []),
       { text: t('如非本人操作，那么证明您的账户已被盗，或者尽快联系我们，否则视为您本人操作！'), tone: BAD },
     ],
   });
@@ -50,23 +50,23 @@ const moved =
 /** Domains that were to come in from another registrar. */
 const entered = (nr: MessageContent | undefined): readonly NoticePart[] =>
   nr
-    ? [{ text: t('账户ID：{uid}，您好，您转入进本站的域名', { uid: plain(nr.uid) }) }, { names: nr.ym }]
+    ? [{ text: t('账户ID：{uid}，您好，您转入进本站的域名', { uid: escapeHtml(nr.uid) }) }, { names: nr.ym }]
     : [];
 
 /** What each kind says; withdrawals say nothing here. */
 const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
   system: (nr, { bt, tu, url }) => ({
-    title: hkString(bt),
+    title: tServer(bt),
     banner: tu || undefined,
-    parts: nr?.nr ? [{ text: plain(textOf(hkString(nr.nr))) }] : [],
-    onTap: nr && (() => toWeb(url)),
+    parts: nr?.nr ? [{ text: escapeHtml(htmlToText(tServer(nr.nr))) }] : [],
+    onTap: nr && (() => openWebPage(url)),
   }),
   auctionReward: (nr) => ({
     title: t('竞价奖励提醒'),
     tag: green(t('竞价奖金')),
     parts: nr
       ? [
-          { text: t('恭喜您，账户ID：{uid}，获得奖金', { uid: plain(nr.uid) }) },
+          { text: t('恭喜您，账户ID：{uid}，获得奖金', { uid: escapeHtml(nr.uid) }) },
           { sum: t('竞价奖金'), of: nr.qian },
           {
             text: t('您在本站竞价域名 {domain}，由于您是出价第2名，并且符合活动条件，特别对您做出奖励', {
@@ -84,7 +84,7 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
           { text: t('您好，您的竞价域名竞价已取消') },
           { domain: nr.ym },
           status(t('竞价已取消'), BAD),
-          { name: t('取消原因'), value: hkString(nr.sclxsc) },
+          { name: t('取消原因'), value: tServer(nr.sclxsc) },
         ]
       : [],
   }),
@@ -103,7 +103,7 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
   domainSell: (nr) => ({
     title: t('域名售出提醒'),
     parts: [
-      { text: t('账户ID：{uid}，您好，您的域名已售出', { uid: plain(nr?.uid ?? '') }) },
+      { text: t('账户ID：{uid}，您好，您的域名已售出', { uid: escapeHtml(nr?.uid ?? '') }) },
       ...(nr
         ? [
             { domain: nr.ym },
@@ -118,7 +118,7 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
     title: t('优惠券到期提醒'),
     parts: nr
       ? [
-          { text: t('账户ID：{uid}，您好，您的优惠券即将过期', { uid: plain(nr.uid) }) },
+          { text: t('账户ID：{uid}，您好，您的优惠券即将过期', { uid: escapeHtml(nr.uid) }) },
           { sum: t('即将过期券数'), of: nr.num, unit: t('张') },
           { name: t('过期时间'), value: t('明天到期'), tone: BAD },
           { name: t('备注'), value: t('请尽快使用，过期后将自动作废！') },
@@ -141,8 +141,8 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
         ? [
             {
               text: t('您的账户ID：{uid}，用户{puid}把下列域名带价PUSH(转移)到您的账户', {
-                uid: plain(nr.uid),
-                puid: plain(nr.puid),
+                uid: escapeHtml(nr.uid),
+                puid: escapeHtml(nr.puid),
               }),
             },
             { sum: t('域名带价'), of: nr.qian },
@@ -157,7 +157,7 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
     tag: red(t('急')),
     parts: nr
       ? [
-          { text: t('账户ID：{uid}，您好，您使用本站申请额度功能，现已超时', { uid: plain(nr.uid) }) },
+          { text: t('账户ID：{uid}，您好，您使用本站申请额度功能，现已超时', { uid: escapeHtml(nr.uid) }) },
           { sum: t('申请额度'), of: nr.qian },
           { text: t('请尽快归还，超出规定归还时间将开始计算服务费'), tone: BAD },
         ]
@@ -167,7 +167,7 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
     title: t('额度调整通知'),
     parts: nr
       ? [
-          { text: t('账户ID：{uid}，您好，您的账户信用额度已调整', { uid: plain(nr.uid) }) },
+          { text: t('账户ID：{uid}，您好，您的账户信用额度已调整', { uid: escapeHtml(nr.uid) }) },
           { sum: t('申请额度'), of: nr.xy },
           { name: t('调整原因'), value: t('信用良好') },
           { name: t('备注'), value: t('信用额度的多少决定您可在本站临时借款金额的多少'), tone: GOOD },
@@ -180,7 +180,7 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
     parts: [
       { text: t('您的域名已被赎回') },
       ...(nr
-        ? [{ domain: nr.ym }, status(t('已被赎回'), BAD), { name: t('退款原因'), value: hkString(nr.sclxsc) }]
+        ? [{ domain: nr.ym }, status(t('已被赎回'), BAD), { name: t('退款原因'), value: tServer(nr.sclxsc) }]
         : []),
     ],
   }),
@@ -188,10 +188,10 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
     title: t('域名下架通知'),
     parts: nr
       ? [
-          { text: t('账户ID：{uid}，您好，您出售的域名已下架', { uid: plain(nr.uid) }) },
+          { text: t('账户ID：{uid}，您好，您出售的域名已下架', { uid: escapeHtml(nr.uid) }) },
           { domain: nr.ym },
           status(t('已下架'), BAD),
-          { name: t('下架原因'), value: hkString(nr.sm) },
+          { name: t('下架原因'), value: tServer(nr.sm) },
         ]
       : [],
   }),
@@ -201,7 +201,7 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
       ? [
           {
             text: t('账户：{uid}，您好，您的域名：{domain}，一口价(主推)排名，已被他人超越！', {
-              uid: plain(nr.uid),
+              uid: escapeHtml(nr.uid),
               domain: strongDomain(nr.ym),
             }),
           },
@@ -209,17 +209,17 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
       : [],
   }),
   shopClose: (nr) => ({
-    title: `${shop()}${t('被封通知')}`,
+    title: `${shopTerm()}${t('被封通知')}`,
     tag: red(t('封')),
     parts: nr
       ? [
           { text: t('账户ID：{uid}，您好，您在本站开设的域名出售{shop}已被封', shopOf(nr)) },
-          { name: t('被封原因'), value: hkString(nr.sm) },
+          { name: t('被封原因'), value: tServer(nr.sm) },
         ]
       : [],
   }),
   shopReOpen: (nr) => ({
-    title: `${shop()}${t('解封通知')}`,
+    title: `${shopTerm()}${t('解封通知')}`,
     tag: green(t('已解封')),
     parts: nr
       ? [
@@ -235,11 +235,11 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
       ? [
           {
             text: t('账户ID：{uid},您好，您添加的模板《{name}》未通过审核', {
-              uid: plain(nr.uid),
-              name: plain(nr.mbmc),
+              uid: escapeHtml(nr.uid),
+              name: escapeHtml(nr.mbmc),
             }),
           },
-          { name: t('未过原因'), value: hkString(nr.sm), tone: BAD },
+          { name: t('未过原因'), value: tServer(nr.sm), tone: BAD },
         ]
       : [],
   }),
@@ -250,8 +250,8 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
       ? [
           {
             text: t('账户ID：{uid}，您好，您提交的外部域名入库申请({id})已处理完毕！', {
-              uid: plain(nr.uid),
-              id: plain(nr.id),
+              uid: escapeHtml(nr.uid),
+              id: escapeHtml(nr.id),
             }),
           },
           { name: t('处理结果'), value: t('已处理') },
@@ -295,7 +295,7 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
         ? [
             {
               text: t('账户ID：{uid} 您好，您提交的问题"{title}"已经回复', {
-                uid: plain(nr.uid),
+                uid: escapeHtml(nr.uid),
                 title: strong(nr.bt),
               }),
             },
@@ -305,17 +305,17 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
       onTap: read,
     };
   },
-  common: (nr, { bt }) => ({ title: hkString(bt), parts: nr?.nr ? [{ text: hkString(nr.nr) }] : [] }),
+  common: (nr, { bt }) => ({ title: tServer(bt), parts: nr?.nr ? [{ text: tServer(nr.nr) }] : [] }),
 };
 
-const shopOf = ({ uid }: MessageContent) => ({ uid: plain(uid), shop: shop() });
+const shopOf = ({ uid }: MessageContent) => ({ uid: escapeHtml(uid), shop: shopTerm() });
 
 /** Korvan doesn't sell names under .org itself: there it is only news of the market. */
 const orderable = (ym: string): string =>
-  flavor() === 'koRvan' && ym.endsWith('.org')
+  currentBrand() === 'korvan' && ym.endsWith('.org')
     ? t(
         '您好，您感兴趣的过期域名 “{domain}”  现在可以开放抢注预约，请及时关注。（此为市场信息提醒，仅供参考）',
-        { domain: plain(toDisplayDomain(ym)) },
+        { domain: escapeHtml(toDisplayDomain(ym)) },
       )
     : t('您好，您在本站添加的过期域名，已经可以在本站预订抢注了');
 

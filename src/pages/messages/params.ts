@@ -1,5 +1,5 @@
 import type { ConversationKind } from '#/api/messages/conversations';
-import { type Of, oneOf, record, text } from '#/base/record';
+import { type Infer, oneOf, record, text } from '#/base/record';
 
 /** A conversation. One of a kind that this app doesn't know reads like a notice, "2". */
 export const ConversationParams = record({
@@ -7,4 +7,4 @@ export const ConversationParams = record({
   title: text,
   hhlx: oneOf<ConversationKind>('2', '1', '3', '4'),
 });
-export type ConversationParams = Of<typeof ConversationParams>;
+export type ConversationParams = Infer<typeof ConversationParams>;

@@ -1,23 +1,35 @@
 import type { SiteMessage } from '#/api/messages/site_messages';
-import { app, data, json, link, nothing, text } from '#/navigation';
+import { dataParam, internalRoute, json, linkRoute, noParams, text } from '#/navigation';
 
 const params = () => import('./params');
 
-export const conversationList = link('/app/user/message', () => import('./conversation_list_page'), nothing);
-export const sampleChat = link('/app/user/message_chat', () => import('./sample_chat_page'), data(text));
+export const conversationList = linkRoute(
+  '/app/user/message',
+  () => import('./conversation_list_page'),
+  noParams,
+);
+export const sampleChat = linkRoute(
+  '/app/user/message_chat',
+  () => import('./sample_chat_page'),
+  dataParam(text),
+);
 /** The messages of one conversation. */
-export const conversationDetail = link(
+export const conversationDetail = linkRoute(
   '/app/user/message_template',
   () => import('./conversation_detail_page'),
-  data(json(params, 'ConversationParams')),
+  dataParam(json(params, 'ConversationParams')),
 );
-export const messageSetting = link(
+export const messageSetting = linkRoute(
   '/app/user/message_setting',
   () => import('./message_setting_page'),
-  nothing,
+  noParams,
 );
-export const siteMessageList = link('/app/user/site_msg', () => import('./site_message_list_page'), nothing);
-export const siteMessageDetail = app<SiteMessage, void>(
+export const siteMessageList = linkRoute(
+  '/app/user/site_msg',
+  () => import('./site_message_list_page'),
+  noParams,
+);
+export const siteMessageDetail = internalRoute<SiteMessage, void>(
   '/app/user/site_msg/detail',
   () => import('./site_message_detail_page'),
 );

@@ -1,7 +1,7 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { state } from '#/state';
-import { Field, Page, Speech, Talk, Text } from '#/ui';
+import { ChatList, ChatMessage, Field, Page, Text } from '#/ui';
 import { icKefuAvatar } from '#/ui/pictures';
 
 const SAID = ['您好，请问有什么可以帮助您的吗？', '快来帮我解决问题', '您好，请问有什么可以帮助您的吗？'].map(
@@ -18,14 +18,16 @@ export default page(SampleChatLogic, function SampleChatPage({ logic }) {
     <Page
       title={t('小澜(客服)')}
       brand
-      bottom={<Field value={logic.text} onInput={(text) => (logic.text = text)} hint={t('请输入消息...')} />}
+      bottom={
+        <Field value={logic.text} onInput={(text) => (logic.text = text)} placeholder={t('请输入消息...')} />
+      }
     >
-      <Talk
+      <ChatList
         of={SAID}
         row={(each) => (
-          <Speech picture={icKefuAvatar} about={each === SAID[0] ? '2024-09-10 09:48' : undefined}>
+          <ChatMessage picture={icKefuAvatar} about={each === SAID[0] ? '2024-09-10 09:48' : undefined}>
             <Text>{t(each.text)}</Text>
-          </Speech>
+          </ChatMessage>
         )}
       />
     </Page>

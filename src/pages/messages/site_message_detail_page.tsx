@@ -1,13 +1,13 @@
 import type { SiteMessage } from '#/api/messages/site_messages';
-import { webAddress } from '#/base/own_hosts';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { parseWebUrl } from '#/base/own_hosts';
 import { page, PageLogic } from '#/navigation';
-import { openUrlString } from '#/platform/launcher';
-import { Card, Column, followLink, Formatted, Page, Text } from '#/ui';
+import { openUrl } from '#/platform/launcher';
+import { Card, Column, followLink, Page, SafeHtml, Text } from '#/ui';
 
 /** Pages open in the app; a number, an address or a link to another app goes to the system. */
 const follow = (address: string) =>
-  URL.canParse(address) && !webAddress(address) ? openUrlString(address) : followLink(address);
+  URL.canParse(address) && !parseWebUrl(address) ? openUrl(address) : followLink(address);
 
 export default page(PageLogic<SiteMessage>, function SiteMessageDetailPage({ logic: { args: message } }) {
   return (
@@ -15,12 +15,12 @@ export default page(PageLogic<SiteMessage>, function SiteMessageDetailPage({ log
       <Card>
         <Column gap={8}>
           <Text size={16} bold>
-            {hkString(message.bt)}
+            {tServer(message.bt)}
           </Text>
-          <Text size={12} tone="content" face="figures">
+          <Text size={12} tone="content" font="figures">
             {message.sj}
           </Text>
-          <Formatted text={hkString(message.nr)} tone="title" onLink={follow} pictures />
+          <SafeHtml text={tServer(message.nr)} tone="title" onLink={follow} pictures />
         </Column>
       </Card>
     </Page>

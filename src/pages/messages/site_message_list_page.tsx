@@ -1,8 +1,19 @@
 import { deleteSiteMessages, getSiteMessages, type SiteMessage } from '#/api/messages/site_messages';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { Logic, open, page, PageLogic, Tabs } from '#/navigation';
-import { action, Loaded, PagedList } from '#/state';
-import { askAndSend, Column, List, ListRow, Page, Row, TabView, Text, useLoading, useLongPress } from '#/ui';
+import { action, PagedList, Resource } from '#/state';
+import {
+  Column,
+  confirmAndSend,
+  List,
+  ListRow,
+  Page,
+  Row,
+  TabView,
+  Text,
+  useAutoLoad,
+  useLongPress,
+} from '#/ui';
 import { siteMessageDetail } from './routes';
 
 /** Whether they were read, as the server says it. */
@@ -15,13 +26,13 @@ class SiteMsgTabLogic extends Logic<ReadState> {
     load: getSiteMessages,
     key: ({ id }) => id,
     query: this.args,
-    until: this.closed,
+    signal: this.closeSignal,
   });
 
   @action async remove({ id }: SiteMessage): Promise<void> {
-    await this.own(askAndSend)(
+    await this.whileOpen(confirmAndSend)(
       t('确定要删除该条消息吗？'),
-      () => this.own(deleteSiteMessages)(id),
+      () => this.whileOpen(deleteSiteMessages)(id),
       this.messages,
       t('删除成功'),
     );
@@ -31,20 +42,20 @@ class SiteMsgTabLogic extends Logic<ReadState> {
 export class SiteMessageListLogic extends PageLogic {
   readonly tabs = new Tabs(this, STATES, SiteMsgTabLogic);
   /** How many were read, before their tab is seen. */
-  readonly readCount = new Loaded({
-    load: async (manner) => (await getSiteMessages.with(manner)({ page: 1, limit: 1 }, '1')).total ?? 0,
+  readonly readCount = new Resource({
+    load: async (options) => (await getSiteMessages.with(options)({ page: 1, limit: 1 }, '1')).total ?? 0,
   });
 
   titleOf(tab: ReadState): string {
     const messages = this.tabs.logics[Number(tab)]?.messages;
-    const count = messages?.known ? messages.total : tab === '1' ? this.readCount.value : undefined;
+    const count = messages?.isLoaded ? messages.total : tab === '1' ? this.readCount.value : undefined;
     return t(TITLES[tab]) + (count === undefined ? '' : `(${count})`);
   }
 }
 
 /** What the registrar has written to the account. */
 export default page(SiteMessageListLogic, function SiteMessageListPage({ logic }) {
-  useLoading(logic.readCount);
+  useAutoLoad(logic.readCount);
   return (
     <Page title={t('站内信')}>
       <TabView of={logic.tabs} title={(tab) => logic.titleOf(tab)}>
@@ -62,7 +73,7 @@ interface RowProps {
 function SiteMsgRow({ of: message, logic }: RowProps) {
   const { fingers, wasLong } = useLongPress(() => void logic.remove(message));
   const { bt, lx_txt, sj } = message;
-  const title = hkString(bt);
+  const title = tServer(bt);
   return (
     <div {...fingers}>
       <ListRow row={message} name={title} onTap={() => !wasLong() && open(siteMessageDetail, message)}>
@@ -70,11 +81,11 @@ function SiteMsgRow({ of: message, logic }: RowProps) {
           <Text size={15} bold tone={logic.args === '0' ? 'title' : 'content'}>
             {title}
           </Text>
-          <Row at="both ends" gap={8}>
+          <Row justify="space-between" gap={8}>
             <Text size={12} tone="subtitle">
-              {hkString(lx_txt)}
+              {tServer(lx_txt)}
             </Text>
-            <Text size={12} tone="subtitle" face="figures">
+            <Text size={12} tone="subtitle" font="figures">
               {sj}
             </Text>
           </Row>

@@ -1,23 +1,23 @@
 import { checkOffersAnswerable } from '#/api/offers';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
-import { List, ListHead, Page, needPrice } from '#/ui';
+import { List, ListHeader, Page, requirePrice } from '#/ui';
 import { agreesToSell } from './agree_to_sell';
 import { ChosenOfferCard, named } from './offer_list';
 import type { ReceivedOffersParams } from './params';
 import { answerOffersResult } from './routes';
 
 export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
-  /** None is ticked: of two offers for one domain, the first that is agreed to wins. */
+  /** None is selected: of two offers for one domain, the first that is agreed to wins. */
   readonly offers = new PagedList({ rows: this.args.list, key: ({ id }) => id });
 
   @action async submit(): Promise<void> {
-    await this.own(checkOffersAnswerable)();
-    const list = this.offers.ticks.chosen;
-    for (const { ym, wtqian } of list) needPrice(wtqian, ym);
+    await this.whileOpen(checkOffersAnswerable)();
+    const list = this.offers.selection.selected;
+    for (const { ym, wtqian } of list) requirePrice(wtqian, ym);
     const names = list.map((offer) => named('received', offer)).join('<br>');
-    if (await this.own(agreesToSell)(t('您即将同意域名一口价出售'), names))
+    if (await this.whileOpen(agreesToSell)(t('您即将同意域名一口价出售'), names))
       this.replace(answerOffersResult, { isAgree: true, list });
   }
 }
@@ -27,7 +27,7 @@ export default page(AgreeToOffersLogic, function AgreeToOffersPage({ logic }) {
   const { offers } = logic;
   return (
     <Page title={t('批量同意')}>
-      <ListHead of={offers}>{t('操作')}</ListHead>
+      <ListHeader of={offers}>{t('操作')}</ListHeader>
       <List
         cards
         of={offers}

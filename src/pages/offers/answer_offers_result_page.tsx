@@ -1,5 +1,5 @@
 import { answerOffer } from '#/api/offers';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { offerRun, OfferRunPage } from './offer_run';
 import type { AnswerOffersResultParams } from './params';
@@ -9,14 +9,14 @@ export class AnswerOffersResultLogic extends PageLogic<AnswerOffersResultParams>
     answerOffer,
     this.args.list,
     ({ id, expectedPrice = '' }) =>
-      answerOffer.with({ quiet: true, mayRefuse: true })(
+      answerOffer.with({ quiet: true, returnRefusal: true })(
         id,
         this.args.isAgree ? { tongyi: '1' } : { yxqian: expectedPrice },
       ),
-    this.closed,
+    this.closeSignal,
   );
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.run.send();
   }
 }

@@ -1,7 +1,7 @@
 import { useState } from 'preact/hooks';
 import { toDisplayDomain } from '#/base/domain_names';
-import { t } from '#/base/texts';
-import { Amount, Card, ChoiceRow, Field, FormRow, FormSheet, showSheet, tell, Tip } from '#/ui';
+import { t } from '#/base/i18n';
+import { Amount, Card, ChoiceRow, Field, FormRow, FormSheet, showAlert, showSheet, Tip } from '#/ui';
 import { canSetExpectedPrice, expectedPriceAt, inTenths, validateExpectedPrice } from './expected_price';
 import type { Offer } from './offer_list';
 
@@ -31,25 +31,25 @@ function RefusalFields({ offer, close }: RefusalFieldsProps) {
 
   const refuse = () => {
     const wrong = validateExpectedPrice(price, offer);
-    return wrong ? tell(wrong) : close(price);
+    return wrong ? showAlert(wrong) : close(price);
   };
   return (
     <FormSheet submit={{ text: t('确认拒绝'), onTap: refuse }}>
-      <Tip kind="hint" stays>
+      <Tip kind="hint" persistent>
         {t('如您填写了预期价格，平台会向买家发送您的预期价格。')}
       </Tip>
       <Card>
-        <FormRow name={t('买家报价')}>
+        <FormRow label={t('买家报价')}>
           <Amount value={offer.wtqian} tone="error" />
         </FormRow>
-        <FormRow name={t('您的售价')}>
+        <FormRow label={t('您的售价')}>
           <Amount value={offer.wtqian2} tone="error" />
         </FormRow>
       </Card>
       {canSetExpectedPrice(offer) && (
         <Card>
           <ChoiceRow
-            name={t('设置预期价格')}
+            label={t('设置预期价格')}
             choices={Object.entries(ExpectedPriceWay).map(([value, text]) => ({
               value: value as ExpectedPriceWay,
               text,
@@ -61,28 +61,28 @@ function RefusalFields({ offer, close }: RefusalFieldsProps) {
             }}
           />
           {isDiscount && (
-            <FormRow name={t('折扣')}>
+            <FormRow label={t('折扣')}>
               <Field
-                look="bare"
+                variant="bare"
                 align="end"
                 kind="amount"
-                max={3}
+                maxLength={3}
                 value={discount}
                 onInput={setDiscount}
-                onLeave={() => setDiscount(inTenths(discount))}
-                hint={t('请输入折扣')}
+                onBlur={() => setDiscount(inTenths(discount))}
+                placeholder={t('请输入折扣')}
               />
             </FormRow>
           )}
-          <FormRow name={t('最低价格')}>
+          <FormRow label={t('最低价格')}>
             <Field
-              look="bare"
+              variant="bare"
               align="end"
               kind="yuan"
               disabled={isDiscount}
               value={price}
               onInput={setTyped}
-              hint={isDiscount ? t('最低价格') : t('请输入可接受的最低价格(可选)')}
+              placeholder={isDiscount ? t('最低价格') : t('请输入可接受的最低价格(可选)')}
             />
           </FormRow>
         </Card>

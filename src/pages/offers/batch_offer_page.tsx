@@ -2,28 +2,28 @@ import { buyListing, getListingsForOffers, inFifties, type ListingForOffer } fro
 import { makeOffers } from '#/api/offers';
 import { checkNotProtected } from '#/api/security/protection';
 import { toDisplayDomain } from '#/base/domain_names';
-import { eachOnce } from '#/base/each_once';
-import { ungrouped } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { removeGrouping } from '#/base/money';
+import { uniqueByDomain } from '#/base/unique_by_domain';
 import { open, page, PageLogic } from '#/navigation';
 import { confirmPurchases } from '#/services/buying';
-import { whenDone, action, PagedList } from '#/state';
+import { action, onSuccess, PagedList } from '#/state';
 import {
   Amount,
-  ask,
   askAmount,
   askText,
   Divider,
   Link,
   List,
-  ListHead,
-  needChosen,
+  ListHeader,
   Page,
   RecordCard,
+  requireSelection,
   Row,
+  showConfirm,
   toast,
 } from '#/ui';
-import { LeftOut } from '#/views/left_out';
+import { SkippedDomainsNotice } from '#/views/skipped_domains_notice';
 import type { PurchaseParams } from '../market/params';
 import { shopHome } from '../shops/routes';
 import { batchOfferResult } from './routes';
@@ -31,58 +31,61 @@ import { batchOfferResult } from './routes';
 const LONGEST_REMARK = 200;
 
 /** Offers are whole yuan. */
-const isOffer = (text: string): boolean => /^\d*[1-9]\d*(?:\.0*)?$/.test(ungrouped(text));
+const isOffer = (text: string): boolean => /^\d*[1-9]\d*(?:\.0*)?$/.test(removeGrouping(text));
 
 export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
   /** The listings that the lines name. Their offers and remarks are the user's: nothing loads them again. */
   readonly listings = new PagedList({
-    load: async (_, __: void, manner) => {
+    load: async (_, __: void, options) => {
       const wanted = this.args?.list ?? [];
-      const rows = eachOnce(await inFifties(wanted, getListingsForOffers.with(manner)), ({ id }) => id);
+      const rows = uniqueByDomain(
+        await inFifties(wanted, getListingsForOffers.with(options)),
+        ({ id }) => id,
+      );
       return { rows, total: rows.length, extra: wanted.length - rows.length };
     },
     key: ({ id }) => id,
-    ticked: () => true,
+    preselect: () => true,
   });
 
-  override opened(): void {
-    whenDone([this, makeOffers, buyListing], (listings) => {
+  override onOpen(): void {
+    onSuccess([this, makeOffers, buyListing], (listings) => {
       this.listings.change((rows) => rows.filter(({ id }) => !listings.has(id)));
     });
   }
 
   @action async offer({ id, qianlb }: ListingForOffer): Promise<void> {
-    const offer = await this.own(askOffer)(t('我的报价'), qianlb);
+    const offer = await this.whileOpen(askOffer)(t('我的报价'), qianlb);
     if (offer) this.listings.patch(id, { qianlb: offer });
   }
 
-  @action async offerForChosen(): Promise<void> {
-    const chosen = needChosen(this.listings);
-    const qianlb = await this.own(askOffer)(t('批量设置报价'));
-    if (qianlb) for (const { id } of chosen) this.listings.patch(id, { qianlb });
+  @action async offerForSelected(): Promise<void> {
+    const selected = requireSelection(this.listings);
+    const qianlb = await this.whileOpen(askOffer)(t('批量设置报价'));
+    if (qianlb) for (const { id } of selected) this.listings.patch(id, { qianlb });
   }
 
   @action async remark({ id, ym, bz }: ListingForOffer): Promise<void> {
-    const text = await this.own(askText)({
+    const text = await this.whileOpen(askText)({
       title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
-      hint: t('请输入域名备注'),
+      placeholder: t('请输入域名备注'),
       value: bz,
-      max: LONGEST_REMARK,
+      maxLength: LONGEST_REMARK,
     });
     if (text !== undefined) this.listings.patch(id, { bz: text });
   }
 
   @action async remove({ id }: ListingForOffer): Promise<void> {
-    if (await this.own(ask)(t('确定删除此条记录吗？'))) this.listings.drop(id);
+    if (await this.whileOpen(showConfirm)(t('确定删除此条记录吗？'))) this.listings.remove(id);
   }
 
-  @action async submit(chosen: readonly ListingForOffer[]): Promise<void> {
-    const without = chosen.find(({ qianlb }) => !isOffer(qianlb));
+  @action async submit(selected: readonly ListingForOffer[]): Promise<void> {
+    const without = selected.find(({ qianlb }) => !isOffer(qianlb));
     if (without) return toast(t('请输入您{name}的报价金额', { name: toDisplayDomain(without.ym) }));
     if (!(await confirmPurchases())) return;
-    await this.own(checkNotProtected.with({ loading: '' }))();
-    await this.own(open)(batchOfferResult, {
-      list: chosen.map(({ id, ym: domain, qianlb: price, bz: remark }) => ({ id, domain, price, remark })),
+    await this.whileOpen(checkNotProtected.with({ loading: '' }))();
+    await this.whileOpen(open)(batchOfferResult, {
+      list: selected.map(({ id, ym: domain, qianlb: price, bz: remark }) => ({ id, domain, price, remark })),
     });
   }
 }
@@ -90,25 +93,25 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
 const askOffer = (title: string, value?: string): Promise<string | undefined> =>
   askAmount({
     title,
-    hint: t('请输入您的报价'),
+    placeholder: t('请输入您的报价'),
     value,
     ok: t('保存'),
-    check: (text) => (text ? undefined : t('请输入您的报价金额')),
+    validate: (text) => (text ? undefined : t('请输入您的报价金额')),
   });
 
 /** What the user offers for each listing, before it goes to the sellers. */
 export default page(BatchOfferLogic, function BatchOfferPage({ logic }) {
   const { listings } = logic;
   return (
-    <Page title={t('批量购买域名')} action={{ text: t('批量报价'), onTap: () => logic.offerForChosen() }}>
-      <LeftOut count={listings.extra} />
-      <ListHead of={listings}>{t('操作')}</ListHead>
+    <Page title={t('批量购买域名')} action={{ text: t('批量报价'), onTap: () => logic.offerForSelected() }}>
+      <SkippedDomainsNotice count={listings.extra} />
+      <ListHeader of={listings}>{t('操作')}</ListHeader>
       <List
         cards
-        still
+        noPull
         of={listings}
         row={(listing) => <OfferCard logic={logic} listing={listing} />}
-        batch={{ text: t('提交'), onTap: (chosen) => logic.submit(chosen) }}
+        batch={{ text: t('提交'), onTap: (selected) => logic.submit(selected) }}
       />
     </Page>
   );

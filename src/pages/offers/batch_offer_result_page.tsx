@@ -1,9 +1,9 @@
 import { type BatchOffer, makeOffers } from '#/api/offers';
-import { answersTo, asksToConfirm, canBuyAtOnce, type ServerAnswer } from '#/api/replies';
-import { t } from '#/base/texts';
+import { asksToConfirm, canBuyAtOnce, matchAnswers, type ServerAnswer } from '#/api/replies';
+import { t } from '#/base/i18n';
 import { listingsBought, offersChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
+import { trackEvent } from '#/services/analytics';
 import { BatchRun, derived, type Outcome } from '#/state';
 import { Button, OutcomeCard, ResultPage } from '#/ui';
 import { buyConfirm } from '../market/routes';
@@ -20,19 +20,19 @@ const FINAL = -201;
 export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
   readonly run = new BatchRun<BatchOffer, ServerAnswer>({
     items: this.args.list.map(({ id, domain: ym, price: qian, remark: sm }) => ({ id, ym, qian, sm })),
-    group: 5,
+    batchSize: 5,
     // What goes again by its button goes alone, with what its own answer has asked.
     send: async (group, [asked]) => {
       const ty = asked ? (asksToConfirm(asked) ? asked.ty : undefined) : AGREED;
       const reply = await makeOffers(group, ty);
       const isMute = reply.code < 1 && !reply.msg;
-      return answersTo(group, isMute ? { ...reply, msg: t('操作失败') } : reply);
+      return matchAnswers(group, isMute ? { ...reply, msg: t('操作失败') } : reply);
     },
-    succeeded: ({ code }) => code === 1,
-    until: this.closed,
-    order: makeOffers,
-    goesOn: true,
-    report: () => offersChanged.send(),
+    isSuccess: ({ code }) => code === 1,
+    signal: this.closeSignal,
+    idempotentCall: makeOffers,
+    keepAlive: true,
+    onFinished: () => offersChanged.publish(),
   });
 
   /** Those whose answer asks whether the user agrees. */
@@ -41,16 +41,16 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
   }
   /** Those that offer more than the price. */
   @derived get direct(): readonly Offer[] {
-    return this.run.unsettled.filter(({ result }) => result && canBuyAtOnce(result));
+    return this.run.unfinished.filter(({ result }) => result && canBuyAtOnce(result));
   }
 
-  override async opened(): Promise<void> {
+  override async onOpen(): Promise<void> {
     const { run } = this;
-    listingsBought.follow((ids) => {
-      for (const offer of run.outcomes) if (ids.includes(offer.item.id)) run.drop(offer);
-    }, this.closed);
+    listingsBought.subscribe((ids) => {
+      for (const offer of run.outcomes) if (ids.includes(offer.item.id)) run.remove(offer);
+    }, this.closeSignal);
     await run.send();
-    traceEvent('domain_ykj_buy', {
+    trackEvent('domain_ykj_buy', {
       totalCount: this.args.list.length,
       successCount: run.succeeded.length,
       failCount: run.outcomes.length - run.succeeded.length,
@@ -58,7 +58,7 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
   }
 
   buy(...offers: readonly Offer[]): Promise<unknown> {
-    return this.own(open)(buyConfirm, { list: offers.map(({ item }) => item.id), key: 'id', mode: '' });
+    return this.whileOpen(open)(buyConfirm, { list: offers.map(({ item }) => item.id), key: 'id', mode: '' });
   }
 }
 
@@ -69,7 +69,7 @@ export default page(BatchOfferResultLogic, function BatchOfferResultPage({ logic
     <ResultPage
       title={t('购买结果')}
       of={run}
-      doing={t('正在处理中')}
+      runningText={t('正在处理中')}
       action={{ text: t('我提交的砍价'), onTap: () => open(offersMade) }}
       row={(offer, { onRetry, onDelete }) => (
         <OutcomeCard
@@ -83,7 +83,7 @@ export default page(BatchOfferResultLogic, function BatchOfferResultPage({ logic
       )}
       bottom={
         <>
-          <Button wide disabled={asking.length === 0} onTap={() => run.sendAgain(...asking)}>
+          <Button wide disabled={asking.length === 0} onTap={() => run.retry(...asking)}>
             {t('一键批量确认')}
           </Button>
           {direct.length > 0 && (

@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { inTone } from '#/ui';
 
 /** What a buyer has to know of offers: the pages word their deposit, their way and their payment each for itself. */

@@ -1,12 +1,12 @@
 import type { Offer } from '#/api/offers';
-import { amountOf, percentOf } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { parseAmount, percentOf } from '#/base/money';
 
 // Who refuses an offer may name a price that would do: whole yuan, more than was offered and less than was asked.
 
 type Amounts = Pick<Offer, 'wtqian' | 'wtqian2'>;
 
-const wholeYuan = (text: string): number => Math.floor(amountOf(text));
+const wholeYuan = (text: string): number => Math.floor(parseAmount(text));
 const bounds = ({ wtqian, wtqian2 }: Amounts) => [wholeYuan(wtqian) + 1, wholeYuan(wtqian2) - 1] as const;
 
 /** There is an amount between the two. */

@@ -1,37 +1,37 @@
 import { makeOffer } from '#/api/offers';
 import type { ServerAnswer } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
-import { amountOf, formatPriceWithCommas, percentOf } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { formatPriceWithCommas, parseAmount, percentOf } from '#/base/money';
 import { offersChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { buyListings, confirmPurchase } from '#/services/buying';
 import { tradeTerms } from '#/services/trade_terms';
-import { action, confirmed, orReload, Rules, state } from '#/state';
+import { action, reloadIfUnknown, state, Validator, withConfirmation } from '#/state';
 import {
-  allRead,
-  Agree,
+  allAlertsRead,
   Amount,
-  ask,
+  answerText,
   Button,
   Card,
   Consent,
+  ConsentCheckbox,
   DomainName,
+  escapeHtml,
   FieldRow,
-  Formatted,
   FormPage,
   FormRow,
+  Icon,
   inTone,
-  Picture,
-  plain,
+  requirePrice,
   Row,
-  said,
-  say,
-  tell,
+  SafeHtml,
+  showAlert,
+  showAnswer,
+  showConfirm,
   Text,
   toast,
-  needPrice,
 } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { buyerRules } from './buyer_rules';
@@ -51,7 +51,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
   private readonly buying = new Consent(tradeTerms, () =>
     t('请阅读并同意《一口价域名在线交易服务协议》与《一口价域名在线交易规则》'),
   );
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     consent: () => this.consent.missing,
     amount: () => {
       if (!this.amount) return t('请输入您的报价金额');
@@ -66,34 +66,41 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { amount } = this;
     const price = inTone('error', `${amount}${t('元')}`);
-    if (!(await this.own(ask)(t('您的报价金额为:{price}，是否确认操作？', { price })))) return;
-    const answer = await this.offer(amount).finally(() => offersChanged.send());
+    if (!(await this.whileOpen(showConfirm)(t('您的报价金额为:{price}，是否确认操作？', { price })))) return;
+    const answer = await this.offer(amount).finally(() => offersChanged.publish());
     if (answer.code >= 1) {
-      say(answer);
+      showAnswer(answer);
       this.close();
-    } else if (answer.msg.includes('您的报价高于售价') && !this.closed.aborted) await this.buy(answer);
-    else await tell(said(answer), { align: 'start' });
+    } else if (answer.msg.includes('您的报价高于售价') && !this.closeSignal.aborted) await this.buy(answer);
+    else await showAlert(answerText(answer), { align: 'start' });
   }
 
   /** After a lost answer, once the user has read of that, the listing says whether the offer has arrived. */
   private offer(amount: string): Promise<ServerAnswer> {
-    const offer = this.own(makeOffer.with({ loading: '正在处理中' }));
-    return confirmed<ServerAnswer>(
-      (asked) => orReload(offer(this.args.id, amount, asked?.ty), () => allRead().then(() => this.close())),
-      (asked) => (ASKS.includes(asked.code) && !this.closed.aborted ? this.own(ask)(said(asked)) : undefined),
+    const offer = this.whileOpen(makeOffer.with({ loading: '正在处理中' }));
+    return withConfirmation<ServerAnswer>(
+      (asked) =>
+        reloadIfUnknown(offer(this.args.id, amount, asked?.ty), () =>
+          allAlertsRead().then(() => this.close()),
+        ),
+      (asked) =>
+        ASKS.includes(asked.code) && !this.closeSignal.aborted
+          ? this.whileOpen(showConfirm)(answerText(asked))
+          : undefined,
     );
   }
 
   /** The offer is above the price: the listing can be had for that. */
   private async buy(answer: ServerAnswer): Promise<void> {
     const { id, domain, price } = this.args;
-    needPrice(price);
-    const cost = `${t('原售价')}：${inTone('error', `¥${plain(formatPriceWithCommas(price))}`)}`;
-    if (!(await this.own(ask)(`${said(answer)}<br>${cost}`, { ok: t('立即购买') }))) return;
+    requirePrice(price);
+    const cost = `${t('原售价')}：${inTone('error', `¥${escapeHtml(formatPriceWithCommas(price))}`)}`;
+    if (!(await this.whileOpen(showConfirm)(`${answerText(answer)}<br>${cost}`, { ok: t('立即购买') })))
+      return;
     const name = toDisplayDomain(domain).replaceAll('l', 'L');
     if (await confirmPurchase(t('您确定购买域名{name}吗？', { name }), this.buying))
       await buyListings(this, [{ id, ym: domain, qian: price }]);
@@ -102,8 +109,8 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
 
 /** The amount to begin with comes from elsewhere: what can't be typed here isn't taken. */
 function wholeYuan(text: string): string {
-  const yuan = String(Math.floor(amountOf(text)));
-  return amountOf(text) >= 1 && yuan.length <= LONGEST ? yuan : '';
+  const yuan = String(Math.floor(parseAmount(text)));
+  return parseAmount(text) >= 1 && yuan.length <= LONGEST ? yuan : '';
 }
 
 /** Offers less than the price for a listing. */
@@ -114,29 +121,29 @@ export default page(OfferForListingLogic, function OfferForListingPage({ logic }
       title={t('提交新的砍价')}
       action={{ text: t('我提交的砍价'), onTap: () => open(offersMade) }}
       submit={{ text: t('确认'), onTap: () => logic.submit() }}
-      consent={<Agree of={logic.consent} />}
+      consent={<ConsentCheckbox of={logic.consent} />}
     >
       <Card>
         <FormRow>
           <DomainName name={domain} selectable />
         </FormRow>
-        <FormRow name={t('原售价')}>
+        <FormRow label={t('原售价')}>
           <Amount value={price} unit="元" tone="error" />
         </FormRow>
         <FieldRow
           of={logic}
-          by="amount"
-          name={t('我的报价')}
-          hint={t('请输入不低于{least}元的报价价格', logic)}
+          field="amount"
+          label={t('我的报价')}
+          placeholder={t('请输入不低于{least}元的报价价格', logic)}
           kind="yuan"
-          max={LONGEST}
+          maxLength={LONGEST}
           before="¥"
           large
         >
           {last_kj_qian && (
-            <Formatted
+            <SafeHtml
               size={12}
-              text={t('您上次的报价是{price}元', { price: inTone('error', plain(last_kj_qian)) })}
+              text={t('您上次的报价是{price}元', { price: inTone('error', escapeHtml(last_kj_qian)) })}
             />
           )}
         </FieldRow>
@@ -149,14 +156,14 @@ export default page(OfferForListingLogic, function OfferForListingPage({ logic }
             <Text size={12} tone="subtitle">
               {t('元')})
             </Text>
-            <Button look="bare" label={t('砍价说明')} onTap={() => toWeb(webLink('ykjKanjiaLink'))}>
-              <Picture of={iconQuestion} size={14} />
+            <Button variant="bare" label={t('砍价说明')} onTap={() => openWebPage(webLink('ykjKanjiaLink'))}>
+              <Icon of={iconQuestion} size={14} />
             </Button>
           </Row>
         </FormRow>
       </Card>
       <Card title={t('注意事项')}>
-        <Formatted
+        <SafeHtml
           size={12}
           text={buyerRules(
             t('1、一旦确认，系统将自动冻结您报价金额的10%作为保证金。'),

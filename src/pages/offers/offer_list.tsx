@@ -1,23 +1,23 @@
 import type { ComponentChildren } from 'preact';
 import { canBeAnswered, getMadeOffers, getReceivedOffers, type Offer, timeToAnswer } from '#/api/offers';
 import { toDisplayDomain } from '#/base/domain_names';
+import { t, tChoice, tServer } from '#/base/i18n';
 import { formatPriceWithCommas } from '#/base/money';
-import { flavor } from '#/base/settings';
-import { hkChoice, hkString, t } from '#/base/texts';
+import { currentBrand } from '#/base/settings';
 import { offersChanged } from '#/base/topics';
 import { open } from '#/navigation';
 import { PagedList } from '#/state';
 import {
   Amount,
+  escapeHtml,
+  Highlight,
   inTone,
   List,
-  ListChoice,
-  ListDates,
-  ListHead,
+  ListDateRange,
+  ListFilter,
+  ListHeader,
   ListSearch,
-  Marked,
   Page,
-  plain,
   RecordCard,
   Row,
   Text,
@@ -57,14 +57,14 @@ const SIDES = {
 export type Side = keyof typeof SIDES;
 
 /** Two buyers may bargain for one domain: what is done to an offer goes by its own id. */
-export const offerList = (side: Side, until: AbortSignal) =>
+export const offerList = (side: Side, signal: AbortSignal) =>
   new PagedList({
     load: SIDES[side].load,
     key: ({ id }) => id,
-    selectable: SIDES[side].selectable,
+    canSelect: SIDES[side].selectable,
     query: { jyzt: '', from: '', to: '', sou: '' },
     reloadOn: [offersChanged],
-    until,
+    signal,
   });
 
 /** Says how much is offered, where several buyers may want one domain. */
@@ -75,7 +75,7 @@ export const offeredBy = (side: Side, offer: Offer): string => {
 
 /** The domain with it, for a question. */
 export const named = (side: Side, offer: Offer): string =>
-  `${plain(toDisplayDomain(offer.ym))}，${inTone('error', plain(offeredBy(side, offer)))}`;
+  `${escapeHtml(toDisplayDomain(offer.ym))}，${inTone('error', escapeHtml(offeredBy(side, offer)))}`;
 
 interface OfferListPageProps {
   readonly side: Side;
@@ -83,32 +83,32 @@ interface OfferListPageProps {
   /** At the right end of the bar. */
   readonly end?: ComponentChildren;
   readonly onRules: () => unknown;
-  readonly onBatch: (chosen: readonly Offer[]) => unknown;
+  readonly onBatch: (selected: readonly Offer[]) => unknown;
   readonly row: (offer: Offer) => ComponentChildren;
 }
 
 export function OfferListPage({ side, of: offers, end, onRules, onBatch, row }: OfferListPageProps) {
   const { hint, warning } = SIDES[side];
-  const states = offers.extra?.jyzt.map(hkChoice);
+  const states = offers.extra?.jyzt.map(tChoice);
   return (
     <Page
       title={
         <ListSearch
           of={offers}
-          by="sou"
-          hint={`${t(hint)} ${t('如：')}${flavor().toLowerCase()}`}
+          field="sou"
+          placeholder={`${t(hint)} ${t('如：')}${currentBrand().toLowerCase()}`}
           question={{ keepsLines: true }}
         />
       }
       end={end}
     >
-      <Tip stays onLink={onRules}>{`${t(warning)}<a href="more">${t('了解更多规则')}</a>`}</Tip>
-      <ListHead of={offers}>
+      <Tip persistent onLink={onRules}>{`${t(warning)}<a href="more">${t('了解更多规则')}</a>`}</Tip>
+      <ListHeader of={offers}>
         <Row gap={12}>
-          <ListDates of={offers} by={['from', 'to']} />
-          <ListChoice of={offers} by="jyzt" all={t('所有状态')} choices={states} />
+          <ListDateRange of={offers} fields={['from', 'to']} />
+          <ListFilter of={offers} field="jyzt" allText={t('所有状态')} choices={states} />
         </Row>
-      </ListHead>
+      </ListHeader>
       <List cards of={offers} row={row} batch={{ text: t('批量操作'), onTap: onBatch }} />
     </Page>
   );
@@ -116,7 +116,7 @@ export function OfferListPage({ side, of: offers, end, onRules, onBatch, row }: 
 
 interface OfferCardProps extends Pick<Parameters<typeof RecordCard<Offer>>[0], 'actions' | 'children'> {
   readonly side: Side;
-  readonly of: Pick<PagedList<Offer, unknown>, 'ticks'>;
+  readonly of: Pick<PagedList<Offer, unknown>, 'selection'>;
   readonly offer: Offer;
   /** Stands behind its state. */
   readonly more?: ComponentChildren;
@@ -133,7 +133,7 @@ export function OfferCard({ side, of, offer, more, ...card }: OfferCardProps) {
       domain={ym}
       state={
         <Row gap={4}>
-          <Text tone={offerTone(offer)}>{hkString(jyzt_txt)}</Text>
+          <Text tone={offerTone(offer)}>{tServer(jyzt_txt)}</Text>
           {more}
         </Row>
       }
@@ -157,7 +157,7 @@ export const ChosenOfferCard = ({ side, of, offer, ...card }: Omit<OfferCardProp
     domain={offer.ym}
     facts={[
       ...amountFacts(side, offer),
-      { name: t('结果'), value: hkString(offer.jyzt_txt) || '--', wide: true },
+      { name: t('结果'), value: tServer(offer.jyzt_txt) || '--', wide: true },
     ]}
   />
 );
@@ -173,8 +173,8 @@ function amountFacts(side: Side, offer: Offer) {
 
 /** Days and hours, as the server writes them, with their numbers in colour. */
 const RestTime = ({ of: time }: { readonly of: string }) => (
-  <Marked
-    text={hkString(time)}
+  <Highlight
+    text={tServer(time)}
     marks={[...time.matchAll(/(\d+)\s*(?:天|小时|分钟|分|秒)/g)].map(([, number]) => ({
       text: number!,
       tone: 'primary',

@@ -1,25 +1,25 @@
 import type { ServerAnswer } from '#/api/replies';
 import { myDomainsChanged, offersChanged } from '#/base/topics';
-import { BatchRun, each, type Ordering } from '#/state';
+import { BatchRun, type IdempotentCall, perItem } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import { type Offer, offeredBy, type Side } from './offer_list';
 
 /** Does something to offers, one after another. */
 export const offerRun = <Own extends Offer>(
-  order: Ordering,
+  order: IdempotentCall,
   items: readonly Own[],
   send: (offer: Own, asked: ServerAnswer | undefined) => Promise<ServerAnswer>,
-  until: AbortSignal,
+  signal: AbortSignal,
 ): BatchRun<Own, ServerAnswer> =>
   new BatchRun<Own, ServerAnswer>({
     items,
-    send: each(send),
-    until,
-    order,
-    goesOn: true,
-    report: () => {
-      offersChanged.send();
-      myDomainsChanged.send();
+    send: perItem(send),
+    signal,
+    idempotentCall: order,
+    keepAlive: true,
+    onFinished: () => {
+      offersChanged.publish();
+      myDomainsChanged.publish();
     },
   });
 

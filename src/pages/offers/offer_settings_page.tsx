@@ -1,8 +1,8 @@
 import { getOfferSettings, type OfferSettings, setOfferSettings } from '#/api/offers';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, Draft, Rules } from '#/state';
-import { Card, FieldRow, FormPage, Formatted, inTone, LoadedView, say, toast } from '#/ui';
+import { action, Draft, Validator } from '#/state';
+import { Card, FieldRow, FormPage, inTone, ResourceView, SafeHtml, showAnswer, toast } from '#/ui';
 
 type Setting = Exclude<keyof OfferSettings, 'uid'>;
 
@@ -11,24 +11,24 @@ const SETTINGS: readonly Setting[] = ['kjzdty', 'kjzuidj', 'kjbl'];
 
 export class OfferSettingsLogic extends PageLogic {
   readonly settings = new Draft({ load: getOfferSettings });
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     kjbl: () => this.settings.isEmptied('kjbl') && t('请输入比例'),
     kjzuidj: () => this.settings.isEmptied('kjzuidj') && t('请输入砍价最低发布价格'),
     kjzdty: () => this.settings.isEmptied('kjzdty') && t('请输入自动同意砍价阈值'),
   });
 
   @action async submit(): Promise<void> {
-    const { value, now } = this.settings;
-    if (!value || !now) return;
-    const wrong = this.rules.check();
+    const { value, current } = this.settings;
+    if (!value || !current) return;
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const changed = SETTINGS.filter((key) => now[key] !== value[key]);
+    const changed = SETTINGS.filter((key) => current[key] !== value[key]);
     if (changed.length === 0) return toast(t('您还没有修改数据'));
-    const answer = await this.own(setOfferSettings)(
-      Object.fromEntries(changed.map((key) => [key, now[key]])),
+    const answer = await this.whileOpen(setOfferSettings)(
+      Object.fromEntries(changed.map((key) => [key, current[key]])),
     );
-    this.settings.took(now);
-    say(answer);
+    this.settings.markSaved(current);
+    showAnswer(answer);
   }
 }
 
@@ -40,18 +40,18 @@ export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
       title={t('砍价设置')}
       submit={{ text: t('确认设置'), onTap: () => logic.submit(), disabled: !settings.value }}
     >
-      <LoadedView of={settings} still fields={[2, 2, 3]}>
+      <ResourceView of={settings} noPull fields={[2, 2, 3]}>
         {() => (
           <>
             <Card>
               <FieldRow
                 of={settings}
                 rules={rules}
-                by="kjbl"
-                name={t('砍价可接受报价百分比')}
-                hint={t('请输入比例')}
+                field="kjbl"
+                label={t('砍价可接受报价百分比')}
+                placeholder={t('请输入比例')}
                 kind="yuan"
-                max={3}
+                maxLength={3}
                 after="%"
               />
               <Note>
@@ -64,11 +64,11 @@ export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
               <FieldRow
                 of={settings}
                 rules={rules}
-                by="kjzuidj"
-                name={t('砍价最低发布价格')}
-                hint={t('请输入砍价最低发布价格')}
+                field="kjzuidj"
+                label={t('砍价最低发布价格')}
+                placeholder={t('请输入砍价最低发布价格')}
                 kind="yuan"
-                max={8}
+                maxLength={8}
                 after={t('元')}
               />
               <Note>{t('当域名发布价格低于此价格时，不允许提交砍价，不限制请设置为0')}</Note>
@@ -77,11 +77,11 @@ export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
               <FieldRow
                 of={settings}
                 rules={rules}
-                by="kjzdty"
-                name={t('自动同意砍价阈值设置')}
-                hint={t('请输入自动同意砍价阈值')}
+                field="kjzdty"
+                label={t('自动同意砍价阈值设置')}
+                placeholder={t('请输入自动同意砍价阈值')}
                 kind="yuan"
-                max={3}
+                maxLength={3}
                 after="%"
               />
               <Note>
@@ -92,11 +92,11 @@ export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
             </Card>
           </>
         )}
-      </LoadedView>
+      </ResourceView>
     </FormPage>
   );
 });
 
 const Note = ({ children }: { readonly children: string }) => (
-  <Formatted text={`${inTone('error', '*')} ${children}`} size={12} tone="content" />
+  <SafeHtml text={`${inTone('error', '*')} ${children}`} size={12} tone="content" />
 );

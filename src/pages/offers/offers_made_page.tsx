@@ -1,23 +1,23 @@
 import { canBeAnswered, canBePaid, hasReason, payOffer, timeToPay, withdrawOffer } from '#/api/offers';
-import { amountOf } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { parseAmount } from '#/base/money';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { payFor } from '#/services/paying';
 import { action } from '#/state';
 import {
-  ask,
-  askAndSend,
-  askOne,
+  answerText,
   Button,
-  copy,
-  Picture,
-  plain,
-  said,
-  say,
-  tell,
+  confirmAndSend,
+  copyToClipboard,
+  escapeHtml,
+  Icon,
+  requirePrice,
+  showActionSheet,
+  showAlert,
+  showAnswer,
+  showConfirm,
   toast,
-  needPrice,
 } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { buyDomains, listingDetail } from '../market/routes';
@@ -33,46 +33,51 @@ const payableOffers = (offers: readonly Offer[]): readonly Offer[] =>
   offers.filter((offer) => canBePaid(offer) && offer.ymid !== '');
 
 export class OffersMadeLogic extends PageLogic {
-  readonly offers = offerList('sent', this.closed);
+  readonly offers = offerList('sent', this.closeSignal);
 
   @action async cancel({ id }: Offer): Promise<void> {
-    await this.own(askAndSend)(t('确定要取消吗？'), () => this.own(withdrawOffer)(id), this.offers);
+    await this.whileOpen(confirmAndSend)(
+      t('确定要取消吗？'),
+      () => this.whileOpen(withdrawOffer)(id),
+      this.offers,
+    );
   }
 
   @action async pay(offer: Offer): Promise<void> {
-    needPrice(offer.qian);
-    if (!(await this.own(ask)(`${t('确定要支付吗？')}<br>${named('sent', offer)}`))) return;
-    const pay = this.own(payOffer.with({ loading: '' }));
+    requirePrice(offer.qian);
+    if (!(await this.whileOpen(showConfirm)(`${t('确定要支付吗？')}<br>${named('sent', offer)}`))) return;
+    const pay = this.whileOpen(payOffer.with({ loading: '' }));
     const answer = await payFor(
       this,
       (ty) => pay(offer.id, ty),
       () => this.offers.refresh(),
     );
-    if (answer.code < 1) return answer.code > OF_THE_ACCOUNT ? tell(said(answer)) : say(answer);
-    say(answer);
-    myDomainsChanged.send();
+    if (answer.code < 1)
+      return answer.code > OF_THE_ACCOUNT ? showAlert(answerText(answer)) : showAnswer(answer);
+    showAnswer(answer);
+    myDomainsChanged.publish();
     await this.offers.refresh();
   }
 
   /** Says why it was refused, and lets the user offer again. */
   @action async showReason({ ymid, mj_yxqian }: Offer): Promise<void> {
     const reason =
-      amountOf(mj_yxqian) > 0
-        ? t('卖家最低考虑{price}元的报价，您若接受请重新提交报价！', { price: plain(mj_yxqian) })
+      parseAmount(mj_yxqian) > 0
+        ? t('卖家最低考虑{price}元的报价，您若接受请重新提交报价！', { price: escapeHtml(mj_yxqian) })
         : t('卖家拒绝了您的报价，您可以考虑提高报价再次提交！');
-    if (await this.own(ask)(reason, { ok: t('重新砍价') }))
-      await this.own(open)(listingDetail, { data: ymid, kanjia: '1', kjqian: mj_yxqian });
+    if (await this.whileOpen(showConfirm)(reason, { ok: t('重新砍价') }))
+      await this.whileOpen(open)(listingDetail, { data: ymid, kanjia: '1', kjqian: mj_yxqian });
   }
 
-  @action async operate(chosen: readonly Offer[]): Promise<void> {
-    const names = chosen.map(({ ym }) => ym);
-    const operate = await this.own(askOne)({
-      批量复制域名: () => copy(names.join('\n')),
-      重新砍价: () => this.own(open)(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
+  @action async operate(selected: readonly Offer[]): Promise<void> {
+    const names = selected.map(({ ym }) => ym);
+    const operate = await this.whileOpen(showActionSheet)({
+      批量复制域名: () => copyToClipboard(names.join('\n')),
+      重新砍价: () => this.whileOpen(open)(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
       批量支付: () => {
-        const list = payableOffers(chosen);
+        const list = payableOffers(selected);
         return list.length > 0
-          ? this.own(open)(payOffersConfirm, { list })
+          ? this.whileOpen(open)(payOffersConfirm, { list })
           : toast(t('所选订单中没有可以支付的砍价订单'));
       },
     });
@@ -88,7 +93,7 @@ export default page(OffersMadeLogic, function OffersMadePage({ logic }) {
       side="sent"
       of={offers}
       onRules={showRules}
-      onBatch={(chosen) => logic.operate(chosen)}
+      onBatch={(selected) => logic.operate(selected)}
       row={(offer) => (
         <OfferCard
           side="sent"
@@ -96,8 +101,8 @@ export default page(OffersMadeLogic, function OffersMadePage({ logic }) {
           offer={offer}
           more={
             hasReason(offer) && (
-              <Button look="bare" label={t('拒绝原因')} onTap={() => logic.showReason(offer)}>
-                <Picture of={iconQuestion} size={16} color="var(--link)" />
+              <Button variant="bare" label={t('拒绝原因')} onTap={() => logic.showReason(offer)}>
+                <Icon of={iconQuestion} size={16} color="var(--link)" />
               </Button>
             )
           }
@@ -106,7 +111,7 @@ export default page(OffersMadeLogic, function OffersMadePage({ logic }) {
             canBePaid(offer) && {
               text: t('支付') + timeToPay(offer),
               onTap: () => logic.pay(offer),
-              strong: true,
+              primary: true,
             },
           ]}
         />
@@ -116,7 +121,7 @@ export default page(OffersMadeLogic, function OffersMadePage({ logic }) {
 });
 
 const showRules = () =>
-  tell(
+  showAlert(
     buyerRules(
       t('1、发起砍价，系统将自动冻结报价金额的10%作为保证金。'),
       `2、${t('提交后，系统将把您提交的报价金额通知给卖家，如卖家超48小时未处理，系统将默认拒绝。')}`,

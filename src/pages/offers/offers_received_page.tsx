@@ -1,11 +1,21 @@
 import { answerOffer, canBeAnswered, checkOffersAnswerable } from '#/api/offers';
 import { toDisplayDomain } from '#/base/domain_names';
+import { t } from '#/base/i18n';
 import { formatPriceWithCommas } from '#/base/money';
-import { t } from '#/base/texts';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, orReload } from '#/state';
-import { askOne, Button, inTone, Picture, plain, Row, say, tell, needPrice } from '#/ui';
+import { action, reloadIfUnknown } from '#/state';
+import {
+  Button,
+  escapeHtml,
+  Icon,
+  inTone,
+  requirePrice,
+  Row,
+  showActionSheet,
+  showAlert,
+  showAnswer,
+} from '#/ui';
 import { icKanjiaSetting } from '#/ui/pictures';
 import { batchExport } from '../portfolio/routes';
 import { agreesToSell } from './agree_to_sell';
@@ -14,42 +24,43 @@ import { type Offer, OfferCard, offerList, OfferListPage } from './offer_list';
 import { agreeToOffers, offerSettings, refuseOffers } from './routes';
 
 export class OffersReceivedLogic extends PageLogic {
-  readonly offers = offerList('received', this.closed);
+  readonly offers = offerList('received', this.closeSignal);
 
   @action async agree(offer: Offer): Promise<void> {
     await this.check();
-    needPrice(offer.wtqian);
-    const amount = (text: string) => inTone('error', `¥${plain(formatPriceWithCommas(text))}`);
+    requirePrice(offer.wtqian);
+    const amount = (text: string) => inTone('error', `¥${escapeHtml(formatPriceWithCommas(text))}`);
     const question = t('域名 {name}，原售价{price}，将以 {offer} 元出售，确认吗？', {
-      name: plain(toDisplayDomain(offer.ym)),
+      name: escapeHtml(toDisplayDomain(offer.ym)),
       price: amount(offer.wtqian2),
       offer: amount(offer.wtqian),
     });
-    if (await this.own(agreesToSell)(t('温馨提示'), question)) await this.answer(offer, { tongyi: '1' });
+    if (await this.whileOpen(agreesToSell)(t('温馨提示'), question))
+      await this.answer(offer, { tongyi: '1' });
   }
 
   @action async refuse(offer: Offer): Promise<void> {
     await this.check();
-    const yxqian = await this.own(askRefusal)(offer);
+    const yxqian = await this.whileOpen(askRefusal)(offer);
     if (yxqian !== undefined) await this.answer(offer, { yxqian });
   }
 
   private check(): Promise<unknown> {
-    return this.own(checkOffersAnswerable)();
+    return this.whileOpen(checkOffersAnswerable)();
   }
 
   private async answer({ id }: Offer, answer: Parameters<typeof answerOffer>[1]): Promise<void> {
-    say(await orReload(this.own(answerOffer)(id, answer), () => this.offers.refresh()));
-    if ('tongyi' in answer) myDomainsChanged.send();
+    showAnswer(await reloadIfUnknown(this.whileOpen(answerOffer)(id, answer), () => this.offers.refresh()));
+    if ('tongyi' in answer) myDomainsChanged.publish();
     await this.offers.refresh();
   }
 
   @action async operate(list: readonly Offer[]): Promise<void> {
-    const operate = await this.own(askOne)({
-      批量同意: () => this.own(open)(agreeToOffers, { list }),
-      批量拒绝: () => this.own(open)(refuseOffers, { list }),
+    const operate = await this.whileOpen(showActionSheet)({
+      批量同意: () => this.whileOpen(open)(agreeToOffers, { list }),
+      批量拒绝: () => this.whileOpen(open)(refuseOffers, { list }),
       批量导出: () =>
-        this.own(open)(
+        this.whileOpen(open)(
           batchExport,
           list.map(({ ym }) => ym),
         ),
@@ -66,15 +77,15 @@ export default page(OffersReceivedLogic, function OffersReceivedPage({ logic }) 
       side="received"
       of={offers}
       end={
-        <Button look="bare" onTap={() => open(offerSettings)}>
+        <Button variant="bare" onTap={() => open(offerSettings)}>
           <Row gap={4}>
-            <Picture of={icKanjiaSetting} size={20} />
+            <Icon of={icKanjiaSetting} size={20} />
             {t('砍价设置')}
           </Row>
         </Button>
       }
       onRules={showRules}
-      onBatch={(chosen) => logic.operate(chosen)}
+      onBatch={(selected) => logic.operate(selected)}
       row={(offer) => (
         <OfferCard
           side="received"
@@ -84,7 +95,7 @@ export default page(OffersReceivedLogic, function OffersReceivedPage({ logic }) 
             canBeAnswered(offer)
               ? [
                   { text: t('拒绝'), onTap: () => logic.refuse(offer) },
-                  { text: t('同意'), onTap: () => logic.agree(offer), strong: true },
+                  { text: t('同意'), onTap: () => logic.agree(offer), primary: true },
                 ]
               : []
           }
@@ -95,7 +106,7 @@ export default page(OffersReceivedLogic, function OffersReceivedPage({ logic }) 
 });
 
 const showRules = () =>
-  tell(
+  showAlert(
     [
       `1、${t('当您收到砍价请求后，')}${inTone('error', t('请务必在48小时内完成处理。若超时未处理，系统将自动拒绝该砍价。'))}`,
       t(

@@ -1,5 +1,5 @@
 import type { Offer } from '#/api/offers';
-import { amountOf, decimalOf } from '#/base/money';
+import { parseAmount, parseDecimal } from '#/base/money';
 import { int } from '#/base/record';
 
 export interface BatchOfferParams {
@@ -32,11 +32,11 @@ export interface OfferParams {
  * The least offer in whole yuan, as the server reckons it: 28 for 29 % of 100, which is a little less in binary fractions.
  */
 export const leastOffer = ({ price, kjbl }: Pick<OfferParams, 'price' | 'kjbl'>): number =>
-  Math.floor(Math.floor(amountOf(price)) * (int(kjbl) / 100));
+  Math.floor(Math.floor(parseAmount(price)) * (int(kjbl) / 100));
 /** What the user is told of it: nothing costs less than 20. */
 export const leastOfferText = (params: Pick<OfferParams, 'price' | 'kjbl'>): string =>
   String(Math.max(20, leastOffer(params)));
-export const depositRate = ({ kjdjbl }: Pick<OfferParams, 'kjdjbl'>): number => decimalOf(kjdjbl);
+export const depositRate = ({ kjdjbl }: Pick<OfferParams, 'kjdjbl'>): number => parseDecimal(kjdjbl);
 
 /** Offers that the user has got, to be answered together. */
 export interface ReceivedOffersParams {

@@ -1,30 +1,30 @@
 import { checkNotProtected } from '#/api/security/protection';
-import { amountOf, sum } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { parseAmount, sum } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, PagedList } from '#/state';
-import { Amount, DomainRow, List, ListHead, Page, needPrice } from '#/ui';
+import { Amount, DomainRow, List, ListHeader, Page, requirePrice } from '#/ui';
 import { SelectedTotal } from '#/views/selected_total';
 import type { PayOffersParams } from './params';
 import { payOffersResult } from './routes';
 
 export class PayOffersConfirmLogic extends PageLogic<PayOffersParams> {
-  /** None is ticked: what is paid is chosen here. */
+  /** None is selected: what is paid is chosen here. */
   readonly offers = new PagedList({ rows: this.args.list, key: ({ id }) => id });
 
-  override opened(): void {
-    this.whenSeen(() => user.refreshSummary());
+  override onOpen(): void {
+    this.onVisible(() => user.refreshSummary());
   }
 
   get total(): number {
-    return sum(this.offers.ticks.chosen.map(({ qian }) => amountOf(qian)));
+    return sum(this.offers.selection.selected.map(({ qian }) => parseAmount(qian)));
   }
 
   @action async submit(): Promise<void> {
-    await this.own(checkNotProtected.with({ loading: '' }))();
-    const { chosen: list } = this.offers.ticks;
-    for (const { ym, qian } of list) needPrice(qian, ym);
+    await this.whileOpen(checkNotProtected.with({ loading: '' }))();
+    const { selected: list } = this.offers.selection;
+    for (const { ym, qian } of list) requirePrice(qian, ym);
     this.replace(payOffersResult, { list });
   }
 }
@@ -34,7 +34,7 @@ export default page(PayOffersConfirmLogic, function PayOffersConfirmPage({ logic
   const { offers } = logic;
   return (
     <Page title={t('确认支付')}>
-      <ListHead of={offers} />
+      <ListHeader of={offers} />
       <List
         of={offers}
         row={(offer) => (

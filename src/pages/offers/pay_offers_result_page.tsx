@@ -1,5 +1,5 @@
 import { payOffer } from '#/api/offers';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { offerRun, OfferRunPage } from './offer_run';
 import type { PayOffersParams } from './params';
@@ -10,10 +10,10 @@ export class PayOffersResultLogic extends PageLogic<PayOffersParams> {
     payOffer,
     this.args.list,
     ({ id }, asked) => payOffer.with({ quiet: true })(id, asked?.ty),
-    this.closed,
+    this.closeSignal,
   );
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.run.send();
   }
 }

@@ -1,21 +1,21 @@
 import { useState } from 'preact/hooks';
 import { checkOffersAnswerable } from '#/api/offers';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
 import {
   AmountInput,
-  ask,
   Card,
   Field,
   FormRow,
   FormSheet,
   List,
-  ListHead,
+  ListHeader,
   Page,
   Row,
+  showAlert,
+  showConfirm,
   showSheet,
-  tell,
 } from '#/ui';
 import { canSetExpectedPrice, expectedPriceAt, validateExpectedPrice } from './expected_price';
 import { ChosenOfferCard } from './offer_list';
@@ -31,8 +31,8 @@ interface BatchSetting {
 export class RefuseOffersLogic extends PageLogic<ReceivedOffersParams> {
   readonly offers = new PagedList<RefusedOffer>({ rows: this.args.list, key: ({ id }) => id });
 
-  override opened(): void {
-    this.offers.ticks.toggleAll();
+  override onOpen(): void {
+    this.offers.selection.toggleAll();
   }
 
   updateExpectedPrice({ id }: RefusedOffer, expectedPrice: string): void {
@@ -44,22 +44,24 @@ export class RefuseOffersLogic extends PageLogic<ReceivedOffersParams> {
   }
 
   @action async setAll(): Promise<void> {
-    const setting = await this.own(askBatchSetting)();
+    const setting = await this.whileOpen(askBatchSetting)();
     if (setting) this.applyBatchSetting(setting);
   }
 
-  /** For all that are ticked and can have one. */
+  /** For all that are selected and can have one. */
   applyBatchSetting({ isRatio, value }: BatchSetting): void {
-    for (const offer of this.offers.ticks.chosen.filter(canSetExpectedPrice))
+    for (const offer of this.offers.selection.selected.filter(canSetExpectedPrice))
       this.updateExpectedPrice(offer, isRatio ? expectedPriceAt(value, offer) : value);
   }
 
   @action async submit(): Promise<void> {
-    const list = this.offers.ticks.chosen;
+    const list = this.offers.selection.selected;
     const wrong = list.map((offer) => validateExpectedPrice(offer.expectedPrice, offer)).find(Boolean);
-    if (wrong) return tell(wrong, { align: 'start' });
-    await this.own(checkOffersAnswerable)();
-    if (await this.own(ask)(t('您确定要全部拒绝以上域名的买家报价吗？'), { title: t('温馨提示') }))
+    if (wrong) return showAlert(wrong, { align: 'start' });
+    await this.whileOpen(checkOffersAnswerable)();
+    if (
+      await this.whileOpen(showConfirm)(t('您确定要全部拒绝以上域名的买家报价吗？'), { title: t('温馨提示') })
+    )
       this.replace(answerOffersResult, { isAgree: false, list });
   }
 }
@@ -69,18 +71,18 @@ export default page(RefuseOffersLogic, function RefuseOffersPage({ logic }) {
   const { offers } = logic;
   return (
     <Page title={t('批量拒绝')} action={{ text: t('批量设置'), onTap: () => logic.setAll() }}>
-      <ListHead of={offers}>{t('操作')}</ListHead>
+      <ListHeader of={offers}>{t('操作')}</ListHeader>
       <List
         cards
         of={offers}
         row={(offer) => (
           <ChosenOfferCard side="received" of={offers} offer={offer}>
-            <Row at="end">
+            <Row justify="end">
               <AmountInput
                 value={offer.expectedPrice ?? ''}
                 onInput={(text) => logic.updateExpectedPrice(offer, text)}
                 onStep={(more) => logic.step(offer, more)}
-                hint={t('请输入预期价格')}
+                placeholder={t('请输入预期价格')}
                 disabled={!canSetExpectedPrice(offer)}
               />
             </Row>
@@ -108,18 +110,18 @@ function BatchExpectedPrice({ close }: { readonly close: (setting: BatchSetting)
   return (
     <FormSheet submit={{ text: t('确认'), onTap: () => close({ isRatio, value }) }}>
       <Card>
-        <FormRow name={t('设置预期价格')} onTap={turn}>
+        <FormRow label={t('设置预期价格')} onTap={turn}>
           {isRatio ? t('按原售价比例') : t('按统一价格')}
         </FormRow>
-        <FormRow name={isRatio ? t('比例') : t('价格')}>
+        <FormRow label={isRatio ? t('比例') : t('价格')}>
           <Field
-            look="bare"
+            variant="bare"
             align="end"
             kind={isRatio ? 'amount' : 'yuan'}
-            max={8}
+            maxLength={8}
             value={value}
             onInput={setValue}
-            hint={isRatio ? t('请输入可接受的最低比例') : t('请输入可接受的最低价格')}
+            placeholder={isRatio ? t('请输入可接受的最低比例') : t('请输入可接受的最低价格')}
             after={isRatio ? '%' : t('元')}
           />
         </FormRow>

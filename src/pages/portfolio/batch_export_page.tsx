@@ -1,14 +1,14 @@
 import { toDisplayDomain } from '#/base/domain_names';
-import { filledLines } from '#/base/lines';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { nonBlankLines } from '#/base/lines';
 import { page, PageLogic } from '#/navigation';
-import { Button, copy, CopyBox, Page, Tip } from '#/ui';
+import { Button, CopyBox, copyToClipboard, Page, Tip } from '#/ui';
 
 class BatchExportLogic extends PageLogic<readonly string[]> {
-  readonly text = filledLines(this.args.join('\n')).map(toDisplayDomain).join('\n');
+  readonly text = nonBlankLines(this.args.join('\n')).map(toDisplayDomain).join('\n');
 
   async copy(): Promise<void> {
-    await copy(this.text, t('内容已复制，您可以去粘贴了！'));
+    await copyToClipboard(this.text, t('内容已复制，您可以去粘贴了！'));
   }
 }
 

@@ -1,11 +1,11 @@
 import { getGroupChoicesOrNew } from '#/api/options';
 import { moveToGroup } from '#/api/portfolio/groups';
-import { hkChoice, t } from '#/base/texts';
+import { t, tChoice } from '#/base/i18n';
 import { domainsRegrouped, groupsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, DomainLines, Options, Rules, state } from '#/state';
-import { ask, Card, ChoiceRow, FieldRow, FormPage, OptionRow, toast } from '#/ui';
+import { action, ChoiceResource, DomainLines, state, Validator } from '#/state';
+import { Card, ChoiceResourceRow, ChoiceRow, FieldRow, FormPage, showConfirm, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { groupManage, operateResult } from './routes';
 
@@ -21,42 +21,42 @@ const NEW = '0';
 const BELONGS = ['我的域名', '一口价域名', '竞价域名', '预订域名'];
 
 export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
-  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args.data, max: 300 });
+  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args.data, max: 300 });
   @state accessor belongs = Math.max(0, Object.keys(BELONGS).indexOf(this.args.fs?.trim() ?? ''));
   /** Of a new group. */
   @state accessor name = '';
   /** Where they go. */
-  readonly groups = new Options({
-    load: async (manner) => {
-      const groups = await getGroupChoicesOrNew.with(manner)();
-      return groups.map((group) => (group.value === NEW ? hkChoice(group) : group));
+  readonly groups = new ChoiceResource({
+    load: async (options) => {
+      const groups = await getGroupChoicesOrNew.with(options)();
+      return groups.map((group) => (group.value === NEW ? tChoice(group) : group));
     },
     reloadOn: [groupsChanged],
   });
 
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong(),
-    group: () => !this.groups.chosen && t('请选择分组'),
+  readonly rules = new Validator({
+    domains: () => this.domains.validate(),
+    group: () => !this.groups.selected && t('请选择分组'),
     name: () => this.isNew && !this.name.trim() && t('请输入新的分组名！'),
   });
 
   get isNew(): boolean {
-    return this.groups.chosen?.value === NEW;
+    return this.groups.selected?.value === NEW;
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { belongs, name: fenzu } = this;
-    const { value: choGroupId } = this.groups.chosen!;
+    const { value: choGroupId } = this.groups.selected!;
     const { all: lines, group: from } = this.domains;
-    if (!(await this.own(ask)(t('您是否确定操作？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
     const sent = await sendLines(this, lines, (domains) =>
       moveToGroup({ domains, groupId: from?.id, choGroupId, fs: String(belongs), fenzu }),
     );
-    if (choGroupId === NEW) groupsChanged.send();
-    domainsRegrouped.send();
-    await this.own(open)(operateResult, { type: 'group', ...sent });
+    if (choGroupId === NEW) groupsChanged.publish();
+    domainsRegrouped.publish();
+    await this.whileOpen(open)(operateResult, { type: 'group', ...sent });
   }
 }
 
@@ -69,26 +69,26 @@ export default page(BatchSetGroupLogic, function BatchSetGroupPage({ logic }) {
     >
       <GroupDomainsInput
         of={logic.domains}
-        hint={t('请输入域名，每行一个，最多300个，输入的域名需带后缀')}
-        wrong={logic.rules.wrong('domains')}
+        placeholder={t('请输入域名，每行一个，最多300个，输入的域名需带后缀')}
+        error={logic.rules.error('domains')}
       />
       <Card>
         <ChoiceRow
-          name={t('设置分组')}
+          label={t('设置分组')}
           choices={BELONGS.map((text, value) => ({ value, text }))}
           value={logic.belongs}
           onChoose={(belongs) => (logic.belongs = belongs)}
         />
-        <OptionRow name={t('选择分组')} of={logic.groups} wrong={logic.rules.wrong('group')} />
+        <ChoiceResourceRow label={t('选择分组')} of={logic.groups} error={logic.rules.error('group')} />
       </Card>
       {logic.isNew && (
         <Card>
           <FieldRow
             of={logic}
-            by="name"
-            name={t('新的分组名')}
-            advice={t('请不要超过10个字符')}
-            hint={t('请输入新的分组名称')}
+            field="name"
+            label={t('新的分组名')}
+            help={t('请不要超过10个字符')}
+            placeholder={t('请输入新的分组名称')}
           />
         </Card>
       )}

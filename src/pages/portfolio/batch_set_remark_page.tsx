@@ -1,29 +1,40 @@
 import { setRemarks } from '#/api/portfolio/remarks';
 import { toCompareKey } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { myDomainsChanged, remarksChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, DomainLines, state } from '#/state';
-import { ask, Card, DomainLinesInput, Field, Formatted, FormPage, FormRow, inTone, Tip, toast } from '#/ui';
+import {
+  Card,
+  DomainLinesInput,
+  Field,
+  FormPage,
+  FormRow,
+  inTone,
+  SafeHtml,
+  showConfirm,
+  Tip,
+  toast,
+} from '#/ui';
 import { operateResult, remarkManage } from './routes';
 
 export class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 300 });
+  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 300 });
   /** For the domains whose line has no remark of its own. */
   @state accessor remark = '';
 
   @action async submit(): Promise<void> {
-    const wrong = this.domains.wrong();
+    const wrong = this.domains.validate();
     if (wrong) return toast(wrong);
     const { all: lines, parts } = this.domains;
     const remarks = new Map(parts.map(([ym = '', own = this.remark]) => [toCompareKey(ym), own]));
-    if (!(await this.own(ask)(t('您是否确定操作？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
     const sent = await sendLines(this, lines, (all) => setRemarks(all, this.remark));
     for (const { code, ym } of sent.list) if (code < 1) remarks.delete(toCompareKey(ym.split('|')[0]!));
-    if (sent.unknown?.length) myDomainsChanged.send();
-    else remarksChanged.send(remarks);
-    await this.own(open)(operateResult, { type: 'note', ...sent });
+    if (sent.unknown?.length) myDomainsChanged.publish();
+    else remarksChanged.publish(remarks);
+    await this.whileOpen(open)(operateResult, { type: 'note', ...sent });
   }
 }
 
@@ -37,22 +48,24 @@ export default page(BatchSetRemarkLogic, function BatchSetRemarkPage({ logic }) 
       <Tip>
         {t('域名备注设置后自动同步到预订域名，竞价域名，我的域名列表中，全站统一，一次设置自动同步！')}
       </Tip>
-      <DomainLinesInput of={logic.domains} title={`${t('域名')}|${t('备注')}`} hint={hint()} lines={8} />
+      <DomainLinesInput
+        of={logic.domains}
+        title={`${t('域名')}|${t('备注')}`}
+        placeholder={hint()}
+        lines={8}
+      />
       <Card>
         <FormRow
-          name={t('统一备注')}
+          label={t('统一备注')}
           below={
             <Field
               value={logic.remark}
               onInput={(text) => (logic.remark = text)}
-              hint={t('请输入域名备注')}
+              placeholder={t('请输入域名备注')}
             />
           }
         />
-        <Formatted
-          size={12}
-          text={inTone('error', '* ') + t('如果按照格式1，那么域名将统一设置成该备注。')}
-        />
+        <SafeHtml size={12} text={inTone('error', '* ') + t('如果按照格式1，那么域名将统一设置成该备注。')} />
       </Card>
     </FormPage>
   );

@@ -6,11 +6,22 @@ import {
   uncollectDomains,
 } from '#/api/portfolio/collection';
 import { toDisplayDomain } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { dropsCollected } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, busy, orReload, PagedList } from '#/state';
-import { plain, ask, askOne, List, ListHead, ListOrder, Page, RecordCard, Tip, toast } from '#/ui';
+import { action, isBusy, PagedList, reloadIfUnknown } from '#/state';
+import {
+  escapeHtml,
+  List,
+  ListHeader,
+  ListSortMenu,
+  Page,
+  RecordCard,
+  showActionSheet,
+  showConfirm,
+  Tip,
+  toast,
+} from '#/ui';
 import { backorderDomains } from '../backorders/routes';
 import { batchExport } from './routes';
 
@@ -32,44 +43,49 @@ export class CollectedDomainsLogic extends PageLogic {
 
   reserve(rows: Rows): unknown {
     const names = collectedNames(rows);
-    return names.length > 0 ? this.own(open)(backorderDomains, names) : toast(t('暂无数据'));
+    return names.length > 0 ? this.whileOpen(open)(backorderDomains, names) : toast(t('暂无数据'));
   }
 
   @action async operate(chosen: Rows): Promise<void> {
-    const operate = await this.own(askOne)({
+    const operate = await this.whileOpen(showActionSheet)({
       批量预订: () => this.reserve(chosen),
       批量删除: () => this.removeAll(chosen),
-      批量导出: () => this.own(open)(batchExport, collectedNames(chosen)),
+      批量导出: () => this.whileOpen(open)(batchExport, collectedNames(chosen)),
     });
     await operate?.();
   }
 
   private async removeAll(rows: Rows): Promise<void> {
-    if (!(await this.own(ask)(t('是否取消收藏选中的域名？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('是否取消收藏选中的域名？')))) return;
     const domains = rows.map(({ ym }) => ym);
-    await orReload(this.own(uncollectDomains)(domains), () => this.domains.refresh());
-    dropsCollected.send({ domains, collected: false });
+    await reloadIfUnknown(this.whileOpen(uncollectDomains)(domains), () => this.domains.refresh());
+    dropsCollected.publish({ domains, collected: false });
     await this.domains.refresh();
   }
 
   @action async remove({ ym }: CollectedDomain): Promise<void> {
     if (!ym.trim()) return toast(t('暂无数据'));
-    if (busy(this, 'clear')) return;
-    if (!(await this.own(ask)(t('确定要取消收藏{name}吗？', { name: plain(toDisplayDomain(ym)) })))) return;
-    await orReload(this.own(uncollectDomains)([ym]), () => this.domains.refresh());
-    this.domains.drop(ym);
+    if (isBusy(this, 'clear')) return;
+    if (
+      !(await this.whileOpen(showConfirm)(
+        t('确定要取消收藏{name}吗？', { name: escapeHtml(toDisplayDomain(ym)) }),
+      ))
+    )
+      return;
+    await reloadIfUnknown(this.whileOpen(uncollectDomains)([ym]), () => this.domains.refresh());
+    this.domains.remove(ym);
     toast(t('取消收藏成功'));
-    dropsCollected.send({ domains: [ym.trim()], collected: false });
+    dropsCollected.publish({ domains: [ym.trim()], collected: false });
   }
 
   @action async clear(): Promise<void> {
-    if (busy(this, 'remove')) return;
+    if (isBusy(this, 'remove')) return;
     if (this.domains.total === 0) return toast(t('暂无数据'));
-    if (!(await this.own(ask)(t('确定要清空当前收藏列表吗？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('确定要清空当前收藏列表吗？')))) return;
     const domains = collectedNames(this.domains.rows);
-    await orReload(clearCollectedDomains(), () => this.domains.refresh());
+    await reloadIfUnknown(clearCollectedDomains(), () => this.domains.refresh());
     toast(t('当前收藏的域名清空成功'));
-    dropsCollected.send({ domains, collected: false });
+    dropsCollected.publish({ domains, collected: false });
     await this.domains.refresh();
   }
 }
@@ -83,17 +99,17 @@ export default page(CollectedDomainsLogic, function CollectedDomainsPage({ logic
           '域名收藏功能方便大家预订时一键导入预订，超过域名删除时间的域名，系统将自动删除记录。最多收藏30000个域名',
         )}
       </Tip>
-      <ListHead of={domains}>
-        <ListOrder of={domains} by="ascending" orders={SORTS} />
-      </ListHead>
+      <ListHeader of={domains}>
+        <ListSortMenu of={domains} field="ascending" orders={SORTS} />
+      </ListHeader>
       <List
         cards
         of={domains}
         row={(domain) => <CollectedCard domain={domain} logic={logic} />}
         batch={{
           text: t('批量操作'),
-          none: t('请至少选择一条数据！'),
-          onTap: (chosen) => logic.operate(chosen),
+          emptyText: t('请至少选择一条数据！'),
+          onTap: (selected) => logic.operate(selected),
         }}
       />
     </Page>
@@ -116,7 +132,7 @@ const CollectedCard = ({ domain, logic }: CollectedCardProps) => (
     ]}
     actions={[
       { text: t('取消收藏'), onTap: () => logic.remove(domain) },
-      { text: t('预订抢注'), onTap: () => logic.reserve([domain]), strong: true },
+      { text: t('预订抢注'), onTap: () => logic.reserve([domain]), primary: true },
     ]}
   />
 );

@@ -1,8 +1,8 @@
 import { useContext, useState } from 'preact/hooks';
 import { type DomainGroup, saveGroup } from '#/api/portfolio/groups';
-import { t } from '#/base/texts';
-import { Here, own, type Place } from '#/navigation';
-import { action, orReload, Rules, state } from '#/state';
+import { t } from '#/base/i18n';
+import { PageContext, type PageScope, whileOpen } from '#/navigation';
+import { action, reloadIfUnknown, state, Validator } from '#/state';
 import { Card, Field, FormRow, FormSheet, showSheet, Switch, toast } from '#/ui';
 
 /** Lets the user change a group, or make a new one; true once the server has it. Without an answer it calls `reload`. */
@@ -24,13 +24,13 @@ class GroupForm {
   @state accessor px: string;
   @state accessor bz: string;
   @state accessor isShown: boolean;
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     mc: () => !this.mc.trim() && t('请输入分组名称'),
     px: () => !this.px.trim() && t('请输入排序值'),
   });
 
   constructor(
-    private readonly sheet: Place,
+    private readonly sheet: PageScope,
     private readonly props: GroupFormProps,
   ) {
     const { mc = '', px = '', bz = '', dp } = props.group ?? {};
@@ -38,40 +38,43 @@ class GroupForm {
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { mc, px, bz, isShown, props } = this;
-    const saving = own(this.sheet, saveGroup)({ id: props.group?.id, mc, bz, dp: isShown ? '1' : '0', px });
-    await orReload(saving, props.reload);
+    const saving = whileOpen(
+      this.sheet,
+      saveGroup,
+    )({ id: props.group?.id, mc, bz, dp: isShown ? '1' : '0', px });
+    await reloadIfUnknown(saving, props.reload);
     props.onSaved();
   }
 }
 
 function GroupFields(props: GroupFormProps) {
-  const sheet = useContext(Here);
+  const sheet = useContext(PageContext);
   const [form] = useState(() => new GroupForm(sheet, props));
-  const field = (name: 'mc' | 'px' | 'bz', hint: string) => ({
-    look: 'bare' as const,
+  const field = (name: 'mc' | 'px' | 'bz', placeholder: string) => ({
+    variant: 'bare' as const,
     align: 'end' as const,
-    hint,
+    placeholder,
     value: form[name],
     onInput: (text: string) => (form[name] = text),
   });
   return (
     <FormSheet submit={{ text: t('提交'), onTap: () => form.submit() }}>
       <Card>
-        <FormRow name={t('名称')} wrong={form.rules.wrong('mc')}>
+        <FormRow label={t('名称')} error={form.rules.error('mc')}>
           <Field {...field('mc', t('请输入名称'))} />
         </FormRow>
-        <FormRow name={t('卖家展示')}>
-          <Switch on={form.isShown} onTap={() => (form.isShown = !form.isShown)} label={t('卖家展示')} />
+        <FormRow label={t('卖家展示')}>
+          <Switch checked={form.isShown} onTap={() => (form.isShown = !form.isShown)} label={t('卖家展示')} />
         </FormRow>
-        <FormRow name={t('排序')} wrong={form.rules.wrong('px')}>
+        <FormRow label={t('排序')} error={form.rules.error('px')}>
           <Field {...field('px', t('请输入排序值'))} kind="digits" />
         </FormRow>
         <FormRow
-          name={t('备注')}
-          below={<Field {...field('bz', t('请输入备注'))} look="box" align="start" lines={2} />}
+          label={t('备注')}
+          below={<Field {...field('bz', t('请输入备注'))} variant="box" align="start" lines={2} />}
         />
       </Card>
     </FormSheet>

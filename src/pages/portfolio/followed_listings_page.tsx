@@ -8,27 +8,27 @@ import {
 import { editRemark } from '#/api/portfolio/remarks';
 import { Debounce } from '#/base/debounce';
 import { toDisplayDomain } from '#/base/domain_names';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { listingFollowed } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, orReload, PagedList, state } from '#/state';
+import { action, PagedList, reloadIfUnknown, Resource, state } from '#/state';
 import {
   Amount,
-  ask,
-  askOne,
   askText,
   DomainRow,
+  ExpandRowsToggle,
+  Icon,
   Link,
   List,
-  ListChoice,
-  ListHead,
-  ListOrder,
+  ListFilter,
+  ListHeader,
   ListSearch,
+  ListSortMenu,
   Page,
-  Picture,
   Row,
-  say,
-  SideTab,
+  showActionSheet,
+  showAnswer,
+  showConfirm,
   Tag,
   toast,
 } from '#/ui';
@@ -55,47 +55,50 @@ const SETTLED_MS = 1000;
 class FollowedListingsLogic extends PageLogic {
   /** Whether the rows show all that is known. */
   @state accessor expanded = false;
-  readonly states = new Loaded({ load: getFollowedStates });
+  readonly states = new Resource({ load: getFollowedStates });
   readonly listings = new PagedList({
     load: getFollowedListings,
     key: ({ id }) => id,
     query: { sou: '', zt: undefined as string | undefined, order: undefined as Order },
     reloadOn: [listingFollowed],
   });
-  private readonly later = new Debounce(SETTLED_MS, this.closed);
+  private readonly later = new Debounce(SETTLED_MS, this.closeSignal);
 
   @action async remark({ id, ym, bz }: FollowedListing): Promise<void> {
-    const text = await this.own(askText)({
+    const text = await this.whileOpen(askText)({
       title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
-      hint: t('请输入域名备注'),
+      placeholder: t('请输入域名备注'),
       value: bz,
-      max: Math.max(LONGEST, bz.length),
+      maxLength: Math.max(LONGEST, bz.length),
     });
     if (text === undefined) return;
-    say(await orReload(this.own(editRemark)(ym, text), () => this.listings.refresh()));
+    showAnswer(await reloadIfUnknown(this.whileOpen(editRemark)(ym, text), () => this.listings.refresh()));
     this.listings.patch(id, { bz: text });
   }
 
-  @action async operate(chosen: readonly FollowedListing[]): Promise<void> {
-    const ids = chosen.map(({ id }) => id).filter(Boolean);
-    const operate = await this.own(askOne)({
+  @action async operate(selected: readonly FollowedListing[]): Promise<void> {
+    const ids = selected.map(({ id }) => id).filter(Boolean);
+    const operate = await this.whileOpen(showActionSheet)({
       批量购买: () =>
         ids.length > 0
-          ? this.own(open)(buyConfirm, { list: ids, key: 'id', mode: '' })
+          ? this.whileOpen(open)(buyConfirm, { list: ids, key: 'id', mode: '' })
           : toast(t('暂无数据')),
       批量取消: () => this.unfollow(ids),
       批量导出: () =>
-        this.own(open)(
+        this.whileOpen(open)(
           batchExport,
-          chosen.map(({ ym }) => ym),
+          selected.map(({ ym }) => ym),
         ),
     });
     await operate?.();
   }
 
   private async unfollow(ids: readonly string[]): Promise<void> {
-    if (!(await this.own(ask)(t('确定要批量取消关注的域名吗？')))) return;
-    say(await orReload(this.own(unfollowListings)(ids), () => this.listings.refresh()), t('取消成功'));
+    if (!(await this.whileOpen(showConfirm)(t('确定要批量取消关注的域名吗？')))) return;
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(unfollowListings)(ids), () => this.listings.refresh()),
+      t('取消成功'),
+    );
     this.later.run(() => this.listings.refresh());
   }
 }
@@ -104,25 +107,25 @@ export default page(FollowedListingsLogic, function FollowedListingsPage({ logic
   const { listings, states } = logic;
   return (
     <Page
-      title={<ListSearch of={listings} by="sou" hint={t('搜索我关注的一口价域名')} />}
+      title={<ListSearch of={listings} field="sou" placeholder={t('搜索我关注的一口价域名')} />}
       action={{ text: t('一口价'), onTap: () => open(allListings, {}) }}
     >
-      <ListHead of={listings}>
+      <ListHeader of={listings}>
         <Row gap={12}>
-          <ListChoice of={listings} by="zt" all={t('状态')} choices={states} />
-          <ListOrder of={listings} by="order" orders={SORTS} />
+          <ListFilter of={listings} field="zt" allText={t('状态')} choices={states} />
+          <ListSortMenu of={listings} field="order" orders={SORTS} />
         </Row>
-      </ListHead>
+      </ListHeader>
       <List
         of={listings}
         row={(listing) => <FollowedRow listing={listing} logic={logic} />}
         batch={{
           text: t('批量操作'),
-          none: t('请至少选择一条数据！'),
-          onTap: (chosen) => logic.operate(chosen),
+          emptyText: t('请至少选择一条数据！'),
+          onTap: (selected) => logic.operate(selected),
         }}
       />
-      <SideTab open={logic.expanded} onTap={() => (logic.expanded = !logic.expanded)} />
+      <ExpandRowsToggle open={logic.expanded} onTap={() => (logic.expanded = !logic.expanded)} />
     </Page>
   );
 });
@@ -151,7 +154,7 @@ function FollowedRow({ listing, logic }: FollowedRowProps) {
                 name: t('备注信息'),
                 value: (
                   <Link onTap={() => logic.remark(listing)}>
-                    {bz || '--'} <Picture of={icRemarkEdit} size={14} />
+                    {bz || '--'} <Icon of={icRemarkEdit} size={14} />
                   </Link>
                 ),
                 wide: true,
@@ -160,7 +163,7 @@ function FollowedRow({ listing, logic }: FollowedRowProps) {
           : []
       }
     >
-      <Tag tone={followedTone(listing)}>{hkString(zt_txt)}</Tag>
+      <Tag tone={followedTone(listing)}>{tServer(zt_txt)}</Tag>
     </DomainRow>
   );
 }

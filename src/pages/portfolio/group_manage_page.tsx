@@ -1,9 +1,9 @@
 import { deleteGroup, type DomainGroup, getGroups, getGroupSize } from '#/api/portfolio/groups';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { groupsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, orReload, PagedList } from '#/state';
-import { ask, batchTold, Link, List, Page, RecordCard, say, Tag, Text, Tip, toast } from '#/ui';
+import { action, BatchRun, PagedList, perItem, reloadIfUnknown } from '#/state';
+import { Link, List, Page, RecordCard, runBatch, showAnswer, showConfirm, Tag, Text, Tip, toast } from '#/ui';
 import { editGroup } from './edit_group';
 
 interface Group extends DomainGroup {
@@ -15,38 +15,38 @@ export class GroupManageLogic extends PageLogic {
   readonly groups = new PagedList<Group>({
     load: getGroups,
     key: ({ id }) => id,
-    unit: '分组',
-    until: this.closed,
+    itemName: '分组',
+    signal: this.closeSignal,
   });
 
   @action async addOrEdit(group?: Group): Promise<void> {
-    if (!(await this.own(editGroup)(group, () => this.groups.refresh()))) return;
+    if (!(await this.whileOpen(editGroup)(group, () => this.groups.refresh()))) return;
     toast(group ? t('修改成功！') : t('添加成功！'));
-    groupsChanged.send();
+    groupsChanged.publish();
     await this.groups.refresh();
   }
 
   @action async count({ id }: Group): Promise<void> {
-    this.groups.patch(id, { count: await this.own(getGroupSize)(id) });
+    this.groups.patch(id, { count: await this.whileOpen(getGroupSize)(id) });
   }
 
   @action async remove({ id }: Group): Promise<void> {
-    if (!(await this.own(ask)(t('是否删除该条数据？')))) return;
-    const answer = await orReload(this.own(deleteGroup)(id), () => this.groups.refresh());
-    if (answer.code < 1) return say(answer);
-    this.groups.drop(id);
+    if (!(await this.whileOpen(showConfirm)(t('是否删除该条数据？')))) return;
+    const answer = await reloadIfUnknown(this.whileOpen(deleteGroup)(id), () => this.groups.refresh());
+    if (answer.code < 1) return showAnswer(answer);
+    this.groups.remove(id);
     toast(t('删除成功'));
-    groupsChanged.send();
+    groupsChanged.publish();
   }
 
-  @action async removeChosen(chosen: readonly Group[]): Promise<void> {
-    if (!(await this.own(ask)(t('是否删除选中的分组？')))) return;
+  @action async removeSelected(selected: readonly Group[]): Promise<void> {
+    if (!(await this.whileOpen(showConfirm)(t('是否删除选中的分组？')))) return;
     const run = new BatchRun({
-      items: chosen,
-      send: each(({ id }) => deleteGroup(id)),
+      items: selected,
+      send: perItem(({ id }) => deleteGroup(id)),
     });
-    await batchTold(run, { done: t('删除成功') });
-    if (run.acted) groupsChanged.send();
+    await runBatch(run, { done: t('删除成功') });
+    if (run.hasEffects) groupsChanged.publish();
     await this.groups.refresh();
   }
 }
@@ -61,8 +61,8 @@ export default page(GroupManageLogic, function GroupManagePage({ logic }) {
         row={(group) => <GroupCard group={group} logic={logic} />}
         batch={{
           text: t('批量删除'),
-          none: t('请至少选择一个分组'),
-          onTap: (chosen) => logic.removeChosen(chosen),
+          emptyText: t('请至少选择一个分组'),
+          onTap: (selected) => logic.removeSelected(selected),
         }}
       />
     </Page>
@@ -77,7 +77,7 @@ interface GroupCardProps {
 function GroupCard({ group, logic }: GroupCardProps) {
   const { mc, dptxt, px, bz, sj, count } = group;
   const number = count ? (
-    <Counts of={hkString(count)} />
+    <Counts of={tServer(count)} />
   ) : (
     <Link onTap={() => logic.count(group)}>{t('查询')}</Link>
   );
@@ -85,7 +85,7 @@ function GroupCard({ group, logic }: GroupCardProps) {
     <RecordCard
       of={logic.groups}
       row={group}
-      title={mc + hkString(dptxt)}
+      title={mc + tServer(dptxt)}
       facts={[
         { name: t('域名数量'), value: number, wide: !!count },
         { name: t('排序'), value: px },

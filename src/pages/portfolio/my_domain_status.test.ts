@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { MyDomain } from '#/api/portfolio/domains';
-import { toneOf } from '#/views/domain_states';
+import { domainStateTone } from '#/views/domain_states';
 import { buildMyDomainStatusSegments } from './my_domain_status';
 
 const LATE = { dqsj: '2026-03-09 23:59:59', xf_tian: -30 };
@@ -24,6 +24,8 @@ test.each([
   ['no date', { ...normal, dqsj: '0000-00-00 00:00:00' }, '正常 success'],
 ])('a domain says: %s', (_, row, said) => {
   vi.useFakeTimers({ now: new Date(2026, 2, 10, 0, 1) });
-  const segments = buildMyDomainStatusSegments(MyDomain.of(row));
-  expect(segments.map(({ label, text, code }) => `${label ?? text} ${toneOf(code)}`).join(', ')).toBe(said);
+  const segments = buildMyDomainStatusSegments(MyDomain.parse(row));
+  expect(
+    segments.map(({ label, text, code }) => `${label ?? text} ${domainStateTone(code)}`).join(', '),
+  ).toBe(said);
 });

@@ -1,6 +1,6 @@
 import type { MyDomain } from '#/api/portfolio/domains';
 import { daysUntil } from '#/base/dates';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { DOMAIN_STATES } from '#/views/domain_states';
 
 /** One thing that holds of a domain, by its code; with a `label`, one character is enough to say it. */
@@ -18,7 +18,7 @@ const segment = (code: number, label?: string): MyDomainStatusSegment => ({
 
 /** What a row of the list says of its domain: where it stands, and then what else is under way or set. */
 export function buildMyDomainStatusSegments(domain: MyDomain): readonly MyDomainStatusSegment[] {
-  const own = { code: domain.zt, text: hkString(domain.zt_txt) };
+  const own = { code: domain.zt, text: tServer(domain.zt_txt) };
   const all = [...mainSegments(domain, own), ...marks(domain)];
   const different = all.filter(({ text }, i) => all.findIndex((other) => other.text === text) === i);
   return different.length > 0 ? different : [own];

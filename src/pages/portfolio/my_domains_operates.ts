@@ -1,11 +1,11 @@
 import { type MyDomain, WAITS_FOR_PAYMENT } from '#/api/portfolio/domains';
 import { payForDomain } from '#/api/registration';
 import { checkNotProtected } from '#/api/security/protection';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
-import { open, own, type Place, type Route } from '#/navigation';
-import { BatchRun, each } from '#/state';
-import { batchTold, toast } from '#/ui';
+import { open, type PageScope, type Route, whileOpen } from '#/navigation';
+import { BatchRun, perItem } from '#/state';
+import { runBatch, toast } from '#/ui';
 import { releaseDomains } from '../auction_releases/routes';
 import { nameServerUpdate } from '../dns/routes';
 import { domainProtect } from '../domain/routes';
@@ -17,7 +17,7 @@ import { transferOut } from '../transfers/routes';
 import { batchExport, batchSetGroup, batchSetRemark, newDomainDelete } from './routes';
 
 type Chosen = readonly MyDomain[];
-type Operate = (chosen: Chosen, page: Place) => unknown;
+type Operate = (chosen: Chosen, page: PageScope) => unknown;
 
 const namesOf = (chosen: Chosen): readonly string[] => [...new Set(chosen.map(({ ym }) => ym))];
 
@@ -55,18 +55,18 @@ export const NEW_OPERATES: typeof OPERATES = {
  * Pays for the domains that wait for it, one after another; once that has begun, also when the page is left. One that isn't paid leaves
  * the rest of its ten unpaid.
  */
-async function pay(chosen: Chosen, page: Place): Promise<void> {
-  await own(page, checkNotProtected)();
+async function pay(chosen: Chosen, page: PageScope): Promise<void> {
+  await whileOpen(page, checkNotProtected)();
   const unpaid = namesOf(chosen.filter(({ zt, ym }) => zt === WAITS_FOR_PAYMENT && ym));
   if (unpaid.length === 0) return toast(t('未找到可付款的项'));
 
   const run = new BatchRun({
     items: unpaid,
-    send: each((name) => payForDomain(name)),
-    order: payForDomain,
+    send: perItem((name) => payForDomain(name)),
+    idempotentCall: payForDomain,
     stopAtFailure: true,
-    block: 10,
+    blockSize: 10,
   });
-  await batchTold(run, { done: t('操作完成，请自行查看结果'), text: t('加载中...') });
-  if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.send();
+  await runBatch(run, { done: t('操作完成，请自行查看结果'), text: t('加载中...') });
+  if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.publish();
 }

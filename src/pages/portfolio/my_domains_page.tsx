@@ -1,9 +1,9 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic, Tabs } from '#/navigation';
 import { Page, SearchBox, TabView } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { advancedFilter, domainSearch } from '../search/routes';
-import { MyDomainsTabLogic, MyDomainsList, TABS } from './my_domains_tab';
+import { MyDomainsList, MyDomainsTabLogic, TABS } from './my_domains_tab';
 
 export class MyDomainsLogic extends PageLogic<number> {
   readonly tabs = new Tabs(this, TABS, MyDomainsTabLogic, this.args);
@@ -12,13 +12,13 @@ export class MyDomainsLogic extends PageLogic<number> {
   search(): Promise<void> {
     const { params: map } = this.tabs.logic.args;
     const params = { returnParams: { map, list: [] }, isFilter: true };
-    return this.own(open)(domainSearch, { type: 'myDomain', status: String(this.tabs.chosen), params });
+    return this.whileOpen(open)(domainSearch, { type: 'myDomain', status: String(this.tabs.chosen), params });
   }
 
   filter(): Promise<unknown> {
     const { params: filterParams } = this.tabs.logic.args;
     const status = String(this.tabs.chosen);
-    return this.own(open)(advancedFilter, { type: 'myDomain', filterParams, isBackJump: '1', status });
+    return this.whileOpen(open)(advancedFilter, { type: 'myDomain', filterParams, isBackJump: '1', status });
   }
 }
 
@@ -27,7 +27,11 @@ export default page(MyDomainsLogic, function MyDomainsPage({ logic }) {
   return (
     <Page
       title={
-        <SearchBox text="" hint={t('搜索{tab}的域名', { tab: t(title) })} onTap={() => logic.search()} />
+        <SearchBox
+          text=""
+          placeholder={t('搜索{tab}的域名', { tab: t(title) })}
+          onTap={() => logic.search()}
+        />
       }
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter(), hidden: isDeleted }}
     >

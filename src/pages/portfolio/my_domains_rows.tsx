@@ -1,10 +1,10 @@
 import type { MyDomain } from '#/api/portfolio/domains';
 import { displayDomain } from '#/api/replies';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open } from '#/navigation';
 import type { PagedList } from '#/state';
-import { DomainRow, RecordCard, Tag, Text, useShort } from '#/ui';
-import { DOMAIN_STATES, toneOf } from '#/views/domain_states';
+import { DomainRow, RecordCard, Tag, Text, useCompact } from '#/ui';
+import { DOMAIN_STATES, domainStateTone } from '#/views/domain_states';
 import { domainDetail, newDomainDetail } from '../domain/routes';
 import { buildMyDomainStatusSegments } from './my_domain_status';
 
@@ -12,14 +12,14 @@ const REDEMPTION = 9993;
 
 interface MyDomainRowProps {
   readonly domain: MyDomain;
-  readonly of: Pick<PagedList<MyDomain, unknown>, 'ticks'>;
+  readonly of: Pick<PagedList<MyDomain, unknown>, 'selection'>;
   /** It can still be given back, until the date that is shown. */
   readonly isNew?: boolean;
 }
 
 export function MyDomainRow({ domain, of, isNew }: MyDomainRowProps) {
   const { ym, bz, dqsj, okscsj } = domain;
-  const short = useShort();
+  const short = useCompact();
   const detail = isNew ? newDomainDetail : domainDetail;
   return (
     <DomainRow
@@ -36,7 +36,7 @@ export function MyDomainRow({ domain, of, isNew }: MyDomainRowProps) {
           return (
             <Tag
               key={text}
-              tone={toneOf(code)}
+              tone={domainStateTone(code)}
               gone={code === REDEMPTION}
               onTap={page && (() => page(ym.trim() || displayDomain(domain)))}
             >
@@ -60,14 +60,14 @@ export const DeletedDomainCard = ({ domain }: { readonly domain: MyDomain }) => 
   <RecordCard
     domain={displayDomain(domain)}
     state={
-      <Text face="figures" tone="subtitle" size={13}>
+      <Text font="figures" tone="subtitle" size={13}>
         {domain.dqsj.slice(0, 10)}
       </Text>
     }
     facts={[
       { name: t('注册时间'), value: domain.zcsj, wide: true },
       { name: t('删除时间'), value: domain.scsj, wide: true },
-      { name: t('原注册商'), value: hkString(domain.zcs), wide: true },
+      { name: t('原注册商'), value: tServer(domain.zcs), wide: true },
       { name: t('删除原因'), value: t(REASONS[domain.scfs] ?? '其他'), wide: true },
     ]}
   />

@@ -1,8 +1,8 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { Page } from '#/ui';
 import type { DomainSearchParams } from '../search/params';
-import { MyDomainsTabLogic, MyDomainsList, TABS } from './my_domains_tab';
+import { MyDomainsList, MyDomainsTabLogic, TABS } from './my_domains_tab';
 
 /** What a search or a filter has found in one tab of the domains. */
 export class MyDomainsSearchLogic extends PageLogic<DomainSearchParams | undefined> {
@@ -11,8 +11,8 @@ export class MyDomainsSearchLogic extends PageLogic<DomainSearchParams | undefin
     this,
   );
 
-  override opened(): void {
-    this.tab.opened();
+  override onOpen(): void {
+    this.tab.onOpen();
   }
 }
 

@@ -1,8 +1,8 @@
 import { getDeletedDomains, getMyDomains, type MyDomain } from '#/api/portfolio/domains';
 import { toCompareKey } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter_params';
-import type { Source } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import {
   domainsRegrouped,
   groupsChanged,
@@ -12,7 +12,7 @@ import {
 } from '#/base/topics';
 import { Logic } from '#/navigation';
 import { action, PagedList } from '#/state';
-import { askOne, List, ListHead, Sort } from '#/ui';
+import { List, ListHeader, showActionSheet, Sort } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
 import { NEW_OPERATES, OPERATES } from './my_domains_operates';
 import { DeletedDomainCard, MyDomainRow } from './my_domains_rows';
@@ -20,7 +20,7 @@ import { DeletedDomainCard, MyDomainRow } from './my_domains_rows';
 interface MyDomainsTabType {
   readonly title: string;
   /** What its domains have in common, as the server and the filter take it. */
-  readonly params: Source;
+  readonly params: JsonObject;
   /** They can still be given back. */
   readonly isNew?: boolean;
   /** They have left the account. */
@@ -54,21 +54,21 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
     load: this.args.isDeleted ? getDeletedDomains : getMyDomains,
     key: ({ ym, scsj }) => ym + scsj, // a domain can leave more than once
     query: { tab: this.args.params, filter: this.filter.map },
-    size: 50,
+    pageSize: 50,
     reloadOn: [myDomainsChanged, myListingsChanged],
   });
 
-  /** What changes no more than this leaves place and ticks: the user may go on with the same domains. */
-  override opened(): void {
-    remarksChanged.follow((remarks) => {
+  /** What changes no more than this leaves place and selection: the user may go on with the same domains. */
+  override onOpen(): void {
+    remarksChanged.subscribe((remarks) => {
       this.domains.change((rows) =>
         rows.map((row) => ({ ...row, bz: remarks.get(toCompareKey(row.ym)) ?? row.bz })),
       );
-    }, this.closed);
+    }, this.closeSignal);
     for (const topic of [domainsRegrouped, groupsChanged])
-      topic.follow(() => {
-        if (this.filter.map.ymfz) this.domains.stale = true;
-      }, this.closed);
+      topic.subscribe(() => {
+        if (this.filter.map.ymfz) this.domains.isStale = true;
+      }, this.closeSignal);
   }
 
   /** By date, the earliest first; the other way round at every second tap. */
@@ -77,9 +77,9 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
     return this.domains.search({ ...query, ascending: !query.ascending });
   }
 
-  @action async operate(chosen: readonly MyDomain[]): Promise<void> {
-    const operate = await this.own(askOne)(this.args.isNew ? NEW_OPERATES : OPERATES);
-    await operate?.(chosen, this);
+  @action async operate(selected: readonly MyDomain[]): Promise<void> {
+    const operate = await this.whileOpen(showActionSheet)(this.args.isNew ? NEW_OPERATES : OPERATES);
+    await operate?.(selected, this);
   }
 }
 
@@ -89,7 +89,7 @@ export function MyDomainsList({ logic }: { readonly logic: MyDomainsTabLogic }) 
   return (
     <>
       <DomainListFilterView of={filter} />
-      <ListHead of={domains}>
+      <ListHeader of={domains}>
         {!isDeleted && (
           <Sort
             text={isNew ? t('截止时间') : t('到期时间')}
@@ -97,15 +97,15 @@ export function MyDomainsList({ logic }: { readonly logic: MyDomainsTabLogic }) 
             onTap={() => logic.sort()}
           />
         )}
-      </ListHead>
+      </ListHeader>
       {isDeleted ? (
-        <List cards of={domains} ahead row={(domain) => <DeletedDomainCard domain={domain} />} />
+        <List cards of={domains} infiniteScroll row={(domain) => <DeletedDomainCard domain={domain} />} />
       ) : (
         <List
           of={domains}
-          ahead
+          infiniteScroll
           row={(domain) => <MyDomainRow domain={domain} of={domains} isNew={isNew} />}
-          batch={{ text: t('批量操作'), onTap: (chosen) => logic.operate(chosen) }}
+          batch={{ text: t('批量操作'), onTap: (selected) => logic.operate(selected) }}
         />
       )}
     </>

@@ -1,61 +1,61 @@
-import { returnNewDomain, checkReturnable } from '#/api/registration';
+import { checkReturnable, returnNewDomain } from '#/api/registration';
 import { renewalPrice } from '#/api/renewal';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
-import { showAmount } from '#/base/money';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { formatAmount } from '#/base/money';
 import { webLink } from '#/base/web_links';
-import { page, PageLogic, toWeb } from '#/navigation';
-import { type Checked, Checks, action, isUnderWay } from '#/state';
+import { openWebPage, page, PageLogic } from '#/navigation';
+import { action, type CheckedLine, Checks, isPending } from '#/state';
 import {
-  Formatted,
-  ask,
-  askOfChecked,
   Column,
+  confirmChecked,
+  EmptyState,
   inTone,
   Link,
   List,
-  ListHead,
+  ListHeader,
   Page,
-  Placeholder,
   RecordCard,
+  requireTotal,
   Row,
+  SafeHtml,
+  showConfirm,
   showTips,
   Spinner,
   Text,
-  useShort,
-  neededTotal,
+  useCompact,
 } from '#/ui';
 import { imgNoData } from '#/ui/pictures';
 import { newDomainDeleteResult } from './routes';
 
-type Check = Checked<ServerAnswer>;
+type Check = CheckedLine<ServerAnswer>;
 
 export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
   readonly checks = new Checks<ServerAnswer>({
-    order: returnNewDomain,
+    idempotentCall: returnNewDomain,
     lines: this.args,
-    ask: (domain, manner) => checkReturnable.with(manner)(domain),
+    check: (domain, options) => checkReturnable.with(options)(domain),
     fee: renewalPrice,
-    until: this.closed,
+    signal: this.closeSignal,
   });
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.checks.start();
   }
 
   @action async remove(check: Check): Promise<void> {
-    if (await this.own(ask)(t('您确定要删除吗？'))) this.checks.drop(check);
+    if (await this.whileOpen(showConfirm)(t('您确定要删除吗？'))) this.checks.remove(check);
   }
 
-  @action async submit(chosen: readonly Check[]): Promise<void> {
-    const total = inTone('error', showAmount(neededTotal(this.checks)) + t('元'));
+  @action async submit(selected: readonly Check[]): Promise<void> {
+    const total = inTone('error', formatAmount(requireTotal(this.checks)) + t('元'));
     const question = t('您确定要删除这些域名吗？费用总计：') + total;
-    if (!(await this.own(askOfChecked)(this.checks, question))) return;
-    await this.own(checkNotProtected)();
+    if (!(await this.whileOpen(confirmChecked)(this.checks, question))) return;
+    await this.whileOpen(checkNotProtected)();
     this.replace(
       newDomainDeleteResult,
-      chosen.map(({ item }) => item),
+      selected.map(({ item }) => item),
     );
   }
 }
@@ -64,17 +64,17 @@ export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
 export default page(NewDomainDeleteLogic, function NewDomainDeletePage({ logic }) {
   return (
     <Page title={t('新注期批量删除')} action={{ text: t('提示'), onTap: showRules }}>
-      <ListHead of={logic.checks.list}>{t('操作')}</ListHead>
+      <ListHeader of={logic.checks.list}>{t('操作')}</ListHeader>
       <List
         cards
         of={logic.checks.list}
         row={(check) => <CheckCard check={check} logic={logic} />}
         batch={{
           text: t('提交'),
-          onTap: (chosen) => logic.submit(chosen),
-          loading: logic.checks.coming > 0,
+          onTap: (selected) => logic.submit(selected),
+          loading: logic.checks.pendingCount > 0,
         }}
-        empty={<Placeholder picture={imgNoData} title={t('暂无数据')} text={t('请返回上级页面重新添加')} />}
+        empty={<EmptyState picture={imgNoData} title={t('暂无数据')} text={t('请返回上级页面重新添加')} />}
       />
     </Page>
   );
@@ -87,9 +87,9 @@ interface CheckCardProps {
 
 function CheckCard({ check, logic }: CheckCardProps) {
   const { item, result } = check;
-  const runs = isUnderWay(check);
+  const runs = isPending(check);
   const fee = logic.checks.feeOf(check);
-  const short = useShort();
+  const short = useCompact();
   return (
     <RecordCard
       of={logic.checks.list}
@@ -110,8 +110,8 @@ function CheckCard({ check, logic }: CheckCardProps) {
     >
       {!runs && (
         <Column gap={2}>
-          <Formatted
-            text={result ? hkString(result.msg) : hkString(check.failure?.message ?? '') || t('未知错误')}
+          <SafeHtml
+            text={result ? tServer(result.msg) : tServer(check.failure?.message ?? '') || t('未知错误')}
             tone={result?.code === 1 ? 'success' : 'error-text'}
             size={12}
           />
@@ -123,7 +123,7 @@ function CheckCard({ check, logic }: CheckCardProps) {
           {result?.code === 1 && (
             <Text tone="error" size={12}>
               {t('费用：')}
-              {fee === undefined ? '-' : showAmount(fee)}
+              {fee === undefined ? '-' : formatAmount(fee)}
               {t('元')}
             </Text>
           )}
@@ -148,5 +148,5 @@ const showRules = () =>
         `<a href="${webLink('newRegRule')}">${t('查看详细规则')}</a>`,
       inTone('error', t('6、验证通过后，将展示具体的退还款项信息，请仔细确认，如退还的注册券过期时间等。')),
     ].join('<br>'),
-    { onLink: (address) => toWeb(address), closesOnLink: true },
+    { onLink: (address) => openWebPage(address), closesOnLink: true },
   );

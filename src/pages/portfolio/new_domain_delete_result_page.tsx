@@ -1,21 +1,21 @@
 import { returnNewDomain } from '#/api/registration';
 import type { ServerAnswer } from '#/api/replies';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { BatchRun, each } from '#/state';
+import { BatchRun, perItem } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 
 export class NewDomainDeleteResultLogic extends PageLogic<readonly string[]> {
   readonly run = new BatchRun<string, ServerAnswer>({
     items: this.args,
-    send: each((domain) => returnNewDomain(domain)),
-    order: returnNewDomain,
-    until: this.closed,
-    report: () => myDomainsChanged.send(),
+    send: perItem((domain) => returnNewDomain(domain)),
+    idempotentCall: returnNewDomain,
+    signal: this.closeSignal,
+    onFinished: () => myDomainsChanged.publish(),
   });
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.run.send();
   }
 }

@@ -1,14 +1,14 @@
 import { buyListing } from '#/api/market/buying';
 import { asksToConfirm, displayDomain, type ServerAnswer } from '#/api/replies';
-import { Unanswered } from '#/base/failure';
+import { NoResponse } from '#/base/failure';
 import { digits } from '#/base/record';
 import { myDomainsChanged } from '#/base/topics';
 import { PageLogic } from '#/navigation';
+import { trackEvent } from '#/services/analytics';
 import { purchaseList } from '#/services/purchase_list';
-import { traceEvent } from '#/services/usage_events';
 import { action, batch, state } from '#/state';
 import { storedPurchaseList } from '#/storage';
-import { needPrice } from '#/ui';
+import { requirePrice } from '#/ui';
 import { OPERATED } from './operate_result_types';
 import type { OperateResultParams, OperateResultType } from './params';
 
@@ -51,14 +51,14 @@ export class OperateResultItem {
   /** Agrees to what the answer asks and buys. The new answer takes its place, in the same tab. */
   @action async buy(): Promise<void> {
     const { id, ym, qian, ty } = this.answer;
-    needPrice(qian);
+    requirePrice(qian);
     const buyer = await storedPurchaseList.currentUid();
     try {
       const answer = await buyAloud(id, qian, digits(ty));
       if (answer.code === 1) void purchaseList.bought(buyer, id);
       this.answer = { ...answer, ym, id: answer.id || id, qian: answer.qian || qian };
     } catch (error) {
-      if (error instanceof Unanswered) {
+      if (error instanceof NoResponse) {
         batch(() => {
           this.isUnknown = true;
           this.answer = { ...this.answer, msg: error.message };
@@ -66,7 +66,7 @@ export class OperateResultItem {
       }
       throw error;
     } finally {
-      myDomainsChanged.send();
+      myDomainsChanged.publish();
     }
   }
 }
@@ -87,9 +87,9 @@ export class OperateResultLogic extends PageLogic<OperateResultParams> {
     unknown: this.endedAs('unknown'),
   };
 
-  override opened(): void {
+  override onOpen(): void {
     const { good, bad } = this.ended;
-    traceEvent(OPERATED[this.args.type].trace ?? 'ignore', {
+    trackEvent(OPERATED[this.args.type].trace ?? 'ignore', {
       totalCount: this.items.length,
       successCount: good.length,
       failCount: bad.length,

@@ -1,5 +1,5 @@
 import { needsRecharge } from '#/api/replies';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open, page } from '#/navigation';
 import {
   Amount,
@@ -8,13 +8,13 @@ import {
   Column,
   DomainName,
   followLink,
-  Formatted,
   inTone,
   Link,
   Page,
   ResultTabs,
   Row,
-  SaidToAll,
+  SafeHtml,
+  SharedMessages,
   Tag,
   Text,
 } from '#/ui';
@@ -43,7 +43,7 @@ export default page(OperateResultLogic, function OperateResultPage({ logic }) {
         of={tabs.length > 0 ? tabs : [{ title: '', items: [] }]}
         head={() => (
           <>
-            <SaidToAll of={logic.args.said ?? []} />
+            <SharedMessages of={logic.args.said ?? []} />
             <Summary of={logic} />
           </>
         )}
@@ -80,18 +80,18 @@ function ResultCard({ item }: { readonly item: OperateResultItem }) {
   const follow = (address: string) =>
     address === '/user/#/ym_mbguohu' ? open(registrantChange, [domain]) : followLink(address);
   return (
-    <Card pad={[12, 14]}>
+    <Card padding={[12, 14]}>
       <Column gap={4}>
         <DomainName name={domain} selectable />
         <Row gap={8} align="start">
           {state && <Tag tone={tone}>{t(state)}</Tag>}
           <Column grow>
             {answer.msg !== state && (
-              <Formatted
-                text={hkString(answer.msg)}
+              <SafeHtml
+                text={tServer(answer.msg)}
                 domains={answer.ym}
                 size={13}
-                line={18}
+                lineHeight={18}
                 tone={text}
                 onLink={follow}
               />

@@ -1,5 +1,5 @@
 import { open, openInPlaceOf } from '#/navigation';
-import type { TraceEventKey } from '#/services/usage_events';
+import type { TraceEventKey } from '#/services/analytics';
 import { dnsTemplateManage, nameServerSetList } from '../dns/routes';
 import { interfaceMoves } from '../domain/routes';
 import { myBought } from '../market/routes';

@@ -1,59 +1,68 @@
 import { deleteRemarks, editRemark, getRemarks, type Remark } from '#/api/portfolio/remarks';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { remarksChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, orReload, PagedList } from '#/state';
-import { plain, ask, askText, batchTold, List, Page, RecordCard, SearchBox, Tip } from '#/ui';
+import { action, BatchRun, PagedList, perItem, reloadIfUnknown } from '#/state';
+import { askText, escapeHtml, List, Page, RecordCard, runBatch, SearchBox, showConfirm, Tip } from '#/ui';
 
 export class RemarkManageLogic extends PageLogic {
   readonly remarks = new PagedList({
     load: getRemarks,
     key: (remark) => remark.id,
     query: '',
-    until: this.closed,
+    signal: this.closeSignal,
   });
 
   @action async search(): Promise<void> {
-    const words = await this.own(askText)({
+    const words = await this.whileOpen(askText)({
       kind: 'dialog',
       title: t('搜索域名备注'),
-      hint: t('搜索域名备注'),
+      placeholder: t('搜索域名备注'),
       value: this.remarks.query,
       ok: t('搜索'),
-      clear: t('清空'),
+      clearText: t('清空'),
     });
     if (words !== undefined) await this.remarks.search(words);
   }
 
   @action async edit({ id, ym, bz }: Remark): Promise<void> {
     const title = t('设置"{name}"备注', { name: toDisplayDomain(ym) });
-    const text = await this.own(askText)({ title, hint: t('请输入备注'), value: bz, ok: t('完成') });
+    const text = await this.whileOpen(askText)({
+      title,
+      placeholder: t('请输入备注'),
+      value: bz,
+      ok: t('完成'),
+    });
     if (text === undefined) return;
-    await orReload(this.own(editRemark)(ym, text), () => this.remarks.refresh());
+    await reloadIfUnknown(this.whileOpen(editRemark)(ym, text), () => this.remarks.refresh());
     this.remarks.patch(id, { bz: text });
-    remarksChanged.send(new Map([[toCompareKey(ym), text]]));
+    remarksChanged.publish(new Map([[toCompareKey(ym), text]]));
   }
 
   @action async remove({ id, ym }: Remark): Promise<void> {
-    if (!(await this.own(ask)(t('确定要删除({name})的备注吗？', { name: plain(toDisplayDomain(ym)) }))))
+    if (
+      !(await this.whileOpen(showConfirm)(
+        t('确定要删除({name})的备注吗？', { name: escapeHtml(toDisplayDomain(ym)) }),
+      ))
+    )
       return;
-    await orReload(this.own(deleteRemarks)(ym), () => this.remarks.refresh());
-    this.remarks.drop(id);
-    remarksChanged.send(new Map([[toCompareKey(ym), '']]));
+    await reloadIfUnknown(this.whileOpen(deleteRemarks)(ym), () => this.remarks.refresh());
+    this.remarks.remove(id);
+    remarksChanged.publish(new Map([[toCompareKey(ym), '']]));
   }
 
-  @action async removeChosen(chosen: readonly Remark[]): Promise<void> {
-    if (!(await this.own(ask)(t('确定删除选中的域名备注吗？')))) return;
+  @action async removeSelected(selected: readonly Remark[]): Promise<void> {
+    if (!(await this.whileOpen(showConfirm)(t('确定删除选中的域名备注吗？')))) return;
 
     const run = new BatchRun({
-      items: chosen,
-      send: each((remark) => deleteRemarks(remark.ym)),
+      items: selected,
+      send: perItem((remark) => deleteRemarks(remark.ym)),
       stopAtFailure: true,
     });
-    await batchTold(run, { done: t('操作成功') });
-    if (!run.acted) return;
-    remarksChanged.send(new Map(run.succeeded.map(({ item }) => [toCompareKey(item.ym), ''])));
+    await runBatch(run, { done: t('操作成功') });
+    if (!run.hasEffects) return;
+    remarksChanged.publish(new Map(run.succeeded.map(({ item }) => [toCompareKey(item.ym), ''])));
     await this.remarks.refresh();
   }
 }
@@ -64,7 +73,7 @@ export default page(RemarkManageLogic, function RemarkManagePage({ logic }) {
       title={
         <SearchBox
           text={logic.remarks.query}
-          hint={t('请输入你要查询的域名备注')}
+          placeholder={t('请输入你要查询的域名备注')}
           onTap={() => logic.search()}
         />
       }
@@ -74,7 +83,7 @@ export default page(RemarkManageLogic, function RemarkManagePage({ logic }) {
         cards
         of={logic.remarks}
         row={(remark) => <RemarkCard remark={remark} logic={logic} />}
-        batch={{ text: t('批量删除'), onTap: (chosen) => logic.removeChosen(chosen) }}
+        batch={{ text: t('批量删除'), onTap: (selected) => logic.removeSelected(selected) }}
       />
     </Page>
   );

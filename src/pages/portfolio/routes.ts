@@ -1,30 +1,46 @@
-import { app, data, domains, json, keys, lines, link, maybe, nothing, outcome, whole } from '#/navigation';
+import {
+  dataParam,
+  domains,
+  internalRoute,
+  json,
+  lines,
+  linkRoute,
+  namedParams,
+  noParams,
+  optionalText,
+  outcomeRoute,
+  wholeNumber,
+} from '#/navigation';
 
 // --- The account's domains ---
 
 /** Begins with the tab of this number. */
-export const myDomains = link('/app/user/domain/my_domains', () => import('./my_domains_page'), data(whole));
-export const myDomainsSearch = link(
+export const myDomains = linkRoute(
+  '/app/user/domain/my_domains',
+  () => import('./my_domains_page'),
+  dataParam(wholeNumber),
+);
+export const myDomainsSearch = linkRoute(
   '/app/user/domain/my_domains_search_result',
   () => import('./my_domains_search_page'),
-  data(json(() => import('../search/params'), 'DomainSearchParams')),
+  dataParam(json(() => import('../search/params'), 'DomainSearchParams')),
 );
-export const batchExport = link(
+export const batchExport = linkRoute(
   '/app/user/domain/batch_export',
   () => import('./batch_export_page'),
-  data(lines),
+  dataParam(lines),
 );
 /** Domains that were registered a moment ago can still be given back. */
-export const newDomainDelete = link(
+export const newDomainDelete = linkRoute(
   '/app/user/domain/newreg/delete',
   () => import('./new_domain_delete_page'),
-  data(domains),
+  dataParam(domains),
 );
-export const newDomainDeleteResult = app(
+export const newDomainDeleteResult = internalRoute(
   '/app/user/domain/newreg/delete/result',
   () => import('./new_domain_delete_result_page'),
 );
-export const operateResult = outcome(
+export const operateResult = outcomeRoute(
   '/app/user/domain/operate_result',
   () => import('./operate_result_page'),
 );
@@ -32,36 +48,36 @@ export const operateResult = outcome(
 // --- Groups and remarks ---
 
 /** `fs` says of which kind the groups are. */
-export const batchSetGroup = link(
+export const batchSetGroup = linkRoute(
   '/app/user/domain/batch_set_group',
   () => import('./batch_set_group_page'),
-  keys({ data: domains, fs: maybe }),
+  namedParams({ data: domains, fs: optionalText }),
 );
-export const groupManage = link(
+export const groupManage = linkRoute(
   '/app/user/domain/group_manage',
   () => import('./group_manage_page'),
-  nothing,
+  noParams,
 );
-export const batchSetRemark = link(
+export const batchSetRemark = linkRoute(
   '/app/user/domain/batch_set_remark',
   () => import('./batch_set_remark_page'),
-  data(domains),
+  dataParam(domains),
 );
-export const remarkManage = link(
+export const remarkManage = linkRoute(
   '/app/user/domain/remark_manage',
   () => import('./remark_manage_page'),
-  nothing,
+  noParams,
 );
 
 // --- Put by, and followed ---
 
-export const collectedDomains = link(
+export const collectedDomains = linkRoute(
   '/app/user/domain/my_collect',
   () => import('./collected_domains_page'),
-  nothing,
+  noParams,
 );
-export const followedListings = link(
+export const followedListings = linkRoute(
   '/app/user/domain/follow',
   () => import('./followed_listings_page'),
-  nothing,
+  noParams,
 );

@@ -1,8 +1,8 @@
 import { type ContestTrade, getContestTrades } from '#/api/promotion/contest';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
-import { Amount, List, ListDates, ListHead, ListSearch, Page, RecordCard } from '#/ui';
+import { Amount, List, ListDateRange, ListHeader, ListSearch, Page, RecordCard } from '#/ui';
 
 /** What counts for the contest: what the user has spent, or sold. */
 const TRADES = {
@@ -40,8 +40,8 @@ interface Query {
 export class ContestDetailLogic extends PageLogic<Args> {
   readonly type = TRADES[this.args.type];
   readonly entries = new PagedList<ContestTrade, Query>({
-    load: (paging, { uid, from, to }, manner) =>
-      getContestTrades.with(manner)(paging, {
+    load: (paging, { uid, from, to }, options) =>
+      getContestTrades.with(options)(paging, {
         lx: this.type.lx,
         riqi: this.args.riqi ?? '',
         sjfw: from && `${from}_${to}`,
@@ -74,15 +74,15 @@ export default page(ContestDetailLogic, function ContestDetailPage({ logic }) {
       title={
         <ListSearch
           of={entries}
-          by="uid"
-          hint={t('输入UID查询')}
-          question={{ title: t('UID搜索'), hint: t('请输入UID，多个用换行分割') }}
+          field="uid"
+          placeholder={t('输入UID查询')}
+          question={{ title: t('UID搜索'), placeholder: t('请输入UID，多个用换行分割') }}
         />
       }
     >
-      <ListHead title={t(type.title)} of={entries}>
-        <ListDates of={entries} by={['from', 'to']} first={buildMonthRangeFromText(args.riqi)} />
-      </ListHead>
+      <ListHeader title={t(type.title)} of={entries}>
+        <ListDateRange of={entries} fields={['from', 'to']} first={buildMonthRangeFromText(args.riqi)} />
+      </ListHeader>
       <List
         cards
         of={entries}
@@ -92,8 +92,8 @@ export default page(ContestDetailLogic, function ContestDetailPage({ logic }) {
             state={<Amount value={qian} />}
             facts={[
               { name: t(type.domain), value: ym || '--', wide: true },
-              { name: t(type.kind), value: hkString(fs) || '--', wide: true },
-              args.type === 'expense' && { name: t('删除类型'), value: hkString(sclx) || '--', wide: true },
+              { name: t(type.kind), value: tServer(fs) || '--', wide: true },
+              args.type === 'expense' && { name: t('删除类型'), value: tServer(sclx) || '--', wide: true },
               { name: t(type.time), value: jlsj || '--', wide: true },
             ]}
           />

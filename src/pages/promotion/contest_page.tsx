@@ -1,20 +1,20 @@
 import { type ContestMonth, getContestMonths, getContestStanding } from '#/api/promotion/contest';
-import { decimalOf, formatPriceWithCommas } from '#/base/money';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { formatPriceWithCommas, parseDecimal } from '#/base/money';
 import { open, page, PageLogic } from '#/navigation';
-import { Loaded, PagedList } from '#/state';
+import { PagedList, Resource } from '#/state';
 import {
   Button,
   Card,
-  Figures,
+  Icon,
   Link,
   List,
-  ListChoice,
-  ListHead,
+  ListFilter,
+  ListHeader,
   Page,
-  Picture,
   RecordCard,
   Row,
+  Statistics,
   Text,
   toast,
 } from '#/ui';
@@ -29,25 +29,28 @@ interface Query {
 const BEST = 10;
 
 export class ContestLogic extends PageLogic {
-  readonly summary = new Loaded({ load: getContestStanding, until: this.closed });
+  readonly summary = new Resource({ load: getContestStanding, signal: this.closeSignal });
   readonly records = new PagedList<ContestMonth, Query>({
-    load: (paging, { order }, manner) => {
+    load: (paging, { order }, options) => {
       // What the user pulls anew is the whole page.
       if (paging.page === 1) void this.summary.refresh();
-      return getContestMonths.with(manner)(paging, { field: 'riqi', order });
+      return getContestMonths.with(options)(paging, { field: 'riqi', order });
     },
     key: ({ id, riqi }) => id + riqi,
-    unit: '参与记录',
+    itemName: '参与记录',
     query: { order: 'desc' },
   });
 
   /** What counts in a month, without one in that of the summary. */
   showDetail(type: 'expense' | 'sale', month = ''): Promise<unknown> {
-    return this.own(open)(contestDetail, { type, riqi: month || this.summary.value?.riqi || undefined });
+    return this.whileOpen(open)(contestDetail, {
+      type,
+      riqi: month || this.summary.value?.riqi || undefined,
+    });
   }
 
   tellOfScore(): void {
-    const isBest = decimalOf(this.summary.value?.pingfen ?? '') === BEST;
+    const isBest = parseDecimal(this.summary.value?.pingfen ?? '') === BEST;
     toast(
       isBest
         ? t('恭喜，上月评分已达满分，继续保持！')
@@ -57,7 +60,7 @@ export class ContestLogic extends PageLogic {
 
   tellOfReward(): void {
     const { istc, tcsm = '' } = this.summary.value ?? {};
-    toast((istc === '1' && hkString(tcsm)) || t('您当前指定删除类型消费<5W，不满足奖励条件'));
+    toast((istc === '1' && tServer(tcsm)) || t('您当前指定删除类型消费<5W，不满足奖励条件'));
   }
 }
 
@@ -69,11 +72,11 @@ export default page(ContestLogic, function ContestPage({ logic }) {
       <List
         cards
         of={records}
-        head={<Summary logic={logic} />}
-        pinned={
-          <ListHead of={records}>
-            <ListChoice of={records} by="order" choices={{ 时间倒序: 'desc', 时间正序: 'asc' }} />
-          </ListHead>
+        header={<Summary logic={logic} />}
+        sticky={
+          <ListHeader of={records}>
+            <ListFilter of={records} field="order" choices={{ 时间倒序: 'desc', 时间正序: 'asc' }} />
+          </ListHeader>
         }
         row={(record) => <MonthCard logic={logic} record={record} />}
       />
@@ -96,7 +99,7 @@ function Summary({ logic }: Of) {
   );
   return (
     <Card>
-      <Figures
+      <Statistics
         of={[
           { name: t('活动消费额(元)'), value: linked(xfqian, 'expense') },
           { name: t('销售额(元)'), value: linked(xsqian, 'sale') },
@@ -115,12 +118,12 @@ function Summary({ logic }: Of) {
 }
 
 const Explained = ({ name, onTap }: { readonly name: string; readonly onTap: () => void }) => (
-  <Button look="bare" onTap={onTap}>
-    <Row gap={4} at="center">
+  <Button variant="bare" onTap={onTap}>
+    <Row gap={4} justify="center">
       <Text size={12} tone="subtitle">
         {name}
       </Text>
-      <Picture of={iconQuestion} size={14} />
+      <Icon of={iconQuestion} size={14} />
     </Row>
   </Button>
 );
@@ -134,7 +137,7 @@ function MonthCard({ logic, record }: Of & { readonly record: ContestMonth }) {
   );
   return (
     <RecordCard
-      title={hkString(riqi_txt) || '--'}
+      title={tServer(riqi_txt) || '--'}
       state={{ text: `${t('至尊评分：')}${pf || '--'}`, tone: 'warning' }}
       facts={[
         { name: t('消费额'), value: linked(xfqian, 'expense') },

@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { Card, Column, Page, Text } from '#/ui';
 
@@ -38,7 +38,7 @@ export default page(PageLogic, function ContestRulesPage() {
                 <Text
                   key={line}
                   size={13}
-                  line={20}
+                  lineHeight={20}
                   tone={STRONG.includes(line) ? 'warning-text' : 'subtitle'}
                 >
                   {t(line)}

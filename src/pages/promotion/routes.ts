@@ -1,55 +1,55 @@
-import { type Key, keys, link, maybe, nothing } from '#/navigation';
+import { linkRoute, namedParams, noParams, optionalText, type ParamCodec } from '#/navigation';
 
 // --- Statistics and recommended places ---
 
-export const salesStatistics = link(
+export const salesStatistics = linkRoute(
   '/app/user/domain/sell_statistics',
   () => import('./sales_statistics_page'),
-  nothing,
+  noParams,
 );
 const recommend = () => import('./recommended_places_page');
-export const recommendedPlaces = link('/app/user/domain/want_recommend', recommend, nothing);
+export const recommendedPlaces = linkRoute('/app/user/domain/want_recommend', recommend, noParams);
 /** Its other address. */
-export const recommendedPlacesAlias = link('/app/user/get_recommend', recommend, nothing);
+export const recommendedPlacesAlias = linkRoute('/app/user/get_recommend', recommend, noParams);
 
 // --- Sale pages ---
 
-export const salePageList = link(
+export const salePageList = linkRoute(
   '/app/user/domain/sell_page/list',
   () => import('./sale_page_list_page'),
-  nothing,
+  noParams,
 );
 /** Without an id it makes a new one. */
-export const salePageEdit = link(
+export const salePageEdit = linkRoute(
   '/app/user/domain/sell_page/edit',
   () => import('./sale_page_edit_page'),
-  keys({ id: maybe }),
+  namedParams({ id: optionalText }),
 );
-export const salePageSettings = link(
+export const salePageSettings = linkRoute(
   '/app/user/domain/sell_page/set',
   () => import('./sale_page_settings_page'),
-  nothing,
+  noParams,
 );
 
 // --- The sellers' contest ---
 
-export const contest = link(
+export const contest = linkRoute(
   '/app/user/domain_price/supreme/supreme',
   () => import('./contest_page'),
-  nothing,
+  noParams,
 );
-const kind: Key<'expense' | 'sale'> = {
+const kind: ParamCodec<'expense' | 'sale'> = {
   read: (found) => (found === 'sale' || found === '销售' ? 'sale' : 'expense'),
   write: (value) => (value === 'sale' ? value : null),
 };
 /** Of the month `riqi`, or from day to day: `sjfw`. */
-export const contestDetail = link(
+export const contestDetail = linkRoute(
   '/app/user/domain_price/supreme/detail',
   () => import('./contest_detail_page'),
-  keys({ type: kind, riqi: maybe, sjfw: maybe }),
+  namedParams({ type: kind, riqi: optionalText, sjfw: optionalText }),
 );
-export const contestRules = link(
+export const contestRules = linkRoute(
   '/app/user/domain_price/supreme/intro',
   () => import('./contest_rules_page'),
-  nothing,
+  noParams,
 );

@@ -1,44 +1,49 @@
 import { addSalePage, getSalePageDetail, SalePageDetail, saveSalePage } from '#/api/promotion/sale_pages';
-import { unescaped } from '#/base/plain_text';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { unescapeHtml } from '#/base/plain_text';
 import { page, PageLogic } from '#/navigation';
-import { action, Draft, Rules } from '#/state';
-import { ask, Card, FieldRow, FormPage, LoadedView, say, toast } from '#/ui';
+import { action, Draft, Validator } from '#/state';
+import { Card, FieldRow, FormPage, ResourceView, showAnswer, showConfirm, toast } from '#/ui';
 import { Explanation } from '#/views/explanation';
 
 export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
   readonly template = new Draft({
-    load: async (manner) => {
+    load: async (options) => {
       const { id } = this.args;
-      if (!id) return SalePageDetail.of({});
-      const template = await getSalePageDetail.with(manner)(id);
+      if (!id) return SalePageDetail.parse({});
+      const template = await getSalePageDetail.with(options)(id);
       const { nr } = template;
-      return { ...template, nr: nr.includes('<') ? nr : unescaped(nr) };
+      return { ...template, nr: nr.includes('<') ? nr : unescapeHtml(nr) };
     },
-    until: this.closed,
+    signal: this.closeSignal,
   });
   /** The page stays after it has added one: another tap would add the same again. */
   private added = '';
-  readonly rules = new Rules({ mc: () => !this.template.now?.mc.trim() && t('请输入模板名称') });
+  readonly rules = new Validator({ mc: () => !this.template.current?.mc.trim() && t('请输入模板名称') });
 
   reset(): void {
     this.template.change({ mc: '', sm: '', nr: '' });
   }
 
   @action async submit(): Promise<void> {
-    const { now } = this.template;
-    if (!now) return; // else it would be saved empty
-    const wrong = this.rules.check();
+    const { current } = this.template;
+    if (!current) return; // else it would be saved empty
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const [mc, sm, nr] = [now.mc, now.sm, now.nr].map((text) => text.trim()) as [string, string, string];
+    const [mc, sm, nr] = [current.mc, current.sm, current.nr].map((text) => text.trim()) as [
+      string,
+      string,
+      string,
+    ];
     const { id } = this.args;
-    if (mc === this.added && !(await this.own(ask)(t('上次操作已经成功。确定要重新提交吗？')))) return;
+    if (mc === this.added && !(await this.whileOpen(showConfirm)(t('上次操作已经成功。确定要重新提交吗？'))))
+      return;
     this.added = ''; // after a lost answer, the next try is asked about anyway
     const reply = await (id
-      ? this.own(saveSalePage)({ id, mc, sm, nr })
-      : this.own(addSalePage)({ mc, sm, nr }));
+      ? this.whileOpen(saveSalePage)({ id, mc, sm, nr })
+      : this.whileOpen(addSalePage)({ mc, sm, nr }));
     if (!id) this.added = mc;
-    say(reply, t('修改成功！'));
+    showAnswer(reply, t('修改成功！'));
   }
 }
 
@@ -54,30 +59,35 @@ export default page(SalePageEditLogic, function SalePageEditPage({ logic }) {
       submit={{
         text: isNew ? t('添加') : t('修改'),
         onTap: () => logic.submit(),
-        disabled: !template.now,
+        disabled: !template.current,
       }}
     >
-      <LoadedView of={template} still fields={[2, 6, 2]}>
+      <ResourceView of={template} noPull fields={[2, 6, 2]}>
         {() => (
           <>
             <Card>
-              <FieldRow {...fields} by="mc" name={t('模板名称')} hint={t('请输入模板名称（必填）')} />
-              <FieldRow {...fields} by="sm" name={t('模板简介')} hint={t('请输入模板简介')} />
+              <FieldRow
+                {...fields}
+                field="mc"
+                label={t('模板名称')}
+                placeholder={t('请输入模板名称（必填）')}
+              />
+              <FieldRow {...fields} field="sm" label={t('模板简介')} placeholder={t('请输入模板简介')} />
             </Card>
             <Card>
               <FieldRow
                 {...fields}
-                by="nr"
-                name={t('页面代码')}
-                hint={t('请输入页面代码')}
+                field="nr"
+                label={t('页面代码')}
+                placeholder={t('请输入页面代码')}
                 lines={6}
-                advice={variables()}
+                help={variables()}
               />
             </Card>
             <Explanation of="tjcsymb" titled onLink={() => undefined} />
           </>
         )}
-      </LoadedView>
+      </ResourceView>
     </FormPage>
   );
 });

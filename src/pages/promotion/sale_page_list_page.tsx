@@ -1,8 +1,8 @@
 import { getSalePages, type SalePage } from '#/api/promotion/sale_pages';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
-import { List, ListHead, ListSearch, Page, RecordCard } from '#/ui';
+import { List, ListHeader, ListSearch, Page, RecordCard } from '#/ui';
 import { salePageEdit } from './routes';
 import { showTemplate } from './template_preview';
 
@@ -10,12 +10,12 @@ export class SalePageListLogic extends PageLogic {
   readonly templates = new PagedList({
     load: getSalePages,
     key: ({ id }) => id,
-    unit: '模板',
+    itemName: '模板',
     query: { sou: '' },
   });
 
   async edit(id?: string): Promise<void> {
-    await this.own(open)(salePageEdit, { id });
+    await this.whileOpen(open)(salePageEdit, { id });
     await this.templates.refresh();
   }
 }
@@ -28,14 +28,14 @@ export default page(SalePageListLogic, function SalePageListPage({ logic }) {
       title={
         <ListSearch
           of={templates}
-          by="sou"
-          hint={t('搜索模板名称')}
-          question={{ title: t('搜索模板名称'), hint: t('请输入模板名称') }}
+          field="sou"
+          placeholder={t('搜索模板名称')}
+          question={{ title: t('搜索模板名称'), placeholder: t('请输入模板名称') }}
         />
       }
       action={{ text: t('添加'), onTap: () => logic.edit() }}
     >
-      <ListHead of={templates} />
+      <ListHeader of={templates} />
       <List cards of={templates} row={(template) => <SalePageCard template={template} logic={logic} />} />
     </Page>
   );
@@ -51,15 +51,15 @@ const SalePageCard = ({ template, logic }: ItemProps) => {
   return (
     <RecordCard
       title={mc}
-      state={{ text: hkString(zt_txt), tone: zt === 1 ? 'success' : 'error' }}
+      state={{ text: tServer(zt_txt), tone: zt === 1 ? 'success' : 'error' }}
       facts={[
         { name: t('模板介绍'), value: sm, wide: true },
         { name: t('更新时间'), value: gxsj, wide: true },
-        { name: t('模板类型'), value: hkString(lx_txt), wide: true },
+        { name: t('模板类型'), value: tServer(lx_txt), wide: true },
       ]}
       actions={[
         { text: t('编辑'), onTap: () => logic.edit(id) },
-        { text: t('预览'), onTap: () => showTemplate(template), strong: true },
+        { text: t('预览'), onTap: () => showTemplate(template), primary: true },
       ]}
     />
   );

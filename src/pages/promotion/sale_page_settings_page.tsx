@@ -1,18 +1,18 @@
 import { getSalePageSettings, type SalePageSettings, setSalePageSettings } from '#/api/promotion/sale_pages';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { goBackTo, open, page, PageLogic } from '#/navigation';
-import { action, Draft, orReload, Rules } from '#/state';
+import { action, Draft, reloadIfUnknown, Validator } from '#/state';
 import {
-  ask,
   Card,
   ChoiceRow,
-  Choose,
   FieldRow,
   FormPage,
   FormRow,
   Link,
-  LoadedView,
-  say,
+  RadioGroup,
+  ResourceView,
+  showAnswer,
+  showConfirm,
   Tag,
   type TagTone,
   toast,
@@ -28,25 +28,27 @@ const STATES: Readonly<Record<number, readonly [text: string, tone: TagTone]>> =
 
 export class SalePageSettingsLogic extends PageLogic {
   readonly settings = new Draft({
-    load: async (manner) => {
-      const settings = await getSalePageSettings.with(manner)();
+    load: async (options) => {
+      const settings = await getSalePageSettings.with(options)();
       return { ...settings, mbid: templateOf(settings) };
     },
-    until: this.closed,
-    freshFor: 0, // templates are made on pages that open from here
+    signal: this.closeSignal,
+    staleTime: 0, // templates are made on pages that open from here
   });
-  readonly rules = new Rules({ mbid: () => !this.settings.now?.mbid && t('请选择出售页模板') });
+  readonly rules = new Validator({ mbid: () => !this.settings.current?.mbid && t('请选择出售页模板') });
 
   @action async submit(): Promise<void> {
     const { settings } = this;
-    if (!settings.now) return;
-    const wrong = this.rules.check();
+    if (!settings.current) return;
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const { now } = settings;
-    if (!(await this.own(ask)(t('确定操作吗？')))) return;
-    const answer = await orReload(this.own(setSalePageSettings)(now), () => settings.refresh());
-    say(answer);
-    settings.took(now);
+    const { current } = settings;
+    if (!(await this.whileOpen(showConfirm)(t('确定操作吗？')))) return;
+    const answer = await reloadIfUnknown(this.whileOpen(setSalePageSettings)(current), () =>
+      settings.refresh(),
+    );
+    showAnswer(answer);
+    settings.markSaved(current);
     await settings.refresh();
   }
 }
@@ -57,7 +59,7 @@ const templateOf = ({ mbid, csy }: SalePageSettings): string =>
 
 /** How visitors of the user's domains reach their seller. */
 export default page(SalePageSettingsLogic, function SalePageSettingsPage({ logic }) {
-  const { value, now } = logic.settings;
+  const { value, current } = logic.settings;
   return (
     <FormPage
       title={t('出售页设置')}
@@ -65,12 +67,12 @@ export default page(SalePageSettingsLogic, function SalePageSettingsPage({ logic
       submit={{
         text: value?.zt === 0 ? t('开通') : t('修改'),
         onTap: () => logic.submit(),
-        disabled: !now,
+        disabled: !current,
       }}
     >
-      <LoadedView of={logic.settings} still fields={[4, 2, 2, 1, 2]}>
-        {() => <Settings logic={logic} now={now!} />}
-      </LoadedView>
+      <ResourceView of={logic.settings} noPull fields={[4, 2, 2, 1, 2]}>
+        {() => <Settings logic={logic} now={current!} />}
+      </ResourceView>
     </FormPage>
   );
 });
@@ -85,37 +87,43 @@ function Settings({ logic: { settings, rules }, now }: SettingsProps) {
   return (
     <>
       <Card>
-        <FormRow name={t('出售页状态')}>
+        <FormRow label={t('出售页状态')}>
           <Tag tone={tone}>{t(text)}</Tag>
         </FormRow>
-        <FieldRow of={settings} by="qqhm" name={t('出售页QQ号')} hint={t('请输入您的QQ号')} />
+        <FieldRow of={settings} field="qqhm" label={t('出售页QQ号')} placeholder={t('请输入您的QQ号')} />
         <FieldRow
           of={settings}
-          by="tel"
-          name={t('出售页手机号码')}
-          hint={t('请输入您的手机号码')}
+          field="tel"
+          label={t('出售页手机号码')}
+          placeholder={t('请输入您的手机号码')}
           kind="phone"
-          max={11}
+          maxLength={11}
         />
-        <FieldRow of={settings} by="email" name={t('出售页邮箱')} hint={t('请输入邮箱')} kind="email" />
+        <FieldRow
+          of={settings}
+          field="email"
+          label={t('出售页邮箱')}
+          placeholder={t('请输入邮箱')}
+          kind="email"
+        />
       </Card>
       <Card>
-        <FormRow name={t('选择出售页模板')}>
+        <FormRow label={t('选择出售页模板')}>
           <Link onTap={() => goBackTo(salePageList)}>{t('模板管理')}</Link>
         </FormRow>
         <ChoiceRow
           choices={now.csy.map(({ id, mc }) => ({ value: id, label: mc }))}
           value={now.mbid}
           onChoose={(mbid) => settings.change({ mbid })}
-          wrong={rules.wrong('mbid')}
+          error={rules.error('mbid')}
         />
       </Card>
       <Card>
         <FormRow
-          name={t('是否跳转至一口价')}
+          label={t('是否跳转至一口价')}
           below={t('如果域名存在一口价列表中，将自动跳转至一口价详情页，如果不想跳转，请设置为否。')}
         >
-          <Choose
+          <RadioGroup
             choices={{ 是: 1, 否: 0 }}
             value={Number(now.tma)}
             onChoose={(tma) => settings.change({ tma: tma === 1 })}
@@ -123,7 +131,7 @@ function Settings({ logic: { settings, rules }, now }: SettingsProps) {
         </FormRow>
       </Card>
       <Card>
-        <FormRow name={t('上次更新时间')}>{now.gxsj}</FormRow>
+        <FormRow label={t('上次更新时间')}>{now.gxsj}</FormRow>
       </Card>
       <Explanation of="csysz" titled onLink={(link) => link === NEW_TEMPLATE && open(salePageEdit, {})} />
     </>

@@ -1,12 +1,12 @@
 import { getSalePagePreview, type SalePage } from '#/api/promotion/sale_pages';
-import { own, stack } from '#/navigation';
+import { stack, whileOpen } from '#/navigation';
 import { showSheet } from '#/ui';
 
 /** Shows what visitors will see. Anybody may have written it, so it runs no script here and reaches nothing of the app. */
 export async function showTemplate({ id, mc }: Pick<SalePage, 'id' | 'mc'>): Promise<void> {
   const { page } = stack;
-  const html = await own(page, getSalePagePreview.with({ loading: '加载中...' }))(id);
-  await own(page, showSheet)(
+  const html = await whileOpen(page, getSalePagePreview.with({ loading: '加载中...' }))(id);
+  await whileOpen(page, showSheet)(
     mc,
     () => (
       <iframe

@@ -10,15 +10,25 @@ import {
 } from '#/api/push/push';
 import type { ServerAnswer } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
-import { Interrupted } from '#/base/failure';
-import { amountOf } from '#/base/money';
+import { Cancelled } from '#/base/failure';
+import { t, tServer } from '#/base/i18n';
+import { parseAmount } from '#/base/money';
 import { settings } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
-import { open, own, type Place } from '#/navigation';
+import { open, type PageScope, whileOpen } from '#/navigation';
 import { type Payment, payWithReceipt } from '#/platform/payment_plugin';
-import { confirmed, orReload } from '#/state';
+import { reloadIfUnknown, withConfirmation } from '#/state';
 import { paidPushes } from '#/storage';
-import { ask, askOne, inTone, plain, said, say, tell, toast, needPrice } from '#/ui';
+import {
+  answerText,
+  escapeHtml,
+  inTone,
+  requirePrice,
+  showActionSheet,
+  showAlert,
+  showAnswer,
+  showConfirm,
+  toast,
+} from '#/ui';
 import { registrantTemplateAdd } from '../registrants/routes';
 
 type Answer = Awaited<ReturnType<typeof receivePushes>>;
@@ -31,37 +41,38 @@ type Clearing = '1' | '2';
  * page only hears what the server wants.
  */
 export async function acceptPush(
-  page: Place,
+  page: PageScope,
   { id, qian }: ReceivedPush,
   reload: () => unknown,
 ): Promise<'accepted' | 'refused' | Payment> {
   const question = t('该PUSH可能已经支付，正在等待处理。确定要重新支付吗？');
-  if ((await mayBePaid(id)) && !(await own(page, ask)(question))) throw new Interrupted();
-  const clearing = await own(page, askOne)<Clearing>(
+  if ((await mayBePaid(id)) && !(await whileOpen(page, showConfirm)(question))) throw new Cancelled();
+  const clearing = await whileOpen(page, showActionSheet)<Clearing>(
     { '清空(推荐)': '1', 不清空: '2' },
     { title: t('确定接收该PUSH吗？是否清空原解析？') },
   );
-  if (!clearing) throw new Interrupted();
+  if (!clearing) throw new Cancelled();
   // The sender may have changed the price since the list was loaded.
-  const now = await own(page, getPushedDomains.with({ loading: '' }))(id);
+  const now = await whileOpen(page, getPushedDomains.with({ loading: '' }))(id);
   const price = now?.qian || qian;
-  needPrice(price);
-  if (!(await own(page, ask)(questionOf(clearing, price)))) throw new Interrupted();
+  requirePrice(price);
+  if (!(await whileOpen(page, showConfirm)(questionOf(clearing, price)))) throw new Cancelled();
 
-  const asksFor = (code: number, answer: Answer) => answer.code === code && !page.closed.aborted;
-  const answer = await confirmed<Answer>(
-    (asked) => orReload(own(page, receivePushes)(id, clearing, { ty: asked?.ty }), reload),
+  const asksFor = (code: number, answer: Answer) => answer.code === code && !page.closeSignal.aborted;
+  const answer = await withConfirmation<Answer>(
+    (asked) => reloadIfUnknown(whileOpen(page, receivePushes)(id, clearing, { ty: asked?.ty }), reload),
     (asked) =>
       asksFor(ASKS_AGAIN, asked)
-        ? own(page, ask)(namingDomains(asked), { title: t('再次确认'), ok: t('确定接收') })
+        ? whileOpen(page, showConfirm)(namingDomains(asked), { title: t('再次确认'), ok: t('确定接收') })
         : undefined,
   );
   if (asksFor(ASKS_FOR_PAYMENT, answer)) return payPush(String(id), answer.data || answer.alipay);
   if (asksFor(ASKS_FOR_TEMPLATE, answer)) {
-    if (await own(page, ask)(said(answer))) void own(page, open)(registrantTemplateAdd);
+    if (await whileOpen(page, showConfirm)(answerText(answer)))
+      void whileOpen(page, open)(registrantTemplateAdd);
     return 'refused';
   }
-  say(answer);
+  showAnswer(answer);
   return answer.code < 1 ? 'refused' : 'accepted';
 }
 
@@ -69,12 +80,12 @@ const mayBePaid = async (id: number | string): Promise<boolean> =>
   (await paidPushes.all()).some((paid) => paid.id === String(id));
 
 function questionOf(clearing: Clearing, qian: string): string {
-  const isFree = amountOf(qian) === 0;
+  const isFree = parseAmount(qian) === 0;
   return [
     t('确定接收该PUSH，并且'),
     `<b>${clearing === '1' ? t('【清空原解析】') : t('【不清空原解析】')}</b>`,
     t('吗？'),
-    !isFree && `<br>${t('索要金额：')}${inTone('error', `¥${plain(qian)}`)}`,
+    !isFree && `<br>${t('索要金额：')}${inTone('error', `¥${escapeHtml(qian)}`)}`,
     clearing === '2' &&
       `<br>${inTone('error', t('如果不清空解析，原解析网站有任何问题，需要自行承担责任！'))}`,
   ]
@@ -83,7 +94,7 @@ function questionOf(clearing: Clearing, qian: string): string {
 }
 
 const namingDomains = ({ msg, ymLs }: ServerAnswer): string =>
-  [hkString(msg), ...ymLs.map((name) => plain(toDisplayDomain(name)))].join('<br>');
+  [tServer(msg), ...ymLs.map((name) => escapeHtml(toDisplayDomain(name)))].join('<br>');
 
 const ENDS: Readonly<Record<Payment, string>> = {
   paid: '支付成功',
@@ -106,6 +117,6 @@ async function payPush(id: string, order: string): Promise<Payment> {
   if (end === 'paid' && proof) await paidPushes.keep({ id, receipt: proof });
   const notice =
     end === 'paid' && proof && reportAlipayPayment.with({ quiet: true, signal: undefined })(proof);
-  await Promise.allSettled([tell(t(ENDS[end])), notice]);
+  await Promise.allSettled([showAlert(t(ENDS[end])), notice]);
   return end;
 }

@@ -5,34 +5,34 @@ import {
   getExchangeDetail,
   sideText,
 } from '#/api/push/exchange';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { exchangesChanged, myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic } from '#/navigation';
-import { action, DomainLines, Loaded, orReload, Rules } from '#/state';
+import { action, DomainLines, reloadIfUnknown, Resource, Validator } from '#/state';
 import {
-  Consent,
-  inTone,
-  Column,
-  FormRow,
-  LoadedView,
-  plain,
-  say,
-  tell,
-  Agree,
-  Link,
-  toast,
-  Formatted,
-  Row,
-  ask,
   Amount,
   Button,
   Card,
+  Column,
+  Consent,
+  ConsentCheckbox,
   DomainLinesInput,
+  escapeHtml,
+  FormRow,
+  inTone,
+  Link,
   Page,
-  needPrice,
+  requirePrice,
+  ResourceView,
+  Row,
+  SafeHtml,
+  showAlert,
+  showAnswer,
+  showConfirm,
+  toast,
 } from '#/ui';
-import { DomainsFold } from '#/views/domains_fold';
+import { DomainsCollapse } from '#/views/domains_collapse';
 
 const isStarter = ({ fang }: ExchangeDetail): boolean => fang === '发起方';
 /** The receiver answers first, then who has begun it confirms: in which state it is whose turn. */
@@ -43,46 +43,48 @@ const isMyTurn = ({ fang, zt }: ExchangeDetail): boolean => zt === TURNS[fang];
 const paysOther = ({ qianfs }: ExchangeDetail): boolean => qianfs === 1 || qianfs === 2;
 
 export class DomainExchangeDetailLogic extends PageLogic<string> {
-  readonly exchange = new Loaded({
-    load: (manner) => getExchangeDetail.with(manner)(this.args),
+  readonly exchange = new Resource({
+    load: (options) => getExchangeDetail.with(options)(this.args),
   });
   /** What the receiver gives in return. */
-  readonly domains = new DomainLines({ orders: 'nothing', max: 300, repeats: 'all' });
+  readonly domains = new DomainLines({ clearOn: 'nothing', max: 300, duplicates: 'all' });
   readonly consent = new Consent(
     () => [{ text: t('《域名交换规则》'), url: webLink('domainExchangeRuleLink') }],
     () => t('请先阅读并同意《域名交换规则》！'),
   );
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     domains: () =>
-      !isStarter(this.exchange.value!) && this.domains.wrong(undefined, t('请输入您提供的域名！')),
+      !isStarter(this.exchange.value!) && this.domains.validate(undefined, t('请输入您提供的域名！')),
   });
 
   @action async submit(): Promise<void> {
     const exchange = this.exchange.value;
     if (!exchange) return;
-    const wrong = this.rules.check() ?? this.consent.missing;
+    const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const [answer, other] = isStarter(exchange) ? ['1', exchange.puid] : ['0', exchange.uid];
-    if (isStarter(exchange)) needPrice(exchange.fwqian);
-    if (paysOther(exchange)) needPrice(exchange.qian);
+    if (isStarter(exchange)) requirePrice(exchange.fwqian);
+    if (paysOther(exchange)) requirePrice(exchange.qian);
     const question = t('您是否确定与账户ID：{other}进行域名交换并支付相关附加费，一旦交换完成无法反悔？', {
       other,
     });
-    if (await this.own(ask)(question)) await this.send(answer, other);
+    if (await this.whileOpen(showConfirm)(question)) await this.send(answer, other);
   }
 
   @action async cancel(): Promise<void> {
-    if (await this.own(ask)(t('确定取消交换吗？'))) await this.send('2', this.args);
+    if (await this.whileOpen(showConfirm)(t('确定取消交换吗？'))) await this.send('2', this.args);
   }
 
   /** `id` is the other account or, for the end of the exchange, its own. */
   private async send(answer: string, id: string): Promise<void> {
     const reload = () => {
-      exchangesChanged.send();
-      myDomainsChanged.send();
+      exchangesChanged.publish();
+      myDomainsChanged.publish();
       return this.exchange.refresh();
     };
-    say(await orReload(this.own(answerExchange)(this.domains.all.join('\n'), answer, id), reload));
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(answerExchange)(this.domains.all.join('\n'), answer, id), reload),
+    );
     await reload();
   }
 }
@@ -96,7 +98,7 @@ export default page(DomainExchangeDetailLogic, function DomainExchangeDetailPage
         value &&
         isMyTurn(value) && (
           <Column grow>
-            <Agree of={logic.consent} />
+            <ConsentCheckbox of={logic.consent} />
             <Button wide onTap={() => logic.submit()}>
               {t('确定')}
             </Button>
@@ -104,9 +106,9 @@ export default page(DomainExchangeDetailLogic, function DomainExchangeDetailPage
         )
       }
     >
-      <LoadedView of={logic.exchange}>
+      <ResourceView of={logic.exchange}>
         {(exchange) => <Detail logic={logic} exchange={exchange} />}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });
@@ -122,35 +124,35 @@ function Detail({ logic, exchange }: DetailProps) {
   return (
     <>
       <Card>
-        <FormRow name={t('请求对象')}>{hkString(sideText(exchange))}</FormRow>
-        <FormRow name={t('请求编号')}>{exchangeNumber(exchange)}</FormRow>
-        <FormRow name={t('当前状态')}>
+        <FormRow label={t('请求对象')}>{tServer(sideText(exchange))}</FormRow>
+        <FormRow label={t('请求编号')}>{exchangeNumber(exchange)}</FormRow>
+        <FormRow label={t('当前状态')}>
           <Row gap={8}>
-            {hkString(zt_txt)}
+            {tServer(zt_txt)}
             {isOpen && <Link onTap={() => logic.cancel()}>{t('取消交换')}</Link>}
           </Row>
         </FormRow>
-        <FormRow name={t('发起方ID')}>{uid}</FormRow>
-        <FormRow name={t('接收方ID')}>{puid}</FormRow>
+        <FormRow label={t('发起方ID')}>{uid}</FormRow>
+        <FormRow label={t('接收方ID')}>{puid}</FormRow>
         <Payment exchange={exchange} />
         {zt === 1 && isStarter(exchange) && (
-          <FormRow name={t('本站收取服务费')}>
+          <FormRow label={t('本站收取服务费')}>
             <Row gap={8}>
               <Amount value={fwqian} size={14} />
               <Link onTap={explainFee}>{t('查看计算规则')}</Link>
             </Row>
           </FormRow>
         )}
-        {zt === 2 && <FormRow name={t('结束时间')}>{oksj}</FormRow>}
+        {zt === 2 && <FormRow label={t('结束时间')}>{oksj}</FormRow>}
       </Card>
-      <DomainsFold title={t('发起方提供的域名')} domains={uymlb} />
-      <DomainsFold title={t('接收方提供的域名')} domains={pymlb} />
+      <DomainsCollapse title={t('发起方提供的域名')} domains={uymlb} />
+      <DomainsCollapse title={t('接收方提供的域名')} domains={pymlb} />
       {isMyTurn(exchange) && !isStarter(exchange) && (
         <DomainLinesInput
           of={logic.domains}
-          hint={t('请输入接收方提供的域名，每行一个')}
+          placeholder={t('请输入接收方提供的域名，每行一个')}
           lines={8}
-          wrong={logic.rules.wrong('domains')}
+          error={logic.rules.error('domains')}
         />
       )}
     </>
@@ -164,11 +166,11 @@ function Payment({ exchange }: { readonly exchange: ExchangeDetail }) {
   const sides = [t('发起方'), t('接收方')];
   const [payer, paid] = qianfs === 1 ? sides : sides.toReversed();
   return (
-    <FormRow name={t('本站收取服务费')}>
-      <Formatted
+    <FormRow label={t('本站收取服务费')}>
+      <SafeHtml
         text={t('{payer}需要支付{qian}元给{paid}', {
           payer: inTone('link', payer!),
-          qian: inTone('error', plain(qian)),
+          qian: inTone('error', escapeHtml(qian)),
           paid: inTone('error', paid!),
         })}
       />
@@ -177,7 +179,7 @@ function Payment({ exchange }: { readonly exchange: ExchangeDetail }) {
 }
 
 const explainFee = () =>
-  tell(
+  showAlert(
     t(
       '关于服务费计算规则, 服务费=双方域名总数量*5, 服务费最低10元,最高100元, 服务费由发起方独自承担,交换如未成功不收任何费用。',
     ),

@@ -1,10 +1,10 @@
 import { type Exchange, exchangeNumber, getExchanges } from '#/api/push/exchange';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { exchangesChanged } from '#/base/topics';
 import { Logic, open, page, PageLogic, Tabs } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
+import { trackEvent } from '#/services/analytics';
 import { PagedList } from '#/state';
-import { DomainRow, List, ListSearch, type Tone, TabView, Page, Text } from '#/ui';
+import { DomainRow, List, ListSearch, Page, TabView, Text, type Tone } from '#/ui';
 import { domainExchangeDetail } from './routes';
 
 /** Who has begun them, as the server asks for it. */
@@ -20,10 +20,10 @@ interface Query {
 
 class DomainExchangeTabLogic extends Logic<(typeof TABS)[number]> {
   readonly exchanges = new PagedList<Exchange, Query>({
-    load: async (paging, query, manner) => {
-      const found = await getExchanges.with(manner)(paging, query);
-      traceEvent('domain_change', { label: 'times' });
-      traceEvent('domain_change', { label: found.extra.code === 1 ? 'success' : 'fail' });
+    load: async (paging, query, options) => {
+      const found = await getExchanges.with(options)(paging, query);
+      trackEvent('domain_change', { label: 'times' });
+      trackEvent('domain_change', { label: found.extra.code === 1 ? 'success' : 'fail' });
       return found;
     },
     key: ({ id }) => id,
@@ -43,9 +43,9 @@ export default page(DomainExchangeListLogic, function DomainExchangeListPage({ l
       title={
         <ListSearch
           of={tabs.logic.exchanges}
-          by="sou"
-          hint={title}
-          question={{ title, hint: t('请输入交换的域名'), single: true }}
+          field="sou"
+          placeholder={title}
+          question={{ title, placeholder: t('请输入交换的域名'), single: true }}
         />
       }
     >
@@ -66,7 +66,7 @@ function ExchangeRow({ exchange }: { readonly exchange: Exchange }) {
       row={exchange}
       domain={uymlb[0] ?? ''}
       note={uymlb.length > 1 ? t('{count}个', { count: uymlb.length }) : undefined}
-      end={<Text tone={TONES[zt] ?? 'content'}>{hkString(zt_txt)}</Text>}
+      end={<Text tone={TONES[zt] ?? 'content'}>{tServer(zt_txt)}</Text>}
       onTap={() => open(domainExchangeDetail, id)}
     >
       <Text tone="subtitle" size={12}>

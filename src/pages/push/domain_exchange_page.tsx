@@ -1,16 +1,28 @@
 import { offerExchange } from '#/api/push/exchange';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, DomainLines, Rules, state } from '#/state';
-import { toast, Consent, FormPage, Formatted, inTone, Agree, FormRow, Card, FieldRow, say, Tip } from '#/ui';
+import { action, DomainLines, state, Validator } from '#/state';
+import {
+  Card,
+  Consent,
+  ConsentCheckbox,
+  FieldRow,
+  FormPage,
+  FormRow,
+  inTone,
+  SafeHtml,
+  showAnswer,
+  Tip,
+  toast,
+} from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { domainExchangeList } from './routes';
 
 export class DomainExchangeLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({
-    orders: [this, offerExchange],
+    clearOn: [this, offerExchange],
     domains: this.args,
     max: 100,
     maxImported: Infinity,
@@ -24,24 +36,29 @@ export class DomainExchangeLogic extends PageLogic<readonly string[]> {
     () => [{ text: t('《域名交换规则》'), onTap: () => this.terms?.scrollIntoView({ behavior: 'smooth' }) }],
     () => t('请先阅读并同意《域名交换规则》！'),
   );
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong(),
+  readonly rules = new Validator({
+    domains: () => this.domains.validate(),
     receiver: () => !this.receiver.trim() && t('请填写对方的账户ID！'),
     email: () => !this.email.trim() && t('请填写接收方账户邮箱！'),
   });
 
-  override async opened(): Promise<void> {
-    await user.info();
+  override async onOpen(): Promise<void> {
+    await user.getOverview();
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check() ?? this.consent.missing;
+    const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const { all, group } = this.domains;
-    say(
-      await this.own(offerExchange)(all.join('\n'), group?.id ?? '', this.email.trim(), this.receiver.trim()),
+    showAnswer(
+      await this.whileOpen(offerExchange)(
+        all.join('\n'),
+        group?.id ?? '',
+        this.email.trim(),
+        this.receiver.trim(),
+      ),
     );
-    if (!this.closed.aborted) await this.own(open)(domainExchangeList);
+    if (!this.closeSignal.aborted) await this.whileOpen(open)(domainExchangeList);
   }
 }
 
@@ -51,32 +68,37 @@ export default page(DomainExchangeLogic, function DomainExchangePage({ logic }) 
       title={t('发起交换域名')}
       action={{ text: t('查看'), onTap: () => open(domainExchangeList) }}
       submit={{ text: t('确定'), onTap: () => logic.submit() }}
-      consent={<Agree of={logic.consent} />}
+      consent={<ConsentCheckbox of={logic.consent} />}
     >
       <Tip>
         {t('交换前请务必自行查询域名的whois状态以及域名其它信息,如因未查询带来的后果，本站不承担任何责任。')}
       </Tip>
       <Card>
-        <FormRow name={t('发起方ID')}>{user.overview?.uid}</FormRow>
+        <FormRow label={t('发起方ID')}>{user.overview?.uid}</FormRow>
       </Card>
       <GroupDomainsInput
         of={logic.domains}
-        hint={t('发起方提供域名，每行一个，最多100个')}
+        placeholder={t('发起方提供域名，每行一个，最多100个')}
         lines={8}
-        wrong={logic.rules.wrong('domains')}
+        error={logic.rules.error('domains')}
       />
       <Card>
         <FieldRow
           of={logic}
-          by="receiver"
+          field="receiver"
           kind="digits"
-          name={t('请求接收方账户ID')}
-          hint={t('请填写对方的账户ID！')}
+          label={t('请求接收方账户ID')}
+          placeholder={t('请填写对方的账户ID！')}
         />
-        <FieldRow of={logic} by="email" name={t('请求接收方账户邮箱')} hint={t('请填写对方的账户邮箱')} />
+        <FieldRow
+          of={logic}
+          field="email"
+          label={t('请求接收方账户邮箱')}
+          placeholder={t('请填写对方的账户邮箱')}
+        />
       </Card>
       <Card title={t('接收方提供的域名')}>
-        <Formatted
+        <SafeHtml
           size={12}
           text={[
             inTone('error', '* ') +

@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic, PageTab, type Route, type TabPage, Tabs } from '#/navigation';
 import { askDomains, Page, SearchBox, TabView } from '#/ui';
 import { domainPushReceived, domainPushSent } from './routes';
@@ -18,14 +18,14 @@ class DomainPushListLogic extends PageLogic<'0' | '1'> {
   readonly tabs = new Tabs(this, TABS, PageTab<PushTab>, Number(this.args));
 
   async search(): Promise<void> {
-    const words = await this.own(askDomains)();
-    if (words) await this.own(open)(this.tabs.logic.args.found, { sou: words.replaceAll('\n', ',') });
+    const words = await this.whileOpen(askDomains)();
+    if (words) await this.whileOpen(open)(this.tabs.logic.args.found, { sou: words.replaceAll('\n', ',') });
   }
 }
 
 export default page(DomainPushListLogic, function DomainPushListPage({ logic }) {
   return (
-    <Page title={<SearchBox text="" hint={t('搜索PUSH域名')} onTap={() => logic.search()} />}>
+    <Page title={<SearchBox text="" placeholder={t('搜索PUSH域名')} onTap={() => logic.search()} />}>
       <TabView of={logic.tabs} title={({ title }) => t(title)}>
         {({ view: View }) => <View />}
       </TabView>

@@ -5,17 +5,38 @@ import { getOptionTables } from '#/api/options';
 import { getPushedDomains, pushDomains } from '#/api/push/push';
 import type { ServerAnswer } from '#/api/replies';
 import { domainPushAgreeProtocol, domainPushQuestion } from '#/base/brand_texts';
-import { toDisplayDomain, toCompareKey } from '#/base/domain_names';
-import { filledLines } from '#/base/lines';
-import { amountOf, percentOf } from '#/base/money';
-import { ofBrand } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { t, tServer } from '#/base/i18n';
+import { nonBlankLines } from '#/base/lines';
+import { parseAmount, percentOf } from '#/base/money';
+import { byBrand } from '#/base/settings';
 import { myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
-import { action, derived, DomainLines, Loaded, misspelt, orReload, Rules, state } from '#/state';
-import { ask, Column, Consent, DomainName, inTone, Row, said, sayAndAsk, tell, Text, toast } from '#/ui';
+import { trackEvent } from '#/services/analytics';
+import {
+  action,
+  derived,
+  DomainLines,
+  invalidDomains,
+  reloadIfUnknown,
+  Resource,
+  state,
+  Validator,
+} from '#/state';
+import {
+  answerText,
+  Column,
+  confirmOrToast,
+  Consent,
+  DomainName,
+  inTone,
+  Row,
+  showAlert,
+  showConfirm,
+  Text,
+  toast,
+} from '#/ui';
 import { alipaySignUp } from '../account/routes';
 import { explainPush } from './explain_push';
 import type { DomainPushParams } from './params';
@@ -27,7 +48,7 @@ type TakeWay = `${keyof typeof TAKE_WAYS}`;
 
 /** The ways that a brand has, the usual one first. */
 export const takeWays = () =>
-  ofBrand<readonly TakeWay[]>({ koRvan: ['0', '1'], soRvi: ['0', '2'] }).map((value) => ({
+  byBrand<readonly TakeWay[]>({ korvan: ['0', '1'], sorvi: ['0', '2'] }).map((value) => ({
     value,
     text: TAKE_WAYS[value],
   }));
@@ -37,10 +58,10 @@ const LEAST_AMOUNT = 5;
 
 export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   readonly domains = new DomainLines({
-    orders: [this, pushDomains],
-    domains: filledLines(this.args?.ym.replaceAll(',', '\n') ?? ''),
+    clearOn: [this, pushDomains],
+    domains: nonBlankLines(this.args?.ym.replaceAll(',', '\n') ?? ''),
     max: MOST,
-    repeats: 'all',
+    duplicates: 'all',
   });
   /** The id of the account that gets them. */
   @state accessor receiver = '';
@@ -49,11 +70,11 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   @state accessor amount = '';
   @state accessor takeWay: TakeWay = '0';
   @state accessor remark = '';
-  readonly rates = new Loaded({
-    load: (manner) => getOptionTables.with(manner)({ fz: '1', gznl: 'PUSH交易' }),
+  readonly rates = new Resource({
+    load: (options) => getOptionTables.with(options)({ fz: '1', gznl: 'PUSH交易' }),
   });
   /** The Alipay account that can be paid. */
-  readonly signing = new Loaded({ load: async (manner) => (await getBoundAlipay.with(manner)()).data });
+  readonly signing = new Resource({ load: async (options) => (await getBoundAlipay.with(options)()).data });
   readonly consent = new Consent(
     () => [
       { text: t('《域名PUSH服务协议》'), url: webLink('domainPUSHServiceProtocolLink') },
@@ -62,10 +83,11 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     ],
     domainPushAgreeProtocol,
   );
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     domains: () =>
-      this.domains.wrong(
-        (lines) => misspelt(lines) || (lines.length > MOST && t('最多只能输入{count}行', { count: MOST })),
+      this.domains.validate(
+        (lines) =>
+          invalidDomains(lines) || (lines.length > MOST && t('最多只能输入{count}行', { count: MOST })),
         t('请输入您要操作的域名'),
       ),
     receiver: () => !this.receiver && t('请填写对方的账户ID！'),
@@ -73,34 +95,34 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     amount: () =>
       this.way === '1' &&
       ((!this.amount && t('请填写索要金额！')) ||
-        (amountOf(this.amount) < LEAST_AMOUNT && t('对不起，索要金额最低为5元!'))),
+        (parseAmount(this.amount) < LEAST_AMOUNT && t('对不起，索要金额最低为5元!'))),
   });
 
   /** What the registrar takes of the amount, in percent. */
   @derived private get percent(): Readonly<Record<TakeWay, number>> {
-    const { ye_pushbl, zfb_pushbl } = this.rates.value ?? OptionTables.of({});
+    const { ye_pushbl, zfb_pushbl } = this.rates.value ?? OptionTables.parse({});
     return { 0: ye_pushbl, 1: zfb_pushbl, 2: 0 };
   }
   /** In whole yuan, and at least one. */
   @derived get fee(): number {
-    const amount = amountOf(this.amount);
+    const amount = parseAmount(this.amount);
     if (this.takeWay === '2' || amount === 0) return 0;
     return Math.max(1, percentOf(amount, this.percent[this.takeWay], Math.ceil));
   }
   @derived get income(): number {
-    return Math.trunc(amountOf(this.amount) - this.fee);
+    return Math.trunc(parseAmount(this.amount) - this.fee);
   }
 
-  override opened(): Promise<void> | void {
+  override onOpen(): Promise<void> | void {
     if (this.args?.id) return this.repeat(Number(this.args.id));
   }
 
   /** Begins with what an earlier push had. */
   private async repeat(id: number): Promise<void> {
-    const push = await this.own(getPushedDomains.with({ loading: '' }))(id);
+    const push = await this.whileOpen(getPushedDomains.with({ loading: '' }))(id);
     if (!push) return;
     this.domains.text = push.ymlb.map(toDisplayDomain).join('\n');
-    [this.receiver, this.amount, this.remark] = [push.puid, String(amountOf(push.qian) || ''), push.sm];
+    [this.receiver, this.amount, this.remark] = [push.puid, String(parseAmount(push.qian) || ''), push.sm];
   }
 
   async chooseTakeWay(way: TakeWay): Promise<void> {
@@ -114,12 +136,12 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     const isSure = !this.signing.failed && this.signing.value?.zt !== '1';
     if (!isSure || this.takeWay !== '1') return;
     const question = t('选择收款方式为【支付宝收款】时，您需要先进行支付宝账户签约！');
-    if (await this.own(ask)(question, { ok: t('立即签约') })) await this.signUp();
+    if (await this.whileOpen(showConfirm)(question, { ok: t('立即签约') })) await this.signUp();
     else this.takeWay = '0';
   }
 
   @action async signUp(): Promise<void> {
-    await this.own(open)(alipaySignUp);
+    await this.whileOpen(open)(alipaySignUp);
     await this.signing.refresh();
   }
 
@@ -129,9 +151,9 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       0: () =>
         t('索要金额的') +
         percent +
-        ofBrand({
-          koRvan: t('，最低1元(小数取整)，买家使用账户余额付款，且买家可开票。'),
-          soRvi: t('，最低1元(小数取整)，买家使用账户余额付款。'),
+        byBrand({
+          korvan: t('，最低1元(小数取整)，买家使用账户余额付款，且买家可开票。'),
+          sorvi: t('，最低1元(小数取整)，买家使用账户余额付款。'),
         }),
       1: () =>
         t('索要金额的') +
@@ -139,19 +161,20 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
         t('，最低1元（小数取整），买家不可使用账户余额支付，必须使用支付宝，且买家不可开票。'),
       2: () => t('免手续费，卖家和买家均使用账户余额，') + inTone('error', t('交易成功后余额只支持站内消费')),
     };
-    return tell(texts[this.takeWay]());
+    return showAlert(texts[this.takeWay]());
   }
 
   explainIncome(): Promise<void> {
-    if (this.takeWay === '1') return tell(t('已给您计算扣除手续费后的到账金额，款项直接到您签约的支付宝！'));
-    const { push_hl_ewbt: more } = this.rates.value ?? OptionTables.of({});
+    if (this.takeWay === '1')
+      return showAlert(t('已给您计算扣除手续费后的到账金额，款项直接到您签约的支付宝！'));
+    const { push_hl_ewbt: more } = this.rates.value ?? OptionTables.parse({});
     const text = t('已给您计算扣除手续费后的到账金额，汉罗结算企业签约最高额外补贴');
     const link = `<a href="${webLink('newsPricePUSHLink')}">${t('查看')}</a>`;
-    return tell(`${text}${inTone('error', `${more}%`)}！${link}`);
+    return showAlert(`${text}${inTone('error', `${more}%`)}！${link}`);
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check() ?? this.consent.missing;
+    const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const { domains, receiver, amount, takeWay, remark } = this;
     const isPriced = this.way === '1';
@@ -159,10 +182,10 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       ? `${inTone('error', amount)}${t('元')}【${t(TAKE_WAYS[takeWay])}】，`
       : `${inTone('error', 0)}${t('元，')}`;
     const to = `${t('PUSH给账户ID：')}${inTone('error', receiver)}?`;
-    if (!(await this.own(ask)(t('您是否确定将域名：') + price + to))) return;
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定将域名：') + price + to))) return;
 
     const lines = domains.all;
-    const pushing = this.own(pushDomains)({
+    const pushing = this.whileOpen(pushDomains)({
       fzid: domains.group?.id ?? '',
       ymlb: lines.join('\n'),
       puid: receiver,
@@ -171,18 +194,18 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       pushfs: this.way!,
       zffs: isPriced ? takeWay : '0',
     });
-    const answer = await orReload(pushing, () => myDomainsChanged.send());
+    const answer = await reloadIfUnknown(pushing, () => myDomainsChanged.publish());
     if (answer.code < 1) return this.showRefusal(answer);
-    myDomainsChanged.send();
+    myDomainsChanged.publish();
     this.count(answer, lines.length, isPriced);
-    if (await sayAndAsk(this, t('PUSH成功'), { cancel: t('继续 PUSH') }))
-      await this.own(open)(domainPushList, '1');
+    if (await confirmOrToast(this, t('PUSH成功'), { cancel: t('继续 PUSH') }))
+      await this.whileOpen(open)(domainPushList, '1');
   }
 
   private count({ code }: ServerAnswer, totalCount: number, isPriced: boolean): void {
     const good = code === 1;
-    traceEvent('domain_push', { label: good ? 'success' : 'fail' });
-    traceEvent('domain_push', {
+    trackEvent('domain_push', { label: good ? 'success' : 'fail' });
+    trackEvent('domain_push', {
       totalCount,
       successCount: good ? 1 : 0,
       failCount: good ? 0 : 1,
@@ -196,13 +219,13 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   /** Nothing was pushed. The domains that stand in the way can be taken out; the user then sends the rest. */
   private async showRefusal(answer: Awaited<ReturnType<typeof pushDomains>>): Promise<void> {
     const { data: refused } = answer;
-    if (refused.length === 0 || this.closed.aborted) return tell(said(answer));
-    if (!(await this.own(ask)(<Refused of={refused} />, { ok: t('确定移除') }))) return;
+    if (refused.length === 0 || this.closeSignal.aborted) return showAlert(answerText(answer));
+    if (!(await this.whileOpen(showConfirm)(<Refused of={refused} />, { ok: t('确定移除') }))) return;
     const keys = new Set(refused.map(({ ym }) => toCompareKey(ym)));
     const { all } = this.domains;
     const left = all.filter((line) => !keys.has(toCompareKey(line)));
     if (left.length === all.length) return;
-    this.domains.type(left.join('\n'));
+    this.domains.setText(left.join('\n'));
     toast(t('已成功移除无法PUSH的域名，请继续操作'));
   }
 }
@@ -214,7 +237,7 @@ const Refused = ({ of: domains }: { readonly of: readonly ServerAnswer[] }) => (
       <Pair
         key={at}
         name={<DomainName name={ym} size={14} />}
-        why={<Text tone="error-text">{hkString(msg)}</Text>}
+        why={<Text tone="error-text">{tServer(msg)}</Text>}
       />
     ))}
   </Column>

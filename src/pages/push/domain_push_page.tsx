@@ -1,23 +1,23 @@
 import { pushNotice } from '#/base/brand_texts';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page } from '#/navigation';
 import {
-  Button,
   Amount,
-  Picture,
-  Choose,
-  FormPage,
-  Formatted,
-  Column,
-  Agree,
-  FormRow,
-  Row,
-  Link,
+  Button,
   Card,
-  Tag,
+  Column,
+  ConsentCheckbox,
   FieldRow,
-  useLoading,
+  FormPage,
+  FormRow,
+  Icon,
+  Link,
+  RadioGroup,
+  Row,
+  SafeHtml,
+  Tag,
   Text,
+  useAutoLoad,
 } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { GroupDomainsInput } from '#/views/group_domains_input';
@@ -27,29 +27,29 @@ import { domainPushList } from './routes';
 
 export default page(DomainPushLogic, function DomainPushPage({ logic }) {
   const { rules, way, domains } = logic;
-  useLoading(logic.rates);
+  useAutoLoad(logic.rates);
   return (
     <FormPage
       title={t('PUSH域名')}
       action={{ text: t('查看'), onTap: () => open(domainPushList, '0') }}
       submit={{ text: t('确认'), onTap: () => logic.submit() }}
-      consent={<Agree of={logic.consent} at="start" />}
+      consent={<ConsentCheckbox of={logic.consent} justify="start" />}
     >
       <GroupDomainsInput
         of={domains}
-        hint={t('请输入您要PUSH的域名，每行一个，最多500个')}
-        wrong={rules.wrong('domains')}
+        placeholder={t('请输入您要PUSH的域名，每行一个，最多500个')}
+        error={rules.error('domains')}
       />
       <Card>
         <FieldRow
           of={logic}
-          by="receiver"
+          field="receiver"
           kind="digits"
-          name={t('要转移的ID')}
-          hint={t('请填写对方的账户ID')}
+          label={t('要转移的ID')}
+          placeholder={t('请填写对方的账户ID')}
         />
-        <FormRow name={t('PUSH方式')} wrong={rules.wrong('way')}>
-          <Choose
+        <FormRow label={t('PUSH方式')} error={rules.error('way')}>
+          <RadioGroup
             choices={{ '0元PUSH': '0', 带价PUSH: '1' }}
             value={way}
             onChoose={(chosen) => (logic.way = chosen)}
@@ -60,19 +60,19 @@ export default page(DomainPushLogic, function DomainPushPage({ logic }) {
       <Card>
         <FieldRow
           of={logic}
-          by="remark"
-          name={t('附言备注')}
-          hint={t('该备注只针对您自己看到，小于40个汉字')}
+          field="remark"
+          label={t('附言备注')}
+          placeholder={t('该备注只针对您自己看到，小于40个汉字')}
           lines={2}
-          max={40}
+          maxLength={40}
         />
       </Card>
       <Card>
-        <FormRow name={t('域名PUSH说明')} onTap={explainPush} />
+        <FormRow label={t('域名PUSH说明')} onTap={explainPush} />
         <FormRow
-          name={t('注意事项')}
+          label={t('注意事项')}
           below={
-            <Formatted
+            <SafeHtml
               size={12}
               tone="content"
               text={
@@ -96,23 +96,27 @@ function Price({ logic }: { readonly logic: DomainPushLogic }) {
     <Card>
       <FieldRow
         of={logic}
-        by="amount"
+        field="amount"
         kind="yuan"
-        max={7}
-        name={t('索要金额(最低5元)')}
-        hint="0"
+        maxLength={7}
+        label={t('索要金额(最低5元)')}
+        placeholder="0"
         before={<span>¥</span>}
       >
         <Explained name={t('手续费')} amount={fee} onTap={() => logic.explainFee()} />
       </FieldRow>
-      <FormRow name={t('到账金额')}>
+      <FormRow label={t('到账金额')}>
         <Explained amount={income} onTap={takeWay === '2' ? undefined : () => logic.explainIncome()} />
       </FormRow>
       <FormRow
-        name={t('收款方式')}
+        label={t('收款方式')}
         below={
           <Column gap={8}>
-            <Choose choices={takeWays()} value={takeWay} onChoose={(chosen) => logic.chooseTakeWay(chosen)} />
+            <RadioGroup
+              choices={takeWays()}
+              value={takeWay}
+              onChoose={(chosen) => logic.chooseTakeWay(chosen)}
+            />
             {account !== false && (
               <Row gap={8}>
                 <Text size={13}>{t('支付宝账号({account})', { account })}</Text>
@@ -143,11 +147,11 @@ function Explained({ name, amount, onTap }: ExplainedProps) {
         </Text>
       )}
       <Amount value={amount} size={14} />
-      {onTap && <Picture of={iconQuestion} size={14} />}
+      {onTap && <Icon of={iconQuestion} size={14} />}
     </Row>
   );
   return onTap ? (
-    <Button look="bare" onTap={onTap}>
+    <Button variant="bare" onTap={onTap}>
       {sum}
     </Button>
   ) : (

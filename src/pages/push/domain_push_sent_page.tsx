@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page } from '#/navigation';
 import { Page } from '#/ui';
 import { DomainPushSentLogic, SentPushes } from './sent_pushes';

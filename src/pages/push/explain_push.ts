@@ -1,5 +1,5 @@
-import { ofBrand } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { byBrand } from '#/base/settings';
 import { showNotes } from '#/views/notes';
 
 const NOTES = [
@@ -13,6 +13,6 @@ const NOTES = [
 
 /** Says what a push is. */
 export const explainPush = (): Promise<void> => {
-  const more = ofBrand({ koRvan: ['7. 域名PUSH前，请及时检查变更域名ICP备案信息。'], soRvi: [] });
+  const more = byBrand({ korvan: ['7. 域名PUSH前，请及时检查变更域名ICP备案信息。'], sorvi: [] });
   return showNotes({ bt: t('域名PUSH说明'), sm: [...NOTES, ...more].map((note) => t(note)).join('<br>') });
 };

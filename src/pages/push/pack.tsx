@@ -1,9 +1,9 @@
 import { getPushedDomains } from '#/api/push/push';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
-import { own, type Place } from '#/navigation';
+import { type PageScope, whileOpen } from '#/navigation';
 import { action } from '#/state';
-import { Column, copy, DomainName, FormSheet, showSheet } from '#/ui';
+import { Column, copyToClipboard, DomainName, FormSheet, showSheet } from '#/ui';
 
 /** The states of a push, by which both lists can be filtered. */
 export const PUSH_STATES = { 未接受: '0', 已接受: '1', 请求已取消: '2', 已拒绝: '3', 请求过期: '4' };
@@ -15,10 +15,10 @@ export const PUSH_TONES: Readonly<Record<number, 'link' | 'success'>> = { 0: 'li
 export const namesIn = (ymlb: string): readonly string[] => ymlb.split(/[\s,，;；]+/).filter(Boolean);
 
 /** For what changes a push and with it the user's domains: both load anew, the list once. */
-export const domainsAnd = (pushes: { pull(): Promise<void> }) => ({
+export const domainsAnd = (pushes: { refreshIfIdle(): Promise<void> }) => ({
   refresh: () => {
-    myDomainsChanged.send();
-    return pushes.pull();
+    myDomainsChanged.publish();
+    return pushes.refreshIfIdle();
   },
 });
 
@@ -26,24 +26,26 @@ export const domainsAnd = (pushes: { pull(): Promise<void> }) => ({
 export class Packs {
   private readonly known = new Map<number, readonly string[]>();
 
-  constructor(private readonly page: Place) {}
+  constructor(private readonly page: PageScope) {}
 
   @action async show(id: number): Promise<void> {
     const domains =
-      this.known.get(id) ?? (await own(this.page, getPushedDomains.with({ loading: '' }))(id))?.ymlb ?? [];
+      this.known.get(id) ??
+      (await whileOpen(this.page, getPushedDomains.with({ loading: '' }))(id))?.ymlb ??
+      [];
     if (domains.length === 0) return;
     this.known.set(id, domains);
-    await own(this.page, showSheet)(t('打包域名{count}个', { count: domains.length }), () => (
+    await whileOpen(this.page, showSheet)(t('打包域名{count}个', { count: domains.length }), () => (
       <PackDomains domains={domains} />
     ));
   }
 }
 
 function PackDomains({ domains }: { readonly domains: readonly string[] }) {
-  const copyAll = () => copy(domains.join('\n'));
+  const copyAll = () => copyToClipboard(domains.join('\n'));
   return (
     <FormSheet submit={{ text: t('一键复制'), onTap: copyAll }}>
-      <Column gap={6} pad={[0, 16]}>
+      <Column gap={6} padding={[0, 16]}>
         {domains.map((domain) => (
           <DomainName key={domain} name={domain} size={14} />
         ))}

@@ -1,5 +1,5 @@
-import { type Of, record, text } from '#/base/record';
+import { type Infer, record, text } from '#/base/record';
 
 /** A domain that another account is to get; `id` when this is offered again. */
 export const DomainPushParams = record({ ym: text, id: text });
-export type DomainPushParams = Of<typeof DomainPushParams>;
+export type DomainPushParams = Infer<typeof DomainPushParams>;

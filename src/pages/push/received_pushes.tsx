@@ -12,32 +12,32 @@ import {
 import { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
 import { toDisplayDomain } from '#/base/domain_names';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic, stack } from '#/navigation';
-import { action, BatchRun, each, type LoadManner, orReload, PagedList } from '#/state';
-import type { Paging } from '#/state/paged_list';
+import { action, BatchRun, type LoadOptions, PagedList, perItem, reloadIfUnknown } from '#/state';
+import type { Pagination } from '#/state/paged_list';
 import { paidPushes } from '#/storage';
 import {
-  RecordCard,
   Amount,
-  inTone,
-  List,
-  covered,
-  ListChoice,
-  askOne,
-  Link,
-  askAndSend,
-  tell,
-  say,
-  ask,
   askText,
-  ListHead,
+  confirmAndSend,
+  inTone,
+  Link,
+  List,
+  ListFilter,
+  ListHeader,
+  RecordCard,
+  showActionSheet,
+  showAlert,
+  showAnswer,
+  showConfirm,
+  withLoading,
 } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { registrantTemplateAdd } from '../registrants/routes';
 import { acceptPush } from './accept_push';
-import { domainsAnd, namesIn, Packs, PUSH_TONES, PUSH_STATES } from './pack';
+import { domainsAnd, namesIn, Packs, PUSH_STATES, PUSH_TONES } from './pack';
 
 type Answer = Pick<ServerAnswer, 'code' | 'msg'>;
 
@@ -48,13 +48,13 @@ const ANSWERS: Readonly<
   批量接受: { verb: '接受', send: ({ id }: ReceivedPush) => receivePushes.with({ quiet: true })(id, '0') },
   批量拒绝: {
     verb: '拒绝',
-    send: ({ id }: ReceivedPush) => refusePushes.with({ quiet: true, mayRefuse: true })(id),
+    send: ({ id }: ReceivedPush) => refusePushes.with({ quiet: true, returnRefusal: true })(id),
   },
 };
 
 /** Of those that have ended, it no longer counts that they were paid for. */
-async function loadPushes(paging: Paging, query: PushQuery, manner: LoadManner) {
-  const pushes = await getReceivedPushes.with(manner)(paging, query);
+async function loadPushes(paging: Pagination, query: PushQuery, options: LoadOptions) {
+  const pushes = await getReceivedPushes.with(options)(paging, query);
   const ended = pushes.rows.filter(({ zt }) => zt !== 0).map(({ id }) => String(id));
   if ((await paidPushes.all()).some(({ id }) => ended.includes(id))) await paidPushes.forget(...ended);
   return pushes;
@@ -66,14 +66,14 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
     load: loadPushes,
     key: ({ id }) => String(id),
     query: { sou: this.args?.sou ?? '', zt: '' },
-    selectable: canChoose,
+    canSelect: canChoose,
     reloadOn: [myDomainsChanged],
   });
 
   /** Tells the server once more of payments whose notice may have got lost. */
-  override async opened(): Promise<void> {
+  override async onOpen(): Promise<void> {
     const paid = (await paidPushes.all()).flatMap(({ receipt }) => (receipt ? [receipt] : []));
-    const report = this.own(reportAlipayPayment.with({ quiet: true }));
+    const report = this.whileOpen(reportAlipayPayment.with({ quiet: true }));
     const notices = await Promise.allSettled(paid.map((receipt) => report(receipt)));
     if (notices.some(({ status }) => status === 'fulfilled')) await domainsAnd(this.pushes).refresh();
   }
@@ -82,12 +82,16 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
   @action async accept(push: ReceivedPush): Promise<void> {
     const end = await acceptPush(this, push, () => domainsAnd(this.pushes).refresh());
     if (end === 'refused' || end === 'failed') return;
-    myDomainsChanged.send();
-    if (end !== 'accepted' && !this.closed.aborted && !this.hidden) stack.back();
+    myDomainsChanged.publish();
+    if (end !== 'accepted' && !this.closeSignal.aborted && !this.hidden) stack.back();
   }
 
   @action async refuse({ id }: ReceivedPush): Promise<void> {
-    await this.own(askAndSend)(t('确定拒绝该PUSH吗？'), () => this.own(refusePushes)(id), this.pushes);
+    await this.whileOpen(confirmAndSend)(
+      t('确定拒绝该PUSH吗？'),
+      () => this.whileOpen(refusePushes)(id),
+      this.pushes,
+    );
   }
 
   @action async remark({ id, ymlb, pbz }: ReceivedPush): Promise<void> {
@@ -96,32 +100,33 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
     const title = others.length
       ? t('设置"{name}"等{count}个域名备注', { name, count: others.length + 1 })
       : t('设置"{name}"备注', { name });
-    const text = await this.own(askText)({
+    const text = await this.whileOpen(askText)({
       title,
-      hint: t('请输入备注'),
+      placeholder: t('请输入备注'),
       value: pbz,
-      max: 50,
+      maxLength: 50,
       ok: t('完成'),
     });
     if (text === undefined) return;
-    say(await orReload(this.own(setPushRemark)(id, text), () => this.pushes.refresh()));
+    showAnswer(await reloadIfUnknown(this.whileOpen(setPushRemark)(id, text), () => this.pushes.refresh()));
     this.pushes.patch(String(id), { pbz: text });
   }
 
-  @action async answerChosen(chosen: readonly ReceivedPush[]): Promise<void> {
-    const answer = await this.own(askOne)(ANSWERS);
+  @action async answerSelected(selected: readonly ReceivedPush[]): Promise<void> {
+    const answer = await this.whileOpen(showActionSheet)(ANSWERS);
     if (!answer) return;
-    if (!(await this.own(ask)(t('确定要进行批量{verb}操作吗？', { verb: t(answer.verb) })))) return;
-    await this.own(checkNotProtected)();
+    if (!(await this.whileOpen(showConfirm)(t('确定要进行批量{verb}操作吗？', { verb: t(answer.verb) }))))
+      return;
+    await this.whileOpen(checkNotProtected)();
     const run = new BatchRun<ReceivedPush, Answer>({
-      items: chosen.map((push) => ({ ...push, ym: namesIn(push.ymlb)[0] })),
-      send: each(answer.send),
-      order: receivePushes,
-      until: this.closed,
-      report: () => myDomainsChanged.send(),
+      items: selected.map((push) => ({ ...push, ym: namesIn(push.ymlb)[0] })),
+      send: perItem(answer.send),
+      idempotentCall: receivePushes,
+      signal: this.closeSignal,
+      onFinished: () => myDomainsChanged.publish(),
     });
-    await covered(t('处理中...'), run.send());
-    if (!run.untouched) await this.own(tellOf)(run);
+    await withLoading(t('处理中...'), run.send());
+    if (!run.isUnsent) await this.whileOpen(tellOf)(run);
   }
 }
 
@@ -142,9 +147,9 @@ async function tellOf({
       t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown.length, unit: t('条') }),
   ];
   const text = lines.filter(Boolean).join('<br>');
-  if (!answered.some(({ result }) => result!.code === ASKS_FOR_TEMPLATE)) return tell(text);
+  if (!answered.some(({ result }) => result!.code === ASKS_FOR_TEMPLATE)) return showAlert(text);
   const needed = t('PUSH操作失败，请先添加一个域名模板！');
-  if (await ask(`${text}<br>${needed}`, { ok: t('立即添加') })) await open(registrantTemplateAdd);
+  if (await showConfirm(`${text}<br>${needed}`, { ok: t('立即添加') })) await open(registrantTemplateAdd);
 }
 
 /** What other accounts want to hand over. */
@@ -152,17 +157,17 @@ export function ReceivedPushes({ logic }: { readonly logic: DomainPushReceivedLo
   const { pushes } = logic;
   return (
     <>
-      <ListHead of={pushes}>
-        <ListChoice of={pushes} by="zt" all={t('状态')} choices={PUSH_STATES} />
-      </ListHead>
+      <ListHeader of={pushes}>
+        <ListFilter of={pushes} field="zt" allText={t('状态')} choices={PUSH_STATES} />
+      </ListHeader>
       <List
         cards
         of={pushes}
         row={(push) => <ReceivedPushCard push={push} logic={logic} />}
         batch={{
           text: t('批量操作'),
-          onTap: (chosen) => logic.answerChosen(chosen),
-          none: t('请至少选择一条数据'),
+          onTap: (selected) => logic.answerSelected(selected),
+          emptyText: t('请至少选择一条数据'),
         }}
       />
     </>
@@ -185,19 +190,19 @@ function ReceivedPushCard({ push, logic }: ReceivedPushCardProps) {
       row={push}
       domain={namesIn(ymlb)[0]}
       tag={ymsl > 1 && String(ymsl)}
-      state={{ text: hkString(zt_txt), tone: PUSH_TONES[zt] ?? 'content' }}
+      state={{ text: tServer(zt_txt), tone: PUSH_TONES[zt] ?? 'content' }}
       facts={[
         { name: t('数量'), value: <Link onTap={() => logic.packs.show(id)}>{ymsl}</Link> },
         { name: t('来自ID'), value: uid },
         { name: t('索要金额'), value: <Amount value={qian} size={13} /> },
-        { name: t('支付方式'), value: hkString(zffs_txt) },
+        { name: t('支付方式'), value: tServer(zffs_txt) },
         { name: t('发起时间'), value: sj, wide: true },
         { name: t('备注'), value: pbz, wide: true },
       ]}
       actions={[
         { text: t('设置备注'), picture: iconEdit, onTap: () => logic.remark(push) },
         isOpen && { text: t('拒绝'), onTap: () => logic.refuse(push) },
-        isOpen && { text: t('接受'), onTap: () => logic.accept(push), strong: true },
+        isOpen && { text: t('接受'), onTap: () => logic.accept(push), primary: true },
       ]}
     />
   );

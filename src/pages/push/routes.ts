@@ -1,40 +1,50 @@
-import { data, domains, json, keys, link, maybe, nothing, oneOf, text } from '#/navigation';
+import {
+  dataParam,
+  domains,
+  json,
+  linkRoute,
+  namedParams,
+  noParams,
+  oneOf,
+  optionalText,
+  text,
+} from '#/navigation';
 
 const params = () => import('./params');
 
-export const domainPush = link(
+export const domainPush = linkRoute(
   '/app/user/domain/push',
   () => import('./domain_push_page'),
-  data(json(params, 'DomainPushParams')),
+  dataParam(json(params, 'DomainPushParams')),
 );
 /** "0" for those that came, "1" for those that went. */
-export const domainPushList = link(
+export const domainPushList = linkRoute(
   '/app/user/domain/push_list',
   () => import('./domain_push_list_page'),
-  data(oneOf('0', '1')),
+  dataParam(oneOf('0', '1')),
 );
-export const domainPushReceived = link(
+export const domainPushReceived = linkRoute(
   '/app/user/domain/push_list_recv',
   () => import('./domain_push_received_page'),
-  keys({ sou: maybe }),
+  namedParams({ sou: optionalText }),
 );
-export const domainPushSent = link(
+export const domainPushSent = linkRoute(
   '/app/user/domain/push_list_send',
   () => import('./domain_push_sent_page'),
-  keys({ sou: maybe }),
+  namedParams({ sou: optionalText }),
 );
-export const domainExchange = link(
+export const domainExchange = linkRoute(
   '/app/user/domain/exchange',
   () => import('./domain_exchange_page'),
-  data(domains),
+  dataParam(domains),
 );
-export const domainExchangeList = link(
+export const domainExchangeList = linkRoute(
   '/app/user/domain/exchange_list',
   () => import('./domain_exchange_list_page'),
-  nothing,
+  noParams,
 );
-export const domainExchangeDetail = link(
+export const domainExchangeDetail = linkRoute(
   '/app/user/domain/exchange_detail',
   () => import('./domain_exchange_detail_page'),
-  data(text),
+  dataParam(text),
 );

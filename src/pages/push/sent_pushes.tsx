@@ -6,29 +6,29 @@ import {
   payoutText,
   type SentPush,
 } from '#/api/push/push';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, orReload, PagedList } from '#/state';
+import { action, PagedList, reloadIfUnknown } from '#/state';
 import {
-  RecordCard,
   Amount,
-  List,
-  Picture,
-  Button,
-  ListChoice,
-  Link,
-  Tag,
-  ask,
+  answerText,
   askAmount,
-  said,
+  Button,
+  Icon,
+  Link,
+  List,
+  ListFilter,
+  ListHeader,
+  RecordCard,
+  showAlert,
+  showConfirm,
+  Tag,
   type Tone,
-  tell,
-  ListHead,
 } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
 import { alipaySignUpList } from '../account/routes';
-import { domainsAnd, namesIn, Packs, PUSH_TONES, PUSH_STATES } from './pack';
+import { domainsAnd, namesIn, Packs, PUSH_STATES, PUSH_TONES } from './pack';
 import { domainPush } from './routes';
 
 export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | void> {
@@ -41,25 +41,27 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
   });
 
   @action async cancel({ id }: SentPush): Promise<void> {
-    if (!(await this.own(ask)(t('确定取消该PUSH吗？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('确定取消该PUSH吗？')))) return;
     // Also after a refusal: the other account may have accepted it meanwhile.
-    await this.own(cancelPush)(id).finally(() => domainsAnd(this.pushes).refresh());
+    await this.whileOpen(cancelPush)(id).finally(() => domainsAnd(this.pushes).refresh());
   }
 
   @action async changeAmount({ id }: SentPush): Promise<void> {
-    const amount = await this.own(askAmount)({
+    const amount = await this.whileOpen(askAmount)({
       title: t('修改索要金额'),
       about: t(
         "温馨提醒:该笔PUSH交易款项使用余额收款，<font color='#C50C00'>自买家接受之时起可能限制提现0-30天！</font><br>[具体限制提现天数根据风控规则自动评估][期间款项可以用于账户消费使用]",
       ),
-      hint: t('请输入金额'),
-      check: (text) => (text ? undefined : t('请输入索要金额')),
+      placeholder: t('请输入金额'),
+      validate: (text) => (text ? undefined : t('请输入索要金额')),
     });
     if (amount === undefined) return;
-    const answer = await orReload(this.own(changePushAmount)(amount, id), () => this.pushes.refresh());
+    const answer = await reloadIfUnknown(this.whileOpen(changePushAmount)(amount, id), () =>
+      this.pushes.refresh(),
+    );
     void this.pushes.refresh();
-    if (answer.code < 1) return tell(said(answer));
-    await tell(said(answer, t('修改成功！')), { title: t('温馨提示') });
+    if (answer.code < 1) return showAlert(answerText(answer));
+    await showAlert(answerText(answer, t('修改成功！')), { title: t('温馨提示') });
   }
 }
 
@@ -68,9 +70,9 @@ export function SentPushes({ logic }: { readonly logic: DomainPushSentLogic }) {
   const { pushes } = logic;
   return (
     <>
-      <ListHead of={pushes}>
-        <ListChoice of={pushes} by="zt" all={t('状态')} choices={PUSH_STATES} />
-      </ListHead>
+      <ListHeader of={pushes}>
+        <ListFilter of={pushes} field="zt" allText={t('状态')} choices={PUSH_STATES} />
+      </ListHeader>
       <List cards of={pushes} row={(push) => <SentPushCard push={push} logic={logic} />} />
     </>
   );
@@ -96,7 +98,7 @@ function SentPushCard({ push, logic }: SentPushCardProps) {
     <RecordCard
       domain={namesIn(ymlb)[0]}
       tag={ymsl > 1 && String(ymsl)}
-      state={{ text: hkString(text), tone }}
+      state={{ text: tServer(text), tone }}
       facts={[
         { name: t('数量'), value: <Link onTap={() => logic.packs.show(id)}>{ymsl}</Link> },
         { name: t('发往ID'), value: puid },
@@ -107,11 +109,11 @@ function SentPushCard({ push, logic }: SentPushCardProps) {
       ]}
       actions={[
         zt === 0 && { text: t('取消'), onTap: () => logic.cancel(push) },
-        zt === 0 && { text: t('改金额'), onTap: () => logic.changeAmount(push), strong: true },
+        zt === 0 && { text: t('改金额'), onTap: () => logic.changeAmount(push), primary: true },
         zt === 4 && {
           text: t('重新PUSH'),
           onTap: () => open(domainPush, { ym: '', id: String(id) }),
-          strong: true,
+          primary: true,
         },
       ]}
     />
@@ -120,7 +122,7 @@ function SentPushCard({ push, logic }: SentPushCardProps) {
 
 /** How the money reaches the user. */
 function TakeWay({ push }: { readonly push: SentPush }) {
-  const text = hkString(push.zffs_txt);
+  const text = tServer(push.zffs_txt);
   if (push.zffs === '1')
     return (
       <Link underlined onTap={() => open(alipaySignUpList)}>
@@ -131,8 +133,8 @@ function TakeWay({ push }: { readonly push: SentPush }) {
   return (
     <>
       <Tag gone>{text}</Tag>{' '}
-      <Button look="bare" label={t('提示')} onTap={() => tell(payoutText(push))}>
-        <Picture of={iconCaution} size={15} color="var(--warning)" />
+      <Button variant="bare" label={t('提示')} onTap={() => showAlert(payoutText(push))}>
+        <Icon of={iconCaution} size={15} color="var(--warning)" />
       </Button>
     </>
   );

@@ -1,11 +1,11 @@
 import { getRegistrantTemplateChoices } from '#/api/options';
 import { changeRegistrants } from '#/api/registrants';
 import { isDomainName } from '#/base/formats';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { registrantTemplatesChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, DomainLines, Options, Rules } from '#/state';
-import { Column, Card, FormPage, FormRow, Link, OptionRow, Text, Tip, toast } from '#/ui';
+import { action, ChoiceResource, DomainLines, Validator } from '#/state';
+import { Card, ChoiceResourceRow, Column, FormPage, FormRow, Link, Text, Tip, toast } from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { registrantChangeResult, registrantTemplateAdd, registrantTemplateManage } from './routes';
@@ -14,36 +14,36 @@ const MOST = 50;
 
 export class RegistrantChangeLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({
-    orders: [this, changeRegistrants],
+    clearOn: [this, changeRegistrants],
     domains: this.args,
     max: 100,
-    repeats: 'all',
+    duplicates: 'all',
   });
-  readonly templates = new Options({
-    load: async (manner) => {
-      const templates = await getRegistrantTemplateChoices.with(manner)();
+  readonly templates = new ChoiceResource({
+    load: async (options) => {
+      const templates = await getRegistrantTemplateChoices.with(options)();
       if (templates.length === 0) toast(t('暂无模板数据！'));
       return templates;
     },
     reloadOn: [registrantTemplatesChanged],
   });
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     domains: () =>
-      this.domains.wrong(
+      this.domains.validate(
         (lines) =>
           (!this.domains.parts.every(([domain]) => isDomainName(domain!)) && t('域名输入格式不正确')) ||
           (lines.length > MOST && t('最多只能输入 {count} 行', { count: MOST })),
       ),
-    template: () => !this.templates.chosen && t('请选择模板！'),
+    template: () => !this.templates.selected && t('请选择模板！'),
   });
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
-    await this.own(open)(registrantChangeResult, {
+    await this.whileOpen(open)(registrantChangeResult, {
       domains,
-      mbid: this.templates.chosen!.value,
+      mbid: this.templates.selected!.value,
       fzid: group?.id ?? '',
     });
   }
@@ -59,15 +59,15 @@ export default page(RegistrantChangeLogic, function RegistrantChangePage({ logic
       submit={{ text: t('确认'), onTap: () => logic.submit() }}
     >
       <Tip>{t('请务必填写真实的信息，如因信息不真实而造成域名被停止解析甚至被删除，责任自负！')}</Tip>
-      <GroupDomainsInput of={domains} hint={t('每行一个域名')} wrong={rules.wrong('domains')} />
+      <GroupDomainsInput of={domains} placeholder={t('每行一个域名')} error={rules.error('domains')} />
       <Card>
-        <FormRow name={t('选择模板')}>
+        <FormRow label={t('选择模板')}>
           <Link onTap={() => open(registrantTemplateAdd)}>{t('添加')}</Link>
         </FormRow>
-        <OptionRow of={templates} hint={t('请选择模板！')} wrong={rules.wrong('template')} />
+        <ChoiceResourceRow of={templates} placeholder={t('请选择模板！')} error={rules.error('template')} />
       </Card>
       <Explanation of="mbgh" titled />
-      <Column pad={[12, 28]}>
+      <Column padding={[12, 28]}>
         <Text tone="error" size={12}>
           {t('域名过户前，请及时检查变更域名ICP备案信息！')}
         </Text>

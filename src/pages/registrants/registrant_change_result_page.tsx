@@ -1,9 +1,9 @@
 import { changeRegistrants } from '#/api/registrants';
-import { answersTo, type ServerAnswer } from '#/api/replies';
-import { t } from '#/base/texts';
+import { matchAnswers, type ServerAnswer } from '#/api/replies';
+import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
+import { trackEvent } from '#/services/analytics';
 import { BatchRun } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import type { RegistrantChangeParams } from './params';
@@ -13,21 +13,21 @@ export class RegistrantChangeResultLogic extends PageLogic<RegistrantChangeParam
   readonly run = new BatchRun<string, ServerAnswer>({
     // Without a template there is nothing to do.
     items: this.args.mbid ? this.args.domains : [],
-    group: Infinity,
+    batchSize: Infinity,
     send: async (domains) => {
       const { fzid, mbid } = this.args;
-      return answersTo(domains, await changeRegistrants(domains, fzid, mbid));
+      return matchAnswers(domains, await changeRegistrants(domains, fzid, mbid));
     },
-    order: changeRegistrants,
-    until: this.closed,
-    report: () => myDomainsChanged.send(),
+    idempotentCall: changeRegistrants,
+    signal: this.closeSignal,
+    onFinished: () => myDomainsChanged.publish(),
   });
 
-  override async opened(): Promise<void> {
+  override async onOpen(): Promise<void> {
     await this.run.send();
     const { outcomes, answered, succeeded } = this.run;
     if (answered.length === 0) return;
-    traceEvent('domain_change', {
+    trackEvent('domain_change', {
       totalCount: outcomes.length,
       successCount: succeeded.length,
       failCount: outcomes.length - succeeded.length,

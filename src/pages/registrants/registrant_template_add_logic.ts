@@ -1,13 +1,22 @@
 import { getCharacterPicture } from '#/api/captcha';
 import { addRegistrantTemplate, type CertifiedHolder, getNewTemplateChoices } from '#/api/registrants';
 import { isEmail } from '#/base/formats';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { registrantTemplatesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { openInPlaceOf, PageLogic } from '#/navigation';
-import { action, Loaded, orReload, Rules, state } from '#/state';
-import { type Address, askAddress, askOne, Consent, covered, ImgCaptchaLogic, say, toast } from '#/ui';
+import { action, reloadIfUnknown, Resource, state, Validator } from '#/state';
+import {
+  type Address,
+  askAddress,
+  Consent,
+  ImgCaptchaLogic,
+  showActionSheet,
+  showAnswer,
+  toast,
+  withLoading,
+} from '#/ui';
 import { PlaceAbroad } from '#/views/place_abroad';
 import { registrarPlaces } from './registrar_places';
 import { registrantTemplateAdd, registrantTemplateDetail, registrantTemplateManage } from './routes';
@@ -18,7 +27,7 @@ const NONE = { gr: '您还没有认证联系人！', qy: '您还没有认证企�
 
 /** Makes a template. The brands differ only in where their holders live: Korvan's in China, Sorvi's anywhere. */
 export class RegistrantTemplateAddLogic extends PageLogic {
-  readonly known = new Loaded({ load: getNewTemplateChoices });
+  readonly known = new Resource({ load: getNewTemplateChoices });
   readonly emails = new TemplateEmails(this, this.known);
   readonly picture = new ImgCaptchaLogic(getCharacterPicture);
   readonly consent = new Consent(
@@ -37,11 +46,11 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   @state accessor re_yzm = '';
 
   /** Where the holder lives: one of the two. */
-  readonly abroad = flavor() === 'soRvi' ? new PlaceAbroad(this) : undefined;
+  readonly abroad = currentBrand() === 'sorvi' ? new PlaceAbroad(this) : undefined;
   @state accessor home: Address | undefined = undefined;
   @state accessor youbian = '';
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     mbmc: () => {
       const { length } = Array.from(this.mbmc.trim());
       return (length < 3 || length > 50) && t('模板名称长度为3-50个字符！');
@@ -58,8 +67,8 @@ export class RegistrantTemplateAddLogic extends PageLogic {
 
   @action async choose(kind: keyof typeof NONE): Promise<void> {
     // Somebody may have been certified since.
-    if (this.known.value?.[kind].length === 0) await this.known.pull();
-    const { [kind]: holders } = await this.known.needed();
+    if (this.known.value?.[kind].length === 0) await this.known.refreshIfIdle();
+    const { [kind]: holders } = await this.known.getOrLoad();
     if (holders.length === 0) return toast(t(NONE[kind]));
     const choices = holders.map((holder) => ({
       value: holder.id,
@@ -67,14 +76,14 @@ export class RegistrantTemplateAddLogic extends PageLogic {
       disabled: holder.sfz_isdq === 1 || holder.qy_isdq === 1,
       note: t('已过期'),
     }));
-    const id = await this.own(askOne)(choices, { chosen: this[kind]?.id });
+    const id = await this.whileOpen(showActionSheet)(choices, { chosen: this[kind]?.id });
     if (id !== undefined) this[kind] = holders.find((holder) => holder.id === id);
   }
 
   /** Chooses a district of China. */
   @action async choosePlace(): Promise<void> {
-    const places = await covered(t('加载中...'), registrarPlaces.tried());
-    const home = await this.own(askAddress)(places);
+    const places = await withLoading(t('加载中...'), registrarPlaces.tryLoad());
+    const home = await this.whileOpen(askAddress)(places);
     if (!home) return;
     this.home = home;
     // The app's own places have the codes of their regions there.
@@ -82,19 +91,19 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check() ?? this.consent.missing;
+    const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
-    const news = () => registrantTemplatesChanged.send();
+    const news = () => registrantTemplatesChanged.publish();
     try {
-      say(await orReload(this.send(), news));
+      showAnswer(await reloadIfUnknown(this.send(), news));
     } catch (error) {
       // Each picture holds for one try.
-      if (!this.closed.aborted) await this.picture.renew();
+      if (!this.closeSignal.aborted) await this.picture.renew();
       throw error;
     }
     news();
-    if (!this.closed.aborted)
-      this.own(openInPlaceOf)(
+    if (!this.closeSignal.aborted)
+      this.whileOpen(openInPlaceOf)(
         [registrantTemplateManage, registrantTemplateDetail, registrantTemplateAdd],
         registrantTemplateManage,
       );
@@ -103,7 +112,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   private send() {
     const { abroad, home, youbian, dianhua2, dianhua3 } = this;
     const code = abroad?.country?.p ?? '';
-    return this.own(addRegistrantTemplate)({
+    return this.whileOpen(addRegistrantTemplate)({
       mbmc: this.mbmc.trim(),
       gsid: this.qy?.id ?? '',
       lxrid: this.gr!.id,

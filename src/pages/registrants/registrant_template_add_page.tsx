@@ -1,10 +1,10 @@
 import type { ComponentChildren } from 'preact';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page } from '#/navigation';
 import {
-  Agree,
-  bound,
+  bindField,
   Card,
+  ConsentCheckbox,
   Field,
   FieldRow,
   FormPage,
@@ -14,7 +14,7 @@ import {
   Row,
   Text,
   Tip,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { PlaceAbroadRows } from '#/views/place_abroad';
 import { certificationAdd } from '../certification/routes';
@@ -25,24 +25,24 @@ interface Of {
 }
 
 export default page(RegistrantTemplateAddLogic, function RegistrantTemplateAddPage({ logic }) {
-  useLoading(logic.known);
+  useAutoLoad(logic.known);
   const { gr, qy, emails, rules, abroad } = logic;
   const certify = (type: string) => open(certificationAdd, { type });
   return (
     <FormPage
       title={t('新增模板')}
-      consent={<Agree of={logic.consent} />}
+      consent={<ConsentCheckbox of={logic.consent} />}
       submit={{ text: t('添加'), onTap: () => logic.submit() }}
     >
       <Tip>{t('请务必填写真实的信息，如因信息不真实而造成域名被停止解析甚至被删除，责任自负！')}</Tip>
       <Card>
-        <FormRow name={t('模板类型')}>{t('域名通用模板')}</FormRow>
+        <FormRow label={t('模板类型')}>{t('域名通用模板')}</FormRow>
         <FieldRow
           of={logic}
-          by="mbmc"
-          name={t('模板名称')}
-          hint={t('请输入模板名称，3-50位的字符')}
-          max={50}
+          field="mbmc"
+          label={t('模板名称')}
+          placeholder={t('请输入模板名称，3-50位的字符')}
+          maxLength={50}
         />
         <Chosen
           name={t('公司名称')}
@@ -59,7 +59,7 @@ export default page(RegistrantTemplateAddLogic, function RegistrantTemplateAddPa
           value={gr?.name}
           hint={t('请选择')}
           onTap={() => logic.choose('gr')}
-          wrong={rules.wrong('gr')}
+          wrong={rules.error('gr')}
         />
       </Card>
       <Card>
@@ -69,37 +69,42 @@ export default page(RegistrantTemplateAddLogic, function RegistrantTemplateAddPa
           value={emails.chosen}
           hint={t('请选择邮箱')}
           onTap={() => emails.choose()}
-          wrong={rules.wrong('email')}
+          wrong={rules.error('email')}
         />
-        {abroad ? <PlaceAbroadRows of={abroad} wrong={rules.wrong('place')} /> : <Home logic={logic} />}
+        {abroad ? <PlaceAbroadRows of={abroad} error={rules.error('place')} /> : <Home logic={logic} />}
         <FieldRow
           of={logic}
-          by="dizhi"
-          name={t('详细地址')}
-          hint={t('请输入详细地址')}
+          field="dizhi"
+          label={t('详细地址')}
+          placeholder={t('请输入详细地址')}
           lines={2}
-          advice={t(
+          help={t(
             '1. 请详细到门牌号，不用再带入省、市、区县。\n2. 格式如：xxx镇,xxx路,xxx号 [请务必使用逗号“,”分隔开]',
           )}
         />
         {abroad && (
           <FieldRow
             of={logic}
-            by="youbian"
-            name={t('邮政编码')}
-            hint={t('请输入邮政编码')}
-            advice={t('请输入有效邮政编码，空格请用-代替')}
+            field="youbian"
+            label={t('邮政编码')}
+            placeholder={t('请输入邮政编码')}
+            help={t('请输入有效邮政编码，空格请用-代替')}
           />
         )}
       </Card>
       <Phone logic={logic} />
       <Card>
         <FormRow
-          name={t('验证码')}
-          wrong={rules.wrong('re_yzm')}
+          label={t('验证码')}
+          error={rules.error('re_yzm')}
           below={
             <Row gap={8}>
-              <Field {...bound(logic, 're_yzm')} max={6} hint={t('请输入图片验证码')} label={t('验证码')} />
+              <Field
+                {...bindField(logic, 're_yzm')}
+                maxLength={6}
+                placeholder={t('请输入图片验证码')}
+                ariaLabel={t('验证码')}
+              />
               <ImgCaptcha of={logic.picture} />
             </Row>
           }
@@ -122,8 +127,8 @@ interface ChosenProps {
 /** What is chosen, below its name. */
 const Chosen = ({ name, link, value, hint, onTap, wrong }: ChosenProps) => (
   <>
-    <FormRow name={name}>{link}</FormRow>
-    <FormRow onTap={onTap} wrong={wrong}>
+    <FormRow label={name}>{link}</FormRow>
+    <FormRow onTap={onTap} error={wrong}>
       {value || <Text tone="hint">{hint}</Text>}
     </FormRow>
   </>
@@ -132,7 +137,7 @@ const Chosen = ({ name, link, value, hint, onTap, wrong }: ChosenProps) => (
 function Home({ logic }: Of) {
   const { province, city, district } = logic.home ?? {};
   return (
-    <FormRow name={t('选择所在地区')} onTap={() => logic.choosePlace()} wrong={logic.rules.wrong('place')}>
+    <FormRow label={t('选择所在地区')} onTap={() => logic.choosePlace()} error={logic.rules.error('place')}>
       {province && t([province.province, city?.city, district?.area].filter(Boolean).join(' '))}
     </FormRow>
   );
@@ -143,36 +148,36 @@ function Phone({ logic }: Of) {
   const country = abroad?.country;
   const number = (
     <Field
-      {...bound(logic, 'dianhua3')}
+      {...bindField(logic, 'dianhua3')}
       kind="phone"
-      hint={t('请输入电话')}
-      label={t('联系电话')}
+      placeholder={t('请输入电话')}
+      ariaLabel={t('联系电话')}
       before={abroad && (country ? country.p && `+${country.p}` : t('区号'))}
     />
   );
   return (
     <Card>
       <FormRow
-        name={t('联系电话')}
-        wrong={rules.wrong('dianhua2') ?? rules.wrong('dianhua3')}
+        label={t('联系电话')}
+        error={rules.error('dianhua2') ?? rules.error('dianhua3')}
         below={
           abroad ? (
             number
           ) : (
             <Row gap={8}>
               <Field
-                {...bound(logic, 'dianhua2')}
+                {...bindField(logic, 'dianhua2')}
                 kind="phone"
-                max={6}
-                hint={t('请输入区号')}
-                label={t('区号')}
+                maxLength={6}
+                placeholder={t('请输入区号')}
+                ariaLabel={t('区号')}
                 before="+86"
               />
               {number}
             </Row>
           )
         }
-        advice={
+        help={
           abroad
             ? undefined
             : t('固定电话格式 如:+86.010-12345678\n手机号码格式 如: +86.138-00000000 [请把手机号码分开填写]')

@@ -7,20 +7,20 @@ import {
   sendEmailProof,
   type TemplateCopy,
 } from '#/api/registrants';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, PagedList } from '#/state';
+import { action, PagedList, Resource } from '#/state';
 import {
-  askAndSend,
   Card,
+  confirmAndSend,
   FormRow,
   Link,
   List,
-  LoadedPart,
   Page,
   RecordCard,
+  ResourcePart,
   Row,
-  say,
+  showAnswer,
   Tag,
   Text,
   Tip,
@@ -29,24 +29,24 @@ import {
 import { registrantTemplateAdd } from './routes';
 
 export class RegistrantTemplateDetailLogic extends PageLogic<string> {
-  readonly template = new Loaded({
-    load: (manner) => getRegistrantTemplateDetail.with({ ...manner, quiet: true })(this.args),
-    until: this.closed,
+  readonly template = new Resource({
+    load: (options) => getRegistrantTemplateDetail.with({ ...options, quiet: true })(this.args),
+    signal: this.closeSignal,
   });
   /** Those at other registrars, and what can be had there. */
   readonly copies = new PagedList<TemplateCopy, { readonly id: string }>({
-    load: (paging, query, manner) => {
+    load: (paging, query, options) => {
       // What happens to a copy may show in the template too.
       if (paging.page === 1 && !this.template.loading) void this.template.refresh();
-      return getTemplateCopies.with(manner)(paging, query);
+      return getTemplateCopies.with(options)(paging, query);
     },
     key: ({ zcs }) => zcs,
     query: { id: this.args },
-    until: this.closed,
+    signal: this.closeSignal,
   });
 
   @action async sendEmail(email: string): Promise<void> {
-    say(await this.own(sendEmailProof)(email));
+    showAnswer(await this.whileOpen(sendEmailProof)(email));
     await this.copies.refresh();
   }
 
@@ -54,9 +54,9 @@ export class RegistrantTemplateDetailLogic extends PageLogic<string> {
     const { zt, zcs } = copy;
     const send = () =>
       adds
-        ? this.own(addTemplateCopy)(this.args, zcs)
-        : this.own(refreshTemplateCopy)(this.args, zt === 1, zcs);
-    await this.own(askAndSend)(question.map((line) => t(line)).join('<br>'), send, this.copies);
+        ? this.whileOpen(addTemplateCopy)(this.args, zcs)
+        : this.whileOpen(refreshTemplateCopy)(this.args, zt === 1, zcs);
+    await this.whileOpen(confirmAndSend)(question.map((line) => t(line)).join('<br>'), send, this.copies);
   }
 }
 
@@ -110,12 +110,12 @@ export default page(RegistrantTemplateDetailLogic, function RegistrantTemplateDe
       <List
         cards
         of={logic.copies}
-        head={
-          <LoadedPart of={logic.template}>
+        header={
+          <ResourcePart of={logic.template}>
             {(template) => <TemplateInfo of={template} logic={logic} />}
-          </LoadedPart>
+          </ResourcePart>
         }
-        pinned={<Tip stays>{t('*您的该模板支持以下域名注册商域名过户')}</Tip>}
+        sticky={<Tip persistent>{t('*您的该模板支持以下域名注册商域名过户')}</Tip>}
         empty={<></>}
         row={(copy) => <CopyCard copy={copy} logic={logic} />}
       />
@@ -134,23 +134,23 @@ function TemplateInfo({ of: template, logic }: TemplateInfoProps) {
   return (
     <>
       <Card>
-        <FormRow name={t('模板编号')}>{id}</FormRow>
-        <FormRow name={t('模板名称')}>{mbmc}</FormRow>
-        <FormRow name={t('模板类型')}>{hkString(lx)}</FormRow>
-        <FormRow name={t('模板状态')}>
-          <Text tone="success">{hkString(zt_txt)}</Text>
+        <FormRow label={t('模板编号')}>{id}</FormRow>
+        <FormRow label={t('模板名称')}>{mbmc}</FormRow>
+        <FormRow label={t('模板类型')}>{tServer(lx)}</FormRow>
+        <FormRow label={t('模板状态')}>
+          <Text tone="success">{tServer(zt_txt)}</Text>
         </FormRow>
-        <FormRow name={t('是否为默认模板')}>{hkString(mr)}</FormRow>
+        <FormRow label={t('是否为默认模板')}>{tServer(mr)}</FormRow>
       </Card>
       <Card>
-        <FormRow name={t('企业名称')}>{qymc}</FormRow>
-        <FormRow name={t('联系人')}>{lxr}</FormRow>
+        <FormRow label={t('企业名称')}>{qymc}</FormRow>
+        <FormRow label={t('联系人')}>{lxr}</FormRow>
         <FormRow
-          name={t('邮箱')}
+          label={t('邮箱')}
           below={
             email_zt === 0 &&
             email && (
-              <Row at="end">
+              <Row justify="end">
                 <Link onTap={() => logic.sendEmail(email)}>{t('发送验证邮件')}</Link>
               </Row>
             )
@@ -158,13 +158,13 @@ function TemplateInfo({ of: template, logic }: TemplateInfoProps) {
         >
           {email} <Tag tone={isVerified ? 'success' : 'error'}>{isVerified ? t('已验证') : t('未验证')}</Tag>
         </FormRow>
-        <FormRow name={t('国家代码')}>{template.guojia}</FormRow>
-        <FormRow name={t('省份')}>{template.sheng}</FormRow>
-        <FormRow name={t('城市')}>{template.shi}</FormRow>
-        <FormRow name={t('详细地址')}>{template.dizhi}</FormRow>
-        <FormRow name={t('邮编')}>{template.youbian}</FormRow>
-        <FormRow name={t('电话')}>{template.dianhua}</FormRow>
-        <FormRow name={t('添加时间')}>{template.sj}</FormRow>
+        <FormRow label={t('国家代码')}>{template.guojia}</FormRow>
+        <FormRow label={t('省份')}>{template.sheng}</FormRow>
+        <FormRow label={t('城市')}>{template.shi}</FormRow>
+        <FormRow label={t('详细地址')}>{template.dizhi}</FormRow>
+        <FormRow label={t('邮编')}>{template.youbian}</FormRow>
+        <FormRow label={t('电话')}>{template.dianhua}</FormRow>
+        <FormRow label={t('添加时间')}>{template.sj}</FormRow>
       </Card>
     </>
   );
@@ -180,10 +180,10 @@ function CopyCard({ copy, logic }: CopyCardProps) {
   const change = changeOf(copy);
   return (
     <RecordCard
-      title={hkString(zcs)}
-      state={{ text: hkString(zt_txt), tone: TONES[zt] ?? 'subtitle' }}
+      title={tServer(zcs)}
+      state={{ text: tServer(zt_txt), tone: TONES[zt] ?? 'subtitle' }}
       facts={[
-        { name: t('模板信息'), value: hkString(info), wide: true },
+        { name: t('模板信息'), value: tServer(info), wide: true },
         { name: t('更新时间'), value: sj, wide: true },
       ]}
       actions={[change && { text: t(change.text), onTap: () => logic.change(copy, change) }]}

@@ -6,20 +6,20 @@ import {
   type RegistrantTemplate,
   setDefaultRegistrantTemplate,
 } from '#/api/registrants';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { registrantTemplatesChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, orReload, PagedList } from '#/state';
+import { action, BatchRun, PagedList, perItem, reloadIfUnknown } from '#/state';
 import {
-  ask,
-  batchTold,
   Link,
   List,
-  ListHead,
+  ListHeader,
   ListSearch,
   Page,
   RecordCard,
-  say,
+  runBatch,
+  showAnswer,
+  showConfirm,
   Switch,
   Tip,
   toast,
@@ -38,46 +38,48 @@ export class RegistrantTemplateManageLogic extends PageLogic {
   readonly templates = new PagedList<Template, { readonly sou: string }>({
     load: getRegistrantTemplates,
     key: ({ id }) => id,
-    unit: '模板',
+    itemName: '模板',
     query: { sou: '' },
-    selectable: canDelete,
+    canSelect: canDelete,
     reloadOn: [registrantTemplatesChanged],
-    until: this.closed,
+    signal: this.closeSignal,
   });
 
   @action async count({ id }: Template): Promise<void> {
-    this.templates.patch(id, { count: await this.own(getTemplateDomainCount)(id) });
+    this.templates.patch(id, { count: await this.whileOpen(getTemplateDomainCount)(id) });
   }
 
   @action async makeDefault(template: Template): Promise<void> {
     if (isDefault(template)) return toast(t('已是默认模板！'));
-    if (!(await this.own(ask)(t('确定要设置当前模板为默认模板吗？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('确定要设置当前模板为默认模板吗？')))) return;
     const { id } = template;
-    say(
-      await orReload(this.own(setDefaultRegistrantTemplate)(id), () => this.templates.refresh()),
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(setDefaultRegistrantTemplate)(id), () => this.templates.refresh()),
       t('设置成功'),
     );
     this.templates.change((rows) => rows.map((row) => ({ ...row, mr: row.id === id ? '是' : '否' })));
-    registrantTemplatesChanged.send();
+    registrantTemplatesChanged.publish();
   }
 
   @action async remove({ id }: Template): Promise<void> {
-    if (!(await this.own(ask)(t('真的要删除该模板吗？')))) return;
-    const answer = await orReload(this.own(deleteRegistrantTemplate)(id), () => this.templates.refresh());
-    say(answer, t('删除成功'));
-    if (answer.code === 1) this.templates.drop(id);
-    registrantTemplatesChanged.send();
+    if (!(await this.whileOpen(showConfirm)(t('真的要删除该模板吗？')))) return;
+    const answer = await reloadIfUnknown(this.whileOpen(deleteRegistrantTemplate)(id), () =>
+      this.templates.refresh(),
+    );
+    showAnswer(answer, t('删除成功'));
+    if (answer.code === 1) this.templates.remove(id);
+    registrantTemplatesChanged.publish();
   }
 
-  @action async removeChosen(chosen: readonly Template[]): Promise<void> {
-    if (!(await this.own(ask)(t('确定要批量删除选中模板吗？')))) return;
+  @action async removeSelected(selected: readonly Template[]): Promise<void> {
+    if (!(await this.whileOpen(showConfirm)(t('确定要批量删除选中模板吗？')))) return;
     const run = new BatchRun({
-      items: chosen,
-      send: each(({ id }) => deleteRegistrantTemplate(id)),
+      items: selected,
+      send: perItem(({ id }) => deleteRegistrantTemplate(id)),
       stopAtFailure: true,
     });
-    await batchTold(run, { done: t('操作成功') });
-    if (run.acted) registrantTemplatesChanged.send();
+    await runBatch(run, { done: t('操作成功') });
+    if (run.hasEffects) registrantTemplatesChanged.publish();
     await this.templates.refresh();
   }
 }
@@ -91,9 +93,9 @@ export default page(RegistrantTemplateManageLogic, function RegistrantTemplateMa
       title={
         <ListSearch
           of={templates}
-          by="sou"
-          hint={words}
-          question={{ title: words, hint: words, single: true }}
+          field="sou"
+          placeholder={words}
+          question={{ title: words, placeholder: words, single: true }}
         />
       }
       action={{ text: t('新增'), onTap: () => open(registrantTemplateAdd) }}
@@ -103,16 +105,16 @@ export default page(RegistrantTemplateManageLogic, function RegistrantTemplateMa
           '每个账户只能设置一个默认模板，设置前，模板必须先通过审核。如果没有设置默认模板，域名解析权限将被暂时关闭。',
         )}
       </Tip>
-      <ListHead of={templates} />
+      <ListHeader of={templates} />
       <List
         cards
         of={templates}
         row={(template) => <TemplateCard template={template} logic={logic} />}
         batch={{
           text: t('批量删除'),
-          none: t('请选择模板！'),
+          emptyText: t('请选择模板！'),
           disabled: !templates.rows.some(canDelete),
-          onTap: (chosen) => logic.removeChosen(chosen),
+          onTap: (selected) => logic.removeSelected(selected),
         }}
       />
     </Page>
@@ -135,11 +137,11 @@ function TemplateCard({ template, logic }: TemplateCardProps) {
       of={logic.templates}
       row={template}
       title={mbmc}
-      state={{ text: hkString(zt_txt), tone: TONES[zt] ?? 'error' }}
+      state={{ text: tServer(zt_txt), tone: TONES[zt] ?? 'error' }}
       onTap={() => open(registrantTemplateDetail, id)}
       facts={[
         { name: t('模板编号'), value: id },
-        { name: t('模板类型'), value: hkString(lx) },
+        { name: t('模板类型'), value: tServer(lx) },
         { name: t('联系人'), value: xm },
         {
           name: t('域名数量'),
@@ -150,7 +152,7 @@ function TemplateCard({ template, logic }: TemplateCardProps) {
           name: t('默认设置'),
           value: (
             <Switch
-              on={isDefault(template)}
+              checked={isDefault(template)}
               onTap={() => logic.makeDefault(template)}
               label={t('默认设置')}
             />

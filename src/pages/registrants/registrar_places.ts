@@ -1,12 +1,12 @@
 import { getPlacesScript } from '#/api/registrants';
 import { Failure } from '#/base/failure';
-import { pairs, parseJson } from '#/base/json';
-import { isSource, text } from '#/base/record';
-import { Loaded } from '#/state';
+import { orderedEntries, parseJson } from '#/base/json';
+import { isJsonObject, text } from '#/base/record';
+import { Resource } from '#/state';
 import { AddressCity, AddressDistrict, AddressProvince } from '#/ui';
 
 /** China as the registrar's own forms have it: each district with its postcode as `areaid`. */
-export const registrarPlaces = new Loaded({ load: async () => parseScript(await getPlacesScript()) });
+export const registrarPlaces = new Resource({ load: async () => parseScript(await getPlacesScript()) });
 
 const DECLARATION = 'var threeSelectData =';
 
@@ -21,11 +21,14 @@ export function parseScript(script: string): readonly AddressProvince[] {
       const cities = itemsOf(within, province).map(([city, inCity]) => {
         const districts = itemsOf(inCity, `${province}.${city}`);
         const district = districts.map(([area, areaid]) =>
-          AddressDistrict.of({ area, areaid: text(areaid) }),
+          AddressDistrict.parse({ area, areaid: text(areaid) }),
         );
-        return AddressCity.of({ city, district });
+        return AddressCity.parse({ city, district });
       });
-      return AddressProvince.of({ province, cities: cities.filter(({ district }) => district.length > 0) });
+      return AddressProvince.parse({
+        province,
+        cities: cities.filter(({ district }) => district.length > 0),
+      });
     },
   );
   const known = provinces.filter(({ cities }) => cities.length > 0);
@@ -59,8 +62,8 @@ function parsed(object: string): unknown {
 }
 
 function entriesOf(value: unknown, path: string) {
-  if (!isSource(value)) throw new Failure(`Invalid map at ${path}`);
-  return pairs(value);
+  if (!isJsonObject(value)) throw new Failure(`Invalid map at ${path}`);
+  return orderedEntries(value);
 }
 
 const itemsOf = (place: unknown, path: string) =>

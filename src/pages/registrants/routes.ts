@@ -1,26 +1,26 @@
-import { app, data, domains, link, nothing, text } from '#/navigation';
+import { dataParam, domains, internalRoute, linkRoute, noParams, text } from '#/navigation';
 
-export const registrantTemplateManage = link(
+export const registrantTemplateManage = linkRoute(
   '/app/user/domain/template_manage',
   () => import('./registrant_template_manage_page'),
-  nothing,
+  noParams,
 );
-export const registrantTemplateAdd = link(
+export const registrantTemplateAdd = linkRoute(
   '/app/user/domain/template_add',
   () => import('./registrant_template_add_page'),
-  nothing,
+  noParams,
 );
-export const registrantTemplateDetail = link(
+export const registrantTemplateDetail = linkRoute(
   '/app/user/domain/template_detail',
   () => import('./registrant_template_detail_page'),
-  data(text),
+  dataParam(text),
 );
-export const registrantChange = link(
+export const registrantChange = linkRoute(
   '/app/user/domain/template_transfer',
   () => import('./registrant_change_page'),
-  data(domains),
+  dataParam(domains),
 );
-export const registrantChangeResult = app(
+export const registrantChangeResult = internalRoute(
   '/app/user/domain/operate_result_new',
   () => import('./registrant_change_result_page'),
 );

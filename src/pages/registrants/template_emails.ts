@@ -4,10 +4,10 @@ import {
   type NewTemplateChoices,
   sendEmailProof,
 } from '#/api/registrants';
-import { t } from '#/base/texts';
-import { own, type Place, stack } from '#/navigation';
-import { action, derived, type Loaded, orReload, state } from '#/state';
-import { ask, askOne, askText, plain, said, say, tell } from '#/ui';
+import { t } from '#/base/i18n';
+import { type PageScope, stack, whileOpen } from '#/navigation';
+import { action, derived, reloadIfUnknown, type Resource, state } from '#/state';
+import { answerText, askText, escapeHtml, showActionSheet, showAlert, showAnswer, showConfirm } from '#/ui';
 import { iconDelete } from '#/ui/pictures';
 
 /** Which address a template gets: only those can be chosen that have proved to be the user's. */
@@ -15,8 +15,8 @@ export class TemplateEmails {
   @state private accessor taken = '';
 
   constructor(
-    private readonly page: Place,
-    private readonly known: Loaded<NewTemplateChoices>,
+    private readonly page: PageScope,
+    private readonly known: Resource<NewTemplateChoices>,
   ) {}
 
   /** The account's own, until the user takes another. */
@@ -26,7 +26,7 @@ export class TemplateEmails {
   }
 
   @action async choose(): Promise<void> {
-    const { rzyx } = await this.known.needed();
+    const { rzyx } = await this.known.getOrLoad();
     if (rzyx.length === 0) return this.add();
     const remove = (email: string) => {
       stack.back(); // the sheet would go on to offer it
@@ -37,7 +37,7 @@ export class TemplateEmails {
       label: email,
       icon: { picture: iconDelete, label: t('删除'), onTap: () => remove(email) },
     }));
-    const email = await own(this.page, askOne)(choices, {
+    const email = await whileOpen(this.page, showActionSheet)(choices, {
       title: t('邮箱') + t('认证'),
       chosen: this.chosen,
     });
@@ -46,34 +46,43 @@ export class TemplateEmails {
 
   /** The server sends a link to it, which the user has to follow. */
   @action async add(): Promise<void> {
-    const typed = await own(
+    const typed = await whileOpen(
       this.page,
       askText,
     )({
       kind: 'dialog',
       title: t('新增邮箱'),
-      hint: t('请输入邮箱'),
+      placeholder: t('请输入邮箱'),
       ok: t('发送验证'),
-      check: (text) => (text.trim() ? undefined : t('请输入邮箱')),
+      validate: (text) => (text.trim() ? undefined : t('请输入邮箱')),
     });
     if (typed === undefined) return;
     const email = typed.trim();
-    const answer = await own(this.page, sendEmailProof)(email);
-    if (answer.zt === 1) return say(answer, t('未知错误'));
-    const question = `${said(answer, t('未知错误'))}<br>[${t('邮箱')}：${plain(email)}]`;
-    const isDone = await own(this.page, ask)(question, { cancel: t('未验证'), ok: t('已完成验证') });
+    const answer = await whileOpen(this.page, sendEmailProof)(email);
+    if (answer.zt === 1) return showAnswer(answer, t('未知错误'));
+    const question = `${answerText(answer, t('未知错误'))}<br>[${t('邮箱')}：${escapeHtml(email)}]`;
+    const isDone = await whileOpen(this.page, showConfirm)(question, {
+      cancel: t('未验证'),
+      ok: t('已完成验证'),
+    });
 
-    const { email: first, rzyx } = await own(this.page, getRegistrantEmails)();
+    const { email: first, rzyx } = await whileOpen(this.page, getRegistrantEmails)();
     if (this.known.value) this.known.patch({ rzyx });
     else await this.known.refresh();
     if (rzyx.includes(first)) this.taken = first;
     if (isDone && !rzyx.includes(email))
-      await tell(t('当前邮箱[{email}]并未验证，请尽快验证！', { email: plain(email) }));
+      await showAlert(t('当前邮箱[{email}]并未验证，请尽快验证！', { email: escapeHtml(email) }));
   }
 
   @action async remove(email: string): Promise<void> {
-    if (!(await own(this.page, ask)(t('您确定要删除邮箱[{email}]吗？', { email: plain(email) })))) return;
-    await orReload(own(this.page, deleteRegistrantEmail)(email), () => this.known.refresh());
+    if (
+      !(await whileOpen(
+        this.page,
+        showConfirm,
+      )(t('您确定要删除邮箱[{email}]吗？', { email: escapeHtml(email) })))
+    )
+      return;
+    await reloadIfUnknown(whileOpen(this.page, deleteRegistrantEmail)(email), () => this.known.refresh());
     await this.known.refresh();
   }
 }

@@ -1,22 +1,22 @@
 import { getRegistrationDiscount } from '#/api/contents';
 import { getGroupChoices } from '#/api/options';
 import {
-  registerDomain,
   getDefaultRegistrantTemplate,
   getRegistrationCoupons,
   getRegistrationStart,
+  registerDomain,
 } from '#/api/registration';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
-import { eachOnce } from '#/base/each_once';
 import { isDomainName } from '#/base/formats';
-import { showAmount } from '#/base/money';
-import type { Of } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { formatAmount } from '#/base/money';
+import type { Infer } from '#/base/record';
 import { groupsChanged, registrantTemplatesChanged, registrationsEnded } from '#/base/topics';
+import { uniqueByDomain } from '#/base/unique_by_domain';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
-import { action, derived, DomainLines, Loaded, misspelt, Rules, state } from '#/state';
-import { ask, Column, Consent, Formatted, inTone, Picture, toast, Aside, Row, needPrice } from '#/ui';
+import { action, derived, DomainLines, invalidDomains, Resource, state, Validator } from '#/state';
+import { Aside, Column, Consent, Icon, inTone, requirePrice, Row, SafeHtml, showConfirm, toast } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
 import { type CouponKind, couponKinds } from './coupons';
 import { calculateFee, type RegistrationFee } from './fee';
@@ -29,31 +29,31 @@ export const MOST = 500;
 /** What is saved on offers, as long as the server doesn't say. */
 const USUAL_DISCOUNT = 0.2;
 
-export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams> | undefined> {
+export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterParams> | undefined> {
   readonly domains = new DomainLines({
-    orders: [this, registerDomain],
+    clearOn: [this, registerDomain],
     domains: this.args?.domains.slice(0, MOST),
     max: MOST,
     skipBlank: true,
   });
-  readonly template = new Loaded({
+  readonly template = new Resource({
     load: getDefaultRegistrantTemplate,
     reloadOn: [registrantTemplatesChanged],
   });
-  readonly groups = new Loaded({ load: getGroupChoices, reloadOn: [groupsChanged] });
+  readonly groups = new Resource({ load: getGroupChoices, reloadOn: [groupsChanged] });
   @state accessor group = '';
-  readonly coupons = new Loaded({ load: getRegistrationCoupons, reloadOn: [registrationsEnded] });
+  readonly coupons = new Resource({ load: getRegistrationCoupons, reloadOn: [registrationsEnded] });
   /** With which coupons alone the names are registered; 0 takes money too. */
   @state accessor couponKind: number | undefined = undefined;
-  readonly prices = new Loaded({ load: getRegistrationStart });
-  readonly discount = new Loaded({ load: getRegistrationDiscount });
+  readonly prices = new Resource({ load: getRegistrationStart });
+  readonly discount = new Resource({ load: getRegistrationDiscount });
   readonly consent = new Consent(
     () => [{ text: t('《域名注册服务条款》'), url: webLink('domainRegisterServeLink') }],
     () => t('请先阅读并同意《域名注册服务条款》！'),
   );
 
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong(misspelt, t('域名不能为空！')),
+  readonly rules = new Validator({
+    domains: () => this.domains.validate(invalidDomains, t('域名不能为空！')),
     consent: () => this.consent.missing,
     fee: () => {
       if (this.fee?.count === 0) return t('请输入正确格式的域名');
@@ -63,7 +63,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
 
   /** Each name once, however it is written: they are counted, priced, asked about and sent. */
   @derived get names(): readonly string[] {
-    return eachOnce(this.domains.all, (name) => name);
+    return uniqueByDomain(this.domains.all, (name) => name);
   }
   /** Undefined until the prices are here. */
   @derived get fee(): RegistrationFee | undefined {
@@ -82,7 +82,7 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
     return this.groups.value?.find(({ value }) => value === this.group)?.value ?? '';
   }
 
-  override async opened(): Promise<void> {
+  override async onOpen(): Promise<void> {
     if (!this.args?.isCartEnter) await this.offerCart();
   }
 
@@ -93,36 +93,36 @@ export class BatchRegisterLogic extends PageLogic<Of<typeof BatchRegisterParams>
     const question = t('发现您的注册清单中存在{count}个域名，是否加入到本次注册队列中？', {
       count: others.length,
     });
-    if (!(await this.own(ask)(question, { cancel: t('我再想想'), ok: t('确定加入') }))) return;
-    this.domains.type([...this.domains.all, ...others.map(({ ym }) => toDisplayDomain(ym))].join('\n'));
+    if (!(await this.whileOpen(showConfirm)(question, { cancel: t('我再想想'), ok: t('确定加入') }))) return;
+    this.domains.setText([...this.domains.all, ...others.map(({ ym }) => toDisplayDomain(ym))].join('\n'));
   }
 
   @action async submit(): Promise<void> {
-    if (!this.prices.value) void this.prices.pull();
-    const wrong = this.rules.check();
+    if (!this.prices.value) void this.prices.refreshIfIdle();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { names: domains, fee, fzid, couponKind = 0 } = this;
-    for (const name of fee!.unpriced) needPrice(undefined, name);
-    if (!(await this.own(agreesToRegister)(domains.length, fee!.total))) return;
-    await this.own(open)(registerResult, { domains, couponKind, fzid });
+    for (const name of fee!.unpriced) requirePrice(undefined, name);
+    if (!(await this.whileOpen(agreesToRegister)(domains.length, fee!.total))) return;
+    await this.whileOpen(open)(registerResult, { domains, couponKind, fzid });
   }
 }
 
 const agreesToRegister = (count: number, total: number): Promise<boolean> =>
-  ask(
+  showConfirm(
     <Column gap={10}>
-      <Formatted
+      <SafeHtml
         text={
           t('一旦注册成功将无法删除') +
           t('当前共提交{count}个域名，全部注册成功预计需要{total}，是否确定注册？', {
             count: inTone('error', count),
-            total: inTone('error', showAmount(total) + t('元')),
+            total: inTone('error', formatAmount(total) + t('元')),
           })
         }
       />
       <Aside>
         <Row gap={4}>
-          <Picture of={iconCaution} size={16} color="var(--warning)" />
+          <Icon of={iconCaution} size={16} color="var(--warning)" />
           <b>{t('警告:')}</b>
         </Row>
         <p>{t('1、本站禁止注册有ICP备案的域名，请您务必遵守！')}</p>

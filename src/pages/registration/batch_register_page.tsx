@@ -1,28 +1,28 @@
-import { showAmount } from '#/base/money';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { formatAmount } from '#/base/money';
 import { open, page } from '#/navigation';
 import {
-  Agree,
   Amount,
   Button,
   Card,
   ChoiceRow,
-  Choose,
   Column,
+  ConsentCheckbox,
   DomainLinesInput,
-  Formatted,
   FormPage,
   FormRow,
+  htmlToText,
+  Icon,
   Link,
-  Picture,
+  PriceRow,
+  RadioGroup,
   Row,
+  SafeHtml,
+  showAlert,
   showSheet,
   Tag,
-  tell,
   Text,
-  textOf,
-  useLoading,
-  PriceRow,
+  useAutoLoad,
 } from '#/ui';
 import { icNotice, iconArrowUp, iconQuestion } from '#/ui/pictures';
 import { couponList } from '../funds/routes';
@@ -35,26 +35,26 @@ import type { RegistrationFee } from './fee';
 /** Takes the names that are to be registered together. */
 export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {
   const { domains, names, template, groups, prices, discount, coupons, couponKinds: kinds, fee } = logic;
-  useLoading(template);
-  useLoading(prices);
-  useLoading(discount);
-  useLoading(coupons);
+  useAutoLoad(template);
+  useAutoLoad(prices);
+  useAutoLoad(discount);
+  useAutoLoad(coupons);
   return (
     <FormPage
       title={t('批量注册域名')}
       action={{ text: t('我的域名'), onTap: () => open(myDomains, 0) }}
-      consent={<Agree of={logic.consent} at="start" />}
+      consent={<ConsentCheckbox of={logic.consent} justify="start" />}
       beside={<Fee of={fee} />}
       submit={{ text: t('批量注册'), onTap: () => logic.submit() }}
     >
       {kinds.length > 0 && <CouponNotice of={kinds} />}
       <DomainLinesInput
         of={domains}
-        hint={t('请输入域名，每行一个，最多{count}个，输入的域名需带后缀', { count: MOST })}
+        placeholder={t('请输入域名，每行一个，最多{count}个，输入的域名需带后缀', { count: MOST })}
         lines={10}
-        wrong={logic.rules.wrong('domains')}
+        error={logic.rules.error('domains')}
       >
-        <Row at="both ends">
+        <Row justify="space-between">
           <Text size={12} tone="subtitle">
             {t('已输入{count}个', { count: names.length })}
           </Text>
@@ -64,23 +64,23 @@ export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {
         </Row>
       </DomainLinesInput>
       <Card>
-        <FormRow name={t('默认模板')} onTap={() => open(registrantTemplateManage)}>
-          <Text short>{hkString(template.value ?? '')}</Text>
+        <FormRow label={t('默认模板')} onTap={() => open(registrantTemplateManage)}>
+          <Text ellipsis>{tServer(template.value ?? '')}</Text>
         </FormRow>
-        <FormRow name={t('域名分组')}>
+        <FormRow label={t('域名分组')}>
           <Link onTap={() => open(groupManage)}>{t('分组管理')}</Link>
         </FormRow>
         <ChoiceRow
           choices={groups}
           value={logic.group}
           onChoose={(group) => (logic.group = group)}
-          hint={t('请选择分组')}
+          placeholder={t('请选择分组')}
         />
         {kinds.length > 0 && (
           <FormRow
-            name={t('仅使用券')}
+            label={t('仅使用券')}
             below={
-              <Choose
+              <RadioGroup
                 choices={[
                   ...kinds.map(({ couponKind, label }) => ({ value: couponKind, label })),
                   { value: 0, text: '否', extra: <AboutCoupons /> },
@@ -98,16 +98,16 @@ export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {
 
 const AboutCoupons = () => (
   <Button
-    look="bare"
+    variant="bare"
     label={t('说明')}
     onTap={() =>
-      tell(t('若选择“仅使用券”，当您账户内可用对应优惠券数量不足，系统将自动停止注册流程。'), {
+      showAlert(t('若选择“仅使用券”，当您账户内可用对应优惠券数量不足，系统将自动停止注册流程。'), {
         title: t('说明'),
         ok: t('我知道了'),
       })
     }
   >
-    <Picture of={iconQuestion} size={16} color="var(--content)" />
+    <Icon of={iconQuestion} size={16} color="var(--content)" />
   </Button>
 );
 
@@ -116,13 +116,13 @@ const AboutCoupons = () => (
 const CouponNotice = ({ of: kinds }: { readonly of: readonly CouponKind[] }) => (
   <Card>
     <Row gap={6}>
-      <Picture of={icNotice} size={18} color="var(--warning)" />
+      <Icon of={icNotice} size={18} color="var(--warning)" />
       <Text tone="warning-text" bold>
         {t('优惠通知')}
       </Text>
       <Tag tone="error">{kinds.length}</Tag>
-      <Text size={12} tone="subtitle" short grow>
-        {textOf(kinds.map(({ notice }) => notice).join(''))}
+      <Text size={12} tone="subtitle" ellipsis grow>
+        {htmlToText(kinds.map(({ notice }) => notice).join(''))}
       </Text>
       <Text size={12}>
         <Link underlined onTap={() => openCouponNotice(kinds)}>
@@ -135,11 +135,11 @@ const CouponNotice = ({ of: kinds }: { readonly of: readonly CouponKind[] }) => 
 
 const openCouponNotice = (kinds: readonly CouponKind[]) =>
   showSheet(t('优惠通知'), (close) => (
-    <Column gap={16} pad={[0, 16]}>
+    <Column gap={16} padding={[0, 16]}>
       {kinds.map(({ couponKind, notice }) => (
         <Row key={couponKind} gap={8} align="start">
-          <Picture of={icNotice} size={18} color="var(--warning)" />
-          <Formatted
+          <Icon of={icNotice} size={18} color="var(--warning)" />
+          <SafeHtml
             text={notice}
             linkTone="warning-text"
             onLink={() => {
@@ -161,8 +161,8 @@ const Fee = ({ of: fee }: { readonly of: RegistrationFee | undefined }) => (
     </Text>
     <Row gap={8} align="baseline">
       {fee ? <Amount value={fee.total} size={20} /> : <Text>--</Text>}
-      <Button look="link" disabled={!fee} onTap={() => fee && showFeeDetails(fee)}>
-        {t('明细')} <Picture of={iconArrowUp} size={12} />
+      <Button variant="link" disabled={!fee} onTap={() => fee && showFeeDetails(fee)}>
+        {t('明细')} <Icon of={iconArrowUp} size={12} />
       </Button>
     </Row>
   </Column>
@@ -174,12 +174,12 @@ const showFeeDetails = (fee: RegistrationFee) =>
 const FeeDetails = ({ of: { details, count, total, discount } }: { readonly of: RegistrationFee }) => (
   <>
     <Card>
-      <FormRow name={t('有效域名')}>
+      <FormRow label={t('有效域名')}>
         {count}
         {t('个域名')}
       </FormRow>
-      <FormRow name={t('优惠金额')}>-¥{showAmount(discount)}</FormRow>
-      <FormRow name={t('所需费用')}>
+      <FormRow label={t('优惠金额')}>-¥{formatAmount(discount)}</FormRow>
+      <FormRow label={t('所需费用')}>
         <Amount value={total} size={24} />
       </FormRow>
     </Card>
@@ -190,8 +190,8 @@ const FeeDetails = ({ of: { details, count, total, discount } }: { readonly of: 
         cells={[
           detail.premium ?? `.${detail.suffix}`,
           detail.count,
-          detail.discount > 0 ? t('省{amount}元', { amount: showAmount(detail.discount) }) : '--',
-          `${showAmount(detail.price)}${t('元/首年')}`,
+          detail.discount > 0 ? t('省{amount}元', { amount: formatAmount(detail.discount) }) : '--',
+          `${formatAmount(detail.price)}${t('元/首年')}`,
         ]}
       />
     ))}

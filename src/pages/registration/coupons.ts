@@ -1,6 +1,6 @@
 import type { RegistrationCoupon, RegistrationCoupons } from '#/api/registration';
-import { t } from '#/base/texts';
-import { plain } from '#/ui';
+import { t } from '#/base/i18n';
+import { escapeHtml } from '#/ui';
 
 /** Coupons with which domains can be registered. */
 export interface CouponKind {
@@ -12,7 +12,7 @@ export interface CouponKind {
   readonly notice: string;
 }
 
-const link = (count: string | number) => `<a href="yhq">${plain(count)}</a>`;
+const link = (count: string | number) => `<a href="yhq">${escapeHtml(count)}</a>`;
 
 /** "您有(3)张域名注册券，其中" */
 const buildRegisterTicketNoticePrefix = (kind: string, count: number) =>
@@ -21,7 +21,7 @@ const buildRegisterTicketNoticePrefix = (kind: string, count: number) =>
 const noticeOf = (kind: string, count: number, coupons: readonly RegistrationCoupon[], rule: string) =>
   [
     buildRegisterTicketNoticePrefix(kind, count),
-    ...coupons.map(({ hz, sl }) => `${plain(hz)}(${link(sl)}),`),
+    ...coupons.map(({ hz, sl }) => `${escapeHtml(hz)}(${link(sl)}),`),
     rule,
   ].join('');
 

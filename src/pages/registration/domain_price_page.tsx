@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { List, Page, PriceRow } from '#/ui';
 import { priceList, SuffixPriceRow } from './price_list';

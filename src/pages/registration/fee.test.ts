@@ -7,7 +7,7 @@ const prices = [
   { hz: 'cn', zcjg: 29.9, cx: 0 },
   { hz: 'com.cn', zcjg: 100, cx: 1 },
   { hz: '中国', zcjg: 280, cx: 2 },
-].map((price) => Price.of(price));
+].map((price) => Price.parse(price));
 
 test('a name with a price of its own costs that, and stands apart; one whose own price was left out has none', () => {
   const own: Readonly<Record<string, number>> = { 'gold.com': 5188, 'silver.com': 0 };

@@ -1,6 +1,6 @@
 import type { SuffixPrice } from '#/api/registration';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
-import { suffix } from '#/base/formats';
+import { domainSuffix } from '#/base/formats';
 import { percentOf, sum } from '#/base/money';
 
 /** What the names with one ending cost, or a name with a price of its own. */
@@ -40,7 +40,7 @@ export function calculateFee(
   const details = new Map<string, DomainFeeDetail>();
   const unpriced: string[] = [];
   for (const name of names) {
-    const ending = suffix(toDisplayDomain(name)) ?? '';
+    const ending = domainSuffix(toDisplayDomain(name)) ?? '';
     const own = premiumOf(name);
     if (own) {
       const premium = toDisplayDomain(name);

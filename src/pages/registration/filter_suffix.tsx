@@ -1,8 +1,8 @@
 import { useState } from 'preact/hooks';
 import { Virtualizer } from 'virtua';
 import { toCompareKey } from '#/base/domain_names';
-import { t } from '#/base/texts';
-import { Column, Field, Frame, SheetRows } from '#/ui';
+import { t } from '#/base/i18n';
+import { Column, DialogFrame, Field, SheetRows } from '#/ui';
 import { Found } from './found';
 import type { FoundName, FoundNames } from './found_names';
 
@@ -22,13 +22,13 @@ export function FilterSuffix({ of: found, onClose }: FilterSuffixProps) {
   const [text, setText] = useState('');
   const names = holding(found.all.rows, text);
   return (
-    <Frame title={t('域名筛选')} onClose={onClose}>
-      <Column pad={[0, 16]}>
-        <Field value={text} onInput={setText} hint={t('请输入域名后缀')} first clear />
+    <DialogFrame title={t('域名筛选')} onClose={onClose}>
+      <Column padding={[0, 16]}>
+        <Field value={text} onInput={setText} placeholder={t('请输入域名后缀')} autoFocus clearable />
       </Column>
       <SheetRows>
         <Virtualizer data={names}>{(name) => <Found key={name.id} of={found} name={name} />}</Virtualizer>
       </SheetRows>
-    </Frame>
+    </DialogFrame>
   );
 }

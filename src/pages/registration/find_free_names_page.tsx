@@ -1,39 +1,39 @@
 import { findDomains } from '#/api/registration';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, Loaded } from '#/state';
-import { CartButton, LoadedView, Page, toast } from '#/ui';
+import { action, Resource } from '#/state';
+import { CartButton, Page, ResourceView, toast } from '#/ui';
 import { FoundNames } from './found_names';
 import { FoundTabs } from './found_tabs';
 import { registerCart } from './registration_cart';
 import { batchRegister, registerCart as registerCartPage } from './routes';
 
 export class FindFreeNamesLogic extends PageLogic<string> {
-  readonly found = new Loaded({
-    load: async (manner) => {
-      const { data } = await findDomains.with(manner)(this.args);
+  readonly found = new Resource({
+    load: async (options) => {
+      const { data } = await findDomains.with(options)(this.args);
       const names = new FoundNames(
         [...(data?.cx ?? []), ...(data?.gxq ?? []), ...(data?.tj ?? [])],
-        this.closed,
+        this.closeSignal,
       );
       void names.ask();
       return names;
     },
-    until: this.closed,
+    signal: this.closeSignal,
   });
 
-  override opened(): void {
-    this.whenSeen(() => user.refreshSummary());
+  override onOpen(): void {
+    this.onVisible(() => user.refreshSummary());
   }
 
   @action async openCart(): Promise<void> {
     if (registerCart().domains.all.length === 0) return toast(t('您还没有域名添加到注册清单当中！'));
-    await this.own(open)(registerCartPage);
+    await this.whileOpen(open)(registerCartPage);
   }
 
   @action async register(domains: readonly string[]): Promise<void> {
-    await this.own(open)(batchRegister, { domains, isCartEnter: false });
+    await this.whileOpen(open)(batchRegister, { domains, isCartEnter: false });
   }
 }
 
@@ -50,9 +50,9 @@ export default page(FindFreeNamesLogic, function FindFreeNamesPage({ logic }) {
         />
       }
     >
-      <LoadedView of={logic.found} still>
+      <ResourceView of={logic.found} noPull>
         {(found) => <FoundTabs of={found} onRegister={(domains) => logic.register(domains)} />}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });

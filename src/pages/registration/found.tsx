@@ -1,6 +1,6 @@
-import { t } from '#/base/texts';
-import { isUnderWay } from '#/state';
-import { PushedAside, useShort } from '#/ui';
+import { t } from '#/base/i18n';
+import { isPending } from '#/state';
+import { SwipeToRemove, useCompact } from '#/ui';
 import { FoundNameRow } from './found_name_row';
 import type { FoundName, FoundNames } from './found_names';
 
@@ -10,7 +10,7 @@ interface FoundProps {
 }
 
 export function Found({ of: found, name }: FoundProps) {
-  const short = useShort();
+  const short = useCompact();
   const { item, failure } = name;
   const row = (
     <FoundNameRow
@@ -18,12 +18,12 @@ export function Found({ of: found, name }: FoundProps) {
       row={name}
       domain={item.ym}
       status={found.statusOf(name)}
-      asking={isUnderWay(name)}
+      asking={isPending(name)}
       why={failure?.message || t('查询失败')}
       onAskAgain={() => found.askAgain(name)}
     />
   );
   if (!short) return row;
   // Among the chosen ones, a row can be pushed aside and out.
-  return <PushedAside onRemove={() => found.all.ticks.toggle(name)}>{row}</PushedAside>;
+  return <SwipeToRemove onRemove={() => found.all.selection.toggle(name)}>{row}</SwipeToRemove>;
 }

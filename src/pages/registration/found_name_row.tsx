@@ -1,8 +1,8 @@
 import type { Availability } from '#/api/registration';
 import { isPremium, registrationPrice } from '#/api/registration';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { domainWhoIsLink } from '#/base/web_links';
-import { open, toWeb } from '#/navigation';
+import { open, openWebPage } from '#/navigation';
 import type { PagedList } from '#/state';
 import { Amount, CartSwitch, FoundAction, FoundRow, Spinner, Tag, Text, type Tone } from '#/ui';
 import { auctionDetail } from '../auctions/routes';
@@ -12,7 +12,7 @@ import { listingDetail } from '../market/routes';
 import { registerCart } from './registration_cart';
 
 interface FoundNameRowProps<Row> {
-  readonly of: Pick<PagedList<Row, unknown>, 'ticks'>;
+  readonly of: Pick<PagedList<Row, unknown>, 'selection'>;
   readonly row: Row;
   readonly domain: string;
   readonly status: Availability | undefined;
@@ -29,7 +29,7 @@ const TONES: readonly Tone[] = ['content', 'success-text', 'subtitle', 'error-te
 /** A name, how it stands with the registrar, and what can be done about it. */
 export function FoundNameRow<Row>(props: FoundNameRowProps<Row>) {
   const {
-    of: { ticks },
+    of: { selection },
     row,
     domain,
     status,
@@ -40,15 +40,15 @@ export function FoundNameRow<Row>(props: FoundNameRowProps<Row>) {
   return (
     <FoundRow
       domain={domain}
-      chosen={ticks.has(row)}
-      refused={!ticks.selectable(row)}
-      onTick={() => ticks.toggle(row)}
+      selected={selection.has(row)}
+      unavailable={!selection.canSelect(row)}
+      onToggle={() => selection.toggle(row)}
       about={
         !asking &&
         said && (
           <>
-            <Text size={12} tone={TONES[status?.zt ?? 0] ?? 'content'} short>
-              {hkString(said)}
+            <Text size={12} tone={TONES[status?.zt ?? 0] ?? 'content'} ellipsis>
+              {tServer(said)}
             </Text>
             {status && isPremium(status) && <Tag tone="link">{t('溢价域名')}</Tag>}
           </>
@@ -70,17 +70,19 @@ function Actions<Row>({ domain, status, onAskAgain }: FoundNameRowProps<Row>) {
     case 2:
       return (
         <>
-          <FoundAction text="Whois" onTap={() => toWeb(domainWhoIsLink(domain))} />
+          <FoundAction text="Whois" onTap={() => openWebPage(domainWhoIsLink(domain))} />
           <FoundAction text={t('委托购买')} onTap={() => open(entrustBuy, domain)} />
         </>
       );
     case 3:
-      return <FoundAction text={t('立即购买')} look="sale" onTap={() => open(listingDetail, { data: id })} />;
+      return (
+        <FoundAction text={t('立即购买')} variant="sale" onTap={() => open(listingDetail, { data: id })} />
+      );
     case 4:
-      return <FoundAction text={t('立即出价')} look="market" onTap={() => open(auctionDetail, id)} />;
+      return <FoundAction text={t('立即出价')} variant="market" onTap={() => open(auctionDetail, id)} />;
     case 5:
       return (
-        <FoundAction text={t('立即预订')} look="market" onTap={() => open(backorderDomains, [domain])} />
+        <FoundAction text={t('立即预订')} variant="market" onTap={() => open(backorderDomains, [domain])} />
       );
     default:
       return null;

@@ -1,14 +1,14 @@
-import { registrationPrice, Availability, type FoundDomain, getAvailability } from '#/api/registration';
+import { Availability, type FoundDomain, getAvailability, registrationPrice } from '#/api/registration';
 import { toCompareKey } from '#/base/domain_names';
-import { eachOnce } from '#/base/each_once';
 import { sum } from '#/base/money';
-import type { Of } from '#/base/record';
+import type { Infer } from '#/base/record';
 import { registrationsEnded } from '#/base/topics';
-import { BatchRun, derived, each, follow, isUnderWay, type Outcome, PagedList, state } from '#/state';
+import { uniqueByDomain } from '#/base/unique_by_domain';
+import { BatchRun, derived, isPending, type Outcome, PagedList, perItem, state, watch } from '#/state';
 import type { SortType } from './orders';
 import { notePrice } from './premium_prices';
 
-type Item = Of<typeof FoundDomain>;
+type Item = Infer<typeof FoundDomain>;
 
 /** A name that fits a query, and what the registrar says of it. */
 export type FoundName = Outcome<Item, Availability>;
@@ -42,9 +42,9 @@ export class FoundNames {
   @state accessor order: SortType = 'defaultSort';
   private readonly parts = new Map<number, PagedList<FoundName>>();
 
-  constructor(items: readonly Item[], until: AbortSignal) {
+  constructor(items: readonly Item[], signal: AbortSignal) {
     const ask = async ({ key, ym }: Item): Promise<Availability> => {
-      const answer = await getAvailability.with({ signal: until, mayRepeat: true })(key, ym);
+      const answer = await getAvailability.with({ signal, canRetry: true })(key, ym);
       const kind = answer.zt in KINDS ? answer.zt : 0;
       if (!this.kindOf.has(ym)) this.kindOf.set(ym, kind);
       if (answer.code === 1) notePrice({ ...answer, ym });
@@ -52,26 +52,26 @@ export class FoundNames {
     };
     this.run = new BatchRun({
       // Similar names, and those that are recommended, may be among those that were asked for.
-      items: eachOnce(items, ({ ym }) => ym),
-      send: each(ask),
-      succeeded: ({ code }) => code === 1,
-      together: 20,
-      until,
-      onlyAsks: true,
+      items: uniqueByDomain(items, ({ ym }) => ym),
+      send: perItem(ask),
+      isSuccess: ({ code }) => code === 1,
+      concurrency: 20,
+      signal,
+      isReadOnly: true,
     });
     this.all = new PagedList<FoundName>({
       rows: () => this.shown.names,
       key: ({ id }) => String(id),
-      selectable: (name) => this.statusOf(name)?.zt === FREE,
+      canSelect: (name) => this.statusOf(name)?.zt === FREE,
     });
     const drawSoon = () => {
       this.drawing ??= setTimeout(() => this.draw(), PACE_MS);
     };
-    follow(() => this.run.outcomes, drawSoon, until);
-    registrationsEnded.follow((results) => {
+    watch(() => this.run.outcomes, drawSoon, signal);
+    registrationsEnded.subscribe((results) => {
       const done = results.filter(({ code }) => code >= 1).map(({ ym }) => toCompareKey(ym));
       this.registered = new Set([...this.registered, ...done]);
-    }, until);
+    }, signal);
   }
 
   /** Asks about all that have no answer. */
@@ -81,12 +81,12 @@ export class FoundNames {
     return asked;
   }
   askAgain(name: FoundName): Promise<void> {
-    const asked = this.run.sendAgain(name);
+    const asked = this.run.retry(name);
     this.draw();
     return asked;
   }
   @derived get asking(): boolean {
-    return this.shown.names.some(isUnderWay);
+    return this.shown.names.some(isPending);
   }
 
   private draw(): void {
@@ -97,31 +97,31 @@ export class FoundNames {
 
   statusOf({ item: { ym }, result }: FoundName): Availability | undefined {
     if (!this.registered.has(toCompareKey(ym))) return result;
-    return Availability.of({ ...result, ym, code: 1, msg: KINDS[TAKEN], zt: TAKEN });
+    return Availability.parse({ ...result, ym, code: 1, msg: KINDS[TAKEN], zt: TAKEN });
   }
 
   /** In the order in which the first name of each has come. */
   @derived get kinds(): readonly number[] {
     return [...new Set(this.shown.kindOf.values())];
   }
-  /** The names of one kind. Their ticks are those of the whole list. */
+  /** The names of one kind. Their selection is that of the whole list. */
   partOf(kind: number): PagedList<FoundName> {
     const { all, parts } = this;
     const rows = () => all.rows.filter(({ item }) => this.shown.kindOf.get(item.ym) === kind);
-    const part = parts.get(kind) ?? new PagedList({ rows, key: all.key, ticks: all.ticks });
+    const part = parts.get(kind) ?? new PagedList({ rows, key: all.key, selection: all.selection });
     parts.set(kind, part);
     return part;
   }
 
   /** What the chosen ones cost together. */
   @derived get total(): number {
-    return sum(this.all.ticks.chosen.map(({ result }) => registrationPrice(result!)));
+    return sum(this.all.selection.selected.map(({ result }) => registrationPrice(result!)));
   }
 
   sort(order: SortType): void {
     this.order = order;
     const priceOf = ({ result }: FoundName) => (result ? registrationPrice(result) : 0);
     const sign = { defaultSort: 0, priceAsc: 1, priceDesc: -1 }[order];
-    this.all.arrange = (names) => names.toSorted((a, b) => sign * (priceOf(a) - priceOf(b)));
+    this.all.transformRows = (names) => names.toSorted((a, b) => sign * (priceOf(a) - priceOf(b)));
   }
 }

@@ -1,6 +1,6 @@
 import { useState } from 'preact/hooks';
-import { t } from '#/base/texts';
-import { DropDown, FloatingFilter, LastRow, List, Row, showPanel, TabPanels, Text } from '#/ui';
+import { t } from '#/base/i18n';
+import { Dropdown, FloatingFilter, LastRow, List, Row, showPanel, TabPanels, Text } from '#/ui';
 import { SelectedTotal } from '#/views/selected_total';
 import { FilterSuffix } from './filter_suffix';
 import { Found } from './found';
@@ -61,16 +61,16 @@ export function FoundTabs({ of: found, onRegister }: FoundTabsProps) {
 }
 
 const Head = ({ of: found }: { readonly of: FoundNames }) => (
-  <Row at="both ends" pad={[0, 16]}>
+  <Row justify="space-between" padding={[0, 16]}>
     <Text size={12} tone="subtitle">
       {t('域名')}
     </Text>
-    <DropDown
+    <Dropdown
       text={t('价格排序')}
       choices={SORTS}
       value={found.order}
       onChoose={(order) => found.sort(order)}
-      busy={found.asking}
+      loading={found.asking}
     />
   </Row>
 );

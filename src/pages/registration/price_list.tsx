@@ -1,15 +1,15 @@
 import { getRegistrationStart, registrationNews, type SuffixPrice } from '#/api/registration';
-import { showAmount } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { formatAmount } from '#/base/money';
 import { PagedList } from '#/state';
-import { Picture, Text, PriceRow } from '#/ui';
+import { Icon, PriceRow, Text } from '#/ui';
 import { domainRegisterIconCu } from '#/ui/pictures';
 
 /** What each ending costs; beside that, who has registered something a moment ago. */
 export const priceList = () =>
   new PagedList({
-    load: async (_, __: void, manner) => {
-      const { ymjg: rows, last_reg } = await getRegistrationStart.with(manner)();
+    load: async (_, __: void, options) => {
+      const { ymjg: rows, last_reg } = await getRegistrationStart.with(options)();
       return { rows, total: rows.length, extra: last_reg.map(registrationNews) };
     },
     key: ({ id, hz }) => `${id} ${hz}`,
@@ -22,17 +22,17 @@ interface SuffixPriceRowProps {
 
 export function SuffixPriceRow({ of: list, row }: SuffixPriceRowProps) {
   const { hz, cx, zcjg, xfjg } = row;
-  const renewal = showAmount(xfjg) + t('元/年');
+  const renewal = formatAmount(xfjg) + t('元/年');
   return (
     <PriceRow
       grey={list.rows.indexOf(row) % 2 === 0}
       cells={[
         <>
-          .{hz} {cx !== 0 && <Picture of={domainRegisterIconCu} size={18} />}
+          .{hz} {cx !== 0 && <Icon of={domainRegisterIconCu} size={18} />}
         </>,
         <>
           <Text size={13} tone="error">
-            {showAmount(zcjg)}
+            {formatAmount(zcjg)}
           </Text>
           {t('元/年')}
         </>,

@@ -1,20 +1,20 @@
 import type { SuffixPrice } from '#/api/registration';
 import { hasInvalidChars } from '#/base/formats';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
+import { trackEvent } from '#/services/analytics';
 import { state } from '#/state';
 import {
   Button,
-  DropDown,
+  Dropdown,
   Field,
+  Icon,
   List,
   Page,
-  Picture,
   PriceRow,
-  RegisterGround,
-  RegisterHead,
+  RegisterBackground,
+  RegisterHeader,
   toast,
 } from '#/ui';
 import { iconSearch } from '#/ui/pictures';
@@ -39,7 +39,7 @@ export class RegisterDomainsLogic extends PageLogic {
     type: 'defaultSort',
   };
 
-  override opened(): void {
+  override onOpen(): void {
     this.setSortType('defaultSort', 'zcjg');
   }
 
@@ -52,15 +52,15 @@ export class RegisterDomainsLogic extends PageLogic {
     const { of } = COLUMNS[by];
     const sign = type === 'priceDesc' ? -1 : 1;
     const value = type === 'defaultSort' ? ({ px }: SuffixPrice) => px : of;
-    this.prices.arrange = (prices) => prices.toSorted((a, b) => sign * (value(a) - value(b)));
+    this.prices.transformRows = (prices) => prices.toSorted((a, b) => sign * (value(a) - value(b)));
   }
 
   search(): void {
     const words = this.words.trim();
     if (!words) return toast(t('请输入域名'));
     if (hasInvalidChars(words)) return toast(t('域名格式不正确'));
-    void this.own(open)(findFreeNames, words);
-    traceEvent('domain_reg_search', { label: 'times' });
+    void this.whileOpen(open)(findFreeNames, words);
+    trackEvent('domain_reg_search', { label: 'times' });
   }
 }
 
@@ -71,9 +71,9 @@ export default page(RegisterDomainsLogic, function RegisterDomainsPage({ logic }
     <Page
       title={t('域名注册')}
       action={{ text: t('批量注册'), onTap: () => open(batchRegister) }}
-      behind={<RegisterGround />}
+      background={<RegisterBackground />}
     >
-      <RegisterHead
+      <RegisterHeader
         news={prices.extra ?? []}
         head={
           <PriceRow
@@ -81,7 +81,7 @@ export default page(RegisterDomainsLogic, function RegisterDomainsPage({ logic }
             cells={[
               t('域名类型'),
               ...(Object.keys(COLUMNS) as SortKey[]).map((key) => (
-                <DropDown
+                <Dropdown
                   key={key}
                   text={t(COLUMNS[key].title)}
                   choices={SORTS}
@@ -99,16 +99,16 @@ export default page(RegisterDomainsLogic, function RegisterDomainsPage({ logic }
           kind="domains"
           value={logic.words}
           onInput={(words) => (logic.words = words)}
-          hint={t('注册域名请先查询，例如：') + flavor().toLowerCase()}
+          placeholder={t('注册域名请先查询，例如：') + currentBrand().toLowerCase()}
           enter="search"
           onEnter={() => logic.search()}
           after={
-            <Button look="bare" label={t('搜索')} onTap={() => logic.search()}>
-              <Picture of={iconSearch} size={22} color="var(--primary)" />
+            <Button variant="bare" label={t('搜索')} onTap={() => logic.search()}>
+              <Icon of={iconSearch} size={22} color="var(--primary)" />
             </Button>
           }
         />
-      </RegisterHead>
+      </RegisterHeader>
       <List of={prices} row={(price) => <SuffixPriceRow of={prices} row={price} />} />
     </Page>
   );

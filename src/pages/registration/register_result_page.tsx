@@ -1,9 +1,9 @@
 import { registerDomain } from '#/api/registration';
 import { asksToConfirm, type ServerAnswer } from '#/api/replies';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { myDomainsChanged, registrationsEnded } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { BatchRun, each, type Outcome } from '#/state';
+import { BatchRun, type Outcome, perItem } from '#/state';
 import { Button, OutcomeCard, ResultPage } from '#/ui';
 import type { RegisterResultParams } from './params';
 import { registerCart } from './registration_cart';
@@ -11,30 +11,30 @@ import { registerCart } from './registration_cart';
 export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
   readonly run = new BatchRun<string, ServerAnswer>({
     items: this.args.domains,
-    send: each((ym, asked) => {
+    send: perItem((ym, asked) => {
       const { fzid, couponKind } = this.args;
       // Only the button that names the price agrees to it.
       const agreed = asked && asksToConfirm(asked) ? { qr: asked.qr } : {};
       return registerDomain(fzid, couponKind, ym, agreed);
     }),
     stopAtFailure: 'request',
-    order: registerDomain,
-    until: this.closed,
-    report: ({ answered, succeeded }) => {
+    idempotentCall: registerDomain,
+    signal: this.closeSignal,
+    onFinished: ({ answered, succeeded }) => {
       void registerCart().registered(...succeeded.map(({ item }) => item));
-      registrationsEnded.send(
+      registrationsEnded.publish(
         answered.map(({ item, result }) => ({ ym: item, code: result!.code, msg: result!.msg })),
       );
-      if (succeeded.length > 0) myDomainsChanged.send();
+      if (succeeded.length > 0) myDomainsChanged.publish();
     },
   });
 
   /** What can go again without a question: not what costs more than usual. */
   get again(): readonly Outcome<string, ServerAnswer>[] {
-    return this.run.unsettled.filter(({ result }) => !result || !asksToConfirm(result));
+    return this.run.unfinished.filter(({ result }) => !result || !asksToConfirm(result));
   }
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.run.send();
   }
 }
@@ -49,7 +49,7 @@ export default page(RegisterResultLogic, function RegisterResultPage({ logic }) 
       row={(outcome, taps) => <OutcomeCard of={outcome} domain={outcome.item} {...taps} />}
       bottom={
         again.length > 0 && (
-          <Button wide onTap={() => run.sendAgain(...again)}>
+          <Button wide onTap={() => run.retry(...again)}>
             {t('批量重试')}
           </Button>
         )

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { Availability } from '#/api/registration';
 import { preferences } from '#/storage';
-import { deviceBySandbox } from '../../../tests/road';
+import { openSandboxDevice } from '../../../tests/device';
 import { registerCart } from './registration_cart';
 
-const free = (ym: string, jg = '', zt = 1) => Availability.of({ ym, jg, zt });
+const free = (ym: string, jg = '', zt = 1) => Availability.parse({ ym, jg, zt });
 const KEY = 'cache_key_domain_register_cart';
 const stored = () => {
   const cart = JSON.parse(decodeURIComponent(preferences.getString(KEY))) as { list: { ym: string }[] };
@@ -12,7 +12,7 @@ const stored = () => {
 };
 
 test('the first change of the cart keeps what was in it, and only free domains are chosen', async () => {
-  const { sandbox } = await deviceBySandbox();
+  const { sandbox } = await openSandboxDevice();
   sandbox.stop();
   const before = [
     free('中文.example', '9'),
@@ -27,8 +27,8 @@ test('the first change of the cart keeps what was in it, and only free domains a
   expect(stored()).toBe('xn--fiq228c.example taken.example A.example');
   expect([cart.has('中文.example'), cart.has('b.example')]).toEqual([true, false]);
 
-  cart.domains.ticks.toggleAll();
-  expect([cart.domains.ticks.all, cart.selectedPrice]).toEqual([true, 124]);
+  cart.domains.selection.toggleAll();
+  expect([cart.domains.selection.isAllSelected, cart.selectedPrice]).toEqual([true, 124]);
   await cart.remove('中文.EXAMPLE', 'a.example');
   expect([stored(), cart.selectedPrice]).toEqual(['taken.example', 0]);
 });

@@ -1,9 +1,9 @@
 import { Availability, registrationPrice } from '#/api/registration';
 import { isSameDomain, toCompareKey } from '#/base/domain_names';
+import { t } from '#/base/i18n';
 import { sum } from '#/base/money';
-import { decoded } from '#/base/plain_text';
+import { decodeUrlText } from '#/base/plain_text';
 import { list, record } from '#/base/record';
-import { t } from '#/base/texts';
 import { derived, PagedList } from '#/state';
 import { preferences } from '#/storage';
 import { toast } from '#/ui';
@@ -13,21 +13,21 @@ const DomainRegisterCartPageParams = record({ list: list(Availability) });
 
 /** What was put aside before. Earlier carts may have a name twice. */
 function stored(): readonly Availability[] {
-  const domains = DomainRegisterCartPageParams(decoded(preferences.getString(KEY)))?.list ?? [];
+  const domains = DomainRegisterCartPageParams(decodeUrlText(preferences.getString(KEY)))?.list ?? [];
   return [...new Map(domains.map((domain) => [toCompareKey(domain.ym), domain])).values()];
 }
 
 /** The free domains that the user wants to register later. They stay on this device. */
 class RegisterCartSc {
-  /** Only what is still free can be ticked, to be registered. */
+  /** Only what is still free can be selected, to be registered. */
   readonly domains = new PagedList({
     rows: stored(),
     key: ({ ym }) => toCompareKey(ym),
-    selectable: ({ zt }) => zt === 1,
+    canSelect: ({ zt }) => zt === 1,
   });
 
   @derived get selectedPrice(): number {
-    return sum(this.domains.ticks.chosen.map(registrationPrice));
+    return sum(this.domains.selection.selected.map(registrationPrice));
   }
 
   @derived private get names(): ReadonlySet<string> {
@@ -37,7 +37,7 @@ class RegisterCartSc {
 
   async add(domain: Availability): Promise<void> {
     const others = this.domains.all.filter(({ ym }) => !isSameDomain(ym, domain.ym));
-    tell(await this.keep([...others, Availability.of(domain)]));
+    tell(await this.keep([...others, Availability.parse(domain)]));
   }
 
   async remove(...names: readonly string[]): Promise<void> {

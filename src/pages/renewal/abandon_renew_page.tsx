@@ -1,10 +1,10 @@
 import { abandonRenewal } from '#/api/domain/detail';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
-import { page, PageLogic, toWeb } from '#/navigation';
-import { action, DomainLines, orReload, Rules, state } from '#/state';
-import { Card, Choose, FormPage, Marked, say, toast } from '#/ui';
+import { openWebPage, page, PageLogic } from '#/navigation';
+import { action, DomainLines, reloadIfUnknown, state, Validator } from '#/state';
+import { Card, FormPage, Highlight, RadioGroup, showAnswer, toast } from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 
@@ -13,16 +13,16 @@ const AbandonRenewType = { cancel: '取消放弃续费', abandon: '放弃续费'
 type AbandonRenewType = keyof typeof AbandonRenewType;
 
 export class AbandonRenewLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args, max: 300 });
+  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 300 });
   @state accessor type: AbandonRenewType = 'abandon';
-  readonly rules = new Rules({ domains: () => this.domains.wrong() });
+  readonly rules = new Validator({ domains: () => this.domains.validate() });
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const news = () => myDomainsChanged.send();
-    const sending = this.own(abandonRenewal)(this.domains.all, { isOff: this.type === 'cancel' });
-    say(await orReload(sending, news));
+    const news = () => myDomainsChanged.publish();
+    const sending = this.whileOpen(abandonRenewal)(this.domains.all, { isOff: this.type === 'cancel' });
+    showAnswer(await reloadIfUnknown(sending, news));
     news();
   }
 }
@@ -33,12 +33,12 @@ export default page(AbandonRenewLogic, function AbandonRenewPage({ logic }) {
     <FormPage title={t('批量放弃续费')} submit={{ text: t('确定'), onTap: () => logic.submit() }}>
       <GroupDomainsInput
         of={logic.domains}
-        hint={t('请输入域名，每行一个，最多300个')}
-        wrong={logic.rules.wrong('domains')}
+        placeholder={t('请输入域名，每行一个，最多300个')}
+        error={logic.rules.error('domains')}
       />
       <Card>
-        <Choose
-          look="rows"
+        <RadioGroup
+          variant="rows"
           choices={(Object.keys(AbandonRenewType) as AbandonRenewType[]).map((value) => ({
             value,
             text: AbandonRenewType[value],
@@ -46,13 +46,13 @@ export default page(AbandonRenewLogic, function AbandonRenewPage({ logic }) {
           value={logic.type}
           onChoose={(type) => (logic.type = type)}
         />
-        <Marked
+        <Highlight
           text={
             logic.type === 'cancel'
               ? t('操作成功后域名将显示在我的域名列表')
               : t('我同意放弃域名续费及所有权，我已了解并清楚') + terms
           }
-          marks={[{ text: terms, onTap: () => toWeb(webLink('domainRegisterServeLink')) }]}
+          marks={[{ text: terms, onTap: () => openWebPage(webLink('domainRegisterServeLink')) }]}
           tone="error"
         />
       </Card>

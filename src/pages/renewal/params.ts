@@ -1,6 +1,6 @@
 import type { RenewTerms } from '#/api/renewal';
 import type { ServerAnswer } from '#/api/replies';
-import { flag, int, type Of, optional, record, text, texts } from '#/base/record';
+import { flag, type Infer, int, optional, record, text, texts } from '#/base/record';
 
 /** Domains to be checked before they leave, or are renewed for `nian` years. */
 export const RenewCheckParams = record({
@@ -14,7 +14,7 @@ export const RenewCheckParams = record({
   reasons: optional(texts),
   domains: texts,
 });
-export type RenewCheckParams = Of<typeof RenewCheckParams>;
+export type RenewCheckParams = Infer<typeof RenewCheckParams>;
 
 export interface RenewResultParams {
   /** With `yijia` "1" a domain costs more than usual: the price `qr`, to which the user has agreed. */

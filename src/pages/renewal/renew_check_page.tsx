@@ -1,17 +1,17 @@
 import { checkRenewal, type RenewalCheck, renewalPrice, renewDomains } from '#/api/renewal';
-import { answersTo, needsRecharge, type ServerAnswer } from '#/api/replies';
+import { matchAnswers, needsRecharge, type ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, BatchRun, type Checked, Checks, isUnderWay, type Outcome, state } from '#/state';
-import { agreesToFee, ask, CheckPage, inTone, outcomeText } from '#/ui';
+import { action, BatchRun, type CheckedLine, Checks, isPending, type Outcome, state } from '#/state';
+import { CheckPage, confirmFee, inTone, outcomeText, showConfirm } from '#/ui';
 import { recharge } from '../funds/routes';
 import type { RenewCheckParams } from './params';
 import { renewResult } from './routes';
 
-type Check = Checked<RenewalCheck>;
+type Check = CheckedLine<RenewalCheck>;
 type Renewal = BatchRun<string, ServerAnswer>;
 
 const INTERFACES: Readonly<Record<string, string>> = { '': '自动', 1: '转国际接口', 2: '转国内接口' };
@@ -23,16 +23,16 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
     jk: this.args.jk ?? '',
   };
   readonly checks = new Checks<RenewalCheck>({
-    order: renewDomains,
+    idempotentCall: renewDomains,
     lines: this.args.domains,
-    ask: (ym, manner) => checkRenewal.with(manner)(this.terms, ym),
+    check: (ym, options) => checkRenewal.with(options)(this.terms, ym),
     fee: renewalPrice,
-    until: this.closed,
+    signal: this.closeSignal,
   });
   /** Those that were renewed from here, by the ids of their checks. */
   @state private accessor direct: ReadonlyMap<number, Renewal> = new Map();
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.checks.start();
   }
 
@@ -43,28 +43,28 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
 
   /** Renews one that can't go with the others, through the interface that its check has named. */
   @action async renewAtOnce({ id, item, result }: Check): Promise<void> {
-    if (!(await this.own(ask)(t('是否确认续费？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('是否确认续费？')))) return;
     const { terms, args } = this;
     const renewal: Renewal = new BatchRun({
       items: [item],
       send: async (domains) =>
-        answersTo(
+        matchAnswers(
           domains,
           await renewDomains(domains, { ...terms, fzid: args.fzid ?? '-1', jk: result?.cs?.jk ?? '' }),
         ),
-      until: this.closed,
-      report: () => myDomainsChanged.send(),
+      signal: this.closeSignal,
+      onFinished: () => myDomainsChanged.publish(),
     });
     this.direct = new Map([...this.direct, [id, renewal]]);
     await renewal.send();
   }
 
-  @action async submit(chosen: readonly Check[]): Promise<void> {
-    const list = chosen.map(({ item: ym, result }) => ({ ym, yijia: result!.yijia, qr: result!.qr }));
+  @action async submit(selected: readonly Check[]): Promise<void> {
+    const list = selected.map(({ item: ym, result }) => ({ ym, yijia: result!.yijia, qr: result!.qr }));
     const isDear = list.some(({ yijia }) => yijia === '1');
     const warning = isDear ? t('您提交的续费域名中包含溢价域名，请仔细确认续费价格。') : undefined;
-    if (!(await agreesToFee(this.checks, t('续费'), warning))) return;
-    await this.own(checkNotProtected)();
+    if (!(await confirmFee(this.checks, t('续费'), warning))) return;
+    await this.whileOpen(checkNotProtected)();
     this.replace(renewResult, { list, terms: this.terms });
   }
 }
@@ -72,17 +72,18 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
 export default page(RenewCheckLogic, function RenewCheckPage({ logic }) {
   const { terms } = logic;
   /** The message, in which a sensitive name asks for another interface. */
-  const needsOther = ({ result }: Check) => result?.code !== 1 && flavor() === 'koRvan' && !!result?.cs?.jk;
+  const needsOther = ({ result }: Check) =>
+    result?.code !== 1 && currentBrand() === 'korvan' && !!result?.cs?.jk;
   return (
     <CheckPage
       title={t('续费验证')}
       of={logic.checks}
-      onSubmit={(chosen) => logic.submit(chosen)}
+      onSubmit={(selected) => logic.submit(selected)}
       running={t('正在检测中')}
       fee={t('费用：')}
       note={() => t(INTERFACES[terms.jk] ?? terms.jk)}
       tag={({ result }) => result?.yijia === '1' && t('溢价域名')}
-      says={(check) => {
+      message={(check) => {
         const renewal = logic.renewed(check);
         if (renewal) return endOf(renewal);
         return needsOther(check)
@@ -105,6 +106,6 @@ export default page(RenewCheckLogic, function RenewCheckPage({ logic }) {
 function endOf(renewal: Outcome<string, ServerAnswer>): { readonly text: string; readonly good?: boolean } {
   const text = outcomeText(renewal);
   if (renewal.result) return { text, good: renewal.result.code >= 1 };
-  if (isUnderWay(renewal)) return { text: inTone('warning', t('正在处理中')) };
+  if (isPending(renewal)) return { text: inTone('warning', t('正在处理中')) };
   return { text: renewal.state === 'unknown' ? inTone('warning-text', text) : text };
 }

@@ -1,6 +1,6 @@
 import { renewDomains } from '#/api/renewal';
-import { answersTo, type ServerAnswer } from '#/api/replies';
-import { t } from '#/base/texts';
+import { matchAnswers, type ServerAnswer } from '#/api/replies';
+import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { BatchRun } from '#/state';
@@ -11,19 +11,19 @@ import { renewList } from './routes';
 export class RenewResultLogic extends PageLogic<RenewResultParams> {
   readonly run = new BatchRun<RenewResultParams['list'][number], ServerAnswer>({
     items: this.args.list,
-    group: 10,
+    batchSize: 10,
     send: async (group) => {
       const domains = group.map(({ ym }) => ym);
       const dear = group.filter(({ yijia }) => yijia === '1');
       const agreed = dear.map(({ ym, qr }) => `${ym}|${qr}`);
-      return answersTo(domains, await renewDomains(domains, this.args.terms, { qr: agreed }));
+      return matchAnswers(domains, await renewDomains(domains, this.args.terms, { qr: agreed }));
     },
-    order: renewDomains,
-    until: this.closed,
-    report: () => myDomainsChanged.send(),
+    idempotentCall: renewDomains,
+    signal: this.closeSignal,
+    onFinished: () => myDomainsChanged.publish(),
   });
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.run.send();
   }
 }
@@ -37,7 +37,7 @@ export default page(RenewResultLogic, function RenewResultPage({ logic }) {
       of={run}
       totals="words"
       action={
-        run.unknown.length > 0 && !run.running
+        run.unknown.length > 0 && !run.isRunning
           ? { text: t('续费列表'), onTap: () => open(renewList) }
           : undefined
       }

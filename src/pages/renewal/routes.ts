@@ -1,21 +1,28 @@
-import { app, args, data, domains, link, nothing } from '#/navigation';
+import { dataParam, domains, internalRoute, linkRoute, noParams, recordParam } from '#/navigation';
 
 const params = () => import('./params');
 
-export const renewDomain = link(
+export const renewDomain = linkRoute(
   '/app/user/domain/renew_domain',
   () => import('./renew_domain_page'),
-  data(domains),
+  dataParam(domains),
 );
-export const renewCheck = link(
+export const renewCheck = linkRoute(
   '/app/user/domain/renew/check',
   () => import('./renew_check_page'),
-  args(params, 'RenewCheckParams'),
+  recordParam(params, 'RenewCheckParams'),
 );
-export const renewResult = app('/app/user/domain/renew/result', () => import('./renew_result_page'));
-export const renewList = link('/app/user/domain/renew_list', () => import('./renew_list_page'), nothing);
-export const abandonRenew = link(
+export const renewResult = internalRoute(
+  '/app/user/domain/renew/result',
+  () => import('./renew_result_page'),
+);
+export const renewList = linkRoute(
+  '/app/user/domain/renew_list',
+  () => import('./renew_list_page'),
+  noParams,
+);
+export const abandonRenew = linkRoute(
   '/app/user/domain/abandon_renew',
   () => import('./abandon_renew_page'),
-  data(domains),
+  dataParam(domains),
 );

@@ -5,27 +5,27 @@ import { getAdvancedFilter } from '#/api/search/advanced_filter';
 import {
   type AdvancedFilter,
   chips,
-  clear,
-  downValue,
-  enter,
-  enterSide,
+  clearParts,
   type FilterNode,
-  recover,
+  fromSearch,
+  rangeEnd,
+  rangeStart,
   removeChip,
-  result,
-  tap,
-  upValue,
+  setInput,
+  setRangeSide,
+  toggleOption,
+  toSearch,
 } from '#/base/advanced_filter';
-import { addDays, dateForDateStr, toDateString } from '#/base/dates';
-import { Failure, Interrupted } from '#/base/failure';
+import { addDays, formatDate, parseDate } from '#/base/dates';
+import { Cancelled, Failure } from '#/base/failure';
 import type { ChosenFilter, FilterChip, MarketListParams } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
-import { type Source, text } from '#/base/record';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { type JsonObject, text } from '#/base/record';
 import { open, PageLogic } from '#/navigation';
 import { Refused, type Reply } from '#/network/request';
-import { action, derived, Loaded, state } from '#/state';
-import { said, say, ask, askDate, askEither, askText, askWheel, toast } from '#/ui';
+import { action, derived, Resource, state } from '#/state';
+import { answerText, askDate, askEither, askText, showAnswer, showConfirm, showPicker, toast } from '#/ui';
 import { allAuctions } from '../auctions/routes';
 import { allDrops } from '../backorders/routes';
 import { myBidsSearch } from '../bids/routes';
@@ -52,7 +52,7 @@ const RESULTS: Readonly<Partial<Record<FilterType, Show>>> = {
 };
 
 /** The lists whose searches can be saved. */
-const SAVERS: Readonly<Partial<Record<FilterType, (search: Source) => Promise<Reply>>>> = {
+const SAVERS: Readonly<Partial<Record<FilterType, (search: JsonObject) => Promise<Reply>>>> = {
   rush: saveForDrops,
   bid: saveForAuctions,
   myBid: saveForAuctions,
@@ -73,9 +73,9 @@ const DAYS: Readonly<Partial<Record<FilterType, readonly string[]>>> = {
 };
 
 export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenFilter> {
-  readonly form = new Loaded<AdvancedFilter>({
-    load: async (manner) =>
-      recover(await getAdvancedFilter(this.args.type, manner), this.args.filterParams ?? {}),
+  readonly form = new Resource<AdvancedFilter>({
+    load: async (options) =>
+      fromSearch(await getAdvancedFilter(this.args.type, options), this.args.filterParams ?? {}),
   });
   /** Of the form. */
   @state accessor page = 0;
@@ -100,15 +100,15 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
   // --- Choosing ---
 
   tap(option: FilterNode): void {
-    this.change((filter) => tap(filter, option));
+    this.change((filter) => toggleOption(filter, option));
   }
 
   enter(input: FilterNode, typed: string): void {
-    this.change((filter) => enter(filter, input, typed));
+    this.change((filter) => setInput(filter, input, typed));
   }
 
   enterSide(input: FilterNode, side: Side, typed: string): void {
-    this.change((filter) => enterSide(filter, input, side, typed));
+    this.change((filter) => setRangeSide(filter, input, side, typed));
   }
 
   isDays({ key }: FilterNode): boolean {
@@ -118,18 +118,18 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
   /** Neither side may lie beyond the other. */
   async pickDay(input: FilterNode, side: Side): Promise<void> {
     const range = this.entered(input);
-    const [from, to] = [downValue(range), upValue(range)].map((day) => dateForDateStr(`${day} 00:00:00`));
+    const [from, to] = [rangeStart(range), rangeEnd(range)].map((day) => parseDate(`${day} 00:00:00`));
     const now = new Date();
-    const picked = await this.own(askDate)({
+    const picked = await this.whileOpen(askDate)({
       title: t('请选择日期'),
       value: side === 'down' ? from : to,
       min: addDays(now, -36_500),
       max: addDays(now, 3650),
     });
     if (!picked) return;
-    const day = toDateString(picked);
-    if (side === 'down' && to && day > toDateString(to)) return toast(t('开始时间不能超过结束时间'));
-    if (side === 'up' && from && day < toDateString(from)) return toast(t('结束时间不能早于开始时间'));
+    const day = formatDate(picked);
+    if (side === 'down' && to && day > formatDate(to)) return toast(t('开始时间不能超过结束时间'));
+    if (side === 'up' && from && day < formatDate(from)) return toast(t('结束时间不能早于开始时间'));
     this.enterSide(input, side, day);
   }
 
@@ -140,8 +140,8 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
       label: `${i + 1}`,
       value: `${input.from + i}`,
     }));
-    const picked = await this.own(askWheel)([{ label: t('不限'), value: '' }, ...numbers], {
-      title: hkString(input.name),
+    const picked = await this.whileOpen(showPicker)([{ label: t('不限'), value: '' }, ...numbers], {
+      title: tServer(input.name),
       text: ({ label }) => label,
     });
     if (picked) this.enterSide(input, side, picked.value);
@@ -152,7 +152,8 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
   }
 
   @action async reset(): Promise<void> {
-    if (await this.own(ask)(t('确定要重置筛选条件吗？'))) this.change((filter) => clear(filter, filter.menu));
+    if (await this.whileOpen(showConfirm)(t('确定要重置筛选条件吗？')))
+      this.change((filter) => clearParts(filter, filter.menu));
   }
 
   private change(change: (filter: AdvancedFilter) => AdvancedFilter): void {
@@ -166,19 +167,19 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
     if (!filter) return undefined;
     const { type, filterParams, isBackJump, status = '' } = this.args;
     const tao = type === 'onePriceShop' && text(filterParams?.tao);
-    const found = { map: { ...result(filter), ...(tao && { tao }) }, list: this.chips };
+    const found = { map: { ...toSearch(filter), ...(tao && { tao }) }, list: this.chips };
     if (isBackJump !== '1') return this.close(found);
     return RESULTS[type]?.({ returnParams: found, isFilter: true }, status);
   }
 
   /** Keeps the conditions on the server, under a name. */
   @action async save(): Promise<void> {
-    const search = this.form.value ? result(this.form.value) : {};
+    const search = this.form.value ? toSearch(this.form.value) : {};
     if (Object.keys(search).length === 0) return toast(t('请先添加条件'));
-    const diyname = await this.own(askText)({
+    const diyname = await this.whileOpen(askText)({
       kind: 'dialog',
       title: t('保存条件'),
-      hint: t('请输入保存名称'),
+      placeholder: t('请输入保存名称'),
       ok: t('保存'),
     });
     if (diyname === undefined) return;
@@ -186,15 +187,18 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
     await this.send({ ...search, diyname });
   }
 
-  private async send(search: Source): Promise<void> {
+  private async send(search: JsonObject): Promise<void> {
     try {
       const { code } = await SAVERS[this.args.type]!(search);
       toast(code === 1 ? t('保存成功') : t('保存失败'));
     } catch (error) {
-      if (!(error instanceof Failure) || error instanceof Interrupted) throw error;
+      if (!(error instanceof Failure) || error instanceof Cancelled) throw error;
       if (!(error instanceof Refused)) return toast(t('保存失败'));
-      if (error.reply.code !== NAME_IS_TAKEN) return say(error.reply);
-      const beside = await this.own(askEither)(said(error.reply), { cancel: t('覆盖保存'), ok: t('保存') });
+      if (error.reply.code !== NAME_IS_TAKEN) return showAnswer(error.reply);
+      const beside = await this.whileOpen(askEither)(answerText(error.reply), {
+        cancel: t('覆盖保存'),
+        ok: t('保存'),
+      });
       if (beside !== undefined) await this.send({ ...search, fg: beside ? '2' : '1' });
     }
   }

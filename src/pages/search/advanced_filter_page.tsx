@@ -1,18 +1,18 @@
 import { condition } from '#/base/advanced_filter';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page } from '#/navigation';
 import { user } from '#/services/user';
 import {
+  ActiveFilter,
   Button,
   Chips,
   Column,
-  Condition,
-  Frame,
-  LoadedView,
+  DialogFrame,
+  Icon,
   Page,
-  Picture,
+  ResourceView,
   Row,
-  showLayer,
+  showModal,
   SideMenu,
   Text,
   toast,
@@ -33,16 +33,16 @@ export default page(AdvancedFilterLogic, function AdvancedFilterPage({ logic }) 
       bottom={<Answers logic={logic} />}
       white
     >
-      <LoadedView of={logic.form} still>
+      <ResourceView of={logic.form} noPull>
         {(filter) => {
           const pages = filter.menu.filter(({ isAgent }) => !isAgent || user.isAgent);
           return (
             <SideMenu
-              of={pages.map((each) => ({ name: hkString(each.name), marked: !!condition(filter, each) }))}
+              of={pages.map((each) => ({ name: tServer(each.name), marked: !!condition(filter, each) }))}
               chosen={logic.page}
               onChoose={(at) => (logic.page = at)}
             >
-              <Column gap={16} pad={[12, 12]}>
+              <Column gap={16} padding={[12, 12]}>
                 {pages[logic.page]?.children.map((section, i) => (
                   <FilterSection key={i} of={section} logic={logic} />
                 ))}
@@ -50,7 +50,7 @@ export default page(AdvancedFilterLogic, function AdvancedFilterPage({ logic }) 
             </SideMenu>
           );
         }}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });
@@ -60,17 +60,17 @@ function Answers({ logic }: OfLogic) {
   return (
     <Column grow gap={10}>
       {count > 0 ? (
-        <Button look="bare" onTap={() => showConditions(logic)}>
+        <Button variant="bare" onTap={() => showConditions(logic)}>
           <Row gap={4}>
             <Text tone="subtitle" grow>
               {t('已添加')}
-              <Text tone="warning-text" face="figures" bold>{` ${count} `}</Text>
+              <Text tone="warning-text" font="figures" bold>{` ${count} `}</Text>
               {t('个条件')}
             </Text>
             <Text tone="subtitle" size={13}>
               {t('点击查看')}
             </Text>
-            <Picture of={iconMinArrowRight} size={16} />
+            <Icon of={iconMinArrowRight} size={16} />
           </Row>
         </Button>
       ) : (
@@ -79,7 +79,7 @@ function Answers({ logic }: OfLogic) {
         </Text>
       )}
       <Row gap={10}>
-        <Button look={count > 0 ? 'plain' : 'outline'} wide onTap={() => logic.reset()}>
+        <Button variant={count > 0 ? 'plain' : 'outline'} wide onTap={() => logic.reset()}>
           {t('重置条件')}
         </Button>
         <Button wide disabled={!logic.form.value} onTap={() => logic.apply()}>
@@ -93,7 +93,7 @@ function Answers({ logic }: OfLogic) {
 /** Shows all conditions, to take single ones off. */
 function showConditions(logic: AdvancedFilterLogic): unknown {
   if (logic.chips.length === 0) return toast(t('请先添加条件'));
-  return showLayer<void>('sheet', (close) => <ChosenConditions logic={logic} close={close} />);
+  return showModal<void>('sheet', (close) => <ChosenConditions logic={logic} close={close} />);
 }
 
 function ChosenConditions({ logic, close }: OfLogic & { readonly close: () => void }) {
@@ -103,14 +103,14 @@ function ChosenConditions({ logic, close }: OfLogic & { readonly close: () => vo
     if (logic.chips.length === 0) close();
   };
   return (
-    <Frame title={`${t('已添加的条件')}(${chips.length})`} onClose={close}>
-      <Column pad={[12, 16]}>
+    <DialogFrame title={`${t('已添加的条件')}(${chips.length})`} onClose={close}>
+      <Column padding={[12, 16]}>
         <Chips gap={9}>
           {chips.map(({ key, text1, text2 }) => (
-            <Condition key={key} text={`${hkString(text1)}：${text2}`} onRemove={() => remove(key)} />
+            <ActiveFilter key={key} text={`${tServer(text1)}：${text2}`} onRemove={() => remove(key)} />
           ))}
         </Chips>
       </Column>
-    </Frame>
+    </DialogFrame>
   );
 }

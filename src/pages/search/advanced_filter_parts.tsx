@@ -1,10 +1,10 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
-import { downValue, type FilterNode, LOOK, upValue } from '#/base/advanced_filter';
-import { hkString, t } from '#/base/texts';
+import { type FilterNode, NODE_TYPE, rangeEnd, rangeStart } from '#/base/advanced_filter';
+import { t, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
-import { toWeb } from '#/navigation';
-import { Button, Check, Chip, Chips, Column, Field, PickBox, Picture, Row, tell, Text } from '#/ui';
+import { openWebPage } from '#/navigation';
+import { Button, Checkbox, Chip, Chips, Column, Field, Icon, PickerField, Row, showAlert, Text } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import type { AdvancedFilterLogic } from './advanced_filter_logic';
 
@@ -17,21 +17,21 @@ interface PartProps {
 
 /** What some conditions need to be understood, by their names. */
 const HELP: Readonly<Record<string, () => unknown>> = {
-  保价: () => toWeb(webLink('declaredHelpLink')),
-  Whois到期时间: () => tell(t('delete类型，实际到期时间将从抢注成功起重新计算')),
+  保价: () => openWebPage(webLink('declaredHelpLink')),
+  Whois到期时间: () => showAlert(t('delete类型，实际到期时间将从抢注成功起重新计算')),
 };
 
 /** A condition of the form. */
 export function FilterSection({ of: section, logic }: PartProps) {
   const help = HELP[section.name];
-  const isTitle = section.type === LOOK.title;
+  const isTitle = section.type === NODE_TYPE.title;
   return (
     <Column gap={8}>
       <Row gap={6}>
-        <Text bold>{hkString(section.name)}</Text>
+        <Text bold>{tServer(section.name)}</Text>
         {help && (
-          <Button look="bare" label={t('说明')} onTap={help}>
-            <Picture of={iconQuestion} size={16} color="var(--primary)" />
+          <Button variant="bare" label={t('说明')} onTap={help}>
+            <Icon of={iconQuestion} size={16} color="var(--primary)" />
           </Button>
         )}
       </Row>
@@ -58,15 +58,15 @@ const Parts = ({ of: parts, and, logic }: PartsProps) => (
 const Title = ({ of: part, logic }: PartProps) => (
   <Column gap={8}>
     <Text tone="subtitle" size={13}>
-      {hkString(part.name)}
+      {tServer(part.name)}
     </Text>
     <Parts of={part.children} and={part.attachment} logic={logic} />
   </Column>
 );
 
 const Option = ({ of: option, logic }: PartProps) => (
-  <Chip on={logic.isChosen(option)} onTap={() => logic.tap(option)}>
-    {hkString(option.name)}
+  <Chip selected={logic.isChosen(option)} onTap={() => logic.tap(option)}>
+    {tServer(option.name)}
   </Chip>
 );
 
@@ -92,10 +92,10 @@ function OpeningOptions({ of: part, logic }: PartProps) {
 const Boxes = ({ of: part, logic }: PartProps) => (
   <Row gap={18} wrap>
     {part.children.map((option, i) => (
-      <Row key={i} pad={[7, 0]}>
-        <Check on={logic.isChosen(option)} onTap={() => logic.tap(option)}>
-          {hkString(option.name)}
-        </Check>
+      <Row key={i} padding={[7, 0]}>
+        <Checkbox checked={logic.isChosen(option)} onTap={() => logic.tap(option)}>
+          {tServer(option.name)}
+        </Checkbox>
       </Row>
     ))}
   </Row>
@@ -105,9 +105,9 @@ const Groups = ({ of: part, logic }: PartProps) => (
   <>
     {part.children.map((group, i) => (
       <Column key={i} gap={8}>
-        {group.type === LOOK.title && (
+        {group.type === NODE_TYPE.title && (
           <Text tone="subtitle" size={13}>
-            {hkString(group.name)}
+            {tServer(group.name)}
           </Text>
         )}
         <Options of={group} logic={logic} />
@@ -129,9 +129,9 @@ function Words({ of: input, logic }: PartProps) {
             setTyped(now);
             logic.enter(input, now);
           }}
-          onLeave={() => setTyped(undefined)}
-          hint={hkString(input.hint)}
-          label={hkString(input.name)}
+          onBlur={() => setTyped(undefined)}
+          placeholder={tServer(input.hint)}
+          ariaLabel={tServer(input.name)}
           lines={Math.min(5, Math.max(2, text.split('\n').length))}
         />
       </Row>
@@ -158,9 +158,19 @@ function Range({ of: input, logic }: PartProps) {
     return (
       <Sides
         down={
-          <PickBox value={downValue(value)} hint={t('开始日期')} onTap={() => logic.pickDay(input, 'down')} />
+          <PickerField
+            value={rangeStart(value)}
+            placeholder={t('开始日期')}
+            onTap={() => logic.pickDay(input, 'down')}
+          />
         }
-        up={<PickBox value={upValue(value)} hint={t('结束日期')} onTap={() => logic.pickDay(input, 'up')} />}
+        up={
+          <PickerField
+            value={rangeEnd(value)}
+            placeholder={t('结束日期')}
+            onTap={() => logic.pickDay(input, 'up')}
+          />
+        }
       />
     );
   const side = (which: 'down' | 'up', text: string) => (
@@ -168,28 +178,28 @@ function Range({ of: input, logic }: PartProps) {
       kind="yuan"
       value={text}
       onInput={(typed) => logic.enterSide(input, which, typed)}
-      hint={t('请输入')}
+      placeholder={t('请输入')}
       align="center"
     />
   );
-  return <Sides down={side('down', downValue(value))} up={side('up', upValue(value))} />;
+  return <Sides down={side('down', rangeStart(value))} up={side('up', rangeEnd(value))} />;
 }
 
 function Wheels({ of: input, logic }: PartProps) {
   const value = logic.entered(input);
   const side = (which: 'down' | 'up', number: string) => (
-    <PickBox value={number} hint={t('不限')} arrow onTap={() => logic.pickNumber(input, which)} />
+    <PickerField value={number} placeholder={t('不限')} arrow onTap={() => logic.pickNumber(input, which)} />
   );
-  return <Sides down={side('down', downValue(value))} up={side('up', upValue(value))} />;
+  return <Sides down={side('down', rangeStart(value))} up={side('up', rangeEnd(value))} />;
 }
 
 const VIEWS: Readonly<Record<number, (props: PartProps) => ComponentChildren>> = {
-  [LOOK.title]: Title,
-  [LOOK.option]: Option,
-  [LOOK.options]: OpeningOptions,
-  [LOOK.boxes]: Boxes,
-  [LOOK.text]: Words,
-  [LOOK.range]: Range,
-  [LOOK.wheels]: Wheels,
-  [LOOK.groups]: Groups,
+  [NODE_TYPE.title]: Title,
+  [NODE_TYPE.option]: Option,
+  [NODE_TYPE.options]: OpeningOptions,
+  [NODE_TYPE.boxes]: Boxes,
+  [NODE_TYPE.text]: Words,
+  [NODE_TYPE.range]: Range,
+  [NODE_TYPE.wheels]: Wheels,
+  [NODE_TYPE.groups]: Groups,
 };

@@ -1,10 +1,10 @@
 import { fromWords } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
+import { trackEvent } from '#/services/analytics';
 import { state } from '#/state';
-import { Button, Column, Field, NearQueries, Page, Row, saveNearQueryHistory, toast } from '#/ui';
+import { Button, Column, Field, Page, Row, saveSearchHistory, SearchHistory, toast } from '#/ui';
 import { myBackordersSearch } from '../backorders/routes';
 import { myBidsSearch } from '../bids/routes';
 import { myDomainsSearch } from '../portfolio/routes';
@@ -41,8 +41,11 @@ class DomainSearchLogic extends PageLogic<DomainSearchParams | undefined> {
     if (words === '') return toast(t('请输入域名'));
     const { args, model } = this;
     if (!args || !args.type || !model) return undefined;
-    saveNearQueryHistory(args.type, words);
-    return this.own(open)(model.result, { ...args, params: fromWords(words, args.params?.returnParams) });
+    saveSearchHistory(args.type, words);
+    return this.whileOpen(open)(model.result, {
+      ...args,
+      params: fromWords(words, args.params?.returnParams),
+    });
   }
 
   async filter(): Promise<void> {
@@ -50,10 +53,10 @@ class DomainSearchLogic extends PageLogic<DomainSearchParams | undefined> {
     if (!args || !model?.filter) return;
     const received = args.params?.returnParams;
     const filterParams = (words.trim() ? fromWords(words, received).returnParams : received)?.map;
-    const found = await this.own(open)(advancedFilter, { type: model.filter, filterParams });
+    const found = await this.whileOpen(open)(advancedFilter, { type: model.filter, filterParams });
     if (!found) return;
-    traceEvent('filter_my_domain', { label: 'times' });
-    await this.own(open)(model.result, { ...args, params: { returnParams: found, isFilter: true } });
+    trackEvent('filter_my_domain', { label: 'times' });
+    await this.whileOpen(open)(model.result, { ...args, params: { returnParams: found, isFilter: true } });
   }
 }
 
@@ -65,23 +68,23 @@ export default page(DomainSearchLogic, function DomainSearchPage({ logic }) {
       action={{ text: t('高级筛选'), onTap: () => logic.filter(), hidden: !logic.canFilter }}
       white
     >
-      <Row gap={10} pad={[12, 16]} align="stretch">
+      <Row gap={10} padding={[12, 16]} align="stretch">
         <Field
           kind="domains"
           value={logic.words}
           onInput={(words) => (logic.words = words)}
-          hint={t('多个域名搜索用“,”或换行分隔')}
+          placeholder={t('多个域名搜索用“,”或换行分隔')}
           lines={4}
-          first
+          autoFocus
         />
         <Column gap={10}>
           <Button onTap={() => logic.search()}>{t('搜索')}</Button>
-          <Button look="plain" onTap={() => (logic.words = '')}>
+          <Button variant="plain" onTap={() => (logic.words = '')}>
             {t('清空')}
           </Button>
         </Column>
       </Row>
-      <NearQueries of={logic.args?.type || 'myDomain'} onTap={(words) => logic.search(words)} />
+      <SearchHistory of={logic.args?.type || 'myDomain'} onTap={(words) => logic.search(words)} />
     </Page>
   );
 });

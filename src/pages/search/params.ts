@@ -1,6 +1,6 @@
 import { MarketListParams } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
-import { type Of, oneOf, optional, record, type Source, text } from '#/base/record';
+import { type Infer, type JsonObject, oneOf, optional, record, text } from '#/base/record';
 
 const SEARCHED = [
   'rush',
@@ -21,13 +21,13 @@ export const DomainSearchParams = record({
   status: text,
   params: optional(MarketListParams),
 });
-export type DomainSearchParams = Of<typeof DomainSearchParams>;
+export type DomainSearchParams = Infer<typeof DomainSearchParams>;
 
 export interface AdvancedFilterParams {
   /** The list that is filtered. */
   readonly type: FilterType;
   /** What it is filtered by now. */
-  readonly filterParams?: Source | null;
+  readonly filterParams?: JsonObject | null;
   /** "1": shows what is found above this page, instead of handing back the conditions. */
   readonly isBackJump?: string;
   /** The tab of the list, for what is found. */

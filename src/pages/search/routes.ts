@@ -1,30 +1,38 @@
 import { type FilterType, filterTypeNumber, filterTypeOf } from '#/base/filter_type';
-import { data, json, type Key, keys, link, maybe, nothing } from '#/navigation';
+import {
+  dataParam,
+  json,
+  linkRoute,
+  namedParams,
+  noParams,
+  optionalText,
+  type ParamCodec,
+} from '#/navigation';
 
 const params = () => import('./params');
 
-const filterType: Key<FilterType> = {
+const filterType: ParamCodec<FilterType> = {
   read: (found) => filterTypeOf(found ?? ''),
   write: (type) => (type === 'rush' ? null : String(filterTypeNumber(type))),
 };
 /** Hands back what the user has set. With `isBackJump` "1" it stays open, and shows above it what it finds. */
-export const advancedFilter = link(
+export const advancedFilter = linkRoute(
   '/app/domain/advanced_filter',
   () => import('./advanced_filter_page'),
-  keys({
+  namedParams({
     type: filterType,
     filterParams: json(() => import('#/base/filter_params'), 'FilterMap'),
-    isBackJump: maybe,
-    status: maybe,
+    isBackJump: optionalText,
+    status: optionalText,
   }),
 );
-export const domainSearch = link(
+export const domainSearch = linkRoute(
   '/app/user/domain/search',
   () => import('./domain_search_page'),
-  data(json(params, 'DomainSearchParams')),
+  dataParam(json(params, 'DomainSearchParams')),
 );
-export const savedSearchManage = link(
+export const savedSearchManage = linkRoute(
   '/app/user/domain/query_manage',
   () => import('./saved_search_manage_page'),
-  nothing,
+  noParams,
 );

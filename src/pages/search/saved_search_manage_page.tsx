@@ -1,39 +1,39 @@
 import { deleteMarketSearches, getMarketSearches, type MarketSearch } from '#/api/search/saved_searches';
 import type { FilterType } from '#/base/filter_type';
+import { t, tServer } from '#/base/i18n';
 import { parseConditionMap } from '#/base/saved_conditions';
-import { hkString, t } from '#/base/texts';
 import { savedSearchesChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, PagedList, state } from '#/state';
-import { ask, covered, List, ListChoice, ListHead, Page, RecordCard, Tip, toast } from '#/ui';
-import { openSaved } from '#/views/saved_queries';
+import { action, BatchRun, PagedList, perItem, state } from '#/state';
+import { List, ListFilter, ListHeader, Page, RecordCard, showConfirm, Tip, toast, withLoading } from '#/ui';
+import { openSavedSearch } from '#/views/saved_queries';
 
 export class SavedSearchManageLogic extends PageLogic {
   readonly searches = new PagedList({
     load: getMarketSearches,
     key: ({ id }) => id,
     query: { lx: '' },
-    until: this.closed,
+    signal: this.closeSignal,
   });
   /** Searches can be chosen now, to be deleted. */
   @state accessor isManaging = false;
 
   manage(): void {
     this.isManaging = !this.isManaging;
-    if (!this.isManaging) this.searches.ticks.clear();
+    if (!this.isManaging) this.searches.selection.clear();
   }
 
-  @action async removeChosen(chosen: readonly MarketSearch[]): Promise<void> {
-    if (!(await this.own(ask)(t('是否确定删除选中的域名？')))) return;
-    const run = new BatchRun({ items: chosen, send: each(({ id }) => deleteMarketSearches(id)) });
-    await covered(t('操作中...'), run.send());
-    if (run.untouched) return;
+  @action async removeSelected(selected: readonly MarketSearch[]): Promise<void> {
+    if (!(await this.whileOpen(showConfirm)(t('是否确定删除选中的域名？')))) return;
+    const run = new BatchRun({ items: selected, send: perItem(({ id }) => deleteMarketSearches(id)) });
+    await withLoading(t('操作中...'), run.send());
+    if (run.isUnsent) return;
     const removed = run.succeeded.map(({ item }) => item.id);
-    const [good, bad] = [removed.length, chosen.length - removed.length];
+    const [good, bad] = [removed.length, selected.length - removed.length];
     toast(t('删除成功{good}个，失败{bad}个', { good, bad }));
     this.searches.change((rows) => rows.filter(({ id }) => !removed.includes(id)));
     if (run.unknown.length > 0) await this.searches.refresh();
-    if (run.acted) savedSearchesChanged.send({ removed });
+    if (run.hasEffects) savedSearchesChanged.publish({ removed });
   }
 }
 
@@ -54,14 +54,14 @@ export default page(SavedSearchManageLogic, function SavedSearchManagePage({ log
       action={{ text: isManaging ? t('取消') : t('管理'), onTap: () => logic.manage() }}
     >
       <Tip>{t('由于系统新版升级，为保证系统兼容性，已清除老版本的保存设置，请重新保存，还望理解！')}</Tip>
-      <ListHead of={searches} title={t('全部查询设置')}>
-        <ListChoice
+      <ListHeader of={searches} title={t('全部查询设置')}>
+        <ListFilter
           of={searches}
-          by="lx"
-          all={t('全部类型')}
+          field="lx"
+          allText={t('全部类型')}
           choices={{ 域名查询: '1', 一口价: '2', 竞价: '3' }}
         />
-      </ListHead>
+      </ListHeader>
       <List
         cards
         of={searches}
@@ -70,14 +70,16 @@ export default page(SavedSearchManageLogic, function SavedSearchManagePage({ log
             of={isManaging ? searches : undefined}
             row={search}
             title={search.mc}
-            onTap={() => openSaved(MARKETS[search.lx] ?? 'bid', conditionsOf(search))}
+            onTap={() => openSavedSearch(MARKETS[search.lx] ?? 'bid', conditionsOf(search))}
             facts={[
-              { name: t('类型'), value: hkString(search.lx_txt) },
+              { name: t('类型'), value: tServer(search.lx_txt) },
               { name: t('时间'), value: search.sj, wide: true },
             ]}
           />
         )}
-        batch={isManaging ? { text: t('删除'), onTap: (chosen) => logic.removeChosen(chosen) } : undefined}
+        batch={
+          isManaging ? { text: t('删除'), onTap: (selected) => logic.removeSelected(selected) } : undefined
+        }
       />
     </Page>
   );

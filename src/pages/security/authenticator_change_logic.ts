@@ -1,12 +1,12 @@
 import { bindAuthenticator, getAuthenticatorSetup, sendAuthenticatorCode } from '#/api/security/factors';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { protectionChanged } from '#/base/topics';
 import { PageLogic } from '#/navigation';
 import { saveQrCode } from '#/services/photos';
 import { user } from '#/services/user';
-import { action, derived, Loaded, orReload, Rules, state } from '#/state';
-import { copy, say, tell, toast } from '#/ui';
+import { action, derived, reloadIfUnknown, Resource, state, Validator } from '#/state';
+import { copyToClipboard, showAlert, showAnswer, toast } from '#/ui';
 
 const EXPLANATION = [
   '1、绑定或修改MFA验证需先认证手机，如未认证手机，请先进行手机认证后才能绑定。',
@@ -17,21 +17,21 @@ const EXPLANATION = [
 
 /** Hands back true when an authenticator was bound. */
 export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
-  readonly mfa = new Loaded({ load: getAuthenticatorSetup, until: this.closed });
+  readonly mfa = new Resource({ load: getAuthenticatorSetup, signal: this.closeSignal });
   /** What the authenticator shows. */
   @state accessor code = '';
   /** What has come by SMS or e-mail. */
   @state accessor sentCode = '';
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     code: () => !this.code.trim() && t('请填写动态码！'),
-    sentCode: () => flavor() === 'koRvan' && !this.sentCode.trim() && t('请填写手机验证码！'),
+    sentCode: () => currentBrand() === 'korvan' && !this.sentCode.trim() && t('请填写手机验证码！'),
   });
 
   /** Where the other code is sent; Sorvi wants none. */
   @derived get receiver(): 'phone' | 'email' | undefined {
     const data = this.mfa.value?.data;
-    if (flavor() !== 'koRvan' || !data) return undefined;
+    if (currentBrand() !== 'korvan' || !data) return undefined;
     if (data.sjhmif === '1') return 'phone';
     return data.emailif === '1' ? 'email' : undefined;
   }
@@ -41,11 +41,11 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
   }
 
   showExplanation(): Promise<void> {
-    return tell(EXPLANATION.map((line) => t(line)).join('\n'), { title: t('说明') });
+    return showAlert(EXPLANATION.map((line) => t(line)).join('\n'), { title: t('说明') });
   }
 
   async copySecret(): Promise<void> {
-    await copy(this.mfa.value?.data?.secret ?? '', t('复制成功，请至身份验证器输入密钥添加！'));
+    await copyToClipboard(this.mfa.value?.data?.secret ?? '', t('复制成功，请至身份验证器输入密钥添加！'));
   }
 
   saveQrCode(): Promise<boolean> {
@@ -58,21 +58,21 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
   }
 
   async sendCode(): Promise<boolean> {
-    say(await this.own(sendAuthenticatorCode)(this.token), t('发送成功'));
+    showAnswer(await this.whileOpen(sendAuthenticatorCode)(this.token), t('发送成功'));
     return true;
   }
 
   @action async submit(): Promise<void> {
     const info = this.mfa.value;
-    if (!info) return this.mfa.pull(); // without it the server can't know what the codes are for
-    const wrong = this.rules.check();
+    if (!info) return this.mfa.refreshIfIdle(); // without it the server can't know what the codes are for
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const binding = this.own(bindAuthenticator)(info.isbd, this.token, {
+    const binding = this.whileOpen(bindAuthenticator)(info.isbd, this.token, {
       sms: this.sentCode.trim(),
       authenticator: this.code.trim(),
     });
-    say(await orReload(binding, () => this.mfa.refresh()));
-    protectionChanged.send();
+    showAnswer(await reloadIfUnknown(binding, () => this.mfa.refresh()));
+    protectionChanged.publish();
     void user.refreshOverview({ login: true });
     this.close(true);
   }

@@ -1,7 +1,7 @@
 import type { AuthenticatorSetup } from '#/api/security/factors';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
-import { page, toWeb } from '#/navigation';
+import { openWebPage, page } from '#/navigation';
 import {
   Button,
   Card,
@@ -11,8 +11,8 @@ import {
   FormPage,
   FormRow,
   Link,
-  LoadedView,
   QrCode,
+  ResourceView,
   Row,
   Text,
 } from '#/ui';
@@ -31,51 +31,51 @@ export default page(AuthenticatorChangeLogic, function AuthenticatorChangePage({
       action={{ text: t('说明'), onTap: () => logic.showExplanation() }}
       submit={{ text: t('确认提交'), onTap: () => logic.submit() }}
     >
-      <LoadedView of={logic.mfa} still fields={[7, 2, 3]}>
+      <ResourceView of={logic.mfa} noPull fields={[7, 2, 3]}>
         {({ data }) => (
           <>
             <Secret logic={logic} data={data} />
             <Card title={t('第二步：动态码验证')}>
-              <FieldRow of={logic} by="code" kind="digits" hint={t('请输入6位动态码')} />
+              <FieldRow of={logic} field="code" kind="digits" placeholder={t('请输入6位动态码')} />
             </Card>
             <SentCode logic={logic} data={data} />
           </>
         )}
-      </LoadedView>
+      </ResourceView>
     </FormPage>
   );
 });
 
 const Secret = ({ logic, data }: StepProps) => (
   <Card title={t('第一步：获取动态码')}>
-    <Column pad={[8, 0]}>
+    <Column padding={[8, 0]}>
       <Text size={13} tone="subtitle">
         {t('复制验证密钥或保存二维码后，前往身份验证器获取动态码。')}
-        <Link onTap={() => toWeb(webLink('mfaBindIntroLink'))}>{t('绑定教程')}</Link>
+        <Link onTap={() => openWebPage(webLink('mfaBindIntroLink'))}>{t('绑定教程')}</Link>
       </Text>
     </Column>
     <FormRow
-      name={t('方式一：复制验证密钥')}
+      label={t('方式一：复制验证密钥')}
       below={
         <Row gap={10}>
-          <Text face="names" short grow>
+          <Text font="names" ellipsis grow>
             {data?.secret}
           </Text>
-          <Button look="plain" size="small" onTap={() => logic.copySecret()}>
+          <Button variant="plain" size="small" onTap={() => logic.copySecret()}>
             {t('复制')}
           </Button>
         </Row>
       }
     />
     <FormRow
-      name={t('方式二：保存验证二维码')}
+      label={t('方式二：保存验证二维码')}
       below={
         <Row gap={16} align="end">
           <QrCode text={data?.url ?? ''} size={120} />
-          <Button look="plain" size="small" onTap={() => logic.saveQrCode()}>
+          <Button variant="plain" size="small" onTap={() => logic.saveQrCode()}>
             {t('保存')}
           </Button>
-          <Button look="outline" size="small" onTap={() => logic.refresh()}>
+          <Button variant="outline" size="small" onTap={() => logic.refresh()}>
             {t('刷新')}
           </Button>
         </Row>
@@ -90,14 +90,14 @@ function SentCode({ logic, data }: StepProps) {
   const isPhone = receiver === 'phone';
   return (
     <Card title={isPhone ? t('第三步：短信验证') : t('第三步：邮箱验证')}>
-      <FormRow name={isPhone ? t('认证手机') : t('认证邮箱')}>
+      <FormRow label={isPhone ? t('认证手机') : t('认证邮箱')}>
         {(isPhone ? data?.sjhm : data?.email) || '-'}
       </FormRow>
       <FieldRow
         of={logic}
-        by="sentCode"
+        field="sentCode"
         kind={isPhone ? 'digits' : 'text'}
-        hint={isPhone ? t('短信验证码') : t('邮箱验证码')}
+        placeholder={isPhone ? t('短信验证码') : t('邮箱验证码')}
         after={<CountDownButton text={t('验证码获取')} onTap={() => logic.sendCode()} />}
       />
     </Card>

@@ -8,28 +8,28 @@ import {
 } from '#/api/security/factors';
 import { bindKey, prepareKey, unbindKey } from '#/api/sign_in/fingerprint';
 import { deviceId } from '#/base/device_id';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { open, PageLogic } from '#/navigation';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
 import {
-  faultText,
+  biometryErrorText,
   forgetBiometry,
-  isCancelled,
+  isBiometryCancelled,
   offerBiometrySettings,
   openBiometrySettings,
 } from '#/services/biometry';
 import { user } from '#/services/user';
-import { action, Loaded, type LoadManner, orReload } from '#/state';
+import { action, type LoadOptions, reloadIfUnknown, Resource } from '#/state';
 import { knownAccounts } from '#/storage';
-import { ask, say, toast } from '#/ui';
+import { showAnswer, showConfirm, toast } from '#/ui';
 import { certificationPhone } from '../certification/routes';
 import { authenticatorChange } from './routes';
 
 /** What the account wants of whoever signs in, and whether a finger on this device will do. */
-async function loadChecks(manner: LoadManner) {
-  const info = await getAccountSettings.with(manner)();
-  const { data } = await getSecurityFactors.with(manner)();
+async function loadChecks(options: LoadOptions) {
+  const info = await getAccountSettings.with(options)();
+  const { data } = await getSecurityFactors.with(options)();
   const known = await knownAccounts.getCurrentAccount();
   const bindingId = (data && fingerprintBinding(data)?.id) ?? '';
   return {
@@ -47,7 +47,7 @@ async function loadChecks(manner: LoadManner) {
 type Checks = Awaited<ReturnType<typeof loadChecks>>;
 
 export class LoginVerifyLogic extends PageLogic {
-  readonly checks = new Loaded({ load: loadChecks });
+  readonly checks = new Resource({ load: loadChecks });
 
   /** There are switches to tap only once this is known. */
   private get known(): Checks {
@@ -59,29 +59,31 @@ export class LoginVerifyLogic extends PageLogic {
 
   @action async switchSms(): Promise<void> {
     const isSmsOn = !this.known.isSmsOn;
-    say(await orReload(this.own(setPhoneSignIn)(isSmsOn), () => this.checks.refresh()));
+    showAnswer(await reloadIfUnknown(this.whileOpen(setPhoneSignIn)(isSmsOn), () => this.checks.refresh()));
     this.change({ isSmsOn });
   }
 
   @action async switchMfa(): Promise<void> {
     const isMfaOn = !this.known.isMfaOn;
-    const setting = this.own(setAuthenticatorSignIn)(isMfaOn);
-    const { code } = await orReload(setting, () => this.checks.refresh());
+    const setting = this.whileOpen(setAuthenticatorSignIn)(isMfaOn);
+    const { code } = await reloadIfUnknown(setting, () => this.checks.refresh());
     if (code === 1) this.change({ isMfaOn });
   }
 
   @action async switchVerify(): Promise<void> {
     const isVerifyOn = !this.known.isVerifyOn;
-    const reply = await orReload(this.own(setSignInCheck)(isVerifyOn), () => this.checks.refresh());
-    say(reply);
+    const reply = await reloadIfUnknown(this.whileOpen(setSignInCheck)(isVerifyOn), () =>
+      this.checks.refresh(),
+    );
+    showAnswer(reply);
     if (reply.code === 1) this.change({ isVerifyOn });
   }
 
   @action async bindMfa(): Promise<void> {
-    const needsPhone = flavor() === 'koRvan' && !(await user.info()).sj;
+    const needsPhone = currentBrand() === 'korvan' && !(await user.getOverview()).sj;
     const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
-    if (needsPhone && !(await this.own(ask)(text, { ok: t('确认') }))) return;
-    await (needsPhone ? this.own(open)(certificationPhone) : this.own(open)(authenticatorChange));
+    if (needsPhone && !(await this.whileOpen(showConfirm)(text, { ok: t('确认') }))) return;
+    await (needsPhone ? this.whileOpen(open)(certificationPhone) : this.whileOpen(open)(authenticatorChange));
     await this.checks.refresh(); // also when the answer was lost
   }
 
@@ -92,9 +94,10 @@ export class LoginVerifyLogic extends PageLogic {
   /** Binds a key of this device only where its owner can use it. */
   private async check(): Promise<void> {
     const { screenLock, available, kinds, reason } = await host.biometrics();
-    if (!screenLock) return toast(faultText('passcodeNotSet'));
+    if (!screenLock) return toast(biometryErrorText('passcodeNotSet'));
     if (kinds.length === 0) return offerBiometrySettings();
-    if (LOCKED_OUT.test(reason)) return this.own(askForSettings)(faultText('lockedOutPermanent'));
+    if (LOCKED_OUT.test(reason))
+      return this.whileOpen(askForSettings)(biometryErrorText('lockedOutPermanent'));
     if (!available) return toast(t('操作系统不受支持'));
     await this.bind();
   }
@@ -107,7 +110,7 @@ export class LoginVerifyLogic extends PageLogic {
       host.app(),
       deviceId(),
     ]);
-    const { data } = await this.own(prepareKey)({ name, appVersion });
+    const { data } = await this.whileOpen(prepareKey)({ name, appVersion });
     if (!data?.credential_id) return toast(t('认证ID不能为空'));
     const { credential_id: alias, bind_challenge_id, payload_to_sign: payload } = data;
     if (!bind_challenge_id || !payload) return toast(t('生物认证参数异常，请稍后重试'));
@@ -117,16 +120,16 @@ export class LoginVerifyLogic extends PageLogic {
     try {
       await host.deleteKey({ alias });
       const key = await host.createKey({ alias, prompt });
-      if (!key.value) return await this.own(explain)(key, t('绑定失败'));
+      if (!key.value) return await this.whileOpen(explain)(key, t('绑定失败'));
       const signed = await host.signWithKey({ alias, payload, prompt });
-      if (!signed.value) return await this.own(explain)(signed, t('绑定失败'));
-      const { msg } = await this.own(bindKey)(
+      if (!signed.value) return await this.whileOpen(explain)(signed, t('绑定失败'));
+      const { msg } = await this.whileOpen(bindKey)(
         data,
         { publicKey: key.value, signature: signed.value },
         { name, appVersion, id },
       );
       isBound = (await knownAccounts.saveCredentialId(known.user_id, alias)) > 0;
-      if (isBound) say({ msg }, t('绑定成功'));
+      if (isBound) showAnswer({ msg }, t('绑定成功'));
       else toast(t('绑定失败'));
     } finally {
       if (!isBound) await host.deleteKey({ alias });
@@ -135,19 +138,21 @@ export class LoginVerifyLogic extends PageLogic {
   }
 
   private async unbind(): Promise<void> {
-    if (!(await this.own(ask)(t('您确定要关闭生物认证登录功能吗？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('您确定要关闭生物认证登录功能吗？')))) return;
     const known = await knownAccounts.getCurrentAccount();
     const { kinds } = await host.biometrics();
     if (known?.credential_id.trim() && kinds.length > 0) {
       const answer = await host.authenticate({ title: t('请验证身份以关闭生物认证'), cancel: t('取消') });
-      if (isCancelled(answer)) return toast(t('用户已取消'));
+      if (isBiometryCancelled(answer)) return toast(t('用户已取消'));
       if (answer.fault && answer.fault !== 'notEnrolled')
-        return this.own(explain)(answer, t('关闭生物认证失败'));
+        return this.whileOpen(explain)(answer, t('关闭生物认证失败'));
     }
-    const answer = await orReload(this.own(unbindKey)(this.known.bindingId), () => this.checks.refresh());
+    const answer = await reloadIfUnknown(this.whileOpen(unbindKey)(this.known.bindingId), () =>
+      this.checks.refresh(),
+    );
     if (known) await forgetBiometry(known.user_id);
     this.change({ isBiometryOn: false });
-    say(answer, t('关闭成功'));
+    showAnswer(answer, t('关闭成功'));
   }
 }
 
@@ -158,8 +163,8 @@ const LOCKED_OUT = /locked out|lockout|biometry is locked|too many attempts|已�
 async function explain(answer: BiometricAnswer, failure: string): Promise<void> {
   const { fault, message } = answer;
   if (fault === 'notEnrolled') return offerBiometrySettings();
-  if (isCancelled(answer)) return toast(faultText('userCanceled'));
-  const text = faultText(fault) || [failure, message].filter(Boolean).join('：');
+  if (isBiometryCancelled(answer)) return toast(biometryErrorText('userCanceled'));
+  const text = biometryErrorText(fault) || [failure, message].filter(Boolean).join('：');
   if (SETTINGS_HELP.has(fault)) await askForSettings(text);
   else toast(text);
 }
@@ -171,5 +176,6 @@ const SETTINGS_HELP = new Set<BiometricFault | undefined>([
 ]);
 
 async function askForSettings(text: string): Promise<void> {
-  if (await ask(text, { title: t('温馨提示'), align: 'start', ok: t('开启') })) await openBiometrySettings();
+  if (await showConfirm(text, { title: t('温馨提示'), align: 'start', ok: t('开启') }))
+    await openBiometrySettings();
 }

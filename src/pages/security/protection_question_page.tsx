@@ -1,44 +1,44 @@
 import { getSecurityQuestions, setSecurityQuestion } from '#/api/security/protection';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { protectionChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, derived, type LoadManner, Options, Rules, state } from '#/state';
-import { Card, FieldRow, FormPage, OptionRow, say, Text, toast } from '#/ui';
+import { action, ChoiceResource, derived, type LoadOptions, state, Validator } from '#/state';
+import { Card, ChoiceResourceRow, FieldRow, FormPage, showAnswer, Text, toast } from '#/ui';
 
 /** Stands for a question of the user's own. */
 const OWN = 'qt';
 
-async function loadQuestions(manner: LoadManner) {
-  const { wt_list } = await getSecurityQuestions.with(manner)();
+async function loadQuestions(options: LoadOptions) {
+  const { wt_list } = await getSecurityQuestions.with(options)();
   return [
-    ...wt_list.map((question) => ({ value: question, label: hkString(question) })),
+    ...wt_list.map((question) => ({ value: question, label: tServer(question) })),
     { value: OWN, label: t('自定义问题') },
   ];
 }
 
 export class ProtectionQuestionLogic extends PageLogic {
-  readonly questions = new Options({ load: loadQuestions });
+  readonly questions = new ChoiceResource({ load: loadQuestions });
   @state accessor ownQuestion = '';
   @state accessor answer = '';
 
   @derived get isOwn(): boolean {
-    return this.questions.chosen?.value === OWN;
+    return this.questions.selected?.value === OWN;
   }
 
-  readonly rules = new Rules({
-    question: () => !this.questions.chosen && t('请选择操作保护问题！'),
+  readonly rules = new Validator({
+    question: () => !this.questions.selected && t('请选择操作保护问题！'),
     ownQuestion: () => this.isOwn && !this.ownQuestion.trim() && t('请输入自定义问题！'),
     answer: () => !this.answer.trim() && t('请输入问题答案！'),
   });
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { isOwn } = this;
-    const question = isOwn ? this.ownQuestion.trim() : this.questions.chosen!.value;
-    say(await this.own(setSecurityQuestion)(question, this.answer.trim(), { isOwn }));
-    protectionChanged.send();
+    const question = isOwn ? this.ownQuestion.trim() : this.questions.selected!.value;
+    showAnswer(await this.whileOpen(setSecurityQuestion)(question, this.answer.trim(), { isOwn }));
+    protectionChanged.publish();
     void user.refreshOverview({ login: true });
     this.close();
   }
@@ -49,21 +49,26 @@ export default page(ProtectionQuestionLogic, function ProtectionQuestionPage({ l
   return (
     <FormPage title={t('密保设置')} submit={{ text: t('提交'), onTap: () => logic.submit() }}>
       <Card>
-        <OptionRow
+        <ChoiceResourceRow
           of={logic.questions}
-          name={t('密保问题')}
-          hint={t('请选择操作保护问题')}
-          wrong={logic.rules.wrong('question')}
+          label={t('密保问题')}
+          placeholder={t('请选择操作保护问题')}
+          error={logic.rules.error('question')}
         />
         {logic.isOwn && (
-          <FieldRow of={logic} by="ownQuestion" name={t('自定义问题')} hint={t('请输入自定义问题')} />
+          <FieldRow
+            of={logic}
+            field="ownQuestion"
+            label={t('自定义问题')}
+            placeholder={t('请输入自定义问题')}
+          />
         )}
         <FieldRow
           of={logic}
-          by="answer"
-          name={t('问题答案')}
-          hint={t('请填写您的密保答案')}
-          advice={t('非常重要，务必设置复杂并必牢记，账户安全的唯一保证。')}
+          field="answer"
+          label={t('问题答案')}
+          placeholder={t('请填写您的密保答案')}
+          help={t('非常重要，务必设置复杂并必牢记，账户安全的唯一保证。')}
         />
       </Card>
       <Card title={t('密保答案设置说明')}>

@@ -1,19 +1,19 @@
 import { getFingerprintRemoval, setFingerprintRemoval } from '#/api/security/protection';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { PageLogic } from '#/navigation';
 import { quickUnlockTip } from '#/network/protection';
 import { type BiometricFault, host } from '#/platform/host';
+import { trackEvent } from '#/services/analytics';
 import { biometricPrompt, offerBiometrySettings, openBiometrySettings } from '#/services/biometry';
-import { traceEvent } from '#/services/usage_events';
-import { action, Loaded, type LoadManner, orReload } from '#/state';
+import { action, type LoadOptions, reloadIfUnknown, Resource } from '#/state';
 import { knownAccounts } from '#/storage';
-import { ask, say, toast } from '#/ui';
+import { showAnswer, showConfirm, toast } from '#/ui';
 
 const ON = 1;
 
 /** Whether it is on, and the server's name for the operation. */
-async function loadRemoval(manner: LoadManner) {
-  const { code, cz } = await getFingerprintRemoval.with({ ...manner, mayRefuse: true })();
+async function loadRemoval(options: LoadOptions) {
+  const { code, cz } = await getFingerprintRemoval.with({ ...options, returnRefusal: true })();
   const user = await knownAccounts.getCurrentAccount();
   // The account may have switched it on elsewhere: then this device has no key.
   const hasKey = !!user && (await knownAccounts.getProtectionKey(user.user_id)) !== '';
@@ -22,19 +22,19 @@ async function loadRemoval(manner: LoadManner) {
 
 /** Whether a fingerprint on this device lifts the operation protection. */
 export class ProtectionQuickRemoveLogic extends PageLogic {
-  readonly removal = new Loaded({ load: loadRemoval });
+  readonly removal = new Resource({ load: loadRemoval });
 
   get isOn(): boolean {
     return this.removal.value?.isOn ?? false;
   }
 
   @action async toggle(): Promise<void> {
-    if (!this.removal.value) return this.removal.pull(); // it may be on already
+    if (!this.removal.value) return this.removal.refreshIfIdle(); // it may be on already
     const { screenLock, available, kinds } = await host.biometrics();
     if (!screenLock && !available) return toast(t('操作系统不受支持'));
     if (kinds.length === 0) return offerBiometrySettings();
     const { fault } = await host.authenticate(biometricPrompt(t('快速解除保护设置')));
-    if (fault) return this.own(explain)(fault);
+    if (fault) return this.whileOpen(explain)(fault);
     await this.send();
   }
 
@@ -43,9 +43,11 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
     if (!user) return;
     quickUnlockTip.shown = true; // the server may want the protection lifted for this very request
     const { cz, isOn } = this.removal.value!;
-    const answer = await orReload(this.own(setFingerprintRemoval)(cz, !isOn), () => this.removal.refresh());
-    traceEvent('operate_protect_remove', { label: 'times', attributes: { remove_way: '1' } });
-    say(answer);
+    const answer = await reloadIfUnknown(this.whileOpen(setFingerprintRemoval)(cz, !isOn), () =>
+      this.removal.refresh(),
+    );
+    trackEvent('operate_protect_remove', { label: 'times', attributes: { remove_way: '1' } });
+    showAnswer(answer);
     await knownAccounts.setFirstFingerOn(user.user_id);
     const isKept = await knownAccounts.saveProtectionKey(user.user_id, answer.kvkey);
     this.removal.patch({ isOn: answer.data === String(ON) && answer.kvkey !== '' && isKept });
@@ -66,5 +68,5 @@ async function explain(fault: BiometricFault): Promise<void> {
   if (fault === 'notEnrolled') return offerBiometrySettings();
   if (fault !== 'lockedOutPermanent') return toast(t(FAULTS[fault] ?? '生物认证解除失败，请稍后再试！'));
   const text = t('需要跳转到「面容ID与密码」再次解除密码');
-  if (await ask(text, { title: t('温馨提示'), align: 'start' })) await openBiometrySettings();
+  if (await showConfirm(text, { title: t('温馨提示'), align: 'start' })) await openBiometrySettings();
 }

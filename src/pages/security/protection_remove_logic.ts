@@ -12,34 +12,42 @@ import {
   type RemovalField,
   removalForm,
 } from '#/api/security/removal';
-import { md5Encrypt } from '#/base/crypto';
-import type { Of } from '#/base/record';
+import { md5Hex } from '#/base/crypto';
+import { t, tServer } from '#/base/i18n';
+import type { Infer } from '#/base/record';
 import { settings } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
 import { protectionChanged } from '#/base/topics';
-import { open, PageLogic, toNamed } from '#/navigation';
-import { ownPath } from '#/network/wire';
+import { open, openAddress, PageLogic } from '#/navigation';
+import { apiPathOf } from '#/network/transport';
 import { type BiometricFault, host } from '#/platform/host';
 import { biometricPrompt } from '#/services/biometry';
-import { action, Loaded, state } from '#/state';
+import { action, Resource, state } from '#/state';
 import { knownAccounts } from '#/storage';
-import { ask, covered, ImgCaptchaLogic, said, say, type SmsCodeSendType, toast } from '#/ui';
+import {
+  answerText,
+  ImgCaptchaLogic,
+  showAnswer,
+  showConfirm,
+  type SmsCodeSendType,
+  toast,
+  withLoading,
+} from '#/ui';
 import { ticketAdd } from '../help/routes';
 
 /** It hands back true once the protection is lifted. */
 export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefined, boolean> {
   /** What the server asks for, row by row. */
-  readonly form = new Loaded({ load: fetchForm });
+  readonly form = new Resource({ load: fetchForm });
   /** What the user has typed, by the names of the inputs. */
   @state accessor typed: Readonly<Record<string, string>> = {};
   /** The input that was found empty, until something is typed there. */
   @state accessor missing = '';
   readonly picture = new ImgCaptchaLogic(getCharacterPicture);
   /** What a fingerprint would have to prove, if the user has that set up on this device. */
-  @state accessor appyz: Of<typeof FingerprintDemand> | undefined = undefined;
+  @state accessor appyz: Infer<typeof FingerprintDemand> | undefined = undefined;
   @state accessor isBiometric = false;
 
-  override async opened(): Promise<void> {
+  override async onOpen(): Promise<void> {
     const { args } = this;
     if (args?.aqfs.includes('appyz') && args.appyz) {
       const user = await knownAccounts.getCurrentAccount();
@@ -60,17 +68,19 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
   async sendCode({ input, url }: RemovalField, by?: SmsCodeSendType): Promise<boolean> {
     const toPhone = by && { fs: by === 'sms' ? '1' : '200', isczbh: '1' };
     if (!isOurs(url!)) return false;
-    const answer = await this.own(requestRemovalAid)(url!.url, toPhone);
+    const answer = await this.whileOpen(requestRemovalAid)(url!.url, toPhone);
     if (answer.code === 1) this.type(input, '');
-    say(answer, t('短信发送成功'));
+    showAnswer(answer, t('短信发送成功'));
     return answer.code === 1;
   }
 
   async follow(aid: RemovalAid): Promise<void> {
     const { type, url } = aid;
     if (type === 'tz')
-      void (url === '/mine/account/work/order' ? this.own(open)(ticketAdd) : this.own(toNamed)(url));
-    if (type === 'api' && isOurs(aid)) await this.own(requestRemovalAid)(url);
+      void (url === '/mine/account/work/order'
+        ? this.whileOpen(open)(ticketAdd)
+        : this.whileOpen(openAddress)(url));
+    if (type === 'api' && isOurs(aid)) await this.whileOpen(requestRemovalAid)(url);
   }
 
   @action async submit(): Promise<void> {
@@ -78,21 +88,21 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
     const valueOf = ({ input, val }: RemovalField) => (input ? (this.typed[input] ?? '').trim() : val);
     const missing = rows.find((row) => row.input && !valueOf(row));
     this.missing = missing?.input ?? '';
-    if (missing) return toast(hkString(missing.val));
+    if (missing) return toast(tServer(missing.val));
     const form = Object.fromEntries(rows.map((row) => [row.input, valueOf(row)]));
-    if (!(await this.own(ask)(t('确认解除账户安全保护？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('确认解除账户安全保护？')))) return;
     try {
-      this.lifted((await told(this.own(answerRemoval)(form))).msg);
+      this.lifted((await told(this.whileOpen(answerRemoval)(form))).msg);
     } finally {
       const hasPicture = rows.some(({ url }) => url?.type === 'capther');
-      if (hasPicture && !this.closed.aborted) void this.picture.renew();
+      if (hasPicture && !this.closeSignal.aborted) void this.picture.renew();
     }
   }
 
   private lifted(msg: string): void {
-    const done = said({ msg }, t('操作保护已解除')).replace(/[。！!.]+$/, '');
+    const done = answerText({ msg }, t('操作保护已解除')).replace(/[。！!.]+$/, '');
     // What the server has asked it for isn't done, and doesn't go again by itself.
-    say({ msg: this.args ? t('{done}，本次操作未提交，请重新操作！', { done }) : done });
+    showAnswer({ msg: this.args ? t('{done}，本次操作未提交，请重新操作！', { done }) : done });
     this.close(true);
   }
 
@@ -109,8 +119,8 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
     if (!key) return this.showForm(t('本地指纹秘钥为空，请切换手动验证'));
     const { cz, token } = this.appyz;
     const { BIOMETRIC_PREFIX, BIOMETRIC_SUFFIX } = settings;
-    const proof = md5Encrypt(`${BIOMETRIC_PREFIX}${key}_${token}${BIOMETRIC_SUFFIX}`);
-    await covered('', told(this.own(removeByFingerprint)(cz, proof)));
+    const proof = md5Hex(`${BIOMETRIC_PREFIX}${key}_${token}${BIOMETRIC_SUFFIX}`);
+    await withLoading('', told(this.whileOpen(removeByFingerprint)(cz, proof)));
     this.lifted('');
   }
 
@@ -122,7 +132,7 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
 
 /** The reply could name any server; only ours gets to know the device. */
 function isOurs({ url }: RemovalAid): boolean {
-  const is = ownPath(url) !== undefined;
+  const is = apiPathOf(url) !== undefined;
   if (!is) toast(t('操作失败'));
   return is;
 }
@@ -139,7 +149,7 @@ const FAULTS: Readonly<Partial<Record<BiometricFault, string>>> = {
 
 /** Whoever shows the protection looks anew: the sheet may be left by now, or the answer lost. */
 const told = <Answer>(lifting: Promise<Answer>): Promise<Answer> =>
-  lifting.finally(() => protectionChanged.send());
+  lifting.finally(() => protectionChanged.publish());
 
 /** The server tells it with the refusal of those who ask how the protection stands. */
 async function fetchForm(): Promise<readonly RemovalField[]> {

@@ -1,19 +1,19 @@
 import type { RemovalField } from '#/api/security/removal';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page } from '#/navigation';
 import {
-  Bottom,
   Button,
   Card,
   Column,
   CountDownButton,
+  DialogFrame,
   Field,
+  Footer,
   FormRow,
-  Frame,
+  Icon,
   ImgCaptcha,
   LoadFailed,
-  Over,
-  Picture,
+  Popup,
   SmsCodeButton,
   Spinner,
   Text,
@@ -29,39 +29,39 @@ export default page(ProtectionRemoveLogic, function ProtectionRemovePage({ logic
   const leave = () => logic.close(false);
   const flip = () => (logic.isBiometric = !logic.isBiometric);
   return (
-    <Over look="sheet" onOutside={leave}>
-      <Frame
+    <Popup variant="sheet" onMaskTap={leave}>
+      <DialogFrame
         title={t('操作保护解除')}
         ground
         onClose={leave}
         start={
           logic.appyz && (
-            <Button look="link" onTap={flip}>
+            <Button variant="link" onTap={flip}>
               {t('切换')}
             </Button>
           )
         }
         bottom={
           !logic.isBiometric && (
-            <Bottom>
+            <Footer>
               <Button wide onTap={() => logic.submit()}>
                 {t('解除')}
               </Button>
-            </Bottom>
+            </Footer>
           )
         }
       >
         {logic.isBiometric ? <BiometricRemoval logic={logic} /> : <Form logic={logic} />}
-      </Frame>
-    </Over>
+      </DialogFrame>
+    </Popup>
   );
 });
 
 const BiometricRemoval = ({ logic }: LogicProps) => (
-  <Column align="center" pad={[80, 24]}>
-    <Button look="bare" onTap={() => logic.liftByFinger()}>
+  <Column align="center" padding={[80, 24]}>
+    <Button variant="bare" onTap={() => logic.liftByFinger()}>
       <Column align="center" gap={24}>
-        <Picture of={icFaceIdentify} size={60} />
+        <Icon of={icFaceIdentify} size={60} />
         <Text>{t('点击进行生物识别')}</Text>
       </Column>
     </Button>
@@ -73,13 +73,13 @@ function Form({ logic }: LogicProps) {
   if (failed && !rows) return <LoadFailed onRetry={() => logic.form.refresh()} />;
   if (!rows) {
     return (
-      <Column align="center" pad={[90, 0]}>
+      <Column align="center" padding={[90, 0]}>
         <Spinner size={24} />
       </Column>
     );
   }
   return (
-    <Column pad={[6, 0]}>
+    <Column padding={[6, 0]}>
       {inCards(rows).map((card, place) => (
         <Card key={place}>
           {card.map((row) => (
@@ -107,11 +107,11 @@ interface RowProps extends LogicProps {
 
 function RemovalRow({ row, logic }: RowProps) {
   const { input } = row;
-  const [name, val] = [hkString(row.name), hkString(row.val)];
+  const [name, val] = [tServer(row.name), tServer(row.val)];
   const aid = <Aid row={row} logic={logic} />;
   if (!input) {
     return (
-      <FormRow name={name}>
+      <FormRow label={name}>
         {val}
         {aid}
       </FormRow>
@@ -120,15 +120,15 @@ function RemovalRow({ row, logic }: RowProps) {
   const isCode = input === 'yzm' || input === 'lb_yzm';
   return (
     <FormRow
-      name={name}
-      wrong={logic.missing === input ? val : undefined}
+      label={name}
+      error={logic.missing === input ? val : undefined}
       below={
         <Field
           value={logic.typed[input] ?? ''}
           onInput={(text) => logic.type(input, text)}
-          hint={val}
+          placeholder={val}
           kind={isCode ? 'digits' : 'text'}
-          max={isCode ? 6 : Infinity}
+          maxLength={isCode ? 6 : Infinity}
           secret={input.includes('pass')}
           after={input === 'yzm' && aid}
         />
@@ -147,8 +147,8 @@ function Aid({ row, logic }: RowProps) {
     case 'tz':
     case 'api':
       return (
-        <Button look="link" onTap={() => logic.follow(url)}>
-          {hkString(url.name)}
+        <Button variant="link" onTap={() => logic.follow(url)}>
+          {tServer(url.name)}
         </Button>
       );
     case 'capther':

@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic, PageTab, type TabPage, Tabs } from '#/navigation';
 import { Page, TabView } from '#/ui';
 import { certificationCenter } from '../certification/routes';

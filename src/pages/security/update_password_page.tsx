@@ -1,11 +1,11 @@
 import { changePassword } from '#/api/sign_in/sign_up';
 import { isPassword } from '#/base/formats';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
-import { action, orReload, Rules, state } from '#/state';
+import { trackEvent } from '#/services/analytics';
+import { action, reloadIfUnknown, state, Validator } from '#/state';
 import { knownAccounts } from '#/storage';
-import { bound, Card, FormPage, FormRow, PasswordField, say, tell, toast } from '#/ui';
+import { bindField, Card, FormPage, FormRow, PasswordField, showAlert, showAnswer, toast } from '#/ui';
 import { signIn } from '../sign_in/routes';
 
 export class UpdatePasswordLogic extends PageLogic {
@@ -13,7 +13,7 @@ export class UpdatePasswordLogic extends PageLogic {
   @state accessor password = '';
   @state accessor repeated = '';
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     old: () => !this.old && t('请输入原密码！'),
     password: () =>
       this.password ? !isPassword(this.password) && t('密码格式为8-32位字母数字组合！') : t('请输入新密码！'),
@@ -21,25 +21,28 @@ export class UpdatePasswordLogic extends PageLogic {
   });
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const account = await knownAccounts.getCurrentAccount();
     // The app would go on signing in by itself with the old one, which locks the account.
     const forget = async () => account && knownAccounts.forgetPassword(account.user_id);
-    const answer = await orReload(this.own(changePassword)(this.old, this.password, this.repeated), forget);
-    traceEvent('pwd_change', { label: 'times' });
-    traceEvent('pwd_change', { label: answer.code === 1 ? 'success' : 'fail' });
-    if (answer.code !== 1) return say(answer);
+    const answer = await reloadIfUnknown(
+      this.whileOpen(changePassword)(this.old, this.password, this.repeated),
+      forget,
+    );
+    trackEvent('pwd_change', { label: 'times' });
+    trackEvent('pwd_change', { label: answer.code === 1 ? 'success' : 'fail' });
+    if (answer.code !== 1) return showAnswer(answer);
     await forget();
-    await tell(t('密码修改成功，请重新登录！'));
+    await showAlert(t('密码修改成功，请重新登录！'));
     this.replace(signIn);
   }
 }
 
 export default page(UpdatePasswordLogic, function UpdatePasswordPage({ logic }) {
   const row = (name: 'old' | 'password' | 'repeated', hint: string) => (
-    <FormRow wrong={logic.rules.wrong(name)}>
-      <PasswordField look="bare" {...bound(logic, name)} hint={hint} />
+    <FormRow error={logic.rules.error(name)}>
+      <PasswordField variant="bare" {...bindField(logic, name)} placeholder={hint} />
     </FormRow>
   );
   return (

@@ -1,12 +1,12 @@
-import { t } from '#/base/texts';
-import { Button, Picture } from '#/ui';
+import { t } from '#/base/i18n';
+import { Button, Icon } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 
 /** Leads to how the fee is counted. */
 export const FeeNotes = () => (
-  <Button look="bare" label={t('手续费说明')} onTap={showFees}>
-    <Picture of={iconQuestion} size={14} color="var(--link)" />
+  <Button variant="bare" label={t('手续费说明')} onTap={showFees}>
+    <Icon of={iconQuestion} size={14} color="var(--link)" />
   </Button>
 );
 

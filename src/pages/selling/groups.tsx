@@ -1,14 +1,15 @@
 import { useState } from 'preact/hooks';
 import { getGroupNames } from '#/api/portfolio/groups';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { groupsChanged } from '#/base/topics';
-import { Loaded } from '#/state';
-import { Bottom, Button, Card, Check, FormRow, Frame, showLayer } from '#/ui';
+import { Resource } from '#/state';
+import { Button, Card, Checkbox, DialogFrame, Footer, FormRow, showModal } from '#/ui';
 
 type Names = ReadonlyMap<string, string>;
 
 /** The names of the account's groups by their ids. */
-export const groupNames = (): Loaded<Names> => new Loaded({ load: getGroupNames, reloadOn: [groupsChanged] });
+export const groupNames = (): Resource<Names> =>
+  new Resource({ load: getGroupNames, reloadOn: [groupsChanged] });
 
 /** The ids of a listing's groups, as its record has them. */
 export const groupIdsOf = (zuid: string): readonly string[] =>
@@ -20,37 +21,37 @@ export const showGroups = (ids: readonly string[], names: Names | undefined): st
 interface GroupsProps {
   readonly names: Names;
   readonly first: readonly string[];
-  readonly close: (chosen?: readonly string[]) => void;
+  readonly close: (selected?: readonly string[]) => void;
 }
 
 /** Lets the user choose any of the groups; nothing when that is left. */
 export const askGroups = (names: Names, first: readonly string[]): Promise<readonly string[] | undefined> =>
-  showLayer<readonly string[]>('sheet', (close) => <Groups {...{ names, first, close }} />);
+  showModal<readonly string[]>('sheet', (close) => <Groups {...{ names, first, close }} />);
 
 function Groups({ names, first, close }: GroupsProps) {
-  const [chosen, choose] = useState(first);
+  const [selected, choose] = useState(first);
   const toggle = (id: string) =>
-    choose(chosen.includes(id) ? chosen.filter((other) => other !== id) : [...chosen, id]);
+    choose(selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id]);
   return (
-    <Frame
+    <DialogFrame
       title={t('选择分组')}
       ground
       onClose={() => close()}
       bottom={
-        <Bottom>
-          <Button wide onTap={() => close(chosen)}>
+        <Footer>
+          <Button wide onTap={() => close(selected)}>
             {t('确认')}
           </Button>
-        </Bottom>
+        </Footer>
       }
     >
       <Card>
         {[...names].map(([id, name]) => (
-          <FormRow key={id} name={name}>
-            <Check on={chosen.includes(id)} onTap={() => toggle(id)} label={name} />
+          <FormRow key={id} label={name}>
+            <Checkbox checked={selected.includes(id)} onTap={() => toggle(id)} label={name} />
           </FormRow>
         ))}
       </Card>
-    </Frame>
+    </DialogFrame>
   );
 }

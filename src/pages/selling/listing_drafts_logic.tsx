@@ -7,16 +7,27 @@ import {
 } from '#/api/selling/publish';
 import { getOwnShop } from '#/api/shops/own_shop';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
-import { eachOnce } from '#/base/each_once';
+import { t } from '#/base/i18n';
 import { changedPrice, getSalePriceByBuyerPrice, ListingPriceKind } from '#/base/listing_price';
-import { decimalOf } from '#/base/money';
-import { pause } from '#/base/pause';
+import { parseDecimal } from '#/base/money';
 import { decimal, digits } from '#/base/record';
-import { t } from '#/base/texts';
+import { sleep } from '#/base/sleep';
+import { uniqueByDomain } from '#/base/unique_by_domain';
 import { open, PageLogic } from '#/navigation';
 import { tradeTerms } from '#/services/trade_terms';
-import { action, Loaded, PagedList, state } from '#/state';
-import { ask, askAmount, askConsent, askOne, Check, Column, Consent, needChosen, Text, toast } from '#/ui';
+import { action, PagedList, Resource, state } from '#/state';
+import {
+  askAmount,
+  askConsent,
+  Checkbox,
+  Column,
+  Consent,
+  requireSelection,
+  showActionSheet,
+  showConfirm,
+  Text,
+  toast,
+} from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
 import { groupNames } from './groups';
@@ -44,14 +55,14 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   readonly isPublish = this.args.czfs === '1';
   /** A domain that was typed with several prices keeps the first. */
   readonly rows = new PagedList<ListingDraft>({
-    rows: eachOnce(this.args.data, keyOf).map((row) => this.begun(row)),
+    rows: uniqueByDomain(this.args.data, keyOf).map((row) => this.begun(row)),
     key: keyOf,
   });
   /** By what part of the price a buyer pays more. */
-  readonly fee = new Loaded({ load: getBuyerSurcharges });
+  readonly fee = new Resource({ load: getBuyerSurcharges });
   /** Its threshold for warnings; the account may have no shop. */
-  private readonly shop = new Loaded({
-    load: (manner) => getOwnShop.with({ ...manner, quiet: true })(),
+  private readonly shop = new Resource({
+    load: (options) => getOwnShop.with({ ...options, quiet: true })(),
   });
   readonly groups = groupNames();
   /** The rows that the user was warned of. */
@@ -61,8 +72,8 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   @state accessor isSynPut = false;
   private readonly consent = new Consent(tradeTerms);
 
-  override opened(): void {
-    this.rows.ticks.toggleAll();
+  override onOpen(): void {
+    this.rows.selection.toggleAll();
     void this.shop.refresh();
   }
 
@@ -80,7 +91,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     if (row === this.incomplete && !hasPrice(row)) return true;
     return (
       this.warned.includes(this.rows.key(row)) &&
-      this.rows.ticks.has(row) &&
+      this.rows.selection.has(row) &&
       buildPriceWarningItems([row], this.threshold).length > 0
     );
   }
@@ -91,47 +102,50 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     this.rows.patch(this.rows.key(row), { qian });
   }
   step(row: ListingDraft, more: boolean): void {
-    this.setPrice(row, String(Math.max(1, decimalOf(row.qian) + (more ? 1 : -1))));
+    this.setPrice(row, String(Math.max(1, parseDecimal(row.qian) + (more ? 1 : -1))));
   }
 
   /** The seller names what the buyer shall pay. A price that can't come out becomes the next lower one. */
   @action async setBuyerPrice(row: ListingDraft): Promise<void> {
-    const fd = await this.fee.needed();
+    const fd = await this.fee.getOrLoad();
     const now = buyerPrice(row, fd);
     if (now === undefined) return;
-    const typed = await this.own(askAmount)({
+    const typed = await this.whileOpen(askAmount)({
       title: t('买家购买价格'),
-      hint: t('请输入买家购买价格'),
+      placeholder: t('请输入买家购买价格'),
       value: now ? String(now) : '',
       ok: t('完成'),
-      max: 9,
-      check: (text) =>
-        decimalOf(text) !== now && decimalOf(text) < LEAST_FOR_BUYER ? t('请输入正确的价格') : undefined,
+      maxLength: 9,
+      validate: (text) =>
+        parseDecimal(text) !== now && parseDecimal(text) < LEAST_FOR_BUYER
+          ? t('请输入正确的价格')
+          : undefined,
     });
-    if (typed === undefined || decimalOf(typed) === now) return;
+    if (typed === undefined || parseDecimal(typed) === now) return;
     const { sxf_cd } = row;
-    this.setPrice(row, String(getSalePriceByBuyerPrice(decimalOf(typed), { sxf_cd, fd })));
+    this.setPrice(row, String(getSalePriceByBuyerPrice(parseDecimal(typed), { sxf_cd, fd })));
   }
 
   @action async edit(row: ListingDraft): Promise<void> {
-    const edit = await this.own(open)(listingEdit, row);
+    const edit = await this.whileOpen(open)(listingEdit, row);
     if (edit) this.rows.patch(this.rows.key(row), applyTo(edit, row, this.fee.value));
   }
 
   @action async openToAll(row: ListingDraft): Promise<void> {
-    if (await this.own(ask)(t('确定取消定向一口价吗？'))) this.rows.patch(this.rows.key(row), { dx_uid: '' });
+    if (await this.whileOpen(showConfirm)(t('确定取消定向一口价吗？')))
+      this.rows.patch(this.rows.key(row), { dx_uid: '' });
   }
 
   @action async remove(row: ListingDraft): Promise<void> {
-    if (await this.own(ask)(t('您确定要删除吗？'))) this.rows.drop(this.rows.key(row));
+    if (await this.whileOpen(showConfirm)(t('您确定要删除吗？'))) this.rows.remove(this.rows.key(row));
   }
 
   // --- All that are chosen ---
 
   @action async changeMany(): Promise<void> {
-    const chosen = needChosen(this.rows);
-    const hasDirected = !this.isPublish && chosen.some(({ dx_uid }) => digits(dx_uid) > 0);
-    const change = await this.own(askOne)({
+    const selected = requireSelection(this.rows);
+    const hasDirected = !this.isPublish && selected.some(({ dx_uid }) => digits(dx_uid) > 0);
+    const change = await this.whileOpen(showActionSheet)({
       仅批量修改出售价格: () => this.changePrices(),
       批量修改全部内容: () => this.editMany(),
       ...(hasDirected && { 批量取消定向一口价: () => this.openManyToAll() }),
@@ -141,7 +155,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
 
   private async changePrices(): Promise<void> {
     const types = Object.keys(ListingPriceKind) as ListingPriceKind[];
-    const asked = await this.own(askNewPrices)({
+    const asked = await this.whileOpen(askNewPrices)({
       // Without the fee nobody can tell what buyers will pay.
       types: types.filter((type) => type !== 'buyPrice' || this.fee.value),
       none: t('请输入正确的价格'),
@@ -151,8 +165,8 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
 
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
     const fd = this.fee.value ?? 0;
-    this.rows.changeChosen((row) => {
-      const [price, cost] = [decimalOf(row.qian), decimalOf(row.zu)];
+    this.rows.updateSelected((row) => {
+      const [price, cost] = [parseDecimal(row.qian), parseDecimal(row.zu)];
       // Nobody knows what it has cost: the domain would go for what is added alone.
       if (type.startsWith('cost') && cost <= 0) return row;
       const now =
@@ -164,20 +178,23 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   private async editMany(): Promise<void> {
-    const edit = await this.own(open)(listingEdit);
+    const edit = await this.whileOpen(open)(listingEdit);
     if (!edit) return;
-    if (edit.buyPrice) await this.fee.needed();
-    this.rows.changeChosen((row) => applyTo(edit, row, this.fee.value));
+    if (edit.buyPrice) await this.fee.getOrLoad();
+    this.rows.updateSelected((row) => applyTo(edit, row, this.fee.value));
   }
 
   private async openManyToAll(): Promise<void> {
-    if (await this.own(ask)(t('确定批量取消定向一口价吗？')))
-      this.rows.changeChosen((row) => applyTo({ isForAll: true }, row));
+    if (await this.whileOpen(showConfirm)(t('确定批量取消定向一口价吗？')))
+      this.rows.updateSelected((row) => applyTo({ isForAll: true }, row));
   }
 
   @action async import(): Promise<void> {
-    needChosen(this.rows);
-    const field = await this.own(askOne)({ 一键导入成本: 'zu', 一键导入释放拍卖保留价: 'qian' } as const);
+    requireSelection(this.rows);
+    const field = await this.whileOpen(showActionSheet)({
+      一键导入成本: 'zu',
+      一键导入释放拍卖保留价: 'qian',
+    } as const);
     if (field) await this.importPrices(field);
   }
 
@@ -188,25 +205,29 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   // --- Sending ---
 
   @action async submit(): Promise<void> {
-    const chosen = needChosen(this.rows);
-    this.incomplete = chosen.find(missingIn);
+    const selected = requireSelection(this.rows);
+    this.incomplete = selected.find(missingIn);
     if (this.incomplete) {
-      this.rows.reveal(this.rows.key(this.incomplete));
+      this.rows.scrollTo(this.rows.key(this.incomplete));
       return toast(missingIn(this.incomplete)!);
     }
     // Without its threshold there are no warnings, but the listings go out.
-    if (!this.shop.value) await Promise.race([this.shop.pull(), pause(SHOP_MS, this.closed)]);
-    if (this.closed.aborted) return;
+    if (!this.shop.value) await Promise.race([this.shop.refreshIfIdle(), sleep(SHOP_MS, this.closeSignal)]);
+    if (this.closeSignal.aborted) return;
 
-    const warnings = buildPriceWarningItems(chosen, this.threshold);
+    const warnings = buildPriceWarningItems(selected, this.threshold);
     this.warned = warnings.map(({ row }) => this.rows.key(row));
-    const manner = { title: t('重要提示'), cancel: t('修改出售价格'), ok: t('确认提交') };
-    if (warnings.length > 0 && !(await this.own(ask)(<PriceWarnings of={warnings} />, manner))) return;
+    const options = { title: t('重要提示'), cancel: t('修改出售价格'), ok: t('确认提交') };
+    if (warnings.length > 0 && !(await this.whileOpen(showConfirm)(<PriceWarnings of={warnings} />, options)))
+      return;
     if (!(await this.agrees())) return;
-    if (!this.isPublish && !(await this.own(ask)(<PutOnSaleToo logic={this} />, { title: t('重要提示') })))
+    if (
+      !this.isPublish &&
+      !(await this.whileOpen(showConfirm)(<PutOnSaleToo logic={this} />, { title: t('重要提示') }))
+    )
       return;
     const operation = this.isPublish ? 'publish' : 'update';
-    this.replace(listingResult, { operation, list: chosen, isSynPut: !this.isPublish && this.isSynPut });
+    this.replace(listingResult, { operation, list: selected, isSynPut: !this.isPublish && this.isSynPut });
   }
 
   private agrees(): Promise<boolean> {
@@ -217,7 +238,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
         {t('一旦卖出无法反悔？')}
       </>
     );
-    return this.own(askConsent)(
+    return this.whileOpen(askConsent)(
       <Text tone="subtitle">{t('注意: 域名出售后系统会自动把域名转移给买家,无需卖家再次确认')}</Text>,
       { title, of: this.consent },
     );
@@ -229,13 +250,13 @@ const PutOnSaleToo = ({ logic }: { readonly logic: ListingDraftsLogic }) => (
     <Text tone="error" size={16} align="center">
       {t('如果您的域名已经下架并且开启了保价，系统会强制同步上架。您是否确定操作？')}
     </Text>
-    <Check on={logic.isSynPut} onTap={() => (logic.isSynPut = !logic.isSynPut)}>
+    <Checkbox checked={logic.isSynPut} onTap={() => (logic.isSynPut = !logic.isSynPut)}>
       {t('同步上架')}
-    </Check>
+    </Checkbox>
   </Column>
 );
 
-const hasPrice = ({ qian }: ListingDraft): boolean => decimalOf(qian) >= 1;
+const hasPrice = ({ qian }: ListingDraft): boolean => parseDecimal(qian) >= 1;
 
 /** Says what has to be filled in first. */
 function missingIn(row: ListingDraft): string | undefined {

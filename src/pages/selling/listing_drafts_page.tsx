@@ -1,26 +1,26 @@
 import { isPriceGuaranteed } from '#/api/market/guarantee';
 import { feeText, type ListingDraft } from '#/api/selling/publish';
 import { daysUntil } from '#/base/dates';
-import { decimalOf, showAmount } from '#/base/money';
+import { t } from '#/base/i18n';
+import { formatAmount, parseDecimal } from '#/base/money';
 import { digits } from '#/base/record';
-import { t } from '#/base/texts';
 import { page } from '#/navigation';
 import {
   AmountInput,
   Button,
+  Icon,
   Link,
   List,
-  ListHead,
+  ListHeader,
   Page,
-  Picture,
   RecordCard,
   Row,
   Text,
-  useLoading,
-  useShort,
+  useAutoLoad,
+  useCompact,
 } from '#/ui';
 import { iconDelete, iconDing, iconImport } from '#/ui/pictures';
-import { LeftOut } from '#/views/left_out';
+import { SkippedDomainsNotice } from '#/views/skipped_domains_notice';
 import { FeeNotes } from './fee_notes';
 import { groupIdsOf, showGroups } from './groups';
 import { ListingDraftsLogic } from './listing_drafts_logic';
@@ -29,15 +29,15 @@ import { buyerPrice } from './listing_edit';
 /** New listings, or changes of old ones, as a table of prices. */
 export default page(ListingDraftsLogic, function ListingDraftsPage({ logic }) {
   const { rows, isPublish } = logic;
-  useLoading(logic.fee);
-  useLoading(logic.groups);
+  useAutoLoad(logic.fee);
+  useAutoLoad(logic.groups);
   return (
     <Page
       title={isPublish ? t('发布一口价') : t('修改一口价')}
       action={{ text: t('批量修改'), onTap: () => logic.changeMany() }}
     >
-      <LeftOut count={logic.args.leftOut} />
-      <ListHead of={rows}>{t('操作')}</ListHead>
+      <SkippedDomainsNotice count={logic.args.leftOut} />
+      <ListHeader of={rows}>{t('操作')}</ListHeader>
       <List
         cards
         of={rows}
@@ -46,10 +46,10 @@ export default page(ListingDraftsLogic, function ListingDraftsPage({ logic }) {
           text: t('提交'),
           onTap: () => logic.submit(),
           middle: (
-            <Row at="end" grow>
-              <Button look="bare" onTap={() => logic.import()}>
+            <Row justify="end" grow>
+              <Button variant="bare" onTap={() => logic.import()}>
                 <Row gap={4}>
-                  <Picture of={iconImport} size={18} />
+                  <Icon of={iconImport} size={18} />
                   {t('一键导入')}
                 </Row>
               </Button>
@@ -68,7 +68,7 @@ interface RowProps {
 
 function ListingDraftCard({ row, logic }: RowProps) {
   const { ym, jj, dx_uid, period, zu, zuid, qian } = row;
-  const short = useShort();
+  const short = useCompact();
   const pays = buyerPrice(row, logic.fee.value);
   return (
     <RecordCard
@@ -79,8 +79,8 @@ function ListingDraftCard({ row, logic }: RowProps) {
       state={
         <Row gap={8}>
           {digits(dx_uid) > 0 && (
-            <Button look="bare" label={t('定向一口价')} onTap={() => logic.openToAll(row)}>
-              <Picture of={iconDing} size={16} />
+            <Button variant="bare" label={t('定向一口价')} onTap={() => logic.openToAll(row)}>
+              <Icon of={iconDing} size={16} />
             </Button>
           )}
           {!short && <Link onTap={() => logic.edit(row)}>{t('编辑')}</Link>}
@@ -98,9 +98,9 @@ function ListingDraftCard({ row, logic }: RowProps) {
         {
           name: t('买家购买价格'),
           value: (
-            <Text size={13} short>
+            <Text size={13} ellipsis>
               <Link underlined onTap={() => logic.setBuyerPrice(row)}>
-                {pays ? showAmount(pays) + t('元') : '--'}
+                {pays ? formatAmount(pays) + t('元') : '--'}
               </Link>
             </Text>
           ),
@@ -112,10 +112,10 @@ function ListingDraftCard({ row, logic }: RowProps) {
         { name: t('出售分组[选填]'), value: showGroups(groupIdsOf(zuid), logic.groups.value), wide: !!zuid },
       ]}
     >
-      <Row at="both ends">
-        <Button look="bare" onTap={() => logic.remove(row)}>
+      <Row justify="space-between">
+        <Button variant="bare" onTap={() => logic.remove(row)}>
           <Row gap={4}>
-            <Picture of={iconDelete} size={18} color="var(--link)" />
+            <Icon of={iconDelete} size={18} color="var(--link)" />
             <Text size={13} tone="subtitle">
               {t('删除')}
             </Text>
@@ -125,7 +125,7 @@ function ListingDraftCard({ row, logic }: RowProps) {
           value={qian}
           onInput={(text) => logic.setPrice(row, text)}
           onStep={(more) => logic.step(row, more)}
-          wrong={logic.isWarned(row)}
+          error={logic.isWarned(row)}
         />
       </Row>
     </RecordCard>
@@ -141,4 +141,5 @@ function guaranteeText(row: ListingDraft): string {
 }
 
 /** "0" stands for a cost that nobody knows. */
-const costText = (zu: string): string => (decimalOf(zu) > 0 ? showAmount(decimalOf(zu)) + t('元') : '--');
+const costText = (zu: string): string =>
+  parseDecimal(zu) > 0 ? formatAmount(parseDecimal(zu)) + t('元') : '--';

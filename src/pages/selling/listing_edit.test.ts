@@ -4,7 +4,7 @@ import { applyTo, buyerPrice, editable } from './listing_edit';
 import type { ListingChange } from './params';
 import { buildPriceWarningItems } from './price_warnings';
 
-const row = (values: object) => editable(ListingDraft.of({ ym: 'a.cn', ...values }));
+const row = (values: object) => editable(ListingDraft.parse({ ym: 'a.cn', ...values }));
 
 test.each<[now: object, percent: number, warnings: readonly string[]]>([
   [{ original_qian: '100', qian: '71' }, 29, ['出售价格低于原出售价格的29%']],

@@ -1,7 +1,7 @@
 import { isPriceGuaranteed } from '#/api/market/guarantee';
 import { type ListingDraft, mustKeepGuarantee } from '#/api/selling/publish';
 import { getBuyerPriceBySalePrice, getSalePriceByBuyerPrice } from '#/base/listing_price';
-import { amountOf, decimalOf } from '#/base/money';
+import { parseAmount, parseDecimal } from '#/base/money';
 import type { ListingChange } from './params';
 
 /** A row of the server as its seller changes it: prices are whole yuan, and what isn't set is empty. */
@@ -13,12 +13,12 @@ export const editable = (row: ListingDraft): ListingDraft => ({
 });
 
 export const wholeYuan = (text: string): string =>
-  /\d/.test(text) ? String(Math.max(0, Math.floor(amountOf(text)))) : '';
+  /\d/.test(text) ? String(Math.max(0, Math.floor(parseAmount(text)))) : '';
 
 /** What the buyer pays. As long as nobody knows the fee, that is known only where the seller pays it. */
 export function buyerPrice({ qian, sxf_cd }: ListingDraft, fd: number | undefined): number | undefined {
   if (fd === undefined && sxf_cd !== '1') return undefined;
-  return getBuyerPriceBySalePrice(decimalOf(qian), { sxf_cd, fd: fd ?? 0 });
+  return getBuyerPriceBySalePrice(parseDecimal(qian), { sxf_cd, fd: fd ?? 0 });
 }
 
 /** The listing with what the user has set; `fd` is the fee as a part of the price. */
@@ -31,7 +31,7 @@ export function applyTo(edit: ListingChange, row: ListingDraft, fd = 0): Listing
     sxf_cd,
     zu,
     jj,
-    qian: salePrice ?? (buyPrice === undefined ? row.qian : String(saleFor(decimalOf(buyPrice)))),
+    qian: salePrice ?? (buyPrice === undefined ? row.qian : String(saleFor(parseDecimal(buyPrice)))),
     period: period ?? row.period,
     zuid: groupIds?.join('|') ?? row.zuid,
     dx_uid: isForAll ? '' : row.dx_uid,

@@ -6,30 +6,30 @@ import {
   NO_EDIT,
   SELL_PERIODS,
 } from '#/api/selling/publish';
-import { addDays, dateForDateStr, toDateString } from '#/base/dates';
+import { addDays, formatDate, parseDate } from '#/base/dates';
 import { toDisplayDomain } from '#/base/domain_names';
-import { decimalOf } from '#/base/money';
+import { t } from '#/base/i18n';
+import { parseDecimal } from '#/base/money';
 import { digits } from '#/base/record';
-import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { action, derived, Loaded, Rules, state } from '#/state';
+import { action, derived, Resource, state, Validator } from '#/state';
 import {
-  ask,
   askDate,
   Card,
   Chip,
   Chips,
   ChoiceRow,
-  Choose,
   FieldRow,
-  Formatted,
   FormPage,
   FormRow,
   inTone,
+  RadioGroup,
+  SafeHtml,
+  showConfirm,
   Switch,
   Text,
   toast,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { groupManage } from '../portfolio/routes';
 import { FeeNotes } from './fee_notes';
@@ -43,16 +43,16 @@ const LEAST_DAYS = 30;
 export class ListingEditLogic extends PageLogic<ListingDraft | undefined, ListingChange> {
   @state private accessor edit: ListingChange = {};
   /** The listing as it came; what is set for many begins empty. */
-  readonly row = editable(this.args ?? ListingDraft.of({}));
+  readonly row = editable(this.args ?? ListingDraft.parse({}));
   /** By what part of the price a buyer pays more. */
-  readonly fee = new Loaded({ load: getBuyerSurcharges });
+  readonly fee = new Resource({ load: getBuyerSurcharges });
   readonly groups = groupNames();
 
   readonly isBatch = !this.args;
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     guaranteedUntil: () => isPriceGuaranteed(this.now) && !this.now.bjsj && t('请选择日期'),
     feeCode: () => !this.isBatch && !this.now.sxf_cd && t('请选择手续费'),
-    salePrice: () => !this.isBatch && decimalOf(this.salePrice) < 1 && t('请输入出售价格'),
+    salePrice: () => !this.isBatch && parseDecimal(this.salePrice) < 1 && t('请输入出售价格'),
     period: () => !this.isBatch && !this.hasPeriod && t('请选择出售周期'),
   });
 
@@ -111,32 +111,32 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
   guarantee(isGuaranteed: boolean): void {
     if (!isGuaranteed && mustKeepGuarantee(this.row)) return toast(t('当前保价域名暂不支持关闭保价'));
     if (isGuaranteed && isPriceGuaranteed(this.now)) return;
-    const [least, known] = [toDateString(leastDate()), this.edit.guaranteedUntil ?? this.row.bjsj];
+    const [least, known] = [formatDate(leastDate()), this.edit.guaranteedUntil ?? this.row.bjsj];
     this.set({ isGuaranteed, autoRenew: false, guaranteedUntil: known > least ? known : least });
   }
 
   async chooseDate(): Promise<void> {
-    const value = dateForDateStr(`${this.now.bjsj.slice(0, 10)} 00:00:00`);
-    const date = await this.own(askDate)({ title: t('保价截止时间'), value, min: leastDate() });
-    if (date) this.set({ guaranteedUntil: toDateString(date) });
+    const value = parseDate(`${this.now.bjsj.slice(0, 10)} 00:00:00`);
+    const date = await this.whileOpen(askDate)({ title: t('保价截止时间'), value, min: leastDate() });
+    if (date) this.set({ guaranteedUntil: formatDate(date) });
   }
 
   async turnDirected(): Promise<void> {
     const isForAll = !this.edit.isForAll;
-    if (!isForAll || (await this.own(ask)(t('确定取消定向一口价吗？')))) this.set({ isForAll });
+    if (!isForAll || (await this.whileOpen(showConfirm)(t('确定取消定向一口价吗？')))) this.set({ isForAll });
   }
 
   /** Without any groups, the user can make some first. */
   async chooseGroups(): Promise<void> {
     const names = this.groups.value;
-    if (!names?.size) return this.own(open)(groupManage);
-    const groupIds = await this.own(askGroups)(names, groupIdsOf(this.now.zuid));
+    if (!names?.size) return this.whileOpen(open)(groupManage);
+    const groupIds = await this.whileOpen(askGroups)(names, groupIdsOf(this.now.zuid));
     if (groupIds) this.set({ groupIds });
   }
 
   @action async save(): Promise<void> {
-    if (this.edit.buyPrice) await this.fee.tried();
-    const wrong = this.rules.check();
+    if (this.edit.buyPrice) await this.fee.tryLoad();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     if (!this.isBatch) {
       const { edit, salePrice, isGuaranteed } = this;
@@ -155,8 +155,8 @@ const leastDate = () => addDays(new Date(), LEAST_DAYS);
 /** Changes all that a listing has, or sets some of it for many. Nothing is sent from here. */
 export default page(ListingEditLogic, function ListingEditPage({ logic }) {
   const { now, rules, row, isBatch, groups } = logic;
-  useLoading(logic.fee);
-  useLoading(groups);
+  useAutoLoad(logic.fee);
+  useAutoLoad(groups);
   return (
     <FormPage
       title={isBatch ? t('批量修改') : toDisplayDomain(row.ym)}
@@ -164,49 +164,53 @@ export default page(ListingEditLogic, function ListingEditPage({ logic }) {
     >
       <Card>
         <ChoiceRow
-          name={
+          label={
             <>
               {t('手续费')} <FeeNotes />
             </>
           }
-          wrong={rules.wrong('feeCode')}
+          error={rules.error('feeCode')}
           choices={{ 买家承担: '0', 卖家承担: '1' }}
           value={now.sxf_cd || undefined}
           onChoose={(feeCode) => logic.set({ feeCode })}
         />
         <FieldRow
           of={logic}
-          by="salePrice"
-          name={t('出售价格')}
-          hint={t('请输入出售价格')}
+          field="salePrice"
+          label={t('出售价格')}
+          placeholder={t('请输入出售价格')}
           kind="yuan"
-          max={8}
+          maxLength={8}
           after={t('元')}
         />
         <FieldRow
           of={logic}
-          by="buyPrice"
-          name={t('买家购买价格')}
-          hint={t('请输入买家购买价格')}
+          field="buyPrice"
+          label={t('买家购买价格')}
+          placeholder={t('请输入买家购买价格')}
           kind="yuan"
-          max={9}
+          maxLength={9}
           after={t('元')}
-          onLeave={() => logic.settleBuyPrice()}
+          onBlur={() => logic.settleBuyPrice()}
         />
         {digits(row.dx_uid) > 0 && (
-          <FormRow name={`${t('定向UID')}：${row.dx_uid}`}>
-            <Switch on={now.dx_uid !== ''} onTap={() => logic.turnDirected()} label={t('定向UID')} />
+          <FormRow label={`${t('定向UID')}：${row.dx_uid}`}>
+            <Switch checked={now.dx_uid !== ''} onTap={() => logic.turnDirected()} label={t('定向UID')} />
           </FormRow>
         )}
       </Card>
       <Card>
         <FormRow
-          name={t('出售周期')}
-          wrong={rules.wrong('period')}
+          label={t('出售周期')}
+          error={rules.error('period')}
           below={
             <Chips gap={10}>
               {SELL_PERIODS.map((period) => (
-                <Chip key={period.id} on={period.id === now.period?.id} onTap={() => logic.set({ period })}>
+                <Chip
+                  key={period.id}
+                  selected={period.id === now.period?.id}
+                  onTap={() => logic.set({ period })}
+                >
                   {t(period.text)}
                 </Chip>
               ))}
@@ -218,7 +222,7 @@ export default page(ListingEditLogic, function ListingEditPage({ logic }) {
       </Card>
       <Guarantee logic={logic} />
       <Card>
-        <FormRow name={t('出售分组')} onTap={() => logic.chooseGroups()}>
+        <FormRow label={t('出售分组')} onTap={() => logic.chooseGroups()}>
           {groups.value?.size ? (
             showGroups(groupIdsOf(now.zuid), groups.value)
           ) : (
@@ -227,20 +231,20 @@ export default page(ListingEditLogic, function ListingEditPage({ logic }) {
         </FormRow>
         <FieldRow
           of={logic}
-          by="cost"
-          name={t('成本价格')}
-          hint={t('请输入成本价格')}
+          field="cost"
+          label={t('成本价格')}
+          placeholder={t('请输入成本价格')}
           kind="amount"
-          max={11}
+          maxLength={11}
           after={t('元')}
         />
         <FieldRow
           of={logic}
-          by="remark"
-          name={t('域名备注')}
-          hint={t('请输入域名备注')}
+          field="remark"
+          label={t('域名备注')}
+          placeholder={t('请输入域名备注')}
           lines={3}
-          max={500}
+          maxLength={500}
         />
       </Card>
     </FormPage>
@@ -253,11 +257,11 @@ function Guarantee({ logic }: { readonly logic: ListingEditLogic }) {
   return (
     <Card>
       <FormRow
-        name={t('是否保价')}
+        label={t('是否保价')}
         below={
-          <Formatted
+          <SafeHtml
             size={12}
-            line={20}
+            lineHeight={20}
             text={[
               inTone(
                 'error-text',
@@ -272,7 +276,7 @@ function Guarantee({ logic }: { readonly logic: ListingEditLogic }) {
           />
         }
       >
-        <Choose
+        <RadioGroup
           choices={[
             { value: 0, label: off },
             { value: 1, label: t('开启保价') },
@@ -284,15 +288,15 @@ function Guarantee({ logic }: { readonly logic: ListingEditLogic }) {
       {isGuaranteed && (
         <>
           <FormRow
-            name={t('保价截止时间')}
-            wrong={rules.wrong('guaranteedUntil')}
+            label={t('保价截止时间')}
+            error={rules.error('guaranteedUntil')}
             onTap={() => logic.chooseDate()}
           >
             {now.bjsj.slice(0, 10) || <Text tone="hint">{t('请选择日期')}</Text>}
           </FormRow>
-          <FormRow name={t('自动续期')} below={t('开启后，到期后将自动延续30天保价状态')}>
+          <FormRow label={t('自动续期')} below={t('开启后，到期后将自动延续30天保价状态')}>
             <Switch
-              on={now.dx_fs === '3'}
+              checked={now.dx_fs === '3'}
               onTap={() => logic.set({ autoRenew: now.dx_fs !== '3' })}
               label={t('自动续期')}
             />

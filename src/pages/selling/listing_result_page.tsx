@@ -1,9 +1,9 @@
 import { editRemark } from '#/api/portfolio/remarks';
-import { type Answered, answersTo, localAnswer, type ServerAnswer } from '#/api/replies';
+import { type Answered, localAnswer, matchAnswers, type ServerAnswer } from '#/api/replies';
 import { type ListingDraft, publishListings, updateListings } from '#/api/selling/publish';
 import { deleteListing, putOnSale, takeOffSale } from '#/api/selling/sales';
 import { Failure } from '#/base/failure';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { myListingsChanged } from '#/base/topics';
 import { openInPlaceOf, page, PageLogic } from '#/navigation';
 import { BatchRun } from '#/state';
@@ -26,14 +26,14 @@ const AT_ONCE = 5;
 export class ListingResultLogic extends PageLogic<ListingResultParams> {
   readonly run = new BatchRun<ListingDraft, ServerAnswer>({
     items: this.args.list,
-    group: this.args.operation in SINGLE ? 1 : AT_ONCE,
+    batchSize: this.args.operation in SINGLE ? 1 : AT_ONCE,
     send: (rows) => send(this.args, rows),
-    until: this.closed,
-    goesOn: true,
-    report: () => myListingsChanged.send(),
+    signal: this.closeSignal,
+    keepAlive: true,
+    onFinished: () => myListingsChanged.publish(),
   });
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.run.send();
   }
 }
@@ -50,7 +50,7 @@ async function send(
     operation === 'publish'
       ? await publishListings.with(QUIET)(rows)
       : await updateListings.with(QUIET)(rows, { isSynPut });
-  const answers = answersTo(rows, reply);
+  const answers = matchAnswers(rows, reply);
   await keepRemarks(rows.filter((_, i) => isDone(answers[i])));
   return answers;
 }

@@ -2,27 +2,27 @@ import { getGroupsAndListingRules } from '#/api/options';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
 import { toCompareKey } from '#/base/domain_names';
-import { amountOf } from '#/base/money';
-import { t } from '#/base/texts';
-import { own, PageLogic, type Place } from '#/navigation';
-import { BatchRun, each, Loaded, type Outcome, PagedList, type Ordering } from '#/state';
+import { t } from '#/base/i18n';
+import { parseAmount } from '#/base/money';
+import { PageLogic, type PageScope, whileOpen } from '#/navigation';
+import { BatchRun, type IdempotentCall, type Outcome, PagedList, perItem, Resource } from '#/state';
 import {
-  inTone,
-  Column,
   Button,
-  coveredBatch,
-  Formatted,
+  Column,
+  EmptyState,
   Heading,
+  inTone,
   Link,
   List,
+  ListHeader,
   outcomeText,
-  ListHead,
   Page,
-  Placeholder,
   RecordCard,
+  SafeHtml,
   Tag,
   Text,
-  useLoading,
+  useAutoLoad,
+  withBatchProgress,
 } from '#/ui';
 import { imgFail, imgSuccess } from '#/ui/pictures';
 import type { UpdateOutcomes } from './params';
@@ -33,7 +33,7 @@ import type { UpdateOutcomes } from './params';
 export const MOST_UPDATES = 2000;
 
 /** What the server tells of the free updates of today. */
-export const freeUpdates = () => new Loaded({ load: getGroupsAndListingRules, freshFor: 0 });
+export const freeUpdates = () => new Resource({ load: getGroupsAndListingRules, staleTime: 0 });
 
 /** How many of today's are still free; nothing where the server doesn't want it shown. */
 export const freeCount = ({ value }: ReturnType<typeof freeUpdates>): string | undefined =>
@@ -45,7 +45,7 @@ export class ListingUpdates {
   readonly free = freeUpdates();
 
   constructor(
-    private readonly page: Place,
+    private readonly page: PageScope,
     domains: readonly string[],
   ) {
     this.list = new PagedList({ rows: domains, key: (domain) => domain });
@@ -58,23 +58,23 @@ export class ListingUpdates {
 
   /** Sends them all; `show` gets what has become of each, also when the session ends on the way. */
   async send(
-    order: Ordering,
+    order: IdempotentCall,
     update: (domain: string) => Promise<ServerAnswer>,
     show: (outcomes: UpdateOutcomes) => unknown,
   ): Promise<void> {
-    await own(this.page, checkNotProtected.with({ loading: '' }))();
+    await whileOpen(this.page, checkNotProtected.with({ loading: '' }))();
     const run = new BatchRun({
       items: this.list.rows,
-      send: each(update),
-      together: 25,
-      until: this.page.closed,
-      order,
-      goesOn: true,
+      send: perItem(update),
+      concurrency: 25,
+      signal: this.page.closeSignal,
+      idempotentCall: order,
+      keepAlive: true,
     });
     try {
-      await coveredBatch(t('加载中...'), run);
+      await withBatchProgress(t('加载中...'), run);
     } finally {
-      if (!run.untouched) show(run.outcomes);
+      if (!run.isUnsent) show(run.outcomes);
     }
   }
 }
@@ -90,7 +90,7 @@ interface UpdatesPageProps {
 
 /** Shows them once more before they are sent. */
 export function UpdatesPage({ title, of: updates, onRemove, note, submit }: UpdatesPageProps) {
-  useLoading(updates.free);
+  useAutoLoad(updates.free);
   return (
     <Page
       title={title}
@@ -103,7 +103,7 @@ export function UpdatesPage({ title, of: updates, onRemove, note, submit }: Upda
         </Column>
       }
     >
-      <ListHead of={updates.list} />
+      <ListHeader of={updates.list} />
       <List
         cards
         of={updates.list}
@@ -127,7 +127,7 @@ export class UpdatesResultLogic extends PageLogic<UpdateOutcomes> {
 }
 
 const isDone = ({ result }: Updated): boolean => result?.code === 1;
-const pointsOf = ({ result }: Updated): number => Math.floor(amountOf(result?.jf ?? ''));
+const pointsOf = ({ result }: Updated): number => Math.floor(parseAmount(result?.jf ?? ''));
 
 interface UpdatesResultPageProps {
   readonly logic: UpdatesResultLogic;
@@ -152,14 +152,14 @@ export function UpdatesResultPage({ logic, title, head, summary }: UpdatesResult
       <List
         cards
         of={logic.list}
-        head={
+        header={
           <>
-            <Placeholder
+            <EmptyState
               picture={bad === args.length ? imgFail : imgSuccess}
               title={head}
               text={unknown > 0 ? `${summary}<br>${inTone('warning-text', unsure)}` : summary}
             />
-            <Column pad={[10, 16]}>
+            <Column padding={[10, 16]}>
               <Heading>{t('更新详情')}</Heading>
             </Column>
           </>
@@ -183,7 +183,7 @@ function UpdatedCard({ of: outcome }: { readonly of: Updated }) {
         )
       }
     >
-      <Formatted
+      <SafeHtml
         text={outcomeText(outcome)}
         size={12}
         tone={isDone(outcome) ? 'subtitle' : outcome.state === 'unknown' ? 'warning-text' : 'error-text'}

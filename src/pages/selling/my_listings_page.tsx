@@ -1,6 +1,6 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic, Tabs } from '#/navigation';
-import { follow } from '#/state/state';
+import { watch } from '#/state/state';
 import { Page, SearchBox, searchDomains, TabView } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { advancedFilter } from '../search/routes';
@@ -15,28 +15,28 @@ interface MySaleArgs {
 export class MyListingsLogic extends PageLogic<MySaleArgs> {
   readonly tabs = new Tabs(this, SALE_TABS, MyListingsTabLogic, this.args.data);
 
-  override async opened(): Promise<void> {
+  override async onOpen(): Promise<void> {
     // Listings move from tab to tab, also by themselves: each is loaded anew when it is chosen.
     const outdate = (chosen: number) => {
       const tab = this.tabs.logics[chosen];
-      if (tab) tab.sales.stale = true;
+      if (tab) tab.sales.isStale = true;
     };
-    follow(() => this.tabs.chosen, outdate, this.closed);
+    watch(() => this.tabs.chosen, outdate, this.closeSignal);
     if (this.args.domains) await this.show(this.args.domains);
   }
 
   /** Looks among the listings of the chosen tab. */
   async search(): Promise<void> {
-    const words = await this.own(searchDomains)();
+    const words = await this.whileOpen(searchDomains)();
     if (words) await this.show(words);
   }
 
   private show(keywords: string): Promise<void> {
-    return this.own(open)(myListingsSearch, { data: this.tabs.chosen, keywords });
+    return this.whileOpen(open)(myListingsSearch, { data: this.tabs.chosen, keywords });
   }
 
   filter(): Promise<unknown> {
-    return this.own(open)(advancedFilter, { type: this.tabs.logic.args.filter, isBackJump: '1' });
+    return this.whileOpen(open)(advancedFilter, { type: this.tabs.logic.args.filter, isBackJump: '1' });
   }
 }
 
@@ -45,7 +45,9 @@ export default page(MyListingsLogic, function MyListingsPage({ logic }) {
   const { title } = logic.tabs.logic.args;
   return (
     <Page
-      title={<SearchBox text="" hint={t('搜索{tab}域名', { tab: t(title) })} onTap={() => logic.search()} />}
+      title={
+        <SearchBox text="" placeholder={t('搜索{tab}域名', { tab: t(title) })} onTap={() => logic.search()} />
+      }
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
     >
       <TabView of={logic.tabs} title={(tab) => t(tab.title)}>

@@ -1,5 +1,5 @@
 import { fromWords, type MarketListParams } from '#/base/filter_params';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { Page } from '#/ui';
 import { MyListingsTabLogic, MyListingsTabView, SALE_TABS } from './my_listings_tab';

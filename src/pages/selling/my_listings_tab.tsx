@@ -3,29 +3,29 @@ import { displayDomain } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
 import { getListingDrafts, ListingDraft, NO_EDIT } from '#/api/selling/publish';
 import { getMyListings, type ListingState, type MyListing } from '#/api/selling/sales';
-import { addDays, toDateString } from '#/base/dates';
+import { addDays, formatDate } from '#/base/dates';
 import type { MarketListParams } from '#/base/filter_params';
 import type { FilterType } from '#/base/filter_type';
+import { t, tServer } from '#/base/i18n';
 import { digits } from '#/base/record';
-import { hkString, t } from '#/base/texts';
 import { myDomainsChanged, myListingsChanged } from '#/base/topics';
 import { Logic, open } from '#/navigation';
 import { action, PagedList } from '#/state';
 import {
   Amount,
-  ask,
-  askOne,
+  escapeHtml,
+  Icon,
   List,
-  ListChoice,
-  ListHead,
-  ListOrder,
-  Picture,
-  plain,
+  ListFilter,
+  ListHeader,
+  ListSortMenu,
   RecordCard,
   Row,
+  showActionSheet,
+  showConfirm,
   Text,
   toast,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { icBaojia, iconDing, icSaleLog } from '#/ui/pictures';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
@@ -78,7 +78,7 @@ type Move = keyof typeof MOVES;
 const LAST_DAYS = 12;
 /** The last days; and the one that was asked for, which may be longer ago. */
 function soldDays(asked?: string) {
-  const last = Array.from({ length: LAST_DAYS }, (_, ago) => toDateString(addDays(new Date(), -ago)));
+  const last = Array.from({ length: LAST_DAYS }, (_, ago) => formatDate(addDays(new Date(), -ago)));
   const days = !asked || last.includes(asked) ? last : [...last, asked];
   return days.map((day) => ({ value: day, label: day }));
 }
@@ -113,12 +113,12 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
   @action async edit({ id }: MyListing): Promise<void> {
     if (!id.trim()) return toast(t(NO_ID));
     const [row] = await this.load([id]);
-    const edit = row && (await this.own(open)(listingEdit, row));
-    if (edit) await this.own(open)(listingResult, { operation: 'update', list: [applyTo(edit, row)] });
+    const edit = row && (await this.whileOpen(open)(listingEdit, row));
+    if (edit) await this.whileOpen(open)(listingResult, { operation: 'update', list: [applyTo(edit, row)] });
   }
 
   @action async move(sale: MyListing, move: Move): Promise<void> {
-    if (await this.own(ask)(t(MOVES[move].one, { name: plain(displayDomain(sale)) })))
+    if (await this.whileOpen(showConfirm)(t(MOVES[move].one, { name: escapeHtml(displayDomain(sale)) })))
       await this.send([sale], move);
   }
 
@@ -127,24 +127,24 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
   /** What can be done with them, by the texts of the menu. */
   private operates(chosen: Chosen): Readonly<Record<string, () => unknown>> {
     const move = (to: Move) => async () => {
-      if (await this.own(ask)(t(MOVES[to].many))) await this.send(chosen, to);
+      if (await this.whileOpen(showConfirm)(t(MOVES[to].many))) await this.send(chosen, to);
     };
     const change = { 批量修改: () => this.change(chosen) };
-    const last = { 批量导出: () => this.own(open)(batchExport, namesOf(chosen)) };
+    const last = { 批量导出: () => this.whileOpen(open)(batchExport, namesOf(chosen)) };
     if (this.args.status === 'ON_SOLD_OUT')
       return { ...change, 批量上架: move('putAway'), 批量删除: move('delete'), ...last };
     return {
       ...change,
       批量下架: move('soldOut'),
-      批量分组: () => this.own(open)(batchSetGroup, { data: namesOf(chosen), fs: '1' }),
-      批量更新属性: () => this.own(open)(refreshFacts, namesOf(chosen)),
-      更新发布时间: () => this.own(open)(refreshDates, namesOf(chosen)),
+      批量分组: () => this.whileOpen(open)(batchSetGroup, { data: namesOf(chosen), fs: '1' }),
+      批量更新属性: () => this.whileOpen(open)(refreshFacts, namesOf(chosen)),
+      更新发布时间: () => this.whileOpen(open)(refreshDates, namesOf(chosen)),
       ...last,
     };
   }
 
   @action async operate(chosen: Chosen): Promise<void> {
-    const operate = await this.own(askOne)(this.operates(chosen));
+    const operate = await this.whileOpen(showActionSheet)(this.operates(chosen));
     await operate?.();
   }
 
@@ -152,45 +152,45 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
     const rows = await this.load(chosen.map(({ id }) => id));
     const data = rows.map((row) => ({ ...row, period: NO_EDIT }));
     const leftOut = chosen.length - data.length;
-    if (data.length > 0) await this.own(open)(listingDrafts, { czfs: '2', data, leftOut });
+    if (data.length > 0) await this.whileOpen(open)(listingDrafts, { czfs: '2', data, leftOut });
   }
 
   /** All that the seller can change of these listings. */
   private async load(ids: readonly string[]): Promise<readonly ListingDraft[]> {
-    const load = this.own(getListingDrafts.with(LOADING));
+    const load = this.whileOpen(getListingDrafts.with(LOADING));
     const rows = (await load({ xgfs: '2', czfs: '2', ids })).map(editable);
     if (rows.length === 0) toast(t('未获取到可修改数据'));
     return rows;
   }
 
   private async send(sales: Chosen, operation: Move): Promise<void> {
-    await this.own(checkNotProtected.with({ loading: '' }))();
+    await this.whileOpen(checkNotProtected.with({ loading: '' }))();
     if (sales.length === 1 && !sales[0]!.id.trim()) return toast(t(NO_ID));
     const list = sales.map((sale) =>
-      ListingDraft.of({ id: sale.id, ym: displayDomain(sale), qian: sale.qian }),
+      ListingDraft.parse({ id: sale.id, ym: displayDomain(sale), qian: sale.qian }),
     );
-    await this.own(open)(listingResult, { operation, list });
+    await this.whileOpen(open)(listingResult, { operation, list });
   }
 }
 
 export function MyListingsTabView({ logic }: { readonly logic: MyListingsTabLogic }) {
   const { sales, filter } = logic;
   const isSold = logic.args.status === 'ON_SOLDED';
-  useLoading(logic.groups);
+  useAutoLoad(logic.groups);
   return (
     <>
       <DomainListFilterView of={filter} />
-      <ListHead of={sales}>
+      <ListHeader of={sales}>
         <Row gap={12}>
-          {isSold && <ListChoice of={sales} by="date" all={t('售出时间')} choices={logic.days} />}
-          <ListOrder of={sales} by="ascending" orders={SORTS} />
+          {isSold && <ListFilter of={sales} field="date" allText={t('售出时间')} choices={logic.days} />}
+          <ListSortMenu of={sales} field="ascending" orders={SORTS} />
         </Row>
-      </ListHead>
+      </ListHeader>
       <List
         cards
         of={sales}
         row={(sale) => <MyListingCard sale={sale} logic={logic} />}
-        batch={isSold ? undefined : { text: t('批量操作'), onTap: (chosen) => logic.operate(chosen) }}
+        batch={isSold ? undefined : { text: t('批量操作'), onTap: (selected) => logic.operate(selected) }}
       />
     </>
   );
@@ -216,17 +216,17 @@ function MyListingCard({ sale, logic }: ItemProps) {
       onTap={() => open(listingDetail, { data: id })}
       state={
         <Row gap={6}>
-          {digits(dx_uid) > 0 && <Picture of={iconDing} size={16} />}
-          {isPriceGuaranteed(sale) && <Picture of={icBaojia} size={16} color="var(--warning)" />}
+          {digits(dx_uid) > 0 && <Icon of={iconDing} size={16} />}
+          {isPriceGuaranteed(sale) && <Icon of={icBaojia} size={16} color="var(--warning)" />}
           {wtqian.trim() ? <Amount value={wtqian} /> : <Text tone="error">--</Text>}
         </Row>
       }
       facts={[
         { name: t('域名分组'), value: showGroups(zuid, logic.groups.value), wide: zuid.length > 0 },
         { name: t('过期时间'), value: dqsj.trim() || '--' },
-        { name: t('手续费'), value: hkString(sxfcd_txt.trim()) || '--' },
+        { name: t('手续费'), value: tServer(sxfcd_txt.trim()) || '--' },
         { name: t('成本价'), value: zu.trim() || '--' },
-        !isSold && { name: t('是否推荐'), value: hkString(tj.trim()) || '--' },
+        !isSold && { name: t('是否推荐'), value: tServer(tj.trim()) || '--' },
         !isSold && { name: t('浏览量'), value: rq.trim() || '--' },
         status === 'ON_SOLD_OUT' && { name: t('结束时间'), value: timeText(jssj), wide: true },
         isSold && { name: t('售出时间'), value: timeText(mj_sj), wide: true },
@@ -236,7 +236,7 @@ function MyListingCard({ sale, logic }: ItemProps) {
         status === 'ON_SELLING' && button(t('下架'), 'soldOut'),
         status === 'ON_SOLD_OUT' && button(t('删除'), 'delete'),
         status === 'ON_SOLD_OUT' && button(t('上架'), 'putAway'),
-        !isSold && { text: t('修改'), onTap: () => logic.edit(sale), strong: true },
+        !isSold && { text: t('修改'), onTap: () => logic.edit(sale), primary: true },
       ]}
     />
   );

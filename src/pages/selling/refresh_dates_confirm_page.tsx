@@ -1,9 +1,9 @@
 import { refreshListingDate } from '#/api/selling/sales';
 import { toDisplayDomain } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { action } from '#/state';
-import { ask, plain, toast } from '#/ui';
+import { escapeHtml, showConfirm, toast } from '#/ui';
 import { freeCount, ListingUpdates, UpdatesPage } from './listing_updates';
 import type { RefreshDatesParams } from './params';
 import { refreshDatesResult } from './routes';
@@ -12,12 +12,13 @@ export class RefreshDatesConfirmLogic extends PageLogic<RefreshDatesParams> {
   readonly updates = new ListingUpdates(this, this.args.domains);
 
   @action async remove(domain: string): Promise<void> {
-    if (await this.own(ask)(t('是否移除域名') + plain(toDisplayDomain(domain)))) this.updates.remove(domain);
+    if (await this.whileOpen(showConfirm)(t('是否移除域名') + escapeHtml(toDisplayDomain(domain))))
+      this.updates.remove(domain);
   }
 
   @action async submit(): Promise<void> {
     if (this.updates.list.rows.length === 0) return toast(t('您还没有添加域名，请先添加域名！'));
-    if (!(await this.own(ask)(t('以上域名您是否要更新为今日发布？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('以上域名您是否要更新为今日发布？')))) return;
     const { usesPoints: usePoints } = this.args;
     await this.updates.send(
       refreshListingDate,

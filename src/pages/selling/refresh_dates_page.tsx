@@ -1,28 +1,31 @@
 import { refreshListingDate } from '#/api/selling/sales';
-import { ofBrand, settings } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { byBrand, settings } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
-import { action, DomainLines, misspelt, Rules, state } from '#/state';
-import { Card, Formatted, FormPage, FormRow, Switch, toast } from '#/ui';
+import { action, DomainLines, invalidDomains, state, Validator } from '#/state';
+import { Card, FormPage, FormRow, SafeHtml, Switch, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { MOST_UPDATES } from './listing_updates';
 import { refreshDatesConfirm } from './routes';
 
 export class RefreshDatesLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({
-    orders: [this, refreshListingDate],
+    clearOn: [this, refreshListingDate],
     domains: this.args,
     max: MOST_UPDATES,
   });
   @state accessor usesPoints = false;
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong(misspelt),
+  readonly rules = new Validator({
+    domains: () => this.domains.validate(invalidDomains),
   });
 
   @action async next(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    await this.own(open)(refreshDatesConfirm, { domains: this.domains.all, usesPoints: this.usesPoints });
+    await this.whileOpen(open)(refreshDatesConfirm, {
+      domains: this.domains.all,
+      usesPoints: this.usesPoints,
+    });
   }
 }
 
@@ -32,25 +35,25 @@ export default page(RefreshDatesLogic, function RefreshDatesPage({ logic }) {
     <FormPage title={t('更新发布时间')} submit={{ text: t('下一步'), onTap: () => logic.next() }}>
       <GroupDomainsInput
         of={logic.domains}
-        hint={t('请输入域名，格式如：{domain}，每行一个，最多2000个', { domain: ownDomain() })}
-        wrong={logic.rules.wrong('domains')}
+        placeholder={t('请输入域名，格式如：{domain}，每行一个，最多2000个', { domain: ownDomain() })}
+        error={logic.rules.error('domains')}
       />
       <Card>
         <FormRow
-          name={t('是否使用积分更新')}
+          label={t('是否使用积分更新')}
           below={t(
             '如果选择使用积分更新，发布时间未超过7天的域名，每个域名将扣除1积分；发布时间超过7天的，将不会扣除积分。',
           )}
         >
           <Switch
-            on={logic.usesPoints}
+            checked={logic.usesPoints}
             onTap={() => (logic.usesPoints = !logic.usesPoints)}
             label={t('是否使用积分更新')}
           />
         </FormRow>
       </Card>
       <Card title={t('功能说明')}>
-        <Formatted
+        <SafeHtml
           size={12}
           text={[
             t('1、您可以使用此功能为一口价出售中的域名更新为今日发布。'),
@@ -65,4 +68,4 @@ export default page(RefreshDatesLogic, function RefreshDatesPage({ logic }) {
   );
 });
 
-const ownDomain = () => ofBrand({ koRvan: settings.KORVAN_DOMAIN, soRvi: settings.SORVI_DOMAIN });
+const ownDomain = () => byBrand({ korvan: settings.KORVAN_DOMAIN, sorvi: settings.SORVI_DOMAIN });

@@ -1,9 +1,9 @@
 import { refreshListingFacts } from '#/api/selling/sales';
 import { toDisplayDomain } from '#/base/domain_names';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { action } from '#/state';
-import { ask, plain, toast } from '#/ui';
+import { escapeHtml, showConfirm, toast } from '#/ui';
 import { freeCount, ListingUpdates, UpdatesPage } from './listing_updates';
 import { refreshFactsResult } from './routes';
 
@@ -11,14 +11,14 @@ export class RefreshFactsConfirmLogic extends PageLogic<readonly string[]> {
   readonly updates = new ListingUpdates(this, this.args);
 
   @action async remove(domain: string): Promise<void> {
-    const name = plain(toDisplayDomain(domain));
-    if (await this.own(ask)(t('确定移除域名{name}吗？', { name }))) this.updates.remove(domain);
+    const name = escapeHtml(toDisplayDomain(domain));
+    if (await this.whileOpen(showConfirm)(t('确定移除域名{name}吗？', { name }))) this.updates.remove(domain);
   }
 
   @action async submit(): Promise<void> {
     if (this.updates.list.rows.length === 0) return toast(t('没有域名可更新'));
     const question = t('以上域名您可以消耗积分更新属性(1积分/每个)，请选择是否消耗积分更新？');
-    if (!(await this.own(ask)(question))) return;
+    if (!(await this.whileOpen(showConfirm)(question))) return;
     await this.updates.send(refreshListingFacts, refreshListingFacts.with({ quiet: true }), (outcomes) =>
       this.replace(refreshFactsResult, outcomes),
     );

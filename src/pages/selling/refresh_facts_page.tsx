@@ -1,47 +1,47 @@
 import { refreshListingFacts } from '#/api/selling/sales';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, DomainLines, misspelt, Rules } from '#/state';
-import { Card, Formatted, FormPage, inTone, Text, toast, useLoading } from '#/ui';
+import { action, DomainLines, invalidDomains, Validator } from '#/state';
+import { Card, FormPage, inTone, SafeHtml, Text, toast, useAutoLoad } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { freeCount, freeUpdates, MOST_UPDATES } from './listing_updates';
 import { refreshFactsConfirm } from './routes';
 
 export class RefreshFactsLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({
-    orders: [this, refreshListingFacts],
+    clearOn: [this, refreshListingFacts],
     domains: this.args,
     max: MOST_UPDATES,
   });
   readonly free = freeUpdates();
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong((lines) => this.wrongIn(lines), t('请输入要更新的域名')),
+  readonly rules = new Validator({
+    domains: () => this.domains.validate((lines) => this.wrongIn(lines), t('请输入要更新的域名')),
   });
 
   private wrongIn(lines: readonly string[]): string | false {
     const [most, count] = [MOST_UPDATES, lines.length];
     if (count > most) return t('每次最多处理{most}条,您当前输入了{count}条!', { most, count });
-    return misspelt(lines);
+    return invalidDomains(lines);
   }
 
   @action async next(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    await this.own(open)(refreshFactsConfirm, this.domains.all);
+    await this.whileOpen(open)(refreshFactsConfirm, this.domains.all);
   }
 }
 
 /** Takes the listings of which the market shall know the latest. */
 export default page(RefreshFactsLogic, function RefreshFactsPage({ logic }) {
-  useLoading(logic.free);
+  useAutoLoad(logic.free);
   const count = freeCount(logic.free);
   return (
     <FormPage title={t('批量更新属性')} submit={{ text: t('下一步'), onTap: () => logic.next() }}>
       <GroupDomainsInput
         of={logic.domains}
-        hint={t('支持输入域名，每行一个，最多2000个')}
+        placeholder={t('支持输入域名，每行一个，最多2000个')}
         lines={8}
-        wrong={logic.rules.wrong('domains')}
+        error={logic.rules.error('domains')}
       >
         {count !== undefined && (
           <Text size={12} tone="error">
@@ -50,7 +50,7 @@ export default page(RefreshFactsLogic, function RefreshFactsPage({ logic }) {
         )}
       </GroupDomainsInput>
       <Card title={t('功能说明')}>
-        <Formatted
+        <SafeHtml
           size={12}
           text={[
             t('1、您可以使用此功能为一口价出售中的域名更新为最新属性(比如收录等属性)。'),

@@ -1,11 +1,11 @@
 import { getListingDrafts, LONG_SELL, NO_EDIT } from '#/api/selling/publish';
-import { eachOnce } from '#/base/each_once';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { uniqueByDomain } from '#/base/unique_by_domain';
 import { webLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
+import { trackEvent } from '#/services/analytics';
 import { PublishAction } from '#/services/business_types';
-import { traceEvent } from '#/services/usage_events';
-import { action, DomainLines, Rules, state } from '#/state';
+import { action, DomainLines, state, Validator } from '#/state';
 import { Card, FieldRow, FormPage, Tip, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { FilingNotice, OperateRow, SALE_TYPES, SaleTypeRow } from '#/views/publish_rows';
@@ -20,14 +20,14 @@ interface PublishDomainArgs {
 const MOST = 2000;
 
 export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
-  readonly domains = new DomainLines({ orders: 'nothing', domains: this.args.data, max: MOST });
+  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args.data, max: MOST });
   @state accessor saleType = SALE_TYPES[Number(this.args.saleType) - 1]!;
   @state accessor operate: PublishAction = 'publish';
   /** The only account that may buy. */
   @state accessor uid = '';
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     domains: () =>
-      this.domains.wrong(() => {
+      this.domains.validate(() => {
         const { count } = this.domains;
         return count > MOST && t('每次最多处理{most}条,您当前输入了{count}条!', { most: MOST, count });
       }),
@@ -41,20 +41,20 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
 
   /** That has a page of its own, which goes on with what was typed. */
   private release(): void {
-    if (this.domains.importing) toast(this.domains.wrong()!);
+    if (this.domains.isImporting) toast(this.domains.validate()!);
     else this.replace(releaseDomains, { domains: this.domains.parts.map(([domain]) => domain!) });
   }
 
   /** Has the server check the domains, and goes on with those that it takes. */
   @action async submit(): Promise<void> {
     if (this.saleType === 'publishReleaseAuction') return this.release();
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { all: lines, parts, group } = this.domains;
 
     const dx_uid = this.uid.trim();
     const czfs = PublishAction[this.operate].value;
-    const check = this.own(getListingDrafts.with({ loading: '加载中...' }));
+    const check = this.whileOpen(getListingDrafts.with({ loading: '加载中...' }));
     const rows = await check({
       xgfs: '1',
       czfs,
@@ -66,17 +66,18 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     this.count(lines.length, rows.length);
     const period = this.operate === 'publish' ? LONG_SELL : NO_EDIT;
     const directed = this.saleType === 'orient' ? { dx_uid } : {};
-    await this.own(open)(listingDrafts, {
+    await this.whileOpen(open)(listingDrafts, {
       czfs,
       data: rows.map((row) => ({ ...row, period, ...directed })),
-      leftOut: eachOnce(parts, ([domain]) => domain!).length - eachOnce(rows, ({ ym }) => ym).length,
+      leftOut:
+        uniqueByDomain(parts, ([domain]) => domain!).length - uniqueByDomain(rows, ({ ym }) => ym).length,
     });
   }
 
   private count(sent: number, taken: number): void {
     const isGood = taken >= 2;
-    traceEvent('domain_publish_sell', { label: isGood ? 'success' : 'fail' });
-    traceEvent('domain_publish_sell', {
+    trackEvent('domain_publish_sell', { label: isGood ? 'success' : 'fail' });
+    trackEvent('domain_publish_sell', {
       totalCount: sent,
       successCount: Number(isGood),
       failCount: Number(!isGood),
@@ -94,23 +95,23 @@ export default page(SellDomainsLogic, function SellDomainsPage({ logic }) {
       action={{ text: t('查看'), onTap: () => open(myListings, { data: 0 }) }}
       submit={{ text: t('下一步'), onTap: () => logic.submit() }}
     >
-      <Tip onLink={() => toWeb(webLink('shopSignIntroLink'))}>
+      <Tip onLink={() => openWebPage(webLink('shopSignIntroLink'))}>
         {`${t('域名发布支持一口价，与释放拍卖两种方式，一口价暂时只能发布本站管理的域名。')}<a href="more">${t('了解更多详情')}</a>`}
       </Tip>
       <Card>
         <SaleTypeRow value={saleType} onChoose={(type) => logic.choose(type)} />
       </Card>
-      <GroupDomainsInput of={logic.domains} hint={hint()} wrong={rules.wrong('domains')} />
+      <GroupDomainsInput of={logic.domains} placeholder={hint()} error={rules.error('domains')} />
       <Card>
         <OperateRow value={logic.operate} onChoose={(operate) => (logic.operate = operate)} />
         {saleType === 'orient' && (
           <FieldRow
             of={logic}
-            by="uid"
-            name={t('定向UID')}
-            hint={t('请填写定向UID')}
+            field="uid"
+            label={t('定向UID')}
+            placeholder={t('请填写定向UID')}
             kind="digits"
-            advice={t('发布后只有指定账户可以购买')}
+            help={t('发布后只有指定账户可以购买')}
           />
         )}
       </Card>

@@ -1,7 +1,7 @@
-import { flavor, settings } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand, settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { appState } from '#/storage';
 import { Button, Card, FormRow, Page, Row, Text } from '#/ui';
 import { contactUs } from '../help/routes';
@@ -13,14 +13,14 @@ interface AboutUsModel {
 }
 
 const entries = (): readonly AboutUsModel[] => [
-  ...(flavor() === 'koRvan'
-    ? [{ title: '证照信息', onTap: () => toWeb(webLink('licenseProtocolLink')) }]
+  ...(currentBrand() === 'korvan'
+    ? [{ title: '证照信息', onTap: () => openWebPage(webLink('licenseProtocolLink')) }]
     : []),
   { title: '联系我们', onTap: () => open(contactUs) },
-  { title: '服务协议', onTap: () => toWeb(webLink('userServiceProtocolLink')) },
-  { title: '隐私服务条款', onTap: () => toWeb(webLink('privacyServiceProtocolLink')) },
-  { title: '隐私服务条款（简明版）', onTap: () => toWeb(webLink('privacyServiceSimpleProtocolLink')) },
-  ...(appState.isAppGranted ? [{ title: '系统权限设置', onTap: () => open(devicePermissions) }] : []),
+  { title: '服务协议', onTap: () => openWebPage(webLink('userServiceProtocolLink')) },
+  { title: '隐私服务条款', onTap: () => openWebPage(webLink('privacyServiceProtocolLink')) },
+  { title: '隐私服务条款（简明版）', onTap: () => openWebPage(webLink('privacyServiceSimpleProtocolLink')) },
+  ...(appState.hasConsent ? [{ title: '系统权限设置', onTap: () => open(devicePermissions) }] : []),
   { title: '版本日志', onTap: () => open(updateLog) },
 ];
 
@@ -39,7 +39,7 @@ export class AboutUsLogic extends PageLogic {
     this.taps++;
     if (this.taps < TAPS) return;
     this.taps = 0;
-    void this.own(open)(networkDiagnostics);
+    void this.whileOpen(open)(networkDiagnostics);
   }
 }
 
@@ -47,7 +47,7 @@ export default page(AboutUsLogic, function AboutUsPage({ logic }) {
   return (
     <Page
       title={
-        <Button look="bare" onTap={() => logic.countTap()}>
+        <Button variant="bare" onTap={() => logic.countTap()}>
           <Text size={17} bold>
             {t('关于我们')}
           </Text>
@@ -56,12 +56,12 @@ export default page(AboutUsLogic, function AboutUsPage({ logic }) {
     >
       <Card>
         {entries().map(({ title, onTap }) => (
-          <FormRow key={title} name={t(title)} onTap={onTap} />
+          <FormRow key={title} label={t(title)} onTap={onTap} />
         ))}
       </Card>
-      {flavor() === 'koRvan' && settings.FILING_NUMBER && (
-        <Row at="center" pad={20}>
-          <Button look="bare" onTap={() => toWeb(settings.FILING_URL)}>
+      {currentBrand() === 'korvan' && settings.FILING_NUMBER && (
+        <Row justify="center" padding={20}>
+          <Button variant="bare" onTap={() => openWebPage(settings.FILING_URL)}>
             <Text size={12} tone="subtitle">
               {t('APP备案：')}
               {settings.FILING_NUMBER} ›

@@ -1,9 +1,9 @@
 import { shopSign } from '#/base/brand_texts';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { isGranted, openSettings } from '#/services/permissions';
-import { Loaded } from '#/state';
-import { ask, Card, FormRow, Page, Text, useLoading } from '#/ui';
+import { isPermissionGranted, openSettings } from '#/services/permissions';
+import { Resource } from '#/state';
+import { Card, FormRow, Page, showConfirm, Text, useAutoLoad } from '#/ui';
 
 interface SysPermission {
   readonly text: string;
@@ -23,7 +23,7 @@ const PERMISSIONS: readonly SysPermission[] = [
         '允许App读取存储中的图片、文件内容，主要用于帮助您发送消息，实名认证-身份证图片、工单提交-图片上传、{shop}设置-logo上传;保存/缓存/修改/删除图片、崩溃日志信息，一口价详情-保存海报、MFA验证-保存二维码、微信绑定-保存二维码、消息-保存/缓存图片',
         { shop: shopSign() },
       ),
-    status: () => isGranted('photos'),
+    status: () => isPermissionGranted('photos'),
   },
   {
     text: '相机权限',
@@ -33,41 +33,42 @@ const PERMISSIONS: readonly SysPermission[] = [
         '应用需获取照相机权限以便用户拍照上传身份证、上传{shop}LOGO、工单照片上传、扫一扫、支付宝签约/域名解析修改添加-实人认证',
         { shop: shopSign() },
       ),
-    status: () => isGranted('camera'),
+    status: () => isPermissionGranted('camera'),
   },
   {
     text: '麦克风权限',
     description: '帮助您在与客服反馈的时候，能够发送语音消息',
-    status: () => isGranted('microphone'),
+    status: () => isPermissionGranted('microphone'),
   },
   { text: '其他权限', description: '其他特殊权限', status: async () => false },
 ];
 
 class DevicePermissionsLogic extends PageLogic {
   /** Read anew whenever the user comes back, as from the settings. */
-  readonly states = new Loaded({
+  readonly states = new Resource({
     load: () => Promise.all(PERMISSIONS.map(({ status }) => status())),
-    freshFor: 0,
+    staleTime: 0,
   });
 
-  override opened(): void {
-    this.whenSeen(() => void this.states.pull());
+  override onOpen(): void {
+    this.onVisible(() => void this.states.refreshIfIdle());
   }
 
   async change({ message }: SysPermission): Promise<void> {
-    if (!message || (await this.own(ask)(message(), { ok: t('去设置') }))) await this.own(openSettings)();
+    if (!message || (await this.whileOpen(showConfirm)(message(), { ok: t('去设置') })))
+      await this.whileOpen(openSettings)();
   }
 }
 
 export default page(DevicePermissionsLogic, function DevicePermissionsPage({ logic }) {
-  useLoading(logic.states);
+  useAutoLoad(logic.states);
   return (
     <Page title={t('系统权限')}>
       <Card>
         {PERMISSIONS.map((permission, at) => (
           <FormRow
             key={permission.text}
-            name={t(permission.text)}
+            label={t(permission.text)}
             below={t(permission.description)}
             onTap={() => logic.change(permission)}
           >

@@ -1,8 +1,8 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { action, state } from '#/state';
 import { currentLanguageType, type LanguageType, setLanguage } from '#/storage';
-import { Card, Choose, covered, FormPage } from '#/ui';
+import { Card, FormPage, RadioGroup, withLoading } from '#/ui';
 
 /** In the words of each; English isn't offered. */
 const LANGUAGES: readonly { readonly value: LanguageType; readonly label: string }[] = [
@@ -16,7 +16,7 @@ class LanguageChangeLogic extends PageLogic {
   @state accessor selectedLanguage = this.initialLanguage;
 
   @action async save(): Promise<void> {
-    await covered(t('切换中...'), setLanguage(this.selectedLanguage ?? 'system'));
+    await withLoading(t('切换中...'), setLanguage(this.selectedLanguage ?? 'system'));
     this.close();
   }
 }
@@ -32,8 +32,8 @@ export default page(LanguageChangeLogic, function LanguageChangePage({ logic }) 
       }}
     >
       <Card>
-        <Choose
-          look="rows"
+        <RadioGroup
+          variant="rows"
           choices={LANGUAGES}
           value={logic.selectedLanguage}
           onChoose={(language) => (logic.selectedLanguage = language)}

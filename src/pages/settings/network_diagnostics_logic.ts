@@ -1,8 +1,8 @@
-import { brandName, ofBrand, settings } from '#/base/settings';
+import { brandName, byBrand, settings } from '#/base/settings';
 import { PageLogic } from '#/navigation';
 import { host } from '#/platform/host';
 import { action, state } from '#/state';
-import { copy, toast } from '#/ui';
+import { copyToClipboard, toast } from '#/ui';
 import {
   addressOf,
   askApi,
@@ -82,7 +82,7 @@ export class NetworkDiagnosticsLogic extends PageLogic {
 
   async copyReport(): Promise<void> {
     if (!this.reportText) return toast('请先完成网络检测');
-    await copy(this.reportText, '检测信息已复制');
+    await copyToClipboard(this.reportText, '检测信息已复制');
   }
 
   private async checkAll(): Promise<void> {
@@ -113,7 +113,7 @@ export class NetworkDiagnosticsLogic extends PageLogic {
     await this.tryServer(
       10,
       publicApi,
-      (url) => this.own(askApi)(url, 'PUBLIC_API_URL'),
+      (url) => this.whileOpen(askApi)(url, 'PUBLIC_API_URL'),
       '接口探测',
       offline,
     );
@@ -222,7 +222,7 @@ export class NetworkDiagnosticsLogic extends PageLogic {
     return [
       '网络检测信息',
       `检测时间：${day} ${time}`,
-      `APP：${ofBrand({ koRvan: 'korvan', soRvi: 'sorvi' })}`,
+      `APP：${byBrand({ korvan: 'korvan', sorvi: 'sorvi' })}`,
       '环境：prod',
       `版本：${版本}`,
       '平台：android',

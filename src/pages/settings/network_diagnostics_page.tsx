@@ -1,5 +1,5 @@
 import { page } from '#/navigation';
-import { Button, Card, Column, Page, Placeholder, Row, Spinner, Text, type Tone } from '#/ui';
+import { Button, Card, Column, EmptyState, Page, Row, Spinner, Text, type Tone } from '#/ui';
 import { imgNetworkError } from '#/ui/pictures';
 import {
   type NetworkDiagnosticItem,
@@ -26,13 +26,13 @@ export default page(NetworkDiagnosticsLogic, function NetworkDiagnosticsPage({ l
           <Button onTap={() => logic.startCheck()} disabled={isChecking}>
             {isChecking ? '正在检测...' : '网络检测'}
           </Button>
-          <Button look="outline" onTap={() => logic.copyReport()} disabled={isChecking || !reportText}>
+          <Button variant="outline" onTap={() => logic.copyReport()} disabled={isChecking || !reportText}>
             复制检测信息
           </Button>
         </Column>
       }
     >
-      {items.length === 0 && <Placeholder picture={imgNetworkError} title="暂无检测信息，点击网络检测开始" />}
+      {items.length === 0 && <EmptyState picture={imgNetworkError} title="暂无检测信息，点击网络检测开始" />}
       {items.map((item) => (
         <Probe key={item.title} of={item} />
       ))}
@@ -42,7 +42,7 @@ export default page(NetworkDiagnosticsLogic, function NetworkDiagnosticsPage({ l
 
 const Probe = ({ of: { title, status, message, durationMs } }: { readonly of: NetworkDiagnosticItem }) => (
   <Card>
-    <Row at="both ends" gap={8}>
+    <Row justify="space-between" gap={8}>
       <Text bold>{title}</Text>
       <Row gap={6}>
         {status === 'running' && <Spinner />}
@@ -55,7 +55,7 @@ const Probe = ({ of: { title, status, message, durationMs } }: { readonly of: Ne
       </Text>
     )}
     {durationMs !== undefined && (
-      <Column pad={[4, 0]}>
+      <Column padding={[4, 0]}>
         <Text size={12} tone="content">
           耗时：{durationMs}ms
         </Text>

@@ -1,5 +1,5 @@
 import { getMenus } from '#/api/home';
-import { toDateString } from '#/base/dates';
+import { formatDate } from '#/base/dates';
 import { Failure } from '#/base/failure';
 import { Refused } from '#/network/request';
 import {
@@ -74,7 +74,7 @@ function addressesText(addresses: readonly string[]): string {
 }
 
 function certificateText({ subject, issuer, from, until, sha1 }: Certificate): string {
-  const days = [from, until].map((at) => toDateString(new Date(at))).join('~');
+  const days = [from, until].map((at) => formatDate(new Date(at))).join('~');
   const print = [...sha1].map((byte) => byte.toString(16).padStart(2, '0')).join(':') || '-';
   return `证书主体：${short(subject)}，签发者：${short(issuer)}，有效期：${days}，SHA1：${print}`;
 }
@@ -108,7 +108,7 @@ export function shakeHands({ hostname, port }: URL): Promise<Finding> {
 /** Asks the API for what it tells everybody. */
 export const askApi = ({ hostname }: URL, server?: 'PUBLIC_API_URL'): Promise<Finding> =>
   reach(hostname, hostname, async () => {
-    const { code, msg } = await getMenus.with({ server, quiet: true, mayRefuse: true })();
+    const { code, msg } = await getMenus.with({ server, quiet: true, returnRefusal: true })();
     return { good: code >= 1, message: `业务码：${code}，${short(msg)}` };
   });
 

@@ -1,18 +1,22 @@
-import { data, link, nothing, text } from '#/navigation';
+import { dataParam, linkRoute, noParams, text } from '#/navigation';
 
-export const setting = link('/app/setting', () => import('./setting_page'), nothing);
-export const languageChange = link('/app/language', () => import('./language_change_page'), nothing);
-export const devicePermissions = link(
+export const setting = linkRoute('/app/setting', () => import('./setting_page'), noParams);
+export const languageChange = linkRoute('/app/language', () => import('./language_change_page'), noParams);
+export const devicePermissions = linkRoute(
   '/app/sys_permission_set',
   () => import('./device_permissions_page'),
-  nothing,
+  noParams,
 );
-export const aboutUs = link('/app/about_us', () => import('./about_us_page'), nothing);
-export const updateLog = link('/app/update_log', () => import('./update_log_page'), nothing);
-export const networkDiagnostics = link(
+export const aboutUs = linkRoute('/app/about_us', () => import('./about_us_page'), noParams);
+export const updateLog = linkRoute('/app/update_log', () => import('./update_log_page'), noParams);
+export const networkDiagnostics = linkRoute(
   '/app/setting/network_diagnostics',
   () => import('./network_diagnostics_page'),
-  nothing,
+  noParams,
 );
 /** A text by its key, such as "jpzhsjgz". */
-export const settingText = link('/app/setting/text', () => import('./setting_text_page'), data(text));
+export const settingText = linkRoute(
+  '/app/setting/text',
+  () => import('./setting_text_page'),
+  dataParam(text),
+);

@@ -1,15 +1,15 @@
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { webLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { host } from '#/platform/host';
 import { appUpdate } from '#/services/app_update';
-import { showAppGrantDialog } from '#/services/privacy_consent';
+import { showPrivacyDialog } from '#/services/privacy_consent';
 import { signOut } from '#/services/session';
 import { user } from '#/services/user';
-import { action, Loaded } from '#/state';
+import { action, Resource } from '#/state';
 import { appState, preferences } from '#/storage';
-import { ask, Button, Card, Column, FormRow, Page, useLoading } from '#/ui';
+import { Button, Card, Column, FormRow, Page, showConfirm, useAutoLoad } from '#/ui';
 import { profile } from '../account/routes';
 import { fundsHistory } from '../funds/routes';
 import { feedback } from '../help/routes';
@@ -30,27 +30,27 @@ const ACCOUNT: readonly Entry[] = [
 ];
 const INFORMATION: readonly Entry[] = [
   { text: '求助反馈', onTap: () => open(feedback) },
-  { text: '已收集个人信息清单', onTap: () => toWeb(webLink('personInfoList')) },
-  { text: '第三方共享清单', onTap: () => toWeb(webLink('thirdSDKIntroLink')) },
-  { text: '应用权限清单', onTap: () => toWeb(webLink('permissionList')) },
+  { text: '已收集个人信息清单', onTap: () => openWebPage(webLink('personInfoList')) },
+  { text: '第三方共享清单', onTap: () => openWebPage(webLink('thirdSDKIntroLink')) },
+  { text: '应用权限清单', onTap: () => openWebPage(webLink('permissionList')) },
 ];
 const money = (): readonly Entry[] => [
   { text: '资金明细', onTap: () => open(fundsHistory, { index: 0 }) },
   {
-    text: flavor() === 'koRvan' ? '申请发票' : '申请INVOICE',
+    text: currentBrand() === 'korvan' ? '申请发票' : '申请INVOICE',
     onTap: () => open(applyInvoice, ''),
   },
 ];
 const app = (): readonly Entry[] => [
   { text: '检查更新', onTap: () => appUpdate.checkUpdate({ isManual: true }) },
-  ...(flavor() === 'soRvi' ? [{ text: '多语言', onTap: () => open(languageChange) }] : []),
+  ...(currentBrand() === 'sorvi' ? [{ text: '多语言', onTap: () => open(languageChange) }] : []),
 ];
 
 class SettingLogic extends PageLogic {
-  readonly version = new Loaded({ load: async () => (await host.app()).versionName });
+  readonly version = new Resource({ load: async () => (await host.app()).versionName });
 
   @action async signOut(): Promise<void> {
-    if (!(await this.own(ask)(t('是否退出当前账户？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('是否退出当前账户？')))) return;
     // The next sign-in asks for the agreements again.
     void preferences.remove('sign_in_protocol_status_key');
     await signOut({ isManual: true });
@@ -58,7 +58,7 @@ class SettingLogic extends PageLogic {
 }
 
 export default page(SettingLogic, function SettingPage({ logic }) {
-  useLoading(logic.version);
+  useAutoLoad(logic.version);
   const version = logic.version.value;
   return (
     <Page title={t('设置')}>
@@ -67,16 +67,16 @@ export default page(SettingLogic, function SettingPage({ logic }) {
       <Entries of={INFORMATION} />
       <Card>
         {app().map(toRow)}
-        <FormRow name={t('关于')} onTap={() => callItem(() => open(aboutUs))}>
+        <FormRow label={t('关于')} onTap={() => callItem(() => open(aboutUs))}>
           {version && `${t('版本号')} v${version}`}
         </FormRow>
       </Card>
-      {user.isLogin && (
-        <Column gap={10} pad={[20, 12]}>
-          <Button look="outline" onTap={() => open(accountManage)}>
+      {user.isSignedIn && (
+        <Column gap={10} padding={[20, 12]}>
+          <Button variant="outline" onTap={() => open(accountManage)}>
             {t('账号管理')}
           </Button>
-          <Button look="outline" onTap={() => logic.signOut()}>
+          <Button variant="outline" onTap={() => logic.signOut()}>
             {t('退出登录')}
           </Button>
         </Column>
@@ -86,8 +86,10 @@ export default page(SettingLogic, function SettingPage({ logic }) {
 });
 
 /** Visitors are asked for consent first, whatever they want here. */
-const callItem = (onTap: () => unknown) => (appState.isAppGranted ? onTap() : showAppGrantDialog());
+const callItem = (onTap: () => unknown) => (appState.hasConsent ? onTap() : showPrivacyDialog());
 
-const toRow = ({ text, onTap }: Entry) => <FormRow key={text} name={t(text)} onTap={() => callItem(onTap)} />;
+const toRow = ({ text, onTap }: Entry) => (
+  <FormRow key={text} label={t(text)} onTap={() => callItem(onTap)} />
+);
 
 const Entries = ({ of: entries }: { readonly of: readonly Entry[] }) => <Card>{entries.map(toRow)}</Card>;

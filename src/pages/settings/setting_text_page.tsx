@@ -1,7 +1,7 @@
-import { ofBrand } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { byBrand } from '#/base/settings';
 import { page, PageLogic } from '#/navigation';
-import { Card, Formatted, inTone, Page } from '#/ui';
+import { Card, inTone, Page, SafeHtml } from '#/ui';
 
 /** The rules of who upgrades to a gold account. */
 const goldAccountRules = (): readonly string[] => [
@@ -19,11 +19,11 @@ const goldAccountRules = (): readonly string[] => [
   t(
     '8. 升级金牌账户后，不能做损害本站的事情，也不能损害本站用户的任何事情，一旦发现关闭您的金牌账户权限，并且升级费用不退！',
   ),
-  ofBrand({
-    koRvan: t(
+  byBrand({
+    korvan: t(
       '9. 升级金牌账户后，如果您的推广用户需要升级金牌账户，那么本站会为该账户生成一个邀请地址，对方开通后，您将自动得到800元提成，且该下属也不再属于您推广用户。',
     ),
-    soRvi: t(
+    sorvi: t(
       '9. 升级金牌账户后，如果您的推广用户需要升级金牌账户，那么本站会为该账户生成一个邀请地址，对方开通后，您将自动获得对应的折扣奖励，且该下属也不再属于您推广用户。',
     ),
   }) + inTone('error', ` ${t('我们承诺：永不向金牌账户推广用户主动推销金牌账户升级。')}`),
@@ -44,7 +44,7 @@ export default page(SettingTextLogic, function SettingTextPage({ logic: { conten
   return (
     <Page title={t(content.title)} white>
       <Card>
-        <Formatted text={content.text().join('<br><br>')} size={13} tone="title" />
+        <SafeHtml text={content.text().join('<br><br>')} size={13} tone="title" />
       </Card>
     </Page>
   );

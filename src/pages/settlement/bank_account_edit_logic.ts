@@ -11,12 +11,12 @@ import {
   uploadBankFile,
 } from '#/api/settlement/bank_accounts';
 import { Failure } from '#/base/failure';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, PageLogic } from '#/navigation';
 import type { PickedFile } from '#/platform/host';
-import { action, Draft, type LoadManner, orReload, Rules, state } from '#/state';
-import { allRead, ask, say, toast } from '#/ui';
-import { Attachments, endingOf } from '#/views/attachments';
+import { action, Draft, type LoadOptions, reloadIfUnknown, state, Validator } from '#/state';
+import { allAlertsRead, showAnswer, showConfirm, toast } from '#/ui';
+import { Attachments, fileExtension } from '#/views/attachments';
 import { BANK_STEPS, PlaceAbroad } from '#/views/place_abroad';
 import { isCompany, type Payee, PAYEE_FIELDS, type PayeeField } from './payee_fields';
 import { bankAccountList } from './routes';
@@ -37,7 +37,7 @@ async function upload(file: PickedFile) {
   return reply;
 }
 const unlike = (endings: readonly string[], most: number, words: string) => (file: PickedFile) =>
-  (!endings.includes(endingOf(file.name)) || file.bytes.length > most) && words;
+  (!endings.includes(fileExtension(file.name)) || file.bytes.length > most) && words;
 
 const pictures = () =>
   new Attachments({
@@ -45,7 +45,7 @@ const pictures = () =>
     upload,
     max: 5,
     full: t('最多上传5个截图!'),
-    wrong: unlike(
+    validate: unlike(
       ['jpg', 'jpeg', 'gif', 'png'],
       2 * MB,
       t('单张图片大小不得超过2M，允许上传的图片类型：jpg/jpeg/gif/png'),
@@ -57,8 +57,8 @@ const DOCUMENTS = ['pdf', 'doc', 'docx'];
 const PLACES = ['请选择开户行国家', '请选择开户行省份', '请选择开户行城市'] as const;
 
 export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
-  readonly payee = new Draft<Payee>({ load: (manner) => this.load(manner), until: this.closed });
-  @state accessor config = BankAccountForm.of({});
+  readonly payee = new Draft<Payee>({ load: (options) => this.load(options), signal: this.closeSignal });
+  @state accessor config = BankAccountForm.parse({});
   /** Where the bank is. */
   readonly bankPlace = new PlaceAbroad(this, BANK_STEPS);
   readonly personCerts = pictures();
@@ -66,12 +66,12 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
   readonly agreements = new Attachments({
     from: 'file',
     upload,
-    endings: DOCUMENTS,
-    wrong: unlike(DOCUMENTS, 8 * MB, t('支持 PDF、DOC、DOCX 格式，大小不超过 8MB')),
+    extensions: DOCUMENTS,
+    validate: unlike(DOCUMENTS, 8 * MB, t('支持 PDF、DOC、DOCX 格式，大小不超过 8MB')),
     failure: t('上传失败'),
   });
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     ...this.asked('yhbz', 'yhzhxing', 'yhzhming', 'sfzhm', 'sjh', 'gsmc', 'gshm', 'yhzhhm', 'yhmc'),
     ...this.asked('yhgj', 'swift_code', 'aba', 'bic'),
     place: () => !this.isFixed && this.bankPlace.open >= 0 && t(PLACES[this.bankPlace.open]!),
@@ -83,19 +83,20 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
 
   private asked<By extends PayeeField>(...fields: readonly By[]) {
     const rule = (by: By) => () => {
-      const { now } = this.payee;
+      const { current } = this.payee;
       const { needed, hint } = PAYEE_FIELDS[by];
-      const isMissing = now && !this.isFixed && !now[by].trim() && (needed?.(now, this.config) ?? true);
-      return isMissing && hint(now);
+      const isMissing =
+        current && !this.isFixed && !current[by].trim() && (needed?.(current, this.config) ?? true);
+      return isMissing && hint(current);
     };
     return Object.fromEntries(fields.map((by) => [by, rule(by)])) as Record<By, ReturnType<typeof rule>>;
   }
 
-  private async load(manner: LoadManner): Promise<Payee> {
+  private async load(options: LoadOptions): Promise<Payee> {
     const { id, mode } = this.args;
-    this.config = await getBankAccountForm.with(manner)();
-    if (!id || mode === 'add') return { ...BankAccountDetail.of({}), dizhi: '' };
-    const { data } = await getBankAccountDetail.with({ ...manner, loading: undefined })(id);
+    this.config = await getBankAccountForm.with(options)();
+    if (!id || mode === 'add') return { ...BankAccountDetail.parse({}), dizhi: '' };
+    const { data } = await getBankAccountDetail.with({ ...options, loading: undefined })(id);
     if (!data) throw new Failure(t('数据异常，请重试'));
     const { country: guojia, province: sheng, city: shi, detail: dizhi } = addressParts(data);
     await this.bankPlace.begin({ guojia, sheng, shi });
@@ -106,7 +107,7 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
   }
 
   get isCompany(): boolean {
-    return isCompany(this.payee.now ?? { yhlx: '' });
+    return isCompany(this.payee.current ?? { yhlx: '' });
   }
   /** Only files may change. */
   get isFixed(): boolean {
@@ -115,7 +116,7 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
   /** Whether the form has a row for it. */
   shows(by: PayeeField): boolean {
     const { needed, stays } = PAYEE_FIELDS[by];
-    return stays || !needed || needed(this.payee.now!, this.config);
+    return stays || !needed || needed(this.payee.current!, this.config);
   }
 
   chooseCurrency(yhbz: string): void {
@@ -123,15 +124,15 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { args, bankPlace: place, personCerts: skrzj, companyCerts: sydjzh, agreements: zxxy } = this;
-    const { now: payee } = this.payee;
-    if (!payee || !(await this.own(ask)(t('确定操作吗?')))) return;
+    const { current: payee } = this.payee;
+    if (!payee || !(await this.whileOpen(showConfirm)(t('确定操作吗?')))) return;
     const fields = Object.keys(PAYEE_FIELDS) as PayeeField[];
     const typed = Object.fromEntries(fields.map((by) => [by, payee[by].trim()]));
     const { guojia, sheng, shi } = place.sent;
-    const saving = this.own(saveBankAccount)(
+    const saving = this.whileOpen(saveBankAccount)(
       {
         yhlx: payee.yhlx,
         ...typed,
@@ -143,15 +144,15 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
       { skrzj: skrzj.paths, sydjzh: sydjzh.paths, zxxy: zxxy.paths },
     );
     // After a lost reply, once the user has read of that, the list says whether the account is there.
-    const reply = await orReload(saving, () => allRead().then(() => this.showList()));
-    say(reply);
+    const reply = await reloadIfUnknown(saving, () => allAlertsRead().then(() => this.showList()));
+    showAnswer(reply);
     if (reply.code === 1) this.showList();
   }
 
   /** In place of the form; whoever opened that learns of the change. */
   private showList(): void {
-    if (this.closed.aborted) return;
+    if (this.closeSignal.aborted) return;
     const isBelow = this.args.source === 'bank_list';
-    this.close(isBelow ? true : this.own(open)(bankAccountList).then(() => true));
+    this.close(isBelow ? true : this.whileOpen(open)(bankAccountList).then(() => true));
   }
 }

@@ -1,20 +1,20 @@
 import type { ComponentChildren } from 'preact';
+import { t, tChoice, tServer } from '#/base/i18n';
 import type { Choice } from '#/base/record';
-import { hkChoice, hkString, t } from '#/base/texts';
-import { page, toWeb } from '#/navigation';
+import { openWebPage, page } from '#/navigation';
 import {
-  bound,
+  bindField,
   Card,
-  Choose,
   ChoiceRow,
   Field,
   FieldRow,
-  Formatted,
   FormPage,
   FormRow,
   Link,
-  LoadedView,
+  RadioGroup,
+  ResourceView,
   Row,
+  SafeHtml,
 } from '#/ui';
 import { AttachmentRows, AttachmentTiles } from '#/views/attachments';
 import { showNotes } from '#/views/notes';
@@ -34,7 +34,7 @@ export default page(BankAccountEditLogic, function BankAccountEditPage({ logic }
       action={{ text: t('温馨提示'), onTap: () => showNotes(notes(t('温馨提示'), TIPS)) }}
       submit={{ text: t('提交'), onTap: () => logic.submit(), disabled: !logic.payee.value }}
     >
-      <LoadedView of={logic.payee} still>
+      <ResourceView of={logic.payee} noPull>
         {() => (
           <>
             <Kind logic={logic} />
@@ -53,7 +53,7 @@ export default page(BankAccountEditLogic, function BankAccountEditPage({ logic }
             <Files logic={logic} />
           </>
         )}
-      </LoadedView>
+      </ResourceView>
     </FormPage>
   );
 });
@@ -70,7 +70,7 @@ interface FieldsProps extends Of {
 /** A card with those that are asked for, below what else belongs there. */
 function Fields({ logic, of: fields, children }: FieldsProps) {
   const { payee, rules, isFixed } = logic;
-  const now = payee.now!;
+  const now = payee.current!;
   const shown = fields.filter((by) => logic.shows(by));
   if (shown.length === 0 && !children) return null;
   return (
@@ -81,9 +81,9 @@ function Fields({ logic, of: fields, children }: FieldsProps) {
         return (
           <FieldRow
             key={by}
-            {...{ of: payee, by, rules, kind, lines }}
-            name={name?.(now)}
-            hint={hint(now)}
+            {...{ of: payee, field: by, rules, kind, lines }}
+            label={name?.(now)}
+            placeholder={hint(now)}
             disabled={isFixed}
           />
         );
@@ -99,21 +99,21 @@ function Kind({ logic }: Of) {
   return (
     <Card>
       <ChoiceRow
-        name={t('收款币种')}
+        label={t('收款币种')}
         title={t('请选择收款币种')}
-        hint={t('请选择收款币种')}
-        choices={config.js_yhkbz.map(hkChoice)}
-        value={payee.now!.yhbz}
-        shown={unoffered(config.js_yhkbz, payee.now!.yhbz)}
+        placeholder={t('请选择收款币种')}
+        choices={config.js_yhkbz.map(tChoice)}
+        value={payee.current!.yhbz}
+        shown={unoffered(config.js_yhkbz, payee.current!.yhbz)}
         onChoose={(yhbz) => logic.chooseCurrency(yhbz)}
-        wrong={rules.wrong('yhbz')}
+        error={rules.error('yhbz')}
         disabled={isFixed}
       />
-      <FormRow name={t('主体类型')}>
+      <FormRow label={t('主体类型')}>
         {isFixed ? (
           t(KINDS[isCompany ? 2 : 1])
         ) : (
-          <Choose
+          <RadioGroup
             choices={Object.entries(KINDS).map(([value, text]) => ({ value, text }))}
             value={isCompany ? '2' : '1'}
             onChoose={(yhlx) => payee.change({ yhlx })}
@@ -125,20 +125,20 @@ function Kind({ logic }: Of) {
 }
 
 function Name({ logic: { payee, rules, isFixed } }: Of) {
-  const now = payee.now!;
+  const now = payee.current!;
   const part = (by: 'yhzhxing' | 'yhzhming') => (
     <Field
-      {...bound(payee, by)}
-      hint={PAYEE_FIELDS[by].hint(now)}
-      wrong={!!rules.wrong(by)}
+      {...bindField(payee, by)}
+      placeholder={PAYEE_FIELDS[by].hint(now)}
+      error={!!rules.error(by)}
       disabled={isFixed}
     />
   );
   return (
     <Card>
       <FormRow
-        name={receiverTitle(now)}
-        wrong={rules.wrong('yhzhxing') ?? rules.wrong('yhzhming')}
+        label={receiverTitle(now)}
+        error={rules.error('yhzhxing') ?? rules.error('yhzhming')}
         below={
           <Row gap={10}>
             {part('yhzhxing')}
@@ -158,13 +158,13 @@ interface CountryProps extends Of {
 
 const Country = ({ logic: { payee, config, rules, isFixed }, by, name, title }: CountryProps) => (
   <ChoiceRow
-    {...{ name, title }}
-    hint={title}
-    choices={config.js_yhgj.map(hkChoice)}
-    value={payee.now![by]}
-    shown={unoffered(config.js_yhgj, payee.now![by])}
+    {...{ label: name, title }}
+    placeholder={title}
+    choices={config.js_yhgj.map(tChoice)}
+    value={payee.current![by]}
+    shown={unoffered(config.js_yhgj, payee.current![by])}
     onChoose={(country) => payee.change({ [by]: country })}
-    wrong={rules.wrong(by)}
+    error={rules.error(by)}
     disabled={isFixed}
   />
 );
@@ -173,8 +173,8 @@ function Place({ logic: { bankPlace: place, rules, isFixed }, logic }: Of) {
   const text = [0, 1, 2].map((step) => place.textAt(step)).join(' ');
   return (
     <Fields logic={logic} of={['dizhi']}>
-      <FormRow name={t('开户行地址')}>{isFixed && hkString(text)}</FormRow>
-      {!isFixed && <PlaceAbroadRows of={place} wrong={rules.wrong('place')} />}
+      <FormRow label={t('开户行地址')}>{isFixed && tServer(text)}</FormRow>
+      {!isFixed && <PlaceAbroadRows of={place} error={rules.error('place')} />}
     </Fields>
   );
 }
@@ -184,23 +184,23 @@ function Files({ logic: { isCompany, personCerts, companyCerts, agreements, rule
     <>
       <Card>
         <FormRow
-          name={isCompany ? t('商业登记证书') : t('收款人有效证件')}
-          wrong={rules.wrong(isCompany ? 'companyCerts' : 'personCerts')}
+          label={isCompany ? t('商业登记证书') : t('收款人有效证件')}
+          error={rules.error(isCompany ? 'companyCerts' : 'personCerts')}
           below={<AttachmentTiles of={isCompany ? companyCerts : personCerts} hint={t('上传图片')} />}
         />
       </Card>
       <Card>
         <FormRow
-          name={t('在线协议上传')}
-          wrong={rules.wrong('agreements')}
+          label={t('在线协议上传')}
+          error={rules.error('agreements')}
           below={<AttachmentRows of={agreements} hint={t('上传文件')} />}
-          advice={t('请上传按模板填写并加盖公章的协议文件，支持 PDF、DOC、DOCX 格式，大小不超过 8MB')}
+          help={t('请上传按模板填写并加盖公章的协议文件，支持 PDF、DOC、DOCX 格式，大小不超过 8MB')}
         >
-          <Link onTap={() => toWeb(TEMPLATE, { openDocumentExternally: true })}>{t('下载模板')}</Link>
+          <Link onTap={() => openWebPage(TEMPLATE, { openDocumentExternally: true })}>{t('下载模板')}</Link>
         </FormRow>
       </Card>
       <Card title={t('注意事项')}>
-        <Formatted size={12} text={NOTICE.map((line) => t(line)).join('<br>')} />
+        <SafeHtml size={12} text={NOTICE.map((line) => t(line)).join('<br>')} />
       </Card>
     </>
   );

@@ -7,29 +7,29 @@ import {
   getBankAccountForm,
   getBankAccounts,
 } from '#/api/settlement/bank_accounts';
+import { t, tChoice, tServer } from '#/base/i18n';
 import type { Choice } from '#/base/record';
-import { hkChoice, hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, PagedList, withAll } from '#/state';
+import { action, PagedList, Resource, withAllChoice } from '#/state';
 import {
-  askAndSend,
   askFilter,
-  type FilterMemory,
   Button,
   Column,
+  confirmAndSend,
   Field,
+  type FilterMemory,
+  Icon,
   List,
-  ListHead,
+  ListHeader,
   Page,
-  Picture,
   RecordCard,
   Row,
   SearchBox,
+  showAlert,
   showSheet,
   type TagTone,
-  tell,
   Text,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { iconDelete, iconFilter, iconQuestion } from '#/ui/pictures';
 import { bankAccountEdit } from './routes';
@@ -53,15 +53,15 @@ export class BankAccountListLogic extends PageLogic {
   readonly accounts = new PagedList({
     load: getBankAccounts,
     key: ({ id }) => id,
-    unit: '收款信息',
+    itemName: '收款信息',
     query: { ...ANY, id: '', yhhm: '' },
   });
   /** Names what the list can be narrowed to. */
-  readonly config = new Loaded({ load: getBankAccountForm });
+  readonly config = new Resource({ load: getBankAccountForm });
   private readonly memory: FilterMemory<Filter> = { value: ANY };
 
   @action async search(): Promise<void> {
-    const words = await this.own(showSheet)<Words>(
+    const words = await this.whileOpen(showSheet)<Words>(
       t('搜索收款信息'),
       (close) => <Search value={this.accounts.query} onSearch={close} />,
       { height: '80vh' },
@@ -70,17 +70,17 @@ export class BankAccountListLogic extends PageLogic {
   }
 
   @action async filter(): Promise<void> {
-    const config = await this.config.needed();
-    const named = (all: string, choices: readonly Choice[]) => withAll(all, choices).map(hkChoice);
+    const config = await this.config.getOrLoad();
+    const named = (all: string, choices: readonly Choice[]) => withAllChoice(all, choices).map(tChoice);
     const { js_ztlx: kinds, js_yhkbz: currencies, js_yhkzt: states } = config;
     this.memory.value = this.accounts.query; // what was chosen and not applied is forgotten
-    const filter = await this.own(askFilter)<Filter>({
+    const filter = await this.whileOpen(askFilter)<Filter>({
       memory: this.memory,
       empty: { ...this.accounts.query, ...ANY },
       parts: [
-        { title: t('主体类型'), by: 'yhlx', choices: named(t('主体类型'), kinds) },
-        { title: t('收款币种'), by: 'yhbz', choices: named(t('收款币种'), currencies) },
-        { title: t('状态'), by: 'zt', choices: named(t('状态'), states.length > 0 ? states : OWN_STATES) },
+        { title: t('主体类型'), field: 'yhlx', choices: named(t('主体类型'), kinds) },
+        { title: t('收款币种'), field: 'yhbz', choices: named(t('收款币种'), currencies) },
+        { title: t('状态'), field: 'zt', choices: named(t('状态'), states.length > 0 ? states : OWN_STATES) },
       ],
     });
     if (filter) await this.accounts.refine(filter);
@@ -88,14 +88,14 @@ export class BankAccountListLogic extends PageLogic {
 
   /** "bc" adds what is missing, "ct" hands it in once more. */
   @action async edit({ id }: BankAccount, mode: 'bc' | 'ct'): Promise<void> {
-    if (await this.own(open)(bankAccountEdit, { id, mode, source: 'bank_list' }))
+    if (await this.whileOpen(open)(bankAccountEdit, { id, mode, source: 'bank_list' }))
       await this.accounts.refresh();
   }
 
   @action async remove({ id }: BankAccount): Promise<void> {
-    await this.own(askAndSend)(
+    await this.whileOpen(confirmAndSend)(
       t('确定删除该收款信息吗？'),
-      () => this.own(deleteBankAccount)(id),
+      () => this.whileOpen(deleteBankAccount)(id),
       this.accounts,
     );
   }
@@ -105,19 +105,19 @@ export class BankAccountListLogic extends PageLogic {
 export default page(BankAccountListLogic, function BankAccountListPage({ logic }) {
   const { accounts, config } = logic;
   const { id, yhhm } = accounts.query;
-  useLoading(config);
+  useAutoLoad(config);
   return (
     <Page
       title={
         <SearchBox
           text={[id, yhhm].filter(Boolean).join('/')}
-          hint={t('输入查询的编号/收款账号')}
+          placeholder={t('输入查询的编号/收款账号')}
           onTap={() => logic.search()}
         />
       }
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
     >
-      <ListHead of={accounts} />
+      <ListHeader of={accounts} />
       <List cards of={accounts} row={(account) => <AccountCard account={account} logic={logic} />} />
     </Page>
   );
@@ -137,26 +137,26 @@ function AccountCard({ account, logic }: AccountCardProps) {
     <RecordCard
       title={xm || '--'}
       tag={{
-        text: hkString(yhlxtxt) || (isCompany ? t('企业') : t('个人')),
+        text: tServer(yhlxtxt) || (isCompany ? t('企业') : t('个人')),
         tone: isCompany ? 'link' : 'warning',
       }}
       state={
         <Row gap={4}>
-          <Text tone={tone ?? 'content'}>{hkString(zttxt) || t(text)}</Text>
+          <Text tone={tone ?? 'content'}>{tServer(zttxt) || t(text)}</Text>
           {why && (
             <Button
-              look="bare"
+              variant="bare"
               label={t('审核说明')}
-              onTap={() => tell(hkString(why), { title: t('审核说明'), ok: t('好的，我已知晓') })}
+              onTap={() => showAlert(tServer(why), { title: t('审核说明'), ok: t('好的，我已知晓') })}
             >
-              <Picture of={iconQuestion} size={16} />
+              <Icon of={iconQuestion} size={16} />
             </Button>
           )}
         </Row>
       }
       facts={[
         { name: t('编号'), value: id },
-        { name: t('收款币种'), value: hkString(currencyText(account)) || '--' },
+        { name: t('收款币种'), value: tServer(currencyText(account)) || '--' },
         { name: t('收款账号'), value: yhzhhm || '--', wide: true },
         { name: t('提交时间'), value: tjsj || '--', wide: true },
         { name: t('处理时间'), value: clsj || '--', wide: true },
@@ -184,24 +184,31 @@ function Search({ value, onSearch }: SearchProps) {
     setAccount('');
   };
   return (
-    <Column gap={16} pad={16}>
+    <Column gap={16} padding={16}>
       <Column gap={8}>
         <Text bold>{t('编号')}</Text>
-        <Field value={id} onInput={setId} hint={t('可根据编号查询')} onEnter={search} enter="search" first />
+        <Field
+          value={id}
+          onInput={setId}
+          placeholder={t('可根据编号查询')}
+          onEnter={search}
+          enter="search"
+          autoFocus
+        />
       </Column>
       <Column gap={8}>
         <Text bold>{t('收款账号')}</Text>
         <Field
           value={yhhm}
           onInput={setAccount}
-          hint={t('可根据收款账号查询')}
+          placeholder={t('可根据收款账号查询')}
           onEnter={search}
           enter="search"
         />
       </Column>
-      <Row at="both ends">
-        <Button look="link" onTap={clear}>
-          <Picture of={iconDelete} color="var(--link)" /> {t('清空记录')}
+      <Row justify="space-between">
+        <Button variant="link" onTap={clear}>
+          <Icon of={iconDelete} color="var(--link)" /> {t('清空记录')}
         </Button>
         <Button onTap={search}>{t('搜索')}</Button>
       </Row>

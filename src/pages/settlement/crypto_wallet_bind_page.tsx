@@ -1,25 +1,25 @@
 import {
   type CryptoCurrency,
-  setCryptoWallet,
   type CryptoWallet,
   getSettlementOverview,
+  setCryptoWallet,
 } from '#/api/settlement/settlement';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, derived, Loaded, orReload, Rules, state } from '#/state';
+import { action, derived, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
-  allRead,
-  ask,
+  allAlertsRead,
   Card,
-  ChoiceRow,
   Chip,
   Chips,
+  ChoiceRow,
+  EmptyState,
   FieldRow,
   FormPage,
   FormRow,
-  LoadedView,
-  Placeholder,
-  say,
+  ResourceView,
+  showAnswer,
+  showConfirm,
   Text,
   toast,
 } from '#/ui';
@@ -29,11 +29,11 @@ import { showNotes } from '#/views/notes';
 type Wallet = Pick<CryptoWallet, 'bz' | 'wl' | 'qbdz'>;
 
 export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
-  readonly info = new Loaded({ load: getSettlementOverview });
+  readonly info = new Resource({ load: getSettlementOverview });
   /** What the user has set; the rest is as in the bound wallet. */
   @state private accessor chosen: Partial<Wallet> = {};
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     bz: () => !this.currency && t('请选择币种'),
     wl: () => !this.network && t('请选择网络'),
     address: () => !this.address.trim() && t('请输入您的钱包地址'),
@@ -74,16 +74,16 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { currency, network, address } = this;
-    if (!(await this.own(ask)(t('您是否确定操作?'), { title: t('重要提示') }))) return;
+    if (!(await this.whileOpen(showConfirm)(t('您是否确定操作?'), { title: t('重要提示') }))) return;
     // After a lost reply, once the user has read of that, the opener shows which one is bound.
-    const reply = await orReload(
-      this.own(setCryptoWallet)({ bz: currency!.bz, wl: network, qbdz: address.trim() }),
-      () => allRead().then(() => this.close(true)),
+    const reply = await reloadIfUnknown(
+      this.whileOpen(setCryptoWallet)({ bz: currency!.bz, wl: network, qbdz: address.trim() }),
+      () => allAlertsRead().then(() => this.close(true)),
     );
-    say(reply);
+    showAnswer(reply);
     if (reply.code === 1) this.close(true);
   }
 }
@@ -96,15 +96,15 @@ export default page(CryptoWalletBindLogic, function CryptoWalletBindPage({ logic
       action={{ text: t('温馨提示'), onTap: () => showNotes(notes()) }}
       submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !logic.currency }}
     >
-      <LoadedView of={logic.info} still fields={[3, 2, 2]}>
+      <ResourceView of={logic.info} noPull fields={[3, 2, 2]}>
         {() =>
           logic.currency ? (
             <WalletForm logic={logic} />
           ) : (
-            <Placeholder title={t('暂无可用钱包配置')} picture={imgNoData} />
+            <EmptyState title={t('暂无可用钱包配置')} picture={imgNoData} />
           )
         }
-      </LoadedView>
+      </ResourceView>
     </FormPage>
   );
 });
@@ -115,7 +115,7 @@ function WalletForm({ logic }: { readonly logic: CryptoWalletBindLogic }) {
     <>
       <Card>
         <ChoiceRow
-          name={t('币种')}
+          label={t('币种')}
           title={t('币种')}
           choices={currencies.map(({ bz }) => ({ value: bz, label: bz }))}
           value={currency?.bz}
@@ -123,12 +123,12 @@ function WalletForm({ logic }: { readonly logic: CryptoWalletBindLogic }) {
           disabled={currencies.length < 2}
         />
         <FormRow
-          name={t('网络')}
-          wrong={rules.wrong('wl')}
+          label={t('网络')}
+          error={rules.error('wl')}
           below={
             <Chips gap={10}>
               {currency?.wl.map((wl) => (
-                <Chip key={wl} on={wl === network} onTap={() => logic.chooseNetwork(wl)}>
+                <Chip key={wl} selected={wl === network} onTap={() => logic.chooseNetwork(wl)}>
                   {wl}
                 </Chip>
               ))}
@@ -137,7 +137,7 @@ function WalletForm({ logic }: { readonly logic: CryptoWalletBindLogic }) {
         />
       </Card>
       <Card>
-        <FieldRow of={logic} by="address" name={t('钱包地址')} hint={t('请输入您的钱包地址')}>
+        <FieldRow of={logic} field="address" label={t('钱包地址')} placeholder={t('请输入您的钱包地址')}>
           {null}
         </FieldRow>
       </Card>

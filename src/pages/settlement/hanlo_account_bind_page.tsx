@@ -1,23 +1,23 @@
 import { bindHanlo, boundHanloId, getHanloBinding } from '#/api/account/bindings';
+import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
-import { open, page, PageLogic, toNamed, toWeb } from '#/navigation';
+import { open, openAddress, openWebPage, page, PageLogic } from '#/navigation';
 import { settlementAddress } from '#/services/settlement_address';
-import { action, derived, Loaded, orReload, Rules, state } from '#/state';
+import { action, derived, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
-  allRead,
-  Agree,
+  allAlertsRead,
   Card,
   Consent,
+  ConsentCheckbox,
   FieldRow,
-  Formatted,
   FormPage,
   FormRow,
   Link,
-  LoadedView,
   Page,
-  say,
+  ResourceView,
+  SafeHtml,
+  showAnswer,
   Text,
   Tip,
   toast,
@@ -26,14 +26,14 @@ import { showNotes } from '#/views/notes';
 import { certificationAdd } from '../certification/routes';
 
 export class HanloAccountBindLogic extends PageLogic<void, boolean> {
-  readonly info = new Loaded({ load: getHanloBinding });
+  readonly info = new Resource({ load: getHanloBinding });
   /** Opens the user's account at Hanlo to this one. */
   @state accessor key = '';
   readonly consent = new Consent(
     () => [{ text: t('《签约店铺服务协议》'), url: webLink('domainSignServiceProtocol') }],
     () => t('请阅读并同意') + t('《签约店铺服务协议》'),
   );
-  readonly rules = new Rules({ key: () => !this.key.trim() && t('请输入[汉罗]账号KEY') });
+  readonly rules = new Validator({ key: () => !this.key.trim() && t('请输入[汉罗]账号KEY') });
 
   /** Nobody, until the identity is certified. */
   @derived get holder() {
@@ -45,16 +45,16 @@ export class HanloAccountBindLogic extends PageLogic<void, boolean> {
   }
 
   @action async certify(): Promise<void> {
-    await this.own(open)(certificationAdd, {});
+    await this.whileOpen(open)(certificationAdd, {});
     await this.info.refresh();
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check() ?? this.consent.missing;
+    const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     // After a lost reply, once the user has read of that, the opener shows which account is bound.
-    const binding = this.own(bindHanlo)(this.key.trim(), true);
-    say(await orReload(binding, () => allRead().then(() => this.close(true))));
+    const binding = this.whileOpen(bindHanlo)(this.key.trim(), true);
+    showAnswer(await reloadIfUnknown(binding, () => allAlertsRead().then(() => this.close(true))));
     this.close(true);
   }
 }
@@ -68,16 +68,16 @@ export default page(HanloAccountBindLogic, function HanloAccountBindPage({ logic
   const { holder, boundId, consent, info } = logic;
   const bar = { title: t('绑定汉罗账号'), action: { text: t('说明'), onTap: () => showNotes(notes()) } };
   const view = (
-    <LoadedView of={info} still fields={[2, 3, 2]}>
+    <ResourceView of={info} noPull fields={[2, 3, 2]}>
       {() => (holder ? <Account logic={logic} /> : <Uncertified logic={logic} />)}
-    </LoadedView>
+    </ResourceView>
   );
   if (!holder || boundId) return <Page {...bar}>{view}</Page>;
   return (
     <FormPage
       {...bar}
       submit={{ text: t('提交'), onTap: () => logic.submit() }}
-      consent={<Agree of={consent} />}
+      consent={<ConsentCheckbox of={consent} />}
     >
       {view}
     </FormPage>
@@ -85,7 +85,7 @@ export default page(HanloAccountBindLogic, function HanloAccountBindPage({ logic
 });
 
 const Uncertified = ({ logic }: Of) => (
-  <Tip stays onLink={() => logic.certify()}>
+  <Tip persistent onLink={() => logic.certify()}>
     {`${t('当前账号未提交实名认证，或证件已过期，请先完成账户实名认证！')} <a href="">[${t('提交认证')}]</a>`}
   </Tip>
 );
@@ -95,29 +95,29 @@ function Account({ logic }: Of) {
   const { xm, sfzhm, uid } = logic.holder!;
   return (
     <>
-      <Tip stays>{t('请您填写与账户所有者实名一致的[汉罗]账号，并确保该账号您可以正常登录使用！')}</Tip>
+      <Tip persistent>{t('请您填写与账户所有者实名一致的[汉罗]账号，并确保该账号您可以正常登录使用！')}</Tip>
       <Card>
-        <FormRow name={t('名称')}>{xm}</FormRow>
-        <FormRow name={t('证件号码')}>{sfzhm}</FormRow>
+        <FormRow label={t('名称')}>{xm}</FormRow>
+        <FormRow label={t('证件号码')}>{sfzhm}</FormRow>
       </Card>
       <Card>
         {boundId ? (
           <FormRow
-            name={t('汉罗账号KEY')}
+            label={t('汉罗账号KEY')}
             below={t('您的账户{uid}已绑定汉罗，无须再次绑定，汉罗ID：{id}', { uid, id: boundId })}
           >
-            <Link tone="agreement" onTap={() => toNamed(settlementAddress())}>
+            <Link tone="agreement" onTap={() => openAddress(settlementAddress())}>
               [{t('查看结算记录')}]
             </Link>
           </FormRow>
         ) : (
           <>
-            <FieldRow of={logic} by="key" name={t('汉罗账号KEY')} hint={t('请输入[汉罗]账号KEY')}>
+            <FieldRow of={logic} field="key" label={t('汉罗账号KEY')} placeholder={t('请输入[汉罗]账号KEY')}>
               {null}
             </FieldRow>
             <Text size={12} tone="subtitle">
               {t('还没有[汉罗]账号？')}
-              <Link tone="agreement" onTap={() => toWeb(settings.HANLO_URL)}>
+              <Link tone="agreement" onTap={() => openWebPage(settings.HANLO_URL)}>
                 {t('【立即注册】')}
               </Link>
             </Text>
@@ -125,7 +125,7 @@ function Account({ logic }: Of) {
         )}
       </Card>
       <Card title={t('注意事项')}>
-        <Formatted size={12} text={NOTICE.map((line) => t(line)).join('<br>')} />
+        <SafeHtml size={12} text={NOTICE.map((line) => t(line)).join('<br>')} />
       </Card>
     </>
   );

@@ -1,6 +1,6 @@
 import { orderType, type SettlementOrder, type SettlementOverview } from '#/api/settlement/settlement';
+import { t, tServer } from '#/base/i18n';
 import type { Choice } from '#/base/record';
-import { hkString, t } from '#/base/texts';
 import type { PagedList } from '#/state';
 import { Amount, RecordCard } from '#/ui';
 
@@ -13,7 +13,7 @@ const TONES: Readonly<Record<string, 'link' | 'content'>> = {
 const orderTone = ({ zttxt }: Pick<SettlementOrder, 'zttxt'>) => TONES[zttxt] ?? 'success';
 
 interface OrderCardProps {
-  readonly of: Pick<PagedList<SettlementOrder, unknown>, 'ticks'>;
+  readonly of: Pick<PagedList<SettlementOrder, unknown>, 'selection'>;
   readonly order: SettlementOrder;
 }
 
@@ -22,12 +22,12 @@ export const OrderCard = ({ of: orders, order }: OrderCardProps) => (
   <RecordCard
     of={orders}
     row={order}
-    title={hkString(order.lx)}
-    tag={{ text: hkString(order.zttxt), tone: orderTone(order) }}
+    title={tServer(order.lx)}
+    tag={{ text: tServer(order.zttxt), tone: orderTone(order) }}
     state={<Amount value={order.zqian} />}
     facts={[
       { name: t('时间'), value: order.sj, wide: true },
-      { name: t('说明'), value: hkString(order.ddsm), wide: true },
+      { name: t('说明'), value: tServer(order.ddsm), wide: true },
     ]}
   />
 );
@@ -38,5 +38,5 @@ export const orderTypes = ({ jsddlx }: Pick<SettlementOverview, 'jsddlx'>): read
     .filter(({ value }) => value !== '' && value !== 'null')
     .map(({ value, label }) => ({
       value,
-      label: orderType({ lx: value }) === 'unknown' ? hkString(label) : t(value),
+      label: orderType({ lx: value }) === 'unknown' ? tServer(label) : t(value),
     }));

@@ -1,5 +1,5 @@
 import { type BankAccountDetail, type BankAccountForm, isBicCountry } from '#/api/settlement/bank_accounts';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 
 /** What a person or a company says of itself and its bank account, by the server's names. */
 export interface Payee extends Omit<BankAccountDetail, 'yhdz' | 'tu1' | 'tu2' | 'tu3'> {

@@ -1,45 +1,45 @@
-import { keys, link, maybe, nothing, oneOf, text } from '#/navigation';
+import { linkRoute, namedParams, noParams, oneOf, optionalText, text } from '#/navigation';
 
 const records = () => import('./settlement_records_page');
 
 /** Of the domain `ym`, or of all. */
-export const settlementList = link(
+export const settlementList = linkRoute(
   '/app/user/account/settlement_list',
   () => import('./settlement_list_page'),
-  keys({ ym: maybe }),
+  namedParams({ ym: optionalText }),
 );
-export const settlementRecords = link('/app/user/account/settlement_records', records, nothing);
-export const settlementCenter = link(
+export const settlementRecords = linkRoute('/app/user/account/settlement_records', records, noParams);
+export const settlementCenter = linkRoute(
   '/app/user/account/sv_settlement_center',
   () => import('./settlement_center_page'),
-  nothing,
+  noParams,
 );
 /** Hands back the chosen orders, and what they come to. */
-export const settlementOrderSelect = link(
+export const settlementOrderSelect = linkRoute(
   '/app/user/account/sv_settlement_order_select',
   () => import('./settlement_order_select_page'),
-  keys({ jsyebt: text, method: text, huilv: text }),
+  namedParams({ jsyebt: text, method: text, huilv: text }),
 );
-export const sorviSettlementRecords = link('/app/user/account/sv_settlement_records', records, nothing);
-export const bankAccountList = link(
+export const sorviSettlementRecords = linkRoute('/app/user/account/sv_settlement_records', records, noParams);
+export const bankAccountList = linkRoute(
   '/app/user/account/sv_settlement_bank_accounts',
   () => import('./bank_account_list_page'),
-  nothing,
+  noParams,
 );
 // These hand back true when something has changed, or may have.
 /** "bc" completes an account, "ct" sends it again. */
-export const bankAccountEdit = link(
+export const bankAccountEdit = linkRoute(
   '/app/user/account/sv_settlement_bank_account_edit',
   () => import('./bank_account_edit_page'),
-  keys({ id: maybe, mode: oneOf('add', 'bc', 'ct'), source: maybe }),
+  namedParams({ id: optionalText, mode: oneOf('add', 'bc', 'ct'), source: optionalText }),
 );
-export const cryptoWalletBind = link(
+export const cryptoWalletBind = linkRoute(
   '/app/user/account/sv_settlement_crypto_bind',
   () => import('./crypto_wallet_bind_page'),
-  nothing,
+  noParams,
 );
-export const hanloAccountBind = link(
+export const hanloAccountBind = linkRoute(
   '/app/user/account/bind_hl_account',
   () => import('./hanlo_account_bind_page'),
-  nothing,
+  noParams,
 );

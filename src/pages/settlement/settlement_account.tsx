@@ -1,28 +1,28 @@
 import { useState } from 'preact/hooks';
 import { unbindHanlo } from '#/api/account/bindings';
 import {
-  type SettlementOverview,
   getSettlementOverview,
   setSettlementType,
+  type SettlementOverview,
 } from '#/api/settlement/settlement';
 import { SETTLEMENT_TYPES, type SettlementType, settlementTypes } from '#/api/settlement/ways';
-import { pause } from '#/base/pause';
-import { flavor, ofBrand, settings } from '#/base/settings';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { byBrand, currentBrand, settings } from '#/base/settings';
+import { sleep } from '#/base/sleep';
 import { settlementCancelled } from '#/base/topics';
-import { open, own, type Place } from '#/navigation';
-import { action, Loaded, orReload } from '#/state';
+import { open, type PageScope, whileOpen } from '#/navigation';
+import { action, reloadIfUnknown, Resource } from '#/state';
 import {
   askText,
-  Choose,
   Column,
   Divider,
   FormRow,
   FormSheet,
+  Icon,
   Link,
-  Picture,
+  RadioGroup,
   Row,
-  say,
+  showAnswer,
   showSheet,
   Tag,
   Text,
@@ -34,22 +34,22 @@ import { webview } from '../web/routes';
 import { hanloAccountBind } from './routes';
 
 /** So long does Korvan's server take until it no longer names an account that was unbound. */
-const FORGETTING_MS = { koRvan: 1000, soRvi: 0 };
+const FORGETTING_MS = { korvan: 1000, sorvi: 0 };
 
 /** What sellers of both brands have: what their sales have brought, where that goes by itself, and an account at Hanlo. */
 export class SettlementAccount {
-  readonly info: Loaded<SettlementOverview>;
+  readonly info: Resource<SettlementOverview>;
   /** Why the account at Hanlo is to be unbound. Korvan keeps it, when the user thinks again. */
   private reason = '';
 
   /** `onUnbound` loads what else has changed. */
   constructor(
-    private readonly page: Place,
+    private readonly page: PageScope,
     private readonly onUnbound: () => unknown = () => undefined,
   ) {
-    this.info = new Loaded({
+    this.info = new Resource({
       load: getSettlementOverview,
-      until: page.closed,
+      signal: page.closeSignal,
       reloadOn: [settlementCancelled],
     });
   }
@@ -61,19 +61,21 @@ export class SettlementAccount {
 
   @action async changeType(): Promise<void> {
     const { value: info } = this.info;
-    const type = await own(this.page, chooseType)(info);
+    const type = await whileOpen(this.page, chooseType)(info);
     if (!type || SETTLEMENT_TYPES[type].jsfs === info?.jsfs) return;
-    say(await orReload(own(this.page, setSettlementType)(type), () => this.info.refresh()));
+    showAnswer(
+      await reloadIfUnknown(whileOpen(this.page, setSettlementType)(type), () => this.info.refresh()),
+    );
     await this.info.refresh();
   }
 
   @action async bindHanlo(): Promise<void> {
-    if (await own(this.page, open)(hanloAccountBind)) await this.info.refresh();
+    if (await whileOpen(this.page, open)(hanloAccountBind)) await this.info.refresh();
   }
 
   /** Hanlo's own page, where its money goes on from there. */
   settleAtHanlo(): Promise<unknown> {
-    return own(this.page, open)(webview, {
+    return whileOpen(this.page, open)(webview, {
       url: `${settings.API_URL}user_main/js_login`,
       setheader: true,
       setcookie: true,
@@ -81,18 +83,18 @@ export class SettlementAccount {
   }
 
   @action async unbindHanlo(): Promise<void> {
-    await own(
+    await whileOpen(
       this.page,
       askText,
     )({
       kind: 'dialog',
       title: t('解绑汉罗信息'),
       about: t('解绑汉罗账户可能会影响结算，请确认是否解绑？如需解绑，请填写解绑原因。'),
-      hint: t('请输入解绑原因'),
-      value: ofBrand({ koRvan: this.reason, soRvi: '' }),
+      placeholder: t('请输入解绑原因'),
+      value: byBrand({ korvan: this.reason, sorvi: '' }),
       lines: 4,
       ok: t('解绑'),
-      check: (typed) => this.sendUnbinding(typed.trim()),
+      validate: (typed) => this.sendUnbinding(typed.trim()),
     });
   }
 
@@ -100,15 +102,15 @@ export class SettlementAccount {
   private async sendUnbinding(reason: string): Promise<string | undefined> {
     this.reason = reason;
     if (!reason) return t('请输入解绑原因');
-    const reply = await orReload(own(this.page, unbindHanlo)(reason), () => this.info.refresh());
+    const reply = await reloadIfUnknown(whileOpen(this.page, unbindHanlo)(reason), () => this.info.refresh());
     // Korvan closes the question before it asks the server, and has no word of its own for a refusal.
-    if (reply.code < 1) return hkString(reply.msg) || ofBrand({ koRvan: undefined, soRvi: t('操作失败') });
-    say(reply);
+    if (reply.code < 1) return tServer(reply.msg) || byBrand({ korvan: undefined, sorvi: t('操作失败') });
+    showAnswer(reply);
     void this.forgetHanlo(); // also when the question was left meanwhile
     return undefined;
   }
   private async forgetHanlo(): Promise<void> {
-    await pause(ofBrand(FORGETTING_MS));
+    await sleep(byBrand(FORGETTING_MS));
     await Promise.all([this.info.refresh(), this.onUnbound()]);
   }
 }
@@ -117,7 +119,7 @@ export class SettlementAccount {
 function chooseType(info: SettlementOverview | undefined): Promise<SettlementType | undefined> {
   const types = settlementTypes();
   const current = types.find((type) => SETTLEMENT_TYPES[type].jsfs === info?.jsfs);
-  const first = current ?? ofBrand({ koRvan: undefined, soRvi: types[0] });
+  const first = current ?? byBrand({ korvan: undefined, sorvi: types[0] });
   return showSheet<SettlementType>(
     t('设置结算方式'),
     (close) => <Types {...{ types, current, first }} rate={info?.jsyebt ?? '5'} onOk={close} />,
@@ -138,15 +140,15 @@ function Types({ types, current, first, rate, onOk }: TypesProps) {
   const [chosen, setChosen] = useState(first);
   return (
     <FormSheet submit={{ text: t('确定修改'), onTap: () => onOk(chosen) }}>
-      <Column pad={[0, 16]}>
-        <Choose
-          look="rows"
+      <Column padding={[0, 16]}>
+        <RadioGroup
+          variant="rows"
           choices={types.map((type) => ({
             value: type,
             label: (
-              <Column pad={[10, 0]} gap={4}>
+              <Column padding={[10, 0]} gap={4}>
                 <Row gap={8}>
-                  <Picture of={type === 'manual' ? settlementIconHand : settlementIconAuto} size={22} />
+                  <Icon of={type === 'manual' ? settlementIconHand : settlementIconAuto} size={22} />
                   <b>{SETTLEMENT_TYPES[type].title(rate)}</b>
                   {type === current && <Tag tone="primary">{t('正在使用')}</Tag>}
                 </Row>
@@ -168,8 +170,8 @@ interface TotalOf extends Omit<Total, 'value'> {
   readonly of: keyof SettlementOverview['jsddtj'];
 }
 
-const TOTALS: Readonly<Record<'koRvan' | 'soRvi', readonly TotalOf[]>> = {
-  koRvan: [
+const TOTALS: Readonly<Record<'korvan' | 'sorvi', readonly TotalOf[]>> = {
+  korvan: [
     { name: '结算总金额', of: 'zqian' },
     { name: '待结算', of: 'qianx', note: '待推送+汉罗待结算' },
     { name: '待推送', of: 'qian', note: '待推送汉罗+待手动推送' },
@@ -177,7 +179,7 @@ const TOTALS: Readonly<Record<'koRvan' | 'soRvi', readonly TotalOf[]>> = {
     { name: '已结算', of: 'jsqian', note: '包含汉罗已结算' },
     { name: '汉罗已结算', of: 'hljsqian' },
   ],
-  soRvi: [
+  sorvi: [
     { name: '结算总金额', of: 'zqian' },
     { name: '待结算', of: 'qianx', note: '待推送+汉罗待结算' },
     { name: '待推送汉罗', of: 'qian', note: '待推送汉罗/余额/数字账户/银行卡+待手动推送' },
@@ -189,11 +191,11 @@ interface Of {
 }
 
 /** Korvan's stay in simplified characters. */
-const noteIn = (note: string) => (flavor() === 'soRvi' ? t(note) : note);
+const noteIn = (note: string) => (currentBrand() === 'sorvi' ? t(note) : note);
 
 export const SettlementTotals = ({ of: { info } }: Of) => (
   <Totals
-    of={ofBrand(TOTALS).map(({ of, note, ...total }) => ({
+    of={byBrand(TOTALS).map(({ of, note, ...total }) => ({
       ...total,
       note: note && noteIn(note),
       value: info.value?.jsddtj[of],
@@ -204,8 +206,8 @@ export const SettlementTotals = ({ of: { info } }: Of) => (
 /** The row of a card in which the account at Hanlo is bound, unbound and visited. */
 export const HanloRow = ({ of: account }: Of) =>
   account.hanloId ? (
-    <FormRow name={t('汉罗ID')}>
-      <Text short grow align="end">
+    <FormRow label={t('汉罗ID')}>
+      <Text ellipsis grow align="end">
         {account.hanloId}
       </Text>
       <Link onTap={() => account.settleAtHanlo()}>{t('前往结算')}</Link>
@@ -214,13 +216,13 @@ export const HanloRow = ({ of: account }: Of) =>
     </FormRow>
   ) : (
     <FormRow
-      name={t('汉罗ID')}
+      label={t('汉罗ID')}
       onTap={() => account.bindHanlo()}
-      below={flavor() === 'soRvi' && t('目前仅支持绑定一个［汉罗］账号KEY')}
+      below={currentBrand() === 'sorvi' && t('目前仅支持绑定一个［汉罗］账号KEY')}
     >
       <Text tone="link">{t('立即绑定')}</Text>
     </FormRow>
   );
 
 /** Where the money goes by itself, as the server calls it. */
-export const typeText = ({ info }: SettlementAccount): string => hkString(info.value?.jsfstxt ?? '');
+export const typeText = ({ info }: SettlementAccount): string => tServer(info.value?.jsfstxt ?? '');

@@ -1,12 +1,22 @@
 import { type BankAccount, currencyText, displayName } from '#/api/settlement/bank_accounts';
 import { type CryptoWallet, settleOrders } from '#/api/settlement/settlement';
-import { decimalOf } from '#/base/money';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { parseDecimal } from '#/base/money';
 import { open, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, derived, orReload, Rules, state } from '#/state';
+import { action, derived, reloadIfUnknown, state, Validator } from '#/state';
 import { preferences } from '#/storage';
-import { ask, askOne, askPhrase, FormRow, inTone, plain, say, Text, toast } from '#/ui';
+import {
+  askPhrase,
+  escapeHtml,
+  FormRow,
+  inTone,
+  showActionSheet,
+  showAnswer,
+  showConfirm,
+  Text,
+  toast,
+} from '#/ui';
 import { iconPayBit, svSettlementIconHanlo, svSettlementIconYhk, ykjIconBuyAccount } from '#/ui/pictures';
 import { upgradeGoldAccount } from '../agents/routes';
 import type { ChosenOrders } from './params';
@@ -36,13 +46,13 @@ export class SettlementCenterLogic extends PageLogic {
   @state accessor remark = '';
   @state private accessor payeeId = '';
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     remark: () => this.remark.trim().length > LONGEST_REMARK && t('备注最多500个字符！'),
     chosen: () => this.chosen.orderIds.length === 0 && t('请选择结算订单!'),
   });
 
-  override async opened(): Promise<void> {
-    await user.info(); // the page may be the first that the app shows
+  override async onOpen(): Promise<void> {
+    await user.getOverview(); // the page may be the first that the app shows
   }
 
   /** What only golden members may use is kept for the day when the user is one again. */
@@ -62,7 +72,7 @@ export class SettlementCenterLogic extends PageLogic {
   }
   /** What there is to know about amounts that go this way. */
   @derived get amountLimitTip(): string {
-    const percent = decimalOf(this.info?.jsyebt ?? '');
+    const percent = parseDecimal(this.info?.jsyebt ?? '');
     if (this.method === 'balance' && percent > 0)
       return t('一口价/PUSH域名/域名拍卖，可享受发布价格{percent}%的额外补贴。', { percent });
     if (this.method === 'crypto') return t('结算限额：最低300美金，当日累计最高10000美金。');
@@ -77,19 +87,23 @@ export class SettlementCenterLogic extends PageLogic {
 
   /** Bank accounts are for golden members; the others are told how to become one. */
   private async isGold(): Promise<boolean> {
-    if ((await user.info()).isdl === 1) return true;
+    if ((await user.getOverview()).isdl === 1) return true;
     const link = `<a href="${upgradeGoldAccount.path}">${t('【升级金牌】')}</a>`;
-    await this.own(ask)(t('结算至银行卡功能仅限金牌用户使用，立即升级金牌解锁更多权益！') + link, {
-      title: t('温馨提示'),
-      closesOnLink: true,
-    });
+    await this.whileOpen(showConfirm)(
+      t('结算至银行卡功能仅限金牌用户使用，立即升级金牌解锁更多权益！') + link,
+      {
+        title: t('温馨提示'),
+        closesOnLink: true,
+      },
+    );
     return false;
   }
 
   @action async chooseOrders(): Promise<void> {
     const { jsyebt = '', huilv = '' } = this.info ?? {};
     const method = SettlementMethod[this.method].fs;
-    this.chosen = (await this.own(open)(settlementOrderSelect, { jsyebt, method, huilv })) ?? this.chosen;
+    this.chosen =
+      (await this.whileOpen(open)(settlementOrderSelect, { jsyebt, method, huilv })) ?? this.chosen;
   }
 
   @action async choosePayee(): Promise<void> {
@@ -97,44 +111,46 @@ export class SettlementCenterLogic extends PageLogic {
     if (payees.length === 0) return toast(t('暂无可用收款信息'));
     const choices = payees.map((payee) => ({ value: payee.id, label: displayName(payee) }));
     this.payeeId =
-      (await this.own(askOne)(choices, { title: t('请选择收款人信息'), chosen: this.payeeId })) ??
-      this.payeeId;
+      (await this.whileOpen(showActionSheet)(choices, {
+        title: t('请选择收款人信息'),
+        chosen: this.payeeId,
+      })) ?? this.payeeId;
   }
   @action async addPayee(): Promise<void> {
-    if (await this.own(open)(bankAccountEdit, { mode: 'add' })) await this.account.info.refresh();
+    if (await this.whileOpen(open)(bankAccountEdit, { mode: 'add' })) await this.account.info.refresh();
   }
   @action async managePayees(): Promise<void> {
-    await this.own(open)(bankAccountList);
+    await this.whileOpen(open)(bankAccountList);
     await this.account.info.refresh();
   }
   /** Answers whether another one is bound, and known. */
   async bindWallet(): Promise<boolean> {
-    if (!(await this.own(open)(cryptoWalletBind))) return false;
+    if (!(await this.whileOpen(open)(cryptoWalletBind))) return false;
     const { info } = this.account;
     await info.refresh();
     return !info.failed;
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     // The user agrees to what is there now, whatever changes while they read.
     const { method, chosen, payee, remark } = this;
     if (!(await this.confirm[method](payee))) return;
-    const sending = this.own(settleOrders)(SettlementMethod[method].fs, chosen.orderIds, {
+    const sending = this.whileOpen(settleOrders)(SettlementMethod[method].fs, chosen.orderIds, {
       qbid: method === 'bank' ? payee?.id : undefined,
       bz2: remark.trim(),
     });
-    const reply = await orReload(sending, () => this.forgetOrders());
-    if (reply.code < 1) return say({ msg: reply.msg }, t('提交失败，请稍后重试'));
-    say(reply);
+    const reply = await reloadIfUnknown(sending, () => this.forgetOrders());
+    if (reply.code < 1) return showAnswer({ msg: reply.msg }, t('提交失败，请稍后重试'));
+    showAnswer(reply);
     [this.payeeId, this.remark] = ['', ''];
     await this.forgetOrders();
   }
   /** They are settled, or may be: the user chooses anew from those that are left. */
   private forgetOrders(): Promise<void> {
     this.chosen = NOTHING;
-    this.rules.clear();
+    this.rules.reset();
     return this.account.info.refresh();
   }
 
@@ -142,21 +158,21 @@ export class SettlementCenterLogic extends PageLogic {
   private readonly confirm: Readonly<Record<SettlementMethod, (payee?: BankAccount) => Promise<boolean>>> = {
     balance: () => {
       const phrase = t('我确认结算到余额');
-      return this.own(askPhrase)({
+      return this.whileOpen(askPhrase)({
         title: t('温馨提示'),
         about: t(
           '您提交的结算订单，确定结算到余额后，只能在本站消费使用，无法再次结算。请在下方输入框输入"{phrase}"以完成操作：',
           { phrase: inTone('error', phrase) },
         ),
-        hint: t('请输入：') + phrase,
+        placeholder: t('请输入：') + phrase,
         phrase,
       });
     },
-    hl: () => this.own(ask)(t('确定要转汉罗结算吗？')),
+    hl: () => this.whileOpen(showConfirm)(t('确定要转汉罗结算吗？')),
     crypto: async () => {
       const { wallet } = this;
       if (wallet) {
-        return this.own(ask)(reviewOf(wallet), {
+        return this.whileOpen(showConfirm)(reviewOf(wallet), {
           title: t('温馨提示'),
           closesOnLink: true,
           // The new wallet is asked about anew.
@@ -164,14 +180,19 @@ export class SettlementCenterLogic extends PageLogic {
         });
       }
       const question = t('请先绑定钱包地址后再提交数字账户结算。');
-      if (await this.own(ask)(question, { title: t('温馨提示'), ok: t('去绑定') })) await this.bindWallet();
+      if (await this.whileOpen(showConfirm)(question, { title: t('温馨提示'), ok: t('去绑定') }))
+        await this.bindWallet();
       return false;
     },
     bank: async (payee) => {
       if (!(await this.isGold())) return false;
-      if (payee) return this.own(ask)(<BankReview of={payee} />, { title: t('温馨提示'), ok: t('确认提交') });
+      if (payee)
+        return this.whileOpen(showConfirm)(<BankReview of={payee} />, {
+          title: t('温馨提示'),
+          ok: t('确认提交'),
+        });
       const question = t('请先选择收款信息后再提交银行卡结算。');
-      if (await this.own(ask)(question, { title: t('温馨提示'), ok: t('添加收款信息') }))
+      if (await this.whileOpen(showConfirm)(question, { title: t('温馨提示'), ok: t('添加收款信息') }))
         await this.addPayee();
       return false;
     },
@@ -181,15 +202,15 @@ export class SettlementCenterLogic extends PageLogic {
 const reviewOf = ({ qbdz, bz, wl }: CryptoWallet) =>
   [
     t('您提交的结算订单，财务将会在5个工作日内审核处理完成，节假日可能会有延迟，确定结算到以下数字账户吗？'),
-    `<b>${plain(qbdz || '--')}</b> <a href="">[${t('换绑')}]</a>`,
-    `${t('币种：')}${plain(bz || '--')} ${t('网络：')}${plain(wl || '--')}`,
+    `<b>${escapeHtml(qbdz || '--')}</b> <a href="">[${t('换绑')}]</a>`,
+    `${t('币种：')}${escapeHtml(bz || '--')} ${t('网络：')}${escapeHtml(wl || '--')}`,
   ].join('<br>');
 
 const BankReview = ({ of: payee }: { readonly of: BankAccount }) => (
   <>
-    <FormRow name={t('收款人')}>{payee.xm || '--'}</FormRow>
-    <FormRow name={t('收款币种')}>{currencyText(payee) || '--'}</FormRow>
-    <FormRow name={t('收款账号')}>{payee.yhzhhm || '--'}</FormRow>
+    <FormRow label={t('收款人')}>{payee.xm || '--'}</FormRow>
+    <FormRow label={t('收款币种')}>{currencyText(payee) || '--'}</FormRow>
+    <FormRow label={t('收款账号')}>{payee.yhzhhm || '--'}</FormRow>
     <Text size={12} tone="subtitle">
       {t('提交后将进入审核流程，预计 5-7 个工作日内完成处理，节假日可能延迟。')}
     </Text>

@@ -1,27 +1,27 @@
 import { displayName } from '#/api/settlement/bank_accounts';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
-import { open, page, toWeb } from '#/navigation';
+import { open, openWebPage, page } from '#/navigation';
 import {
   Amount,
+  BoxRow,
   Card,
-  Choose,
-  copy,
+  copyToClipboard,
   Divider,
   FieldRow,
   FormRow,
   FormTab,
   Heading,
+  Icon,
   inTone,
   Link,
+  MoneyBackground,
+  MoneyCard,
   Page,
-  Picture,
+  RadioGroup,
   Row,
   Text,
-  useLoading,
-  BoxRow,
-  MoneyCard,
-  MoneyGround,
+  useAutoLoad,
 } from '#/ui';
 import { showNotes } from '#/views/notes';
 import { sorviSettlementRecords } from './routes';
@@ -35,12 +35,12 @@ interface Of {
 /** Sorvi's sellers choose a way and what is to go it. */
 export default page(SettlementCenterLogic, function SettlementCenterPage({ logic }) {
   const { account, chosen, amountLimitTip, rules } = logic;
-  useLoading(account.info);
+  useAutoLoad(account.info);
   return (
     <Page
       title={t('我要结算')}
       action={{ text: t('结算记录'), onTap: () => open(sorviSettlementRecords) }}
-      behind={<MoneyGround />}
+      background={<MoneyBackground />}
       light
     >
       <FormTab
@@ -55,9 +55,9 @@ export default page(SettlementCenterLogic, function SettlementCenterPage({ logic
         <Needs logic={logic} />
         <Card>
           <FormRow
-            name={t('结算金额')}
+            label={t('结算金额')}
             onTap={() => logic.chooseOrders()}
-            wrong={rules.wrong('chosen')}
+            error={rules.error('chosen')}
             below={amountLimitTip || undefined}
           >
             {chosen.amountText ? (
@@ -68,8 +68,8 @@ export default page(SettlementCenterLogic, function SettlementCenterPage({ logic
           </FormRow>
         </Card>
         <Card>
-          <FieldRow of={logic} by="remark" name={t('备注')} hint={t('请输入备注（选填）')} />
-          <FormRow name={t('结算记录说明')} onTap={() => showNotes(notes())} />
+          <FieldRow of={logic} field="remark" label={t('备注')} placeholder={t('请输入备注（选填）')} />
+          <FormRow label={t('结算记录说明')} onTap={() => showNotes(notes())} />
         </Card>
       </FormTab>
     </Page>
@@ -79,7 +79,7 @@ export default page(SettlementCenterLogic, function SettlementCenterPage({ logic
 /** Where the money of sales goes by itself, to be changed. */
 const StandingRule = ({ of: account }: { readonly of: SettlementAccount }) => (
   <BoxRow onTap={() => account.changeType()}>
-    <Text short grow>
+    <Text ellipsis grow>
       {typeText(account) || '--'}
     </Text>
     <Text bold tone="primary">
@@ -90,23 +90,23 @@ const StandingRule = ({ of: account }: { readonly of: SettlementAccount }) => (
 
 const Ways = ({ logic }: Of) => (
   <Card>
-    <Row at="both ends">
+    <Row justify="space-between">
       <Heading>{t('结算类型')}</Heading>
       <Text size={12} tone="subtitle">
         {t('未进行账户签约？点击')}
-        <Link tone="primary" onTap={() => toWeb(webLink('shopSignIntroLink'))}>
+        <Link tone="primary" onTap={() => openWebPage(webLink('shopSignIntroLink'))}>
           {t('立即签约')}
         </Link>
       </Text>
     </Row>
-    <Choose
-      look="rows"
+    <RadioGroup
+      variant="rows"
       dense
       choices={METHODS.map((method) => ({
         value: method,
         label: (
           <Row gap={10}>
-            <Picture of={SettlementMethod[method].icon} size={22} />
+            <Icon of={SettlementMethod[method].icon} size={22} />
             {t(SettlementMethod[method].name)}
           </Row>
         ),
@@ -130,15 +130,15 @@ function Needs({ logic }: Of) {
 
 function Wallet({ logic }: Of) {
   const { wallet } = logic;
-  const take = () => copy(wallet!.qbdz);
+  const take = () => copyToClipboard(wallet!.qbdz);
   return (
     <>
-      <FormRow name={t('钱包地址')} below={wallet ? undefined : t('目前仅支持绑定一个数字货币地址')}>
+      <FormRow label={t('钱包地址')} below={wallet ? undefined : t('目前仅支持绑定一个数字货币地址')}>
         <Link onTap={() => logic.bindWallet()}>{wallet ? t('换绑') : t('立即绑定')}</Link>
       </FormRow>
       {wallet && (
         <FormRow below={t('币种：{bz}，网络：{wl}', { bz: wallet.bz || '--', wl: wallet.wl || '--' })}>
-          <Text short grow face="names">
+          <Text ellipsis grow font="names">
             {wallet.qbdz}
           </Text>
           <Link onTap={take}>{t('复制')}</Link>
@@ -150,14 +150,14 @@ function Wallet({ logic }: Of) {
 
 const Payee = ({ logic }: Of) => (
   <>
-    <FormRow name={t('收款信息')}>
+    <FormRow label={t('收款信息')}>
       <Link onTap={() => logic.addPayee()}>{t('添加收款信息')}</Link>
       <Divider />
       <Link onTap={() => logic.managePayees()}>{t('管理收款信息')}</Link>
     </FormRow>
-    <FormRow name={t('收款人')} onTap={() => logic.choosePayee()}>
+    <FormRow label={t('收款人')} onTap={() => logic.choosePayee()}>
       {logic.payee ? (
-        <Text short>{displayName(logic.payee)}</Text>
+        <Text ellipsis>{displayName(logic.payee)}</Text>
       ) : (
         <Text tone="hint">{t('请选择收款人信息')}</Text>
       )}

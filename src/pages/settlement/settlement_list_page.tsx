@@ -1,23 +1,23 @@
 import { canSelect, getSettlementOrders, settleToHanlo } from '#/api/settlement/settlement';
+import { t, tServer } from '#/base/i18n';
 import type { Choice } from '#/base/record';
-import { hkString, t } from '#/base/texts';
 import { settlementCancelled } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, derived, PagedList } from '#/state';
 import {
-  askAndSend,
-  askOne,
+  confirmAndSend,
   FormRow,
   List,
-  ListChoice,
-  ListHead,
+  ListFilter,
+  ListHeader,
   ListSearch,
+  MoneyBackground,
+  MoneyCard,
   Page,
   Row,
+  showActionSheet,
   Text,
-  useLoading,
-  MoneyCard,
-  MoneyGround,
+  useAutoLoad,
 } from '#/ui';
 import { showNotes } from '#/views/notes';
 import { OrderCard, orderTypes } from './order_card';
@@ -32,9 +32,9 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
   readonly orders = new PagedList({
     load: getSettlementOrders,
     key: ({ id }) => id,
-    unit: '结算记录',
+    itemName: '结算记录',
     query: { sou: this.args.ym ?? '', state: ALL, lx: '' },
-    selectable: canSelect,
+    canSelect,
     reloadOn: [settlementCancelled],
   });
   readonly account = new SettlementAccount(this, () => this.orders.refresh());
@@ -47,9 +47,13 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
 
   /** Hands the chosen sales over to the user's account at Hanlo. */
   @action async settle(): Promise<void> {
-    const ids = this.orders.ticks.chosen.map(({ id }) => id);
-    if (!(await this.own(askOne)({ 转汉罗结算: true }))) return;
-    await this.own(askAndSend)(t('确定要转汉罗结算吗？'), () => this.own(settleToHanlo)(ids), this);
+    const ids = this.orders.selection.selected.map(({ id }) => id);
+    if (!(await this.whileOpen(showActionSheet)({ 转汉罗结算: true }))) return;
+    await this.whileOpen(confirmAndSend)(
+      t('确定要转汉罗结算吗？'),
+      () => this.whileOpen(settleToHanlo)(ids),
+      this,
+    );
   }
 
   /** Until it is known what is true now, no sale is there to be chosen once more. */
@@ -62,35 +66,35 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
 export default page(SettlementListLogic, function SettlementListPage({ logic }) {
   const { orders, account, states } = logic;
   const { value: info } = account.info;
-  useLoading(account.info);
+  useAutoLoad(account.info);
   return (
     <Page
-      title={<ListSearch of={orders} by="sou" hint={t('搜索全部结算记录')} />}
+      title={<ListSearch of={orders} field="sou" placeholder={t('搜索全部结算记录')} />}
       action={{ text: t('结算记录'), onTap: () => open(settlementRecords) }}
-      behind={<MoneyGround />}
+      background={<MoneyBackground />}
       light
     >
       <List
         cards
         of={orders}
-        head={<Overview of={account} />}
-        pinned={
-          <ListHead of={orders}>
+        header={<Overview of={account} />}
+        sticky={
+          <ListHeader of={orders}>
             <Row gap={12}>
-              <ListChoice
+              <ListFilter
                 of={orders}
-                by="state"
-                choices={states.map((value) => ({ value, label: hkString(value.label) }))}
+                field="state"
+                choices={states.map((value) => ({ value, label: tServer(value.label) }))}
               />
-              <ListChoice of={orders} by="lx" all={t('类型')} choices={info && orderTypes(info)} />
+              <ListFilter of={orders} field="lx" allText={t('类型')} choices={info && orderTypes(info)} />
             </Row>
-          </ListHead>
+          </ListHeader>
         }
         row={(order) => <OrderCard of={orders} order={order} />}
         batch={{
           text: t('批量操作'),
           onTap: () => logic.settle(),
-          none: t('请至少选择一条数据！'),
+          emptyText: t('请至少选择一条数据！'),
         }}
       />
     </Page>
@@ -100,12 +104,12 @@ export default page(SettlementListLogic, function SettlementListPage({ logic }) 
 const Overview = ({ of: account }: { readonly of: SettlementAccount }) => (
   <MoneyCard>
     <SettlementTotals of={account} />
-    <FormRow name={t('结算方式')} onTap={() => account.changeType()}>
+    <FormRow label={t('结算方式')} onTap={() => account.changeType()}>
       {typeText(account)} <Text tone="link">{t('立即修改')}</Text>
     </FormRow>
     <HanloRow of={account} />
     <FormRow
-      name={t('结算记录说明')}
+      label={t('结算记录说明')}
       onTap={() => showNotes({ bt: t('结算记录说明'), sm: NOTES.map((line) => t(line)).join('\n') })}
     />
   </MoneyCard>

@@ -1,29 +1,29 @@
 import { canSelect, getSettlementOrders, getSettlementOverview } from '#/api/settlement/settlement';
-import { toDateString } from '#/base/dates';
-import { decimalOf, showAmount } from '#/base/money';
+import { formatDate } from '#/base/dates';
+import { t } from '#/base/i18n';
+import { formatAmount, parseDecimal } from '#/base/money';
 import type { Choice } from '#/base/record';
-import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
-import { action, derived, Loaded, PagedList } from '#/state';
+import { action, derived, PagedList, Resource } from '#/state';
 import {
   Amount,
+  Aside,
   askFilter,
   Column,
   type DateRange,
   type FilterMemory,
   FormRow,
   inTone,
-  Formatted,
   Link,
   List,
-  ListHead,
+  ListHeader,
   ListSearch,
   Page,
+  SafeHtml,
   showSheet,
   Text,
   toast,
-  useLoading,
-  Aside,
+  useAutoLoad,
 } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { chosenAmounts } from './chosen_amounts';
@@ -67,52 +67,54 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
   readonly orders = new PagedList({
     load: getSettlementOrders,
     key: ({ id }) => id,
-    unit: '结算订单',
+    itemName: '结算订单',
     query: { sou: '', state: STATES[0], lx: '' },
-    selectable: canSelect,
+    canSelect,
   });
   /** Names the types to choose from. */
-  readonly info = new Loaded({ load: (manner) => getSettlementOverview.with({ ...manner, quiet: true })() });
+  readonly info = new Resource({
+    load: (options) => getSettlementOverview.with({ ...options, quiet: true })(),
+  });
   private readonly memory: FilterMemory<Filter> = { value: { ...EMPTY, state: STATES[0] } };
 
   @derived get amounts() {
     const { method, jsyebt } = this.args;
-    return chosenAmounts(this.orders.ticks.chosen, method === BALANCE ? jsyebt : '');
+    return chosenAmounts(this.orders.selection.selected, method === BALANCE ? jsyebt : '');
   }
   /** What a US dollar costs, where that matters. */
   get rate(): string {
     const { method, huilv } = this.args;
-    return ABROAD.includes(method) && decimalOf(huilv) > 0 ? huilv.trim() : '';
+    return ABROAD.includes(method) && parseDecimal(huilv) > 0 ? huilv.trim() : '';
   }
 
   @action async choose(): Promise<void> {
-    const chosen = await this.own(askFilter)<Filter>({
+    const chosen = await this.whileOpen(askFilter)<Filter>({
       memory: this.memory,
       empty: EMPTY,
       parts: [
-        { title: t('结算类型'), by: 'lx', choices: this.info.value ? orderTypes(this.info.value) : [] },
+        { title: t('结算类型'), field: 'lx', choices: this.info.value ? orderTypes(this.info.value) : [] },
         {
           title: t('结算状态'),
-          by: 'state',
+          field: 'state',
           choices: STATES.map((value) => ({ value, text: value.label })),
         },
-        { title: t('时间筛选'), by: 'days', range: 'moments' },
+        { title: t('时间筛选'), field: 'days', range: 'moments' },
       ],
     });
     if (!chosen) return;
     const { lx, state, days } = chosen;
-    const sj = days.start && days.end ? `${toDateString(days.start)}_${toDateString(days.end)}` : '';
+    const sj = days.start && days.end ? `${formatDate(days.start)}_${formatDate(days.end)}` : '';
     await this.orders.refine({ lx, state, jstd: state.jstd, sj });
   }
 
   submit(): void {
-    const orderIds = this.orders.ticks.chosen.map(({ id }) => id);
+    const orderIds = this.orders.selection.selected.map(({ id }) => id);
     this.close({ orderIds, amountText: String(this.amounts.rounded) });
   }
 
   showDetails(): unknown {
-    if (this.orders.ticks.chosen.length === 0) return toast(t('请选择结算订单!'));
-    return this.own(showSheet)(t('金额明细'), () => <Details logic={this} />, { height: 'content' });
+    if (this.orders.selection.selected.length === 0) return toast(t('请选择结算订单!'));
+    return this.whileOpen(showSheet)(t('金额明细'), () => <Details logic={this} />, { height: 'content' });
   }
 }
 
@@ -123,17 +125,17 @@ interface Of {
 /** Here the seller chooses which sales are to be paid out. */
 export default page(SettlementOrderSelectLogic, function SettlementOrderSelectPage({ logic }) {
   const { orders, rate, info } = logic;
-  useLoading(info);
+  useAutoLoad(info);
   return (
     <Page
-      title={<ListSearch of={orders} by="sou" hint={t('输入查询的域名')} />}
+      title={<ListSearch of={orders} field="sou" placeholder={t('输入查询的域名')} />}
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.choose() }}
     >
-      <ListHead title={t('选择金额')} of={orders}>
+      <ListHeader title={t('选择金额')} of={orders}>
         {rate && (
-          <Formatted size={12} text={t('今日汇率 1美元≈{rate}人民币', { rate: inTone('error', rate) })} />
+          <SafeHtml size={12} text={t('今日汇率 1美元≈{rate}人民币', { rate: inTone('error', rate) })} />
         )}
-      </ListHead>
+      </ListHeader>
       <List
         cards
         of={orders}
@@ -141,7 +143,7 @@ export default page(SettlementOrderSelectLogic, function SettlementOrderSelectPa
         batch={{
           text: t('确定'),
           onTap: () => logic.submit(),
-          none: t('请选择结算订单!'),
+          emptyText: t('请选择结算订单!'),
           middle: <Sum logic={logic} />,
           counted: true,
         }}
@@ -156,7 +158,7 @@ const Sum = ({ logic }: Of) => (
       {t('合计')}：<Amount value={logic.amounts.rounded} />
     </Text>
     <Text size={12} tone="subtitle">
-      {t('已选：{count}条', { count: logic.orders.ticks.chosen.length })}{' '}
+      {t('已选：{count}条', { count: logic.orders.selection.selected.length })}{' '}
       <Link onTap={() => logic.showDetails()}>{t('明细')}</Link>
     </Text>
   </Column>
@@ -166,19 +168,21 @@ function Details({ logic }: Of) {
   const { whole, rate, subsidy, withSubsidy } = logic.amounts;
   return (
     <>
-      <Column pad={[0, 16]}>
-        <FormRow name={t('已选')}>{t('{count}条', { count: logic.orders.ticks.chosen.length })}</FormRow>
-        <FormRow name={t('合计')}>
+      <Column padding={[0, 16]}>
+        <FormRow label={t('已选')}>
+          {t('{count}条', { count: logic.orders.selection.selected.length })}
+        </FormRow>
+        <FormRow label={t('合计')}>
           <Amount value={whole} />
         </FormRow>
       </Column>
       {rate > 0 && (
-        <Column pad={[4, 16]}>
+        <Column padding={[4, 16]}>
           <Aside>
             {t('可享{rate}%补贴，补贴金额约¥{subsidy}，结算金额约¥{withSubsidy}', {
               rate,
-              subsidy: showAmount(subsidy),
-              withSubsidy: showAmount(withSubsidy),
+              subsidy: formatAmount(subsidy),
+              withSubsidy: formatAmount(withSubsidy),
             })}
           </Aside>
         </Column>

@@ -1,45 +1,45 @@
 import {
   canCancel,
-  canSupplement,
-  settlementState,
-  type Settlement,
   cancelSettlement,
+  canSupplement,
   getSettledOrders,
-  type SettledOrder,
   getSettlements,
-  setSettlementRemark,
   getSettlementsSummary,
+  setSettlementRemark,
+  type SettledOrder,
+  type Settlement,
+  settlementState,
 } from '#/api/settlement/settlement';
+import { t, tChoice, tServer } from '#/base/i18n';
 import { formatPriceWithCommas } from '#/base/money';
 import type { Choice } from '#/base/record';
-import { flavor } from '#/base/settings';
-import { hkChoice, hkString, t } from '#/base/texts';
+import { currentBrand } from '#/base/settings';
 import { settlementCancelled } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, orReload, PagedList, withAll } from '#/state';
+import { action, PagedList, reloadIfUnknown, Resource, withAllChoice } from '#/state';
 import {
-  Column,
-  DropDown,
-  useLoading,
   Amount,
-  askAndSend,
   askText,
+  Column,
+  confirmAndSend,
+  Dropdown,
   List,
-  ListChoice,
-  ListDates,
-  ListHead,
+  ListDateRange,
+  ListFilter,
+  ListHeader,
   ListSearch,
+  MoneyBackground,
+  MoneyCard,
   Page,
   RecordCard,
   Row,
-  say,
+  showAnswer,
   showSheet,
   type TagTone,
   Text,
   toast,
-  MoneyCard,
-  MoneyGround,
   Totals,
+  useAutoLoad,
 } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
@@ -64,74 +64,86 @@ export class SettlementRecordsLogic extends PageLogic {
   readonly records = new PagedList({
     load: getSettlements,
     key: ({ id }) => id,
-    unit: '结算记录',
+    itemName: '结算记录',
     query: { jssou: '', from: '', to: '', jstd: '', zt: '' },
   });
   /** Only Sorvi shows it. */
-  readonly summary = new Loaded({ load: getSettlementsSummary });
+  readonly summary = new Resource({ load: getSettlementsSummary });
 
   @action async cancel({ id }: Settlement): Promise<void> {
-    const cancel = () => this.own(cancelSettlement)(id).finally(() => settlementCancelled.send());
-    await this.own(askAndSend)(t('是否确定取消？'), cancel, this);
+    const cancel = () => this.whileOpen(cancelSettlement)(id).finally(() => settlementCancelled.publish());
+    await this.whileOpen(confirmAndSend)(t('是否确定取消？'), cancel, this);
   }
   async refresh(): Promise<void> {
-    await Promise.all([this.records.refresh(), flavor() === 'soRvi' && this.summary.refresh()]);
+    await Promise.all([this.records.refresh(), currentBrand() === 'sorvi' && this.summary.refresh()]);
   }
 
   @action async setRemark({ id, bz2 }: Settlement): Promise<void> {
-    const text = await this.own(askText)({
+    const text = await this.whileOpen(askText)({
       title: t('设置备注'),
-      hint: t('请输入备注（选填）'),
+      placeholder: t('请输入备注（选填）'),
       value: bz2,
-      max: 500,
+      maxLength: 500,
     });
     if (text === undefined) return;
-    const reply = await orReload(this.own(setSettlementRemark)(id, text), () => this.records.refresh());
-    say(reply);
+    const reply = await reloadIfUnknown(this.whileOpen(setSettlementRemark)(id, text), () =>
+      this.records.refresh(),
+    );
+    showAnswer(reply);
     if (reply.code === 1) this.records.patch(id, { bz2: text });
   }
 
   /** Lets the user send what the registrar still wants to see. */
   supplement({ id }: Settlement): Promise<unknown> {
     const content = `${t('结算单号')}：${id}`;
-    return this.own(open)(ticketAdd, { title: t(TICKETS.settlement), content, jsd: id });
+    return this.whileOpen(open)(ticketAdd, { title: t(TICKETS.settlement), content, jsd: id });
   }
 
   @action async showDetails({ id }: Settlement): Promise<void> {
-    const answer = await this.own(getSettledOrders)(id);
-    if (answer.code < 1) return say(answer);
+    const answer = await this.whileOpen(getSettledOrders)(id);
+    if (answer.code < 1) return showAnswer(answer);
     const { data: orders } = answer;
     if (orders.length === 0) return toast(t('暂无结算明细'));
-    await this.own(showSheet)(t('结算明细'), () => orders.map((order, at) => <Sale key={at} of={order} />), {
-      height: '75vh',
-      ground: true,
-    });
+    await this.whileOpen(showSheet)(
+      t('结算明细'),
+      () => orders.map((order, at) => <Sale key={at} of={order} />),
+      {
+        height: '75vh',
+        ground: true,
+      },
+    );
   }
 }
 
-const question = () => ({ title: t('可根据编号进行查询'), hint: t('输入查询编号'), single: true });
+const question = () => ({ title: t('可根据编号进行查询'), placeholder: t('输入查询编号'), single: true });
 
 /** What has been paid out, and what is on its way. */
 export default page(SettlementRecordsLogic, function SettlementRecordsPage({ logic }) {
   const { records } = logic;
-  const isSorvi = flavor() === 'soRvi';
+  const isSorvi = currentBrand() === 'sorvi';
   return (
     <Page
       title={
-        <ListSearch of={records} by="jssou" hint={t('输入查询编号')} question={question()} small={!isSorvi} />
+        <ListSearch
+          of={records}
+          field="jssou"
+          placeholder={t('输入查询编号')}
+          question={question()}
+          small={!isSorvi}
+        />
       }
       action={isSorvi ? { text: t('说明'), onTap: () => showNotes(notes()) } : undefined}
-      behind={isSorvi && <MoneyGround />}
+      background={isSorvi && <MoneyBackground />}
       light={isSorvi}
     >
       <List
         cards
         of={records}
-        head={isSorvi && <Summary logic={logic} />}
-        pinned={
-          <ListHead of={records}>
+        header={isSorvi && <Summary logic={logic} />}
+        sticky={
+          <ListHeader of={records}>
             <Row gap={12}>{isSorvi ? <SorviFilters logic={logic} /> : <KorvanFilters logic={logic} />}</Row>
-          </ListHead>
+          </ListHeader>
         }
         row={(record) => <SettlementCard record={record} logic={logic} />}
       />
@@ -145,11 +157,11 @@ interface Of {
 
 const KorvanFilters = ({ logic: { records } }: Of) => (
   <>
-    <ListDates of={records} by={['from', 'to']} />
-    <ListChoice
+    <ListDateRange of={records} fields={['from', 'to']} />
+    <ListFilter
       of={records}
-      by="zt"
-      all={t('状态')}
+      field="zt"
+      allText={t('状态')}
       choices={ASKED.map((value) => ({ value, text: STATES[value]!.text }))}
     />
   </>
@@ -158,12 +170,12 @@ const KorvanFilters = ({ logic: { records } }: Of) => (
 /** The server names what there is to choose from, together with the sums. */
 function SorviFilters({ logic: { records, summary } }: Of) {
   const filter = (by: 'zt' | 'jstd', all: string, choices: readonly Choice[] = []) => (
-    <DropDown
-      choices={withAll(all, choices).map(hkChoice)}
+    <Dropdown
+      choices={withAllChoice(all, choices).map(tChoice)}
       value={records.query[by]}
       onChoose={(value) => records.refine({ [by]: value })}
-      busy={!summary.value}
-      onBusy={() => summary.pull()}
+      loading={!summary.value}
+      onLoadingTap={() => summary.refreshIfIdle()}
       width="auto"
     />
   );
@@ -176,7 +188,7 @@ function SorviFilters({ logic: { records, summary } }: Of) {
 }
 
 function Summary({ logic: { summary } }: Of) {
-  useLoading(summary);
+  useAutoLoad(summary);
   const sums = summary.value?.jszjtj;
   const sum = (name: string, by: keyof NonNullable<typeof sums>) => ({
     name,
@@ -204,18 +216,18 @@ interface SettlementCardProps extends Of {
 function SettlementCard({ record, logic }: SettlementCardProps) {
   const { zt, jsfs_lx: way } = record;
   const { text, tone = 'content' } = STATES[zt] ?? {};
-  const isSorvi = flavor() === 'soRvi';
+  const isSorvi = currentBrand() === 'sorvi';
   return (
     <RecordCard
-      title={hkString(way)}
-      tag={{ text: isSorvi || !text ? hkString(settlementState(record)) : t(text), tone }}
+      title={tServer(way)}
+      tag={{ text: isSorvi || !text ? tServer(settlementState(record)) : t(text), tone }}
       state={isSorvi && <Money of={record} />}
       facts={isSorvi ? sorviFacts(record) : korvanFacts(record)}
       actions={[
         isSorvi && { text: t('设置备注'), picture: iconEdit, onTap: () => logic.setRemark(record) },
         canCancel(record) && { text: t('取消'), onTap: () => logic.cancel(record) },
         canSupplement(record) && { text: t('补充材料'), onTap: () => logic.supplement(record) },
-        { text: t('结算明细'), strong: true, onTap: () => logic.showDetails(record) },
+        { text: t('结算明细'), primary: true, onTap: () => logic.showDetails(record) },
       ]}
     />
   );
@@ -226,7 +238,7 @@ const Money = ({ of: { zqian, jzqian } }: { readonly of: Settlement }) => (
   <Column align="end">
     <Amount value={zqian} />
     {jzqian && (
-      <Text size={12} tone="amount" face="figures">
+      <Text size={12} tone="amount" font="figures">
         (${formatPriceWithCommas(jzqian)})
       </Text>
     )}
@@ -256,12 +268,12 @@ function sorviFacts(record: Settlement) {
   const rate = /^(?:--|null)?$/i.test(huilv.trim()) || Number(huilv) <= 0 ? '' : huilv.trim();
   return [
     { name: t('编号'), value: id },
-    { name: t('结算币种'), value: hkString(bz) },
+    { name: t('结算币种'), value: tServer(bz) },
     { name: t('汇率'), value: rate ? rate + t('（汇率以结算处理当天汇率为准）') : '--', wide: true },
     { name: t('收款账号'), value: qbdz, wide: true },
     { name: t('申请时间'), value: sj, wide: true },
     { name: t('备注'), value: bz2 || '--', wide: true },
-    zt === '8' && { name: t('审核说明'), value: hkString(note), wide: true },
+    zt === '8' && { name: t('审核说明'), value: tServer(note), wide: true },
     zt === '0' && { name: t('预计结算时间'), value: expected, wide: true },
   ];
 }
@@ -269,11 +281,11 @@ function sorviFacts(record: Settlement) {
 /** A sale that the settlement was for. */
 const Sale = ({ of: { lx, jsqian, sj, ddsm } }: { readonly of: SettledOrder }) => (
   <RecordCard
-    title={hkString(lx)}
+    title={tServer(lx)}
     state={<Amount value={jsqian.replace(/[￥¥]/g, '').trim()} />}
     facts={[
       { name: t('时间'), value: sj, wide: true },
-      { name: t('说明'), value: hkString(ddsm), wide: true },
+      { name: t('说明'), value: tServer(ddsm), wide: true },
     ]}
   />
 );

@@ -1,16 +1,27 @@
 import { getMyListings, takeOffSale } from '#/api/selling/sales';
 import { endShop } from '#/api/shops/own_shop';
-import { t } from '#/base/texts';
-import { open, own, type Place } from '#/navigation';
-import { allPages, BatchRun, each } from '#/state';
-import { ask, askText, Column, covered, coveredBatch, Formatted, inTone, say, said, Text } from '#/ui';
+import { t } from '#/base/i18n';
+import { open, type PageScope, whileOpen } from '#/navigation';
+import { BatchRun, loadAllPages, perItem } from '#/state';
+import {
+  answerText,
+  askText,
+  Column,
+  inTone,
+  SafeHtml,
+  showAnswer,
+  showConfirm,
+  Text,
+  withBatchProgress,
+  withLoading,
+} from '#/ui';
 import { myListings } from '../selling/routes';
 
 /** The user's own sales, as refusals name them. */
 const SALES = '/user/#/shop_list/fs=0';
 
 /** Closes the user's shop. What is still on sale there has to be taken off first, which can take several rounds. */
-export async function closeShop(page: Place): Promise<boolean> {
+export async function closeShop(page: PageScope): Promise<boolean> {
   const reason = await askText({
     kind: 'dialog',
     title: t('重要提示'),
@@ -26,28 +37,29 @@ export async function closeShop(page: Place): Promise<boolean> {
         </Text>
       </Column>
     ),
-    hint: t('请输入原因'),
-    check: (text) => (text.trim() ? undefined : t('请输入关闭店铺的原因')),
+    placeholder: t('请输入原因'),
+    validate: (text) => (text.trim() ? undefined : t('请输入关闭店铺的原因')),
   });
   if (reason === undefined) return false;
 
-  while (!page.closed.aborted) {
-    const answer = await own(page, endShop)(reason.trim());
+  while (!page.closeSignal.aborted) {
+    const answer = await whileOpen(page, endShop)(reason.trim());
     if (answer.code >= 1) {
-      say(answer);
+      showAnswer(answer);
       return true;
     }
     if (!answer.msg.includes('出售') || !answer.msg.includes('下架')) {
-      say(answer);
+      showAnswer(answer);
       return false;
     }
-    if (!(await own(page, asksToTakeOff)(said(answer))) || !(await takeAllOff(page))) return false;
+    if (!(await whileOpen(page, asksToTakeOff)(answerText(answer))) || !(await takeAllOff(page)))
+      return false;
   }
   return false;
 }
 
 const asksToTakeOff = (why: string): Promise<boolean> =>
-  ask(why, {
+  showConfirm(why, {
     align: 'start',
     ok: t('一键全部下架'),
     closesOnLink: true,
@@ -55,16 +67,16 @@ const asksToTakeOff = (why: string): Promise<boolean> =>
   });
 
 /** Takes the listings off sale one by one; answers whether the shop shall be closed now. */
-async function takeAllOff(page: Place): Promise<boolean> {
-  const all = allPages(getMyListings, { status: 'ON_SELLING' as const }, page.closed);
-  const listings = await covered(t('正在获取正在出售的域名列表...'), all);
+async function takeAllOff(page: PageScope): Promise<boolean> {
+  const all = loadAllPages(getMyListings, { status: 'ON_SELLING' as const }, page.closeSignal);
+  const listings = await withLoading(t('正在获取正在出售的域名列表...'), all);
   const run = new BatchRun({
     items: listings.filter(({ id }) => id),
-    send: each(({ id }) => takeOffSale(id)),
-    until: page.closed,
+    send: perItem(({ id }) => takeOffSale(id)),
+    signal: page.closeSignal,
   });
   if (run.outcomes.length === 0) return true;
-  await coveredBatch(t('继续处理中'), run, (progress) =>
+  await withBatchProgress(t('继续处理中'), run, (progress) =>
     t('继续处理中 当前进度 {percent}%，\n成功{good}个，失败{bad}个', { ...progress }),
   );
   const { outcomes, succeeded } = run;
@@ -74,5 +86,5 @@ async function takeAllOff(page: Place): Promise<boolean> {
     bad: inTone('error-text', outcomes.length - succeeded.length),
   };
   const summary = t('下架处理完成，共{count}个域名，成功{good}个，失败{bad}个。您可以继续关闭店铺。', counts);
-  return own(page, ask)(<Formatted text={summary} />, { ok: t('关闭店铺') });
+  return whileOpen(page, showConfirm)(<SafeHtml text={summary} />, { ok: t('关闭店铺') });
 }

@@ -6,26 +6,26 @@ import {
   setShopRemark,
 } from '#/api/shops/own_shop';
 import { collectShop, uncollectShop } from '#/api/shops/shops';
-import { shop } from '#/base/brand_texts';
-import { dayOrTime } from '#/base/dates';
+import { shopTerm } from '#/base/brand_texts';
+import { parseDayOrTime } from '#/base/dates';
+import { t } from '#/base/i18n';
 import { int } from '#/base/record';
-import { ofBrand } from '#/base/settings';
-import { t } from '#/base/texts';
+import { byBrand } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, orReload, PagedList, state } from '#/state';
+import { action, BatchRun, PagedList, perItem, reloadIfUnknown, state } from '#/state';
 import {
-  ask,
-  askOne,
   askText,
-  batchTold,
+  escapeHtml,
   List,
-  ListHead,
+  ListHeader,
   ListSearch,
   Page,
-  plain,
   RecordCard,
   Row,
-  say,
+  runBatch,
+  showActionSheet,
+  showAnswer,
+  showConfirm,
   SortMenu,
 } from '#/ui';
 import { icRemarkEdit } from '#/ui/pictures';
@@ -35,7 +35,7 @@ import { shopHome } from './routes';
 const idOf = ({ uid, mjid_yin }: CollectedShop): string => (mjid_yin === '1' ? '***' : uid);
 
 const credit = ({ m_xinyong }: CollectedShop): number => int(m_xinyong);
-const since = ({ sj }: CollectedShop): number => dayOrTime(sj)?.getTime() ?? 0;
+const since = ({ sj }: CollectedShop): number => parseDayOrTime(sj)?.getTime() ?? 0;
 
 interface Order {
   readonly label: string;
@@ -54,7 +54,7 @@ export class CollectedShopListLogic extends PageLogic {
   readonly shops = new PagedList({
     load: getCollectedShops,
     key: ({ uid, dpurl }) => `${uid} ${dpurl}`,
-    unit: ofBrand({ koRvan: '卖家', soRvi: '店铺' }),
+    itemName: byBrand({ korvan: '卖家', sorvi: '店铺' }),
     query: { sou: '' },
   });
   /** One of `BY_CREDIT` or `BY_TIME`; the other menu stands on its first. */
@@ -63,25 +63,26 @@ export class CollectedShopListLogic extends PageLogic {
   sort(order: Order): void {
     this.order = order;
     const { compare } = order;
-    this.shops.arrange = (shops) => (compare ? shops.toSorted(compare) : shops);
+    this.shops.transformRows = (shops) => (compare ? shops.toSorted(compare) : shops);
   }
 
   @action async cancel(wanted: CollectedShop): Promise<void> {
-    if (!(await this.own(ask)(t('确定要取消收藏{id}吗？', { id: plain(idOf(wanted)) })))) return;
-    await orReload(this.own(uncollectShop)(wanted.uid), () => this.shops.refresh());
-    say({ msg: '' }, t('取消成功'));
+    if (!(await this.whileOpen(showConfirm)(t('确定要取消收藏{id}吗？', { id: escapeHtml(idOf(wanted)) }))))
+      return;
+    await reloadIfUnknown(this.whileOpen(uncollectShop)(wanted.uid), () => this.shops.refresh());
+    showAnswer({ msg: '' }, t('取消成功'));
     await this.shops.refresh();
   }
 
-  @action async operate(chosen: readonly CollectedShop[]): Promise<void> {
-    if (!(await this.own(askOne)({ 批量取消: true }))) return;
+  @action async operate(selected: readonly CollectedShop[]): Promise<void> {
+    if (!(await this.whileOpen(showActionSheet)({ 批量取消: true }))) return;
     const run = new BatchRun({
-      items: chosen,
-      together: 10,
-      send: each(({ uid }) => uncollectShop.with({ quiet: true })(uid)),
+      items: selected,
+      concurrency: 10,
+      send: perItem(({ uid }) => uncollectShop.with({ quiet: true })(uid)),
     });
-    await batchTold(run, {
-      done: t('当前收藏的{shop}清空成功', { shop: shop(t('卖家')) }),
+    await runBatch(run, {
+      done: t('当前收藏的{shop}清空成功', { shop: shopTerm(t('卖家')) }),
       failed: t('清空失败，请重试'),
       text: t('清空中...'),
     });
@@ -89,35 +90,37 @@ export class CollectedShopListLogic extends PageLogic {
   }
 
   @action async remark(wanted: CollectedShop): Promise<void> {
-    const text = await this.own(askText)({
+    const text = await this.whileOpen(askText)({
       title: t('设置"{name}"备注', { name: idOf(wanted) }),
-      hint: t('请输入备注'),
+      placeholder: t('请输入备注'),
       value: wanted.bz,
-      max: 100,
+      maxLength: 100,
     });
     if (text === undefined) return;
-    say(await orReload(this.own(setShopRemark)(wanted.uid, text), () => this.shops.refresh()));
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(setShopRemark)(wanted.uid, text), () => this.shops.refresh()),
+    );
     await this.shops.refresh();
   }
 
   @action async add(): Promise<void> {
-    const seller = shop(t('卖家'));
+    const seller = shopTerm(t('卖家'));
     const wanted = t('请输入要收藏的{shop}ID', { shop: seller });
-    const uid = await this.own(askText)({
+    const uid = await this.whileOpen(askText)({
       kind: 'dialog',
       title: t('添加收藏{shop}', { shop: seller }),
-      hint: wanted,
-      check: (text) => (text.trim() ? undefined : wanted),
+      placeholder: wanted,
+      validate: (text) => (text.trim() ? undefined : wanted),
     });
     if (uid === undefined) return;
-    say(await orReload(this.own(collectShop)(uid.trim()), () => this.shops.refresh()));
+    showAnswer(await reloadIfUnknown(this.whileOpen(collectShop)(uid.trim()), () => this.shops.refresh()));
     await this.shops.refresh();
   }
 }
 
 export default page(CollectedShopListLogic, function CollectedShopListPage({ logic }) {
   const { shops, order } = logic;
-  const seller = shop(t('卖家'));
+  const seller = shopTerm(t('卖家'));
   const menu = (orders: readonly Order[]) => (
     <SortMenu
       of={orders}
@@ -130,27 +133,27 @@ export default page(CollectedShopListLogic, function CollectedShopListPage({ log
       title={
         <ListSearch
           of={shops}
-          by="sou"
-          hint={t('搜索收藏的{shop}ID', { shop: seller })}
+          field="sou"
+          placeholder={t('搜索收藏的{shop}ID', { shop: seller })}
           question={{ title: t('搜索'), single: true }}
         />
       }
       action={{ text: t('添加'), onTap: () => logic.add() }}
     >
-      <ListHead title={`${seller}${t('名称')}`} of={shops}>
+      <ListHeader title={`${seller}${t('名称')}`} of={shops}>
         <Row gap={8}>
           {menu(BY_CREDIT)}
           {menu(BY_TIME)}
         </Row>
-      </ListHead>
+      </ListHeader>
       <List
         cards
         of={shops}
         row={(each) => <CollectedShopCard shop={each} logic={logic} />}
         batch={{
           text: t('批量操作'),
-          none: t('请至少选择一条数据'),
-          onTap: (chosen) => logic.operate(chosen),
+          emptyText: t('请至少选择一条数据'),
+          onTap: (selected) => logic.operate(selected),
         }}
       />
     </Page>
@@ -172,13 +175,13 @@ function CollectedShopCard({ shop: own, logic }: ItemProps) {
       note={`ID：${idOf(own)}`}
       onTap={() => open(shopHome, { dpid: idOf(own), dpurl })}
       facts={[
-        { name: `${shop()}${t('注册时间')}`, value: sj, wide: true },
+        { name: `${shopTerm()}${t('注册时间')}`, value: sj, wide: true },
         { name: t('卖家信用'), value: creditText(own), wide: true },
         { name: t('备注'), value: remarkText(own), wide: true },
       ]}
       actions={[
         { text: t('设置备注'), picture: icRemarkEdit, onTap: () => logic.remark(own) },
-        { text: t('取消收藏'), onTap: () => logic.cancel(own), strong: true },
+        { text: t('取消收藏'), onTap: () => logic.cancel(own), primary: true },
       ]}
     />
   );

@@ -1,39 +1,39 @@
-import { data, json, keys, link, maybe, nothing } from '#/navigation';
+import { dataParam, json, linkRoute, namedParams, noParams, optionalText } from '#/navigation';
 
 // --- Shops ---
 
 /** A shop, by its id or its address. */
-export const shopHome = link(
+export const shopHome = linkRoute(
   '/app/shop',
   () => import('./shop_home_page'),
-  keys({ dpid: maybe, dpurl: maybe }),
+  namedParams({ dpid: optionalText, dpurl: optionalText }),
 );
 /** With the search that the shop's list shows. */
-export const shopSearch = link(
+export const shopSearch = linkRoute(
   '/app/shop/search',
   () => import('./shop_search_page'),
-  data(json(() => import('#/base/filter_params'), 'FilterMap')),
+  dataParam(json(() => import('#/base/filter_params'), 'FilterMap')),
 );
-export const collectedShopList = link(
+export const collectedShopList = linkRoute(
   '/app/user/shop/collect',
   () => import('./collected_shop_list_page'),
-  nothing,
+  noParams,
 );
-export const shopRanking = link(
+export const shopRanking = linkRoute(
   '/app/user/domain_price/dp_ranking_list',
   () => import('./shop_ranking_page'),
-  nothing,
+  noParams,
 );
 
 // --- The user's own ---
 
-export const shopSetting = link('/app/user/shop/setting', () => import('./shop_setting_page'), nothing);
-export const shopSign = link('/app/user/shop/sign', () => import('./shop_sign_page'), nothing);
-export const shopUpgrade = link('/app/user/shop/upgrade', () => import('./shop_sign_page'), nothing);
+export const shopSetting = linkRoute('/app/user/shop/setting', () => import('./shop_setting_page'), noParams);
+export const shopSign = linkRoute('/app/user/shop/sign', () => import('./shop_sign_page'), noParams);
+export const shopUpgrade = linkRoute('/app/user/shop/upgrade', () => import('./shop_sign_page'), noParams);
 /** Hands back the logo that the user has picked. */
-export const shopLogoGallery = link(
+export const shopLogoGallery = linkRoute(
   '/app/user/shop/logo_gallery',
   () => import('./shop_logo_gallery_page'),
-  nothing,
+  noParams,
 );
-export const shopLog = link('/app/user/shop/log', () => import('./shop_setting_page'), nothing);
+export const shopLog = linkRoute('/app/user/shop/log', () => import('./shop_setting_page'), noParams);

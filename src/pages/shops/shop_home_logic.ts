@@ -1,14 +1,14 @@
 import { getListings, type Listing } from '#/api/market/listings';
 import { collectShop, getShop, uncollectShop } from '#/api/shops/shops';
-import { Failure, Interrupted } from '#/base/failure';
-import type { Source } from '#/base/record';
-import { hkString, t } from '#/base/texts';
+import { Cancelled, Failure } from '#/base/failure';
+import { t, tServer } from '#/base/i18n';
+import type { JsonObject } from '#/base/record';
 import { listingsBought } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
-import { hearOfListings } from '#/services/listing_news';
-import { needSignIn } from '#/services/user';
-import { action, derived, Loaded, type LoadManner, orReload, PagedList, state } from '#/state';
-import { askOne, say, toast } from '#/ui';
+import { syncListings } from '#/services/listing_sync';
+import { requireSignIn } from '#/services/user';
+import { action, derived, type LoadOptions, PagedList, reloadIfUnknown, Resource, state } from '#/state';
+import { showActionSheet, showAnswer, toast } from '#/ui';
 import { buyConfirm } from '../market/routes';
 import { batchExport } from '../portfolio/routes';
 import { shopSearch } from './routes';
@@ -52,17 +52,17 @@ export class ShopHomeLogic extends PageLogic<Args> {
   /** By what the market knows the shop. */
   private readonly tao = encodeURIComponent(this.isHidden ? this.args.dpurl! : this.dpid);
 
-  readonly shop = new Loaded({ load: (manner) => this.loadShop(manner) });
-  readonly listings = new PagedList<Listing, Source>({
-    load: async (paging, filter, manner) => {
+  readonly shop = new Resource({ load: (options) => this.loadShop(options) });
+  readonly listings = new PagedList<Listing, JsonObject>({
+    load: async (paging, filter, options) => {
       // The shop says in which order it shows its domains.
-      if (!this.shop.value) await this.shop.pull();
-      if (!this.shop.value) throw this.shop.failure ?? new Interrupted();
-      return getListings.with(manner)(paging, { ...filter, jgpx: this.order.code });
+      if (!this.shop.value) await this.shop.refreshIfIdle();
+      if (!this.shop.value) throw this.shop.failure ?? new Cancelled();
+      return getListings.with(options)(paging, { ...filter, jgpx: this.order.code });
     },
     key: ({ id }) => String(id),
     query: { tao: this.tao },
-    size: 20,
+    pageSize: 20,
   });
   @state private accessor chosen: Order | undefined = undefined;
 
@@ -71,19 +71,19 @@ export class ShopHomeLogic extends PageLogic<Args> {
     return this.chosen ?? ORDERS.find(({ code }) => code === usual) ?? ORDERS[0]!;
   }
 
-  override opened(): void {
-    hearOfListings(this.listings, this.closed);
-    listingsBought.follow((bought) => {
+  override onOpen(): void {
+    syncListings(this.listings, this.closeSignal);
+    listingsBought.subscribe((bought) => {
       const { tj = [] } = this.shop.value ?? {};
       this.shop.patch({ tj: tj.filter(({ id }) => !bought.includes(id)) });
-    }, this.closed);
+    }, this.closeSignal);
   }
 
-  private async loadShop(manner: LoadManner) {
+  private async loadShop(options: LoadOptions) {
     if (this.isHidden) return { data: null, tj: [] };
-    const { code, msg, data, tj } = await getShop.with({ ...manner, mayRefuse: true })(this.dpid);
+    const { code, msg, data, tj } = await getShop.with({ ...options, returnRefusal: true })(this.dpid);
     if (code >= 1) return { data, tj };
-    toast(hkString(msg) || t('没有找到指定的店铺'));
+    toast(tServer(msg) || t('没有找到指定的店铺'));
     this.close();
     throw new Failure(msg);
   }
@@ -94,28 +94,28 @@ export class ShopHomeLogic extends PageLogic<Args> {
   }
 
   @action async toggleCollect(): Promise<void> {
-    await needSignIn();
+    await requireSignIn();
     const { value } = this.shop;
     if (!value?.data) return;
     const collects = value.data.sc !== 1;
-    const turn = collects ? this.own(collectShop) : this.own(uncollectShop);
-    const reply = await orReload(turn(this.dpid), () => this.shop.refresh());
+    const turn = collects ? this.whileOpen(collectShop) : this.whileOpen(uncollectShop);
+    const reply = await reloadIfUnknown(turn(this.dpid), () => this.shop.refresh());
     this.shop.patch({ data: { ...value.data, sc: collects ? 1 : 0 } });
-    say(reply, collects ? t('已收藏') : t('已取消收藏'));
+    showAnswer(reply, collects ? t('已收藏') : t('已取消收藏'));
   }
 
   async search(): Promise<void> {
-    await this.own(open)(shopSearch, { tao: this.tao, jgpx: this.order.code });
+    await this.whileOpen(open)(shopSearch, { tao: this.tao, jgpx: this.order.code });
   }
 
-  async operate(chosen: readonly Listing[]): Promise<void> {
-    const list = chosen.map(({ id }) => String(id));
-    const operate = await this.own(askOne)({
-      批量购买: () => this.own(open)(buyConfirm, { list, key: 'id', mode: '' }),
+  async operate(selected: readonly Listing[]): Promise<void> {
+    const list = selected.map(({ id }) => String(id));
+    const operate = await this.whileOpen(showActionSheet)({
+      批量购买: () => this.whileOpen(open)(buyConfirm, { list, key: 'id', mode: '' }),
       批量导出: () =>
-        this.own(open)(
+        this.whileOpen(open)(
           batchExport,
-          chosen.map(({ ym }) => ym),
+          selected.map(({ ym }) => ym),
         ),
     });
     await operate?.();

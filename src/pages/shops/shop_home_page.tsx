@@ -1,21 +1,21 @@
 import type { Shop } from '#/api/shops/shops';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page } from '#/navigation';
 import { expandedRows } from '#/services/expanded_rows';
 import {
   Button,
+  ExpandRowsToggle,
+  Icon,
   Image,
-  KeptPlace,
   List,
-  ListHead,
+  ListHeader,
   Page,
-  Picture,
+  ReservedSpace,
   Row,
+  ShopBackground,
   ShopFront,
-  ShopSky,
-  SideTab,
   SortMenu,
-  useLoading,
+  useAutoLoad,
 } from '#/ui';
 import { iconDropDown, iconHeart, iconHeartFill } from '#/ui/pictures';
 import { ListingRow } from '#/views/listing_row';
@@ -29,37 +29,37 @@ interface Of {
 
 export default page(ShopHomeLogic, function ShopHomePage({ logic }) {
   const { shop, listings } = logic;
-  useLoading(shop, 'beside');
+  useAutoLoad(shop, 'silent');
   return (
-    <Page title={t('店铺详情')} light behind={<ShopSky />} end={<Collect logic={logic} />}>
+    <Page title={t('店铺详情')} light background={<ShopBackground />} end={<Collect logic={logic} />}>
       <List
         of={listings}
-        head={
-          <KeptPlace of={shop} name="shop" usual={266}>
+        header={
+          <ReservedSpace of={shop} name="shop" defaultHeight={266}>
             <Front logic={logic} />
-          </KeptPlace>
+          </ReservedSpace>
         }
-        pinned={
-          <ListHead of={listings}>
+        sticky={
+          <ListHeader of={listings}>
             <Row gap={16}>
               <SortMenu of={ORDERS} chosen={logic.order} onChoose={(order) => logic.sort(order)} />
-              <Button look="bare" onTap={() => logic.search()}>
+              <Button variant="bare" onTap={() => logic.search()}>
                 <Row gap={4}>
                   {t('筛选')}
-                  <Picture of={iconDropDown} size={12} />
+                  <Icon of={iconDropDown} size={12} />
                 </Row>
               </Button>
             </Row>
-          </ListHead>
+          </ListHeader>
         }
         row={(item) => <ListingRow item={item} of={listings} expanded={expandedRows.isOn} showBuy />}
         batch={{
           text: t('批量操作'),
-          none: t('请至少选择一条数据'),
-          onTap: (chosen) => logic.operate(chosen),
+          emptyText: t('请至少选择一条数据'),
+          onTap: (selected) => logic.operate(selected),
         }}
       />
-      <SideTab open={expandedRows.isOn} onTap={() => (expandedRows.isOn = !expandedRows.isOn)} />
+      <ExpandRowsToggle open={expandedRows.isOn} onTap={() => (expandedRows.isOn = !expandedRows.isOn)} />
     </Page>
   );
 });
@@ -69,8 +69,8 @@ function Collect({ logic }: Of) {
   if (!shop) return null;
   const collects = shop.sc === 1;
   return (
-    <Button look="bare" label={collects ? t('取消收藏') : t('收藏')} onTap={() => logic.toggleCollect()}>
-      <Picture
+    <Button variant="bare" label={collects ? t('取消收藏') : t('收藏')} onTap={() => logic.toggleCollect()}>
+      <Icon
         of={collects ? iconHeartFill : iconHeart}
         size={20}
         color={collects ? 'var(--error)' : 'var(--white)'}

@@ -1,5 +1,5 @@
+import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { state } from '#/state';
 import { Button, Page, PictureChoice } from '#/ui';
@@ -40,7 +40,7 @@ export default page(ShopLogoGalleryLogic, function ShopLogoGalleryPage({ logic }
       title={t('从图库中选择Logo')}
       bottom={
         <>
-          <Button wide look="plain" onTap={() => logic.refreshBatch()}>
+          <Button wide variant="plain" onTap={() => logic.refreshBatch()}>
             {t('换一批')}
           </Button>
           <Button wide disabled={!chosen} onTap={() => logic.close(chosen)}>

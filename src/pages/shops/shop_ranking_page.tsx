@@ -1,28 +1,28 @@
 import { getShopRankings, type RankedShop } from '#/api/shops/shops';
+import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { Loaded, PagedList, state } from '#/state';
+import { PagedList, Resource, state } from '#/state';
 import {
   Button,
   Column,
+  Icon,
   Image,
   List,
   ListRow,
-  LoadedView,
   Page,
-  Picture,
+  RankBadge,
+  ResourceView,
   Row,
   TabPanels,
   Text,
-  Place,
 } from '#/ui';
 import { icDefaultShopLogo, iconMinArrowRight, ykjBgRanking, ykjIconRankingImg } from '#/ui/pictures';
 import { shopHome, shopSetting } from './routes';
 
 export class ShopRankingLogic extends PageLogic {
   @state accessor chosen = 0;
-  readonly ranking = new Loaded({ load: getShopRankings });
+  readonly ranking = new Resource({ load: getShopRankings });
   /** The best by the number of their sales, and by what these came to. */
   readonly lists = (['xsl', 'xse'] as const).map(
     (name) => new PagedList({ rows: () => this.ranking.value?.[name] ?? [], key: ({ uid }) => uid }),
@@ -38,22 +38,22 @@ export default page(ShopRankingLogic, function ShopRankingPage({ logic }) {
   return (
     <Page
       title={t('一口价排行榜')}
-      behind={<Picture of={ykjBgRanking} size="full" />}
+      background={<Icon of={ykjBgRanking} size="full" />}
       bottom={
         <Button wide onTap={() => open(shopSetting)}>
           {t('进入我的店铺')}
         </Button>
       }
     >
-      <Row gap={16} pad={[8, 16]}>
+      <Row gap={16} padding={[8, 16]}>
         <Column grow>
-          <Text size={12} line={20} tone="subtitle">
+          <Text size={12} lineHeight={20} tone="subtitle">
             {t('显示数据：根据上月份({month})的总销售额/销售量进行排行，排行榜每月更新', { month })}
           </Text>
         </Column>
-        <Picture of={ykjIconRankingImg} size={[108, 90]} />
+        <Icon of={ykjIconRankingImg} size={[108, 90]} />
       </Row>
-      <LoadedView of={ranking} still>
+      <ResourceView of={ranking} noPull>
         {() => (
           <TabPanels
             titles={TITLES}
@@ -67,7 +67,7 @@ export default page(ShopRankingLogic, function ShopRankingPage({ logic }) {
             )}
           />
         )}
-      </LoadedView>
+      </ResourceView>
     </Page>
   );
 });
@@ -86,21 +86,27 @@ interface RankedShopRowProps {
 }
 
 function RankedShopRow({ shop: { uid, ssid, dpmc, dplogo }, place }: RankedShopRowProps) {
-  const logo = <Picture of={icDefaultShopLogo} size={40} />;
+  const logo = <Icon of={icDefaultShopLogo} size={40} />;
   return (
     <ListRow row={uid} name={dpmc} onTap={() => open(shopHome, { dpid: uid })}>
       <Row gap={12}>
-        <Place at={place} />
-        <Image src={dplogo && settings.IMAGE_URL + dplogo} size={40} round before={logo} failed={logo} />
+        <RankBadge at={place} />
+        <Image
+          src={dplogo && settings.IMAGE_URL + dplogo}
+          size={40}
+          round
+          placeholder={logo}
+          fallback={logo}
+        />
         <Column grow>
-          <Text size={15} bold short>
+          <Text size={15} bold ellipsis>
             {dpmc || '-'}
           </Text>
-          <Text size={12} tone="subtitle" face="figures" short>
+          <Text size={12} tone="subtitle" font="figures" ellipsis>
             ID: {ssid}
           </Text>
         </Column>
-        <Picture of={iconMinArrowRight} size={18} />
+        <Icon of={iconMinArrowRight} size={18} />
       </Row>
     </ListRow>
   );

@@ -1,47 +1,47 @@
 import { commonSearchHint } from '#/base/brand_texts';
 import { fromWords, type MarketListParams } from '#/base/filter_params';
 import { filterTypeNumber } from '#/base/filter_type';
-import { type Source, text } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { type JsonObject, text } from '#/base/record';
 import { open, page, PageLogic } from '#/navigation';
-import { traceEvent } from '#/services/usage_events';
-import { NearQueries, Page, saveNearQueryHistory, SearchBox, searchDomains, toast } from '#/ui';
+import { trackEvent } from '#/services/analytics';
+import { Page, saveSearchHistory, SearchBox, searchDomains, SearchHistory, toast } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { ProposedQueries, SavedQueries } from '#/views/saved_queries';
 import { allListings } from '../market/routes';
 import { advancedFilter } from '../search/routes';
 
 /** Looks for domains of one shop; the list of the market shows what is found there. */
-export class ShopSearchLogic extends PageLogic<Source | null | undefined> {
+export class ShopSearchLogic extends PageLogic<JsonObject | null | undefined> {
   /** As the shop's page has encoded it. */
   private readonly tao = text(this.args?.tao);
 
-  override opened(): void {
+  override onOpen(): void {
     if (this.tao) return;
     toast(t('没有找到指定的店铺'));
     this.close();
   }
 
   doFilter({ returnParams: { map, list }, isFilter }: MarketListParams): Promise<unknown> {
-    return this.own(open)(allListings, {
+    return this.whileOpen(open)(allListings, {
       type: String(filterTypeNumber('onePriceShop')),
       data: { returnParams: { map: { ...map, tao: this.tao }, list }, isFilter },
     });
   }
 
   doSearch(words: string): Promise<unknown> {
-    saveNearQueryHistory('shop', words);
+    saveSearchHistory('shop', words);
     return this.doFilter(fromWords(words));
   }
 
   async search(): Promise<void> {
-    const words = await this.own(searchDomains)();
+    const words = await this.whileOpen(searchDomains)();
     if (words !== undefined) await this.doSearch(words);
   }
 
   async filter(): Promise<void> {
-    traceEvent('filter_ykj', { label: 'times' });
-    const returnParams = await this.own(open)(advancedFilter, {
+    trackEvent('filter_ykj', { label: 'times' });
+    const returnParams = await this.whileOpen(open)(advancedFilter, {
       type: 'onePriceShop',
       filterParams: this.args ?? {},
     });
@@ -52,16 +52,16 @@ export class ShopSearchLogic extends PageLogic<Source | null | undefined> {
 export default page(ShopSearchLogic, function ShopSearchPage({ logic }) {
   return (
     <Page
-      title={<SearchBox text="" hint={commonSearchHint()} onTap={() => logic.search()} />}
+      title={<SearchBox text="" placeholder={commonSearchHint()} onTap={() => logic.search()} />}
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
     >
-      <NearQueries of="shop" onTap={(words) => logic.doSearch(words)} />
+      <SearchHistory of="shop" onTap={(words) => logic.doSearch(words)} />
       <SavedQueries of="onePrice" onTap={(search) => logic.doFilter(search)} />
       <ProposedQueries
         of="shop"
         onTap={(search) => {
           const words = text(search.returnParams.map.gjz_cha);
-          if (words) saveNearQueryHistory('shop', words);
+          if (words) saveSearchHistory('shop', words);
           void logic.doFilter(search);
           return true;
         }}

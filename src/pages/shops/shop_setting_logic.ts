@@ -1,19 +1,19 @@
 import { getOwnShop, type OwnShop, setShopLogo, updateShop } from '#/api/shops/own_shop';
-import { shop } from '#/base/brand_texts';
-import { t } from '#/base/texts';
+import { shopTerm } from '#/base/brand_texts';
+import { t } from '#/base/i18n';
 import { shopChanged } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
-import { action, Draft, orReload, Rules } from '#/state';
-import { ask, covered, say, toast } from '#/ui';
+import { action, Draft, reloadIfUnknown, Validator } from '#/state';
+import { showAnswer, showConfirm, toast, withLoading } from '#/ui';
 import { closeShop } from './close_shop';
 import { shopLogoGallery } from './routes';
 
 /** What the owner of a shop can set in it. Nothing can be saved before it was loaded. */
 export class ShopSettingLogic extends PageLogic {
   readonly shop = new Draft<OwnShop>({ load: getOwnShop, reloadOn: [shopChanged] });
-  readonly rules = new Rules({
-    dpmc: () => !this.shop.now?.dpmc && `${t('请输入')}${shop(t('展示'))}${t('名称！')}`,
-    dplogo: () => !this.shop.now?.dplogo && t('请先上传店铺LOGO'),
+  readonly rules = new Validator({
+    dpmc: () => !this.shop.current?.dpmc && `${t('请输入')}${shopTerm(t('展示'))}${t('名称！')}`,
+    dplogo: () => !this.shop.current?.dplogo && t('请先上传店铺LOGO'),
     dxtx: () => this.shop.isEmptied('dxtx') && t('请输入金额'),
     jgbl: () => this.shop.isEmptied('jgbl') && t('请输入比例'),
     kjbl: () => this.shop.isEmptied('kjbl') && t('请输入比例'),
@@ -21,25 +21,25 @@ export class ShopSettingLogic extends PageLogic {
   });
 
   @action async save(): Promise<void> {
-    const wanted = this.shop.now;
+    const wanted = this.shop.current;
     if (!wanted) return this.shop.refresh();
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    if (!(await this.own(ask)(t('确定操作吗？')))) return;
-    say(await this.own(updateShop)(wanted), t('修改成功！'));
-    this.shop.took(wanted);
+    if (!(await this.whileOpen(showConfirm)(t('确定操作吗？')))) return;
+    showAnswer(await this.whileOpen(updateShop)(wanted), t('修改成功！'));
+    this.shop.markSaved(wanted);
   }
 
   /** The server has the logo as soon as it is chosen. */
   @action async chooseLogo(): Promise<void> {
-    const logo = await this.own(open)(shopLogoGallery);
+    const logo = await this.whileOpen(open)(shopLogoGallery);
     if (!logo) return;
-    const dplogo = await covered(t('正在配置Logo...'), this.own(setShopLogo)(String(logo.id)));
+    const dplogo = await withLoading(t('正在配置Logo...'), this.whileOpen(setShopLogo)(String(logo.id)));
     if (dplogo) this.shop.change({ dplogo });
   }
 
   @action async closeShop(): Promise<void> {
     const reload = () => this.shop.refresh();
-    if (await orReload(closeShop(this), reload)) await reload();
+    if (await reloadIfUnknown(closeShop(this), reload)) await reload();
   }
 }

@@ -1,8 +1,8 @@
 import type { OwnShop } from '#/api/shops/own_shop';
-import { shop, shopSign, shopTitle } from '#/base/brand_texts';
-import { hkChoice, hkString, t } from '#/base/texts';
+import { shopSign, shopTerm, shopTitle } from '#/base/brand_texts';
+import { t, tChoice, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
-import { open, page, toWeb } from '#/navigation';
+import { open, openWebPage, page } from '#/navigation';
 import { showCustomerService } from '#/services/customer_service';
 import {
   Amount,
@@ -10,18 +10,18 @@ import {
   Card,
   ChoiceRow,
   Column,
+  EmptyState,
   Field,
   FieldRow,
-  Figures,
   FormPage,
   FormRow,
+  Icon,
   Image,
   Link,
-  LoadedView,
   Page,
-  Picture,
-  Placeholder,
+  ResourceView,
   Row,
+  Statistics,
   Switch,
   Tag,
   Text,
@@ -38,13 +38,13 @@ interface Of {
 
 export default page(ShopSettingLogic, function ShopSettingPage({ logic }) {
   const own = logic.shop.value;
-  const closed = own && closedAs(own, shop());
+  const closed = own && closedAs(own, shopTerm());
   if (!own || closed) {
     return (
       <Page title={shopTitle()}>
-        <LoadedView of={logic.shop} fields={[1, 3, 9, 2]}>
+        <ResourceView of={logic.shop} fields={[1, 3, 9, 2]}>
           {() => <Closed title={closed!} />}
-        </LoadedView>
+        </ResourceView>
       </Page>
     );
   }
@@ -54,9 +54,9 @@ export default page(ShopSettingLogic, function ShopSettingPage({ logic }) {
         <FieldRow
           of={logic.shop}
           rules={logic.rules}
-          by="dpmc"
-          name={`${shopSign()}${t('名称')}`}
-          hint={`${t('请输入')}${shop(t('展示'))}${t('名称')}`}
+          field="dpmc"
+          label={`${shopSign()}${t('名称')}`}
+          placeholder={`${t('请输入')}${shopTerm(t('展示'))}${t('名称')}`}
         />
       </Card>
       <State logic={logic} />
@@ -65,11 +65,11 @@ export default page(ShopSettingLogic, function ShopSettingPage({ logic }) {
       <Numbers logic={logic} />
       <Card>
         <ChoiceRow
-          name={`${shop()}${t('首页域名默认排序方式')}`}
-          choices={own.pxs.map(hkChoice)}
-          value={logic.shop.now!.px}
+          label={`${shopTerm()}${t('首页域名默认排序方式')}`}
+          choices={own.pxs.map(tChoice)}
+          value={logic.shop.current!.px}
           onChoose={(px) => logic.shop.change({ px })}
-          hint={t('默认')}
+          placeholder={t('默认')}
         />
       </Card>
     </FormPage>
@@ -78,30 +78,34 @@ export default page(ShopSettingLogic, function ShopSettingPage({ logic }) {
 
 const Closed = ({ title }: { readonly title: string }) => (
   <>
-    <Placeholder
+    <EmptyState
       picture={icEmptyDp}
       title={title}
-      text={t('开通{shop}需要进行{shop}签约', { shop: shop() })}
+      text={t('开通{shop}需要进行{shop}签约', { shop: shopTerm() })}
     />
-    <Row at="center">
-      <Button onTap={() => toWeb(webLink('shopSignIntroLink'))}>{t('了解详情')}</Button>
+    <Row justify="center">
+      <Button onTap={() => openWebPage(webLink('shopSignIntroLink'))}>{t('了解详情')}</Button>
     </Row>
   </>
 );
 
 function State({ logic }: Of) {
   const { uid } = logic.shop.value!;
-  const { dplogo } = logic.shop.now!;
-  const none = <Picture of={icDefaultShopLogo} size={36} />;
+  const { dplogo } = logic.shop.current!;
+  const none = <Icon of={icDefaultShopLogo} size={36} />;
   return (
     <Card>
-      <FormRow name={`${shopSign()}${t('状态')}`} onTap={() => open(shopHome, { dpid: uid })}>
+      <FormRow label={`${shopSign()}${t('状态')}`} onTap={() => open(shopHome, { dpid: uid })}>
         <Tag tone="success">{t('正常')}</Tag>
-        <Link onTap={() => logic.closeShop()}>{`${t('关闭')}${shop()}`}</Link>
+        <Link onTap={() => logic.closeShop()}>{`${t('关闭')}${shopTerm()}`}</Link>
       </FormRow>
       <Signing of={logic.shop.value!} />
-      <FormRow name={`${shop()}Logo`} wrong={logic.rules.wrong('dplogo')} onTap={() => logic.chooseLogo()}>
-        <Image src={dplogo} size={36} radius={8} before={none} failed={none} />
+      <FormRow
+        label={`${shopTerm()}Logo`}
+        error={logic.rules.error('dplogo')}
+        onTap={() => logic.chooseLogo()}
+      >
+        <Image src={dplogo} size={36} radius={8} placeholder={none} fallback={none} />
       </FormRow>
     </Card>
   );
@@ -113,12 +117,12 @@ function Signing({ of: own }: { readonly of: OwnShop }) {
   const go = {
     sign: () => open(shopSignPage),
     service: showCustomerService,
-    contract: () => toWeb(own.qyht),
-    agreement: () => toWeb(webLink('domainSignServiceProtocol')),
+    contract: () => openWebPage(own.qyht),
+    agreement: () => openWebPage(webLink('domainSignServiceProtocol')),
   };
   return (
-    <FormRow name={`${shopSign()}${t('类型')}`}>
-      {own.lxtxt && <Tag>{hkString(own.lxtxt)}</Tag>}
+    <FormRow label={`${shopSign()}${t('类型')}`}>
+      {own.lxtxt && <Tag>{tServer(own.lxtxt)}</Tag>}
       <Link tone="primary" onTap={go[target]}>
         {text}
       </Link>
@@ -134,9 +138,9 @@ const hidden = (): readonly {
   readonly name: string;
   readonly why?: string;
 }[] => [
-  { key: 'dptx', name: `${shop()}${t('头像')}` },
-  { key: 'dpmc', name: `${shop()}${t('名称')}` },
-  { key: 'dpid', name: `${t('排行榜')}${shop()}ID` },
+  { key: 'dptx', name: `${shopTerm()}${t('头像')}` },
+  { key: 'dpmc', name: `${shopTerm()}${t('名称')}` },
+  { key: 'dpid', name: `${t('排行榜')}${shopTerm()}ID` },
   { key: 'mjxy', name: t('卖家信用等级') },
   {
     key: 'ykjdpid',
@@ -152,36 +156,36 @@ const hidden = (): readonly {
 ];
 
 function Hidden({ logic: { shop: own } }: Of) {
-  const { dpycsz } = own.now!;
+  const { dpycsz } = own.current!;
   return (
     <Card title={t('隐藏信息')}>
       {hidden().map(({ key, name, why }, at, all) => (
         <FormRow
           key={key}
-          name={
+          label={
             why ? (
               <Row gap={4}>
                 {name}
                 <Button
-                  look="bare"
+                  variant="bare"
                   label={t('说明')}
                   onTap={() => showNotes({ bt: t('说明'), sm: why }, t('我知道了'))}
                 >
-                  <Picture of={iconQuestion} size={14} />
+                  <Icon of={iconQuestion} size={14} />
                 </Button>
               </Row>
             ) : (
               name
             )
           }
-          advice={
+          help={
             at === all.length - 1
               ? t('选择隐藏后头像、名称、排行榜ID、信用等级相关信息将会被隐藏')
               : undefined
           }
         >
           <Switch
-            on={dpycsz[key]}
+            checked={dpycsz[key]}
             onTap={() => own.change({ dpycsz: { ...dpycsz, [key]: !dpycsz[key] } })}
             label={name}
           />
@@ -192,38 +196,38 @@ function Hidden({ logic: { shop: own } }: Of) {
 }
 
 function Access({ logic: { shop: own } }: Of) {
-  const { sfkf, scuid } = own.now!;
-  const account = shop(t('账户'));
+  const { sfkf, scuid } = own.current!;
+  const account = shopTerm(t('账户'));
   return (
     <>
       <Card>
         <FormRow
-          name={`${shop()}${t('是否开放访问')}`}
-          advice={t('选择不开放后别人无法进入{shop}，但是您发布的域名会在整个一口价列表中，不影响出售。', {
-            shop: shop(),
+          label={`${shopTerm()}${t('是否开放访问')}`}
+          help={t('选择不开放后别人无法进入{shop}，但是您发布的域名会在整个一口价列表中，不影响出售。', {
+            shop: shopTerm(),
           })}
         >
           <Switch
-            on={!sfkf}
+            checked={!sfkf}
             onTap={() => own.change({ sfkf: !sfkf })}
-            label={`${shop()}${t('是否开放访问')}`}
+            label={`${shopTerm()}${t('是否开放访问')}`}
           />
         </FormRow>
       </Card>
       <Card>
         <FieldRow
           of={own}
-          by="gluid"
-          name={`${t('关联')}${account}ID`}
-          hint={t('输入多个{account}id，请以逗号分隔', { account })}
+          field="gluid"
+          label={`${t('关联')}${account}ID`}
+          placeholder={t('输入多个{account}id，请以逗号分隔', { account })}
           lines={2}
-          advice={t(
+          help={t(
             '设置关联{account}ID，最多设置30个(逗号隔开)，设置后关联{account}出售的域名将在您{shop}的出售列表中展示。',
-            { account, shop: shop() },
+            { account, shop: shopTerm() },
           )}
         >
           <Text size={13} tone="subtitle">
-            {shop()}
+            {shopTerm()}
             {t('收藏人数')}
             {scuid}
             {t('个')}
@@ -246,16 +250,16 @@ function NumberField({ logic: { shop: own, rules }, by, name, hint, advice }: Nu
   const isAmount = by === 'dxtx' || by === 'kjzuidj';
   return (
     <FormRow
-      name={name}
-      advice={advice}
-      wrong={rules.wrong(by)}
+      label={name}
+      help={advice}
+      error={rules.error(by)}
       below={
         <Field
           kind="yuan"
-          value={own.now![by]}
+          value={own.current![by]}
           onInput={(text) => own.change({ [by]: text })}
-          hint={hint}
-          label={name}
+          placeholder={hint}
+          ariaLabel={name}
           before={isAmount && <span>¥</span>}
           after={!isAmount && <span>%</span>}
         />
@@ -276,11 +280,11 @@ function Numbers({ logic }: Of) {
           hint={t('请输入金额')}
           advice={t('设置为0则代表关闭短信通知，设置大于0则对售出价格≥的域名进行短信通知。')}
         />
-        <Column pad={[0, 0]}>
-          <Figures
+        <Column padding={[0, 0]}>
+          <Statistics
             of={[
               { name: t('您已付保证金'), value: <Amount value={bzj} tone="title" /> },
-              { name: `${shop()}${t('开通时间')}`, value: <Text size={13}>{sj}</Text> },
+              { name: `${shopTerm()}${t('开通时间')}`, value: <Text size={13}>{sj}</Text> },
             ]}
           />
         </Column>

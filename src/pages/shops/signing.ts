@@ -1,5 +1,5 @@
 import type { OwnShop } from '#/api/shops/own_shop';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import type { Tone } from '#/ui';
 
 /** Where the owner of a shop can go from here. */

@@ -1,8 +1,8 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { action, state } from '#/state';
 import { knownAccounts } from '#/storage';
-import { Column, ask, Button, Card, FormRow, Page, Picture, toast } from '#/ui';
+import { Button, Card, Column, FormRow, Icon, Page, showConfirm, toast } from '#/ui';
 import { avatar, iconDelete, iconSelectOnCircleFill } from '#/ui/pictures';
 import { signIn, signInBiometry } from './routes';
 
@@ -12,12 +12,12 @@ export class AccountManageLogic extends PageLogic {
   @state accessor users: readonly TbLoginUser[] = [];
   @state accessor isEditing = false;
 
-  override async opened(): Promise<void> {
+  override async onOpen(): Promise<void> {
     this.users = await knownAccounts.getAllAccounts();
   }
 
   /** Going back ends the editing first. */
-  override mayLeave(): boolean {
+  override canLeave(): boolean {
     const { isEditing } = this;
     this.isEditing = false;
     return !isEditing;
@@ -27,12 +27,12 @@ export class AccountManageLogic extends PageLogic {
   @action async signIn({ user_id: userId, account, is_remember, is_login }: TbLoginUser): Promise<void> {
     if (is_login === 1) return toast(t('当前账号已登录'));
     const known = await knownAccounts.findAccount(userId);
-    if (known?.credential_id.trim()) void this.own(open)(signInBiometry, { userId });
-    else void this.own(open)(signIn, { account: account || userId, isRemember: is_remember });
+    if (known?.credential_id.trim()) void this.whileOpen(open)(signInBiometry, { userId });
+    else void this.whileOpen(open)(signIn, { account: account || userId, isRemember: is_remember });
   }
 
   @action async removeUser({ id }: TbLoginUser): Promise<void> {
-    if (!(await this.own(ask)(t('确定删除该账号？')))) return;
+    if (!(await this.whileOpen(showConfirm)(t('确定删除该账号？')))) return;
     if (!(await knownAccounts.remove(id))) return toast(t('删除失败'));
     this.users = this.users.filter((user) => user.id !== id);
   }
@@ -55,17 +55,15 @@ export default page(AccountManageLogic, function AccountManagePage({ logic }) {
             <FormRow
               key={user.id}
               picture={avatar}
-              name={`ID：${user.user_id}`}
+              label={`ID：${user.user_id}`}
               onTap={() => logic.signIn(user)}
             >
               {isEditing ? (
-                <Button look="bare" label={t('删除')} onTap={() => logic.removeUser(user)}>
-                  <Picture of={iconDelete} size={16} />
+                <Button variant="bare" label={t('删除')} onTap={() => logic.removeUser(user)}>
+                  <Icon of={iconDelete} size={16} />
                 </Button>
               ) : (
-                user.is_login === 1 && (
-                  <Picture of={iconSelectOnCircleFill} size={16} color="var(--primary)" />
-                )
+                user.is_login === 1 && <Icon of={iconSelectOnCircleFill} size={16} color="var(--primary)" />
               )}
             </FormRow>
           ))}
@@ -73,7 +71,7 @@ export default page(AccountManageLogic, function AccountManagePage({ logic }) {
       )}
       <Card>
         <Column align="center">
-          <Button look="link" onTap={() => open(signIn, { account: '' })}>
+          <Button variant="link" onTap={() => open(signIn, { account: '' })}>
             {t('换个新账号登录')}
           </Button>
         </Column>

@@ -1,8 +1,8 @@
-import { Interrupted } from '#/base/failure';
-import { t } from '#/base/texts';
+import { Cancelled } from '#/base/failure';
+import { t } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
-import { own, type Place } from '#/navigation';
-import { Agree, ask, Button, Column, Consent, followLink, Marked } from '#/ui';
+import { type PageScope, whileOpen } from '#/navigation';
+import { Button, Column, Consent, ConsentCheckbox, followLink, Highlight, showConfirm } from '#/ui';
 
 const terms = () => [
   { text: t('《用户服务协议》'), url: webLink('userServiceProtocolLink') },
@@ -11,14 +11,14 @@ const terms = () => [
 
 /** Nothing leaves a form before its user has accepted the terms; that holds for as long as the page is open. */
 export class Agreement extends Consent {
-  constructor(private readonly page: Place) {
+  constructor(private readonly page: PageScope) {
     super(terms);
   }
 
   /** Asks where need be. Who refuses ends whatever waits for it. */
   async ask(): Promise<void> {
-    this.given ||= await own(this.page, ask)(
-      <Marked
+    this.isGiven ||= await whileOpen(this.page, showConfirm)(
+      <Highlight
         text={t(
           '您还没有同意《用户服务协议》和《隐私服务条款》，请您阅读，点击“同意”即代表您已阅读并同意上述内容。',
         )}
@@ -27,7 +27,7 @@ export class Agreement extends Consent {
       />,
       { cancel: t('拒绝'), ok: t('同意') },
     );
-    if (!this.given) throw new Interrupted();
+    if (!this.isGiven) throw new Cancelled();
   }
 }
 
@@ -44,6 +44,6 @@ export const SignButton = ({ text, enabled, onTap, agreement }: SignButtonProps)
     <Button size="tall" disabled={!enabled} onTap={onTap}>
       {text}
     </Button>
-    <Agree of={agreement} and={t('和')} at="start" />
+    <ConsentCheckbox of={agreement} and={t('和')} justify="start" />
   </Column>
 );

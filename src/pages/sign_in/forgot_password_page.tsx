@@ -1,12 +1,11 @@
 import { getCharacterPicture } from '#/api/captcha';
 import { resetPassword } from '#/api/sign_in/sign_up';
 import { isEmail, isPassword } from '#/base/formats';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, state } from '#/state';
 import { knownAccounts } from '#/storage';
 import {
-  say,
   Button,
   Column,
   Field,
@@ -14,6 +13,7 @@ import {
   ImgCaptchaLogic,
   Page,
   PasswordField,
+  showAnswer,
   Steps,
   Text,
   toast,
@@ -31,7 +31,7 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
   @state accessor form = EMPTY;
   readonly picture = new ImgCaptchaLogic(getCharacterPicture);
 
-  override async opened(): Promise<void> {
+  override async onOpen(): Promise<void> {
     const last = isEmail(this.args.email.trim()) ? undefined : await knownAccounts.getLastAccount();
     const email = [this.args.email, last?.email ?? ''].map((text) => text.trim()).find(isEmail);
     if (email) this.form = { ...this.form, email };
@@ -64,18 +64,20 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
     const proof = { re_yx: email, re_yzm: captcha };
     try {
       if (this.step === 'email') {
-        say(await this.own(resetPassword)({ ...proof, step: '1' }));
+        showAnswer(await this.whileOpen(resetPassword)({ ...proof, step: '1' }));
         this.form = { ...EMPTY, email };
         this.step = 'password';
       } else {
         const asked = { re_zhyzm: code, re_mm: password, re_mm2: repeated };
         // A code counts once: whoever hears nothing looks whether the new password holds.
-        say(await this.own(resetPassword.with({ binding: true }))({ ...proof, ...asked, step: '2' }));
+        showAnswer(
+          await this.whileOpen(resetPassword.with({ irreversible: true }))({ ...proof, ...asked, step: '2' }),
+        );
         this.close();
       }
     } finally {
       // A picture counts once.
-      if (!this.closed.aborted) void this.picture.renew();
+      if (!this.closeSignal.aborted) void this.picture.renew();
     }
   }
 }
@@ -95,7 +97,7 @@ export default page(ForgotPasswordLogic, function ForgotPasswordPage({ logic }) 
   });
   return (
     <Page title="忘记密码" white>
-      <Column gap={10} pad={[20, 24]}>
+      <Column gap={10} padding={[20, 24]}>
         <Steps
           of={[
             { text: t('邮箱验证'), picture: signIconEmailFill },
@@ -104,28 +106,28 @@ export default page(ForgotPasswordLogic, function ForgotPasswordPage({ logic }) 
           ]}
           at={step === 'email' ? 0 : 1}
         />
-        <Column gap={8} pad={[20, 0]}>
+        <Column gap={8} padding={[20, 0]}>
           <Text size={30} bold>
             {t(title)}
           </Text>
           <Text tone="subtitle">{t(about)}</Text>
         </Column>
         {step === 'email' ? (
-          <Field {...field('email')} kind="email" hint={t('请输入邮箱')} />
+          <Field {...field('email')} kind="email" placeholder={t('请输入邮箱')} />
         ) : (
           <>
-            <PasswordField {...field('password')} hint={t('设置密码（8-32位数字、字母组合）')} />
-            <PasswordField {...field('repeated')} hint={t('请再次输入密码')} />
-            <Field {...field('code')} kind="digits" hint={t('请输入邮箱收到的验证码')} />
+            <PasswordField {...field('password')} placeholder={t('设置密码（8-32位数字、字母组合）')} />
+            <PasswordField {...field('repeated')} placeholder={t('请再次输入密码')} />
+            <Field {...field('code')} kind="digits" placeholder={t('请输入邮箱收到的验证码')} />
           </>
         )}
         <Field
           {...field('captcha')}
           kind="address"
-          hint={t('请输入图形验证码')}
+          placeholder={t('请输入图形验证码')}
           after={<ImgCaptcha of={logic.picture} />}
         />
-        <Column pad={[20, 0]}>
+        <Column padding={[20, 0]}>
           <Button size="tall" disabled={!logic.isNextEnabled} onTap={() => logic.submit()}>
             {t('下一步')}
           </Button>

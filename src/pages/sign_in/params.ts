@@ -1,4 +1,4 @@
-import { type Of, optional, record, text } from '#/base/record';
+import { type Infer, optional, record, text } from '#/base/record';
 
 /** How the form begins. The password of a known account comes from the device's safe, never from here. */
 export const SignInParams = record({
@@ -8,4 +8,4 @@ export const SignInParams = record({
   /** "sms" for a code in place of the password. */
   loginType: optional(text),
 });
-export type SignInParams = Of<typeof SignInParams>;
+export type SignInParams = Infer<typeof SignInParams>;

@@ -1,15 +1,15 @@
 import { getChallenge } from '#/api/sign_in/fingerprint';
+import { t } from '#/base/i18n';
 import { brandName } from '#/base/settings';
-import { t } from '#/base/texts';
-import { accountLeft } from '#/base/topics';
+import { accountChanged } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
 import { type BiometricAnswer, type BiometricFault, host } from '#/platform/host';
-import { faultText, forgetBiometry, isCancelled } from '#/services/biometry';
-import { signIn, signInBy } from '#/services/sign_in';
+import { biometryErrorText, forgetBiometry, isBiometryCancelled } from '#/services/biometry';
+import { signIn, signInMethods } from '#/services/sign_in';
 import { action, state } from '#/state';
 import { knownAccounts, preferences } from '#/storage';
-import { ask, toast } from '#/ui';
+import { showConfirm, toast } from '#/ui';
 import { signIn as signInPage } from './routes';
 
 type TbLoginUser = knownAccounts.KnownAccount;
@@ -18,7 +18,7 @@ const UNKNOWN_CREDENTIAL = -222;
 
 /** Who has just signed out by hand is asked for no finger at once, but the next time. */
 let hasRested = false;
-accountLeft.follow(() => {
+accountChanged.subscribe(() => {
   hasRested = false;
 });
 
@@ -27,12 +27,12 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
   @state accessor biometryUsers: readonly TbLoginUser[] = [];
   @state accessor activeUser: TbLoginUser | undefined = undefined;
 
-  override async opened(): Promise<void> {
+  override async onOpen(): Promise<void> {
     await this.loadUsers();
     const rests = preferences.getBool('is_manual_logout') && !hasRested;
     hasRested = true;
     if (rests) return;
-    if (!(await this.own(ensureFirstUseNoticeConfirmed)())) return;
+    if (!(await this.whileOpen(ensureFirstUseNoticeConfirmed)())) return;
     await this.submit();
   }
 
@@ -57,12 +57,12 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
     } finally {
       const known = await knownAccounts.findAccount(user.user_id);
       // The attempt has shown that the binding is of no use any more.
-      if (!known?.credential_id && !this.closed.aborted) this.signInOtherwise(user);
+      if (!known?.credential_id && !this.closeSignal.aborted) this.signInOtherwise(user);
     }
   }
 
   private async attempt(uid: string, credential_id: string): Promise<void> {
-    const { data } = await this.own(getChallenge)(credential_id).catch(async (error: unknown) => {
+    const { data } = await this.whileOpen(getChallenge)(credential_id).catch(async (error: unknown) => {
       if (error instanceof Refused && error.reply.code === UNKNOWN_CREDENTIAL) await forgetBiometry(uid);
       throw error;
     });
@@ -81,13 +81,13 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
     if (fault || !signature) return toast(explanation(answer));
     if (Date.now() > until) return toast(t('认证已超时，请点击图标重新发起验证'));
     const { challenge_id } = data;
-    await signIn(signInBy.biometry, { credential_id, challenge_id, signature, uid }, this.closed);
+    await signIn(signInMethods.biometry, { credential_id, challenge_id, signature, uid }, this.closeSignal);
     toast(t('生物识别认证登录成功'));
   }
 
   signInOtherwise(user = this.activeUser): void {
     const account = user?.account || user?.user_id || '';
-    this.close(this.own(open)(signInPage, { account, isRemember: user?.is_remember }));
+    this.close(this.whileOpen(open)(signInPage, { account, isRemember: user?.is_remember }));
   }
 }
 
@@ -103,15 +103,15 @@ const UNUSABLE = new Set<BiometricFault>([
 
 function explanation(answer: BiometricAnswer): string {
   const { fault, message } = answer;
-  if (isCancelled(answer)) return t('您已取消本次生物认证');
-  return faultText(fault) || message || t(fault ? '未知异常' : '生物认证失败');
+  if (isBiometryCancelled(answer)) return t('您已取消本次生物认证');
+  return biometryErrorText(fault) || message || t(fault ? '未知异常' : '生物认证失败');
 }
 
 /** What everybody who uses this device should know, until they have confirmed it once. */
 async function ensureFirstUseNoticeConfirmed(): Promise<boolean> {
   const isConfirmed =
     preferences.getBool('sign_in_biometry_first_use_notice_confirmed') ||
-    (await ask(
+    (await showConfirm(
       t(
         '1、为了方便您使用{brand} APP，我们提供设备指纹的快捷认证方式，您可通过本功能进行开通。指纹信息由手机设备采集和处理，{brand} APP不留存上述信息。\n2、手机录入的所有指纹均可登录，请注意留存您本人的指纹。\n3、指纹登录开通后仅对本机有效，在其他手机上登录时需要重新开通。',
         { brand: brandName() },

@@ -1,8 +1,8 @@
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
-import { askOne, Button, Column, Page, Picture, Row, Text } from '#/ui';
-import { iconDropDown, icFingerprintIdentify, logoKorvanCorner, logoSorviCorner } from '#/ui/pictures';
+import { Button, Column, Icon, Page, Row, showActionSheet, Text } from '#/ui';
+import { icFingerprintIdentify, iconDropDown, logoKorvanCorner, logoSorviCorner } from '#/ui/pictures';
 import { signUp, smsSignIn } from './routes';
 import { SignInBiometryLogic } from './sign_in_biometry_logic';
 
@@ -10,21 +10,21 @@ export default page(SignInBiometryLogic, function SignInBiometryPage({ logic }) 
   const { biometryUsers: users, activeUser } = logic;
   const id = `ID: ${activeUser?.user_id || logic.args.userId}`;
   const choose = async () => {
-    const chosen = await askOne(users.map((value) => ({ value, label: value.user_id })));
+    const chosen = await showActionSheet(users.map((value) => ({ value, label: value.user_id })));
     if (chosen) logic.activeUser = chosen;
   };
   return (
     <Page title="" white>
-      <Column grow align="center" gap={72} pad={[48, 24]}>
+      <Column grow align="center" gap={72} padding={[48, 24]}>
         <Column align="center" gap={12}>
-          <Picture of={flavor() === 'koRvan' ? logoKorvanCorner : logoSorviCorner} size={56} />
+          <Icon of={currentBrand() === 'korvan' ? logoKorvanCorner : logoSorviCorner} size={56} />
           {users.length > 1 ? (
-            <Button look="bare" onTap={choose}>
+            <Button variant="bare" onTap={choose}>
               <Row gap={6}>
                 <Text size={22} bold>
                   {id}
                 </Text>
-                <Picture of={iconDropDown} size={12} color="var(--content)" />
+                <Icon of={iconDropDown} size={12} color="var(--content)" />
               </Row>
             </Button>
           ) : (
@@ -33,15 +33,15 @@ export default page(SignInBiometryLogic, function SignInBiometryPage({ logic }) 
             </Text>
           )}
         </Column>
-        <Button look="bare" onTap={() => logic.submit()}>
+        <Button variant="bare" onTap={() => logic.submit()}>
           <Column align="center" gap={24}>
-            <Picture of={icFingerprintIdentify} size={60} />
+            <Icon of={icFingerprintIdentify} size={60} />
             <Text>{t('点击进行登录验证')}</Text>
           </Column>
         </Button>
       </Column>
-      <Column align="center" pad={[22, 0]}>
-        <Button look="link" onTap={() => showMoreMenu(logic)}>
+      <Column align="center" padding={[22, 0]}>
+        <Button variant="link" onTap={() => showMoreMenu(logic)}>
           <Text tone="content">{t('更多')}</Text>
         </Button>
       </Column>
@@ -53,8 +53,8 @@ async function showMoreMenu(logic: SignInBiometryLogic): Promise<void> {
   const plain = () => logic.signInOtherwise();
   const others = { 新用户注册: () => void open(signUp, { source: 'biometry' }) };
   const choices: Readonly<Record<string, () => void>> =
-    flavor() === 'koRvan'
+    currentBrand() === 'korvan'
       ? { '密码/短信登录': plain, ...others }
       : { '密码/邮箱登录': plain, 短信登录: () => void open(smsSignIn), ...others };
-  (await askOne(choices))?.();
+  (await showActionSheet(choices))?.();
 }

@@ -1,17 +1,17 @@
 import { sendSignInEmailCode, sendSmsCode } from '#/api/sign_in/sign_up';
-import { getRePwd } from '#/base/crypto';
+import { hashPassword } from '#/base/crypto';
 import { isEmail } from '#/base/formats';
-import { LOG } from '#/base/log';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { log } from '#/base/log';
+import { currentBrand } from '#/base/settings';
 import { signedUp } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
+import { trackEvent } from '#/services/analytics';
 import { getNationalAuthResult, type NationalAuthResult } from '#/services/national_identity';
-import { signIn, signInBy } from '#/services/sign_in';
-import { traceEvent } from '#/services/usage_events';
+import { signIn, signInMethods } from '#/services/sign_in';
 import { action, derived, state } from '#/state';
 import { knownAccounts, preferences, rememberedCredential } from '#/storage';
-import { say, toast } from '#/ui';
+import { showAnswer, toast } from '#/ui';
 import { Phone } from '#/views/phone';
 import { Agreement } from './agreement';
 import type { SignInParams } from './params';
@@ -31,7 +31,7 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   @state accessor password = '';
   @state accessor isMfaLogin = false;
   /** Stands for the password of a remembered account until the user types one. */
-  @state accessor rePwd = '';
+  @state accessor passwordHash = '';
   @state accessor isRememberOn = false;
   @state accessor rememberedUsers: readonly TbLoginUser[] = [];
 
@@ -47,12 +47,12 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   @derived get mode(): 'password' | 'email' | 'sms' {
     if (this.isForcedSms) return 'sms';
     if (this.signInType === 'password') return 'password';
-    return flavor() === 'soRvi' ? 'email' : 'sms';
+    return currentBrand() === 'sorvi' ? 'email' : 'sms';
   }
 
   @derived get isSignInEnabled(): boolean {
     const typed = {
-      password: [this.account, this.rePwd || this.password],
+      password: [this.account, this.passwordHash || this.password],
       email: [this.email, this.code],
       sms: [this.phone.number, this.code],
     };
@@ -68,9 +68,9 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     );
   }
 
-  override async opened(): Promise<void> {
-    LOG('跳转到登录页');
-    signedUp.follow((account) => this.fillRegistered(account), this.closed);
+  override async onOpen(): Promise<void> {
+    log('跳转到登录页');
+    signedUp.subscribe((account) => this.fillRegistered(account), this.closeSignal);
     this.rememberedUsers = await knownAccounts.getAllAccounts();
     if (this.args) return this.begin(this.args);
 
@@ -82,7 +82,7 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   private async begin({ account, isRemember, loginType }: SignInParams): Promise<void> {
     if (loginType === 'sms') {
       this.signInType = 'sms';
-      this.isForcedSms = flavor() === 'soRvi';
+      this.isForcedSms = currentBrand() === 'sorvi';
     }
     await this.fill(account, isRemember === '1' ? this.rememberedAs(account) : undefined);
     this.isRememberOn = isRemember === '1';
@@ -97,7 +97,7 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   private async fill(account: string, known?: TbLoginUser): Promise<void> {
     this.account = account;
     this.password = '';
-    this.rePwd = known && !this.isMfaLogin ? await rememberedCredential(known.user_id) : '';
+    this.passwordHash = known && !this.isMfaLogin ? await rememberedCredential(known.user_id) : '';
     this.isRememberOn = known?.is_remember === '1';
   }
 
@@ -117,12 +117,12 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   /** A remembered password is that of its own account. */
   typeAccount(text: string): void {
     this.account = text;
-    this.rePwd = '';
+    this.passwordHash = '';
   }
 
   typePassword(text: string): void {
     this.password = text;
-    this.rePwd = '';
+    this.passwordHash = '';
   }
 
   switchMfa(isMfa: boolean): void {
@@ -147,19 +147,19 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     const { mode, phone, slider } = this;
     const email = this.email.trim();
     const wrong =
-      (mode === 'email' ? this.wrongEmail : phone.wrong) ?? (slider.isDone ? '' : t('请滑动验证！'));
+      (mode === 'email' ? this.wrongEmail : phone.error) ?? (slider.isDone ? '' : t('请滑动验证！'));
     if (wrong) {
       toast(wrong);
       return false;
     }
     await this.agreement.ask();
-    const manner = { slid: slider.take() };
+    const options = { captchaProof: slider.take() };
     if (mode === 'sms') {
-      say(await sendSmsCode.with(manner)(phone.formatted));
+      showAnswer(await sendSmsCode.with(options)(phone.formatted));
       return true;
     }
     try {
-      say(await sendSignInEmailCode.with(manner)(email));
+      showAnswer(await sendSignInEmailCode.with(options)(email));
       return true;
     } finally {
       slider.reset();
@@ -180,8 +180,8 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     const code = this.code.trim();
     try {
       if (this.mode === 'email')
-        await signIn(signInBy.emailCode, { email: this.email.trim(), code }, this.closed);
-      else await signIn(signInBy.smsCode, { phone: this.phone.formatted, code }, this.closed);
+        await signIn(signInMethods.emailCode, { email: this.email.trim(), code }, this.closeSignal);
+      else await signIn(signInMethods.smsCode, { phone: this.phone.formatted, code }, this.closeSignal);
     } finally {
       this.slider.reset();
     }
@@ -191,18 +191,23 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     switch (this.mode) {
       case 'password':
         if (!this.account.trim()) return t('请输入账号！');
-        return this.rePwd || this.password.trim() ? undefined : t('密码格式为8-32位字母数字组合！');
+        return this.passwordHash || this.password.trim() ? undefined : t('密码格式为8-32位字母数字组合！');
       case 'email':
         return this.wrongEmail ?? (this.code.trim() ? undefined : t('请输入邮箱验证码！'));
       case 'sms':
-        return this.phone.wrong ?? (this.code.trim() ? undefined : t('请输入短信验证码！'));
+        return this.phone.error ?? (this.code.trim() ? undefined : t('请输入短信验证码！'));
     }
   }
 
   private loginByAccount(): Promise<void> {
-    const { account, password, rePwd, isRememberOn: remember } = this;
-    if (this.isMfaLogin) return signIn(signInBy.authenticator, { account, code: password }, this.closed);
-    return signIn(signInBy.password, { account, rePwd: rePwd || getRePwd(password), remember }, this.closed);
+    const { account, password, passwordHash, isRememberOn: remember } = this;
+    if (this.isMfaLogin)
+      return signIn(signInMethods.authenticator, { account, code: password }, this.closeSignal);
+    return signIn(
+      signInMethods.password,
+      { account, passwordHash: passwordHash || hashPassword(password), remember },
+      this.closeSignal,
+    );
   }
 
   /** By the national identity app. */
@@ -212,17 +217,17 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     this.identity = undefined;
     if (!identity) return;
     const again = () => (this.identity = identity);
-    await signIn(signInBy.nationalIdentity, { identity, again }, this.closed);
+    await signIn(signInMethods.nationalIdentity, { identity, again }, this.closeSignal);
   }
 
   signUp(): void {
-    traceEvent('account_register', { label: 'times' });
-    void this.own(open)(signUp, { source: '' });
+    trackEvent('account_register', { label: 'times' });
+    void this.whileOpen(open)(signUp, { source: '' });
   }
 
   forgotPassword(): void {
     const email = resolveForgotPasswordEmailFromInput(this.account, this.rememberedUsers);
-    void this.own(open)(forgotPassword, { email });
+    void this.whileOpen(open)(forgotPassword, { email });
   }
 }
 

@@ -1,28 +1,28 @@
 import { puzzles } from '#/api/captcha';
-import { flavor } from '#/base/settings';
-import { t, textIn } from '#/base/texts';
+import { byLanguage, t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
 import {
   Artwork,
+  Autocomplete,
   Button,
-  Check,
+  Checkbox,
   Column,
   CountDownButton,
   Divider,
   Field,
+  Icon,
+  LabeledDivider,
   Link,
   Logo,
   Page,
-  Picture,
-  Row,
-  Separated,
   PasswordOrCodeInput,
+  Row,
   SlideCaptcha,
-  FieldChoices,
   TabBar,
   Text,
 } from '#/ui';
-import { iconArrowDown, iconClose, icLoginSms, icNationalVerify } from '#/ui/pictures';
+import { icLoginSms, icNationalVerify, iconArrowDown, iconClose } from '#/ui/pictures';
 import { PhoneNumber } from '#/views/phone';
 import { SignButton } from './agreement';
 import { smsSignIn } from './routes';
@@ -31,7 +31,9 @@ import { SignInLogic, type SignInType } from './sign_in_logic';
 const TYPES: readonly SignInType[] = ['password', 'sms'];
 const typeText = (type: SignInType): string => {
   if (type === 'password') return t('密码登录');
-  return flavor() === 'koRvan' ? t('短信登录') : textIn({ 'zh-CN': '邮箱登录', 'en-US': 'Email Sign In' });
+  return currentBrand() === 'korvan'
+    ? t('短信登录')
+    : byLanguage({ 'zh-CN': '邮箱登录', 'en-US': 'Email Sign In' });
 };
 
 export default page(SignInLogic, function SignInPage({ logic }) {
@@ -40,9 +42,9 @@ export default page(SignInLogic, function SignInPage({ logic }) {
       title=""
       start={<Logo />}
       action={{ text: t('关闭'), picture: iconClose, onTap: () => logic.close() }}
-      behind={<Artwork look="paper" dot={[154, 148]} />}
+      background={<Artwork variant="paper" dot={[154, 148]} />}
       bottom={
-        <Row at="center" grow>
+        <Row justify="center" grow>
           <Text tone="subtitle">{t('没有账号？')}</Text>
           <Link tone="primary" onTap={() => logic.signUp()}>
             {t('立即注册')}
@@ -50,7 +52,7 @@ export default page(SignInLogic, function SignInPage({ logic }) {
         </Row>
       }
     >
-      <Column pad={[30, 20]} gap={10}>
+      <Column padding={[30, 20]} gap={10}>
         <Text size={30} bold>
           {t('您好')}
           <br />
@@ -82,10 +84,10 @@ interface FormProps {
 
 const PasswordForm = ({ logic }: FormProps) => (
   <>
-    <FieldChoices
+    <Autocomplete
       of={logic.suggestions}
       row={({ user_id: id, email }) => (
-        <Text short>
+        <Text ellipsis>
           <b>{id}</b>
           {email && !email.startsWith('temp_') && (
             <Text size={12} tone="content">
@@ -100,24 +102,24 @@ const PasswordForm = ({ logic }: FormProps) => (
         tall
         value={logic.account}
         onInput={(text) => logic.typeAccount(text)}
-        hint={t('请输入账号')}
+        placeholder={t('请输入账号')}
         enter="next"
-        after={<Picture of={iconArrowDown} size={16} />}
+        after={<Icon of={iconArrowDown} size={16} />}
       />
-    </FieldChoices>
+    </Autocomplete>
     <PasswordOrCodeInput
       value={logic.password}
       onInput={(text) => logic.typePassword(text)}
-      remembered={!!logic.rePwd}
+      remembered={!!logic.passwordHash}
       isMfa={logic.isMfaLogin}
       onSwitch={(isMfa) => logic.switchMfa(isMfa)}
       onEnter={() => logic.submit()}
     />
-    <Row at="both ends" pad={[6, 0]}>
-      <Check on={logic.isRememberOn} onTap={() => logic.switchRemember()} size={14}>
+    <Row justify="space-between" padding={[6, 0]}>
+      <Checkbox checked={logic.isRememberOn} onTap={() => logic.switchRemember()} size={14}>
         <Text tone="subtitle">{t('记住用户名和密码')}</Text>
-      </Check>
-      <Button look="link" onTap={() => logic.forgotPassword()}>
+      </Checkbox>
+      <Button variant="link" onTap={() => logic.forgotPassword()}>
         <Text tone="subtitle">{t('忘记密码？')}</Text>
       </Button>
     </Row>
@@ -127,7 +129,7 @@ const PasswordForm = ({ logic }: FormProps) => (
 function CodeForm({ logic }: FormProps) {
   const { slider, mode } = logic;
   const isEmail = mode === 'email';
-  const send = isEmail ? textIn({ 'zh-CN': '获取验证码', 'en-US': 'Get Code' }) : t('发送验证码');
+  const send = isEmail ? byLanguage({ 'zh-CN': '获取验证码', 'en-US': 'Get Code' }) : t('发送验证码');
   return (
     <>
       {isEmail ? (
@@ -136,7 +138,7 @@ function CodeForm({ logic }: FormProps) {
           kind="email"
           value={logic.email}
           onInput={(text) => (logic.email = text)}
-          hint={t('请输入邮箱')}
+          placeholder={t('请输入邮箱')}
         />
       ) : (
         <PhoneNumber of={logic.phone} />
@@ -144,10 +146,10 @@ function CodeForm({ logic }: FormProps) {
       <Field
         tall
         kind={isEmail ? 'text' : 'digits'}
-        max={6}
+        maxLength={6}
         value={logic.code}
         onInput={(text) => (logic.code = text)}
-        hint={isEmail ? t('请输入邮箱收到的验证码') : t('短信验证码')}
+        placeholder={isEmail ? t('请输入邮箱收到的验证码') : t('短信验证码')}
         after={
           <>
             <Divider />
@@ -155,22 +157,26 @@ function CodeForm({ logic }: FormProps) {
           </>
         }
       />
-      <SlideCaptcha of={puzzles} key={slider.attempt} onSlid={(slid) => slider.done(slid)} />
+      <SlideCaptcha
+        of={puzzles}
+        key={slider.attempt}
+        onSolved={(captchaProof) => slider.done(captchaProof)}
+      />
     </>
   );
 }
 
 /** What the brand has besides the form. */
 const OtherWay = ({ logic }: FormProps) => (
-  <Column align="center" gap={10} pad={[20, 0]}>
-    <Separated>{t('第三方登录')}</Separated>
-    {flavor() === 'koRvan' ? (
-      <Button look="bare" label={t('国家网络身份认证')} onTap={() => logic.signInByIdentity()}>
-        <Picture of={icNationalVerify} size={32} />
+  <Column align="center" gap={10} padding={[20, 0]}>
+    <LabeledDivider>{t('第三方登录')}</LabeledDivider>
+    {currentBrand() === 'korvan' ? (
+      <Button variant="bare" label={t('国家网络身份认证')} onTap={() => logic.signInByIdentity()}>
+        <Icon of={icNationalVerify} size={32} />
       </Button>
     ) : (
-      <Button look="bare" label={t('短信登录')} onTap={() => open(smsSignIn)}>
-        <Picture of={icLoginSms} size={32} />
+      <Button variant="bare" label={t('短信登录')} onTap={() => open(smsSignIn)}>
+        <Icon of={icLoginSms} size={32} />
       </Button>
     )}
   </Column>

@@ -1,11 +1,23 @@
 import { puzzles } from '#/api/captcha';
 import { registerAccount } from '#/api/sign_in/sign_up';
 import { isEmail, isPassword } from '#/base/formats';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, state } from '#/state';
-import { say, Column, Field, Link, Page, PasswordField, Picture, Row, SlideCaptcha, Text, toast } from '#/ui';
+import {
+  Column,
+  Field,
+  Icon,
+  Link,
+  Page,
+  PasswordField,
+  Row,
+  showAnswer,
+  SlideCaptcha,
+  Text,
+  toast,
+} from '#/ui';
 import {
   signIconEmail,
   signIconLock,
@@ -37,14 +49,14 @@ export class SignUpLogic extends PageLogic<{ readonly source: string }> {
     if (!isPassword(password)) return t('密码格式为8-32位字母数字组合！');
     if (repeated !== password) return t('两次密码输入不一致！');
     if (!this.slider.isDone) return t('请滑动验证！');
-    return this.agreement.given ? undefined : t('请先同意相关协议！');
+    return this.agreement.isGiven ? undefined : t('请先同意相关协议！');
   }
 
   @action async submit(): Promise<void> {
     if (this.wrong) return toast(this.wrong);
     const { email, password, repeated, qq, phone, telegram, whatsapp } = this.form;
     try {
-      const { msg } = await this.own(registerAccount)({
+      const { msg } = await this.whileOpen(registerAccount)({
         token: JSON.stringify(this.slider.take()),
         zctongyi: 'on',
         re_yx: email,
@@ -55,7 +67,7 @@ export class SignUpLogic extends PageLogic<{ readonly source: string }> {
         tghm: telegram,
         whatsapp,
       });
-      say({ msg });
+      showAnswer({ msg });
     } finally {
       this.slider.reset();
     }
@@ -67,20 +79,20 @@ export class SignUpLogic extends PageLogic<{ readonly source: string }> {
 }
 
 export default page(SignUpLogic, function SignUpPage({ logic }) {
-  const isKorvan = flavor() === 'koRvan';
+  const isKorvan = currentBrand() === 'korvan';
   const optional = `(${t('非必填')})`;
   const field = (name: SignUpField, icon: string) => ({
     tall: true,
     value: logic.form[name],
     onInput: (text: string) => (logic.form = { ...logic.form, [name]: text }),
-    before: <Picture of={icon} size={18} color="var(--subtitle)" />,
+    before: <Icon of={icon} size={18} color="var(--subtitle)" />,
   });
   return (
     <Page
       title=""
       white
       bottom={
-        <Row at="center" grow>
+        <Row justify="center" grow>
           <Text>{t('已有账号？')}</Text>
           <Link tone="primary" onTap={() => logic.close()}>
             {t('去登录')}
@@ -88,38 +100,45 @@ export default page(SignUpLogic, function SignUpPage({ logic }) {
         </Row>
       }
     >
-      <Column gap={10} pad={[20, 20]}>
+      <Column gap={10} padding={[20, 20]}>
         <Text size={30} bold>
           {t('注册账号')}
         </Text>
         <Field
           {...field('email', signIconEmail)}
           kind="email"
-          hint={t('输入您的真实邮箱（注册后无法更换）')}
+          placeholder={t('输入您的真实邮箱（注册后无法更换）')}
         />
-        <PasswordField {...field('password', signIconLock)} hint={t('设置密码（8-32位数字、字母组合）')} />
-        <PasswordField {...field('repeated', signIconLock)} hint={t('请再次输入密码')} />
-        {isKorvan && <Field {...field('qq', signIconQq)} kind="digits" hint={t('请输入QQ号')} />}
+        <PasswordField
+          {...field('password', signIconLock)}
+          placeholder={t('设置密码（8-32位数字、字母组合）')}
+        />
+        <PasswordField {...field('repeated', signIconLock)} placeholder={t('请再次输入密码')} />
+        {isKorvan && <Field {...field('qq', signIconQq)} kind="digits" placeholder={t('请输入QQ号')} />}
         <Field
           {...field('phone', signIconPhone)}
           kind="phone"
-          hint={t('请输入手机号') + (isKorvan ? '' : optional)}
+          placeholder={t('请输入手机号') + (isKorvan ? '' : optional)}
         />
         {!isKorvan && (
           <>
             <Field
               {...field('telegram', signIconTelegram)}
               kind="email"
-              hint={`${t('请输入')}Telegram${optional}`}
+              placeholder={`${t('请输入')}Telegram${optional}`}
             />
             <Field
               {...field('whatsapp', signIconWhatsapp)}
               kind="email"
-              hint={`${t('请输入')}WhatsApp${optional}`}
+              placeholder={`${t('请输入')}WhatsApp${optional}`}
             />
           </>
         )}
-        <SlideCaptcha of={puzzles} key={logic.slider.attempt} onSlid={(slid) => logic.slider.done(slid)} />
+        <SlideCaptcha
+          of={puzzles}
+          key={logic.slider.attempt}
+          onSolved={(captchaProof) => logic.slider.done(captchaProof)}
+        />
         <SignButton
           text={t('注册')}
           enabled={logic.enabled}

@@ -1,4 +1,4 @@
-import type { Slid } from '#/network/request';
+import type { CaptchaProof } from '#/network/request';
 import { state } from '#/state';
 
 /** The captcha of a form. */
@@ -6,23 +6,23 @@ export class Slider {
   /** Each attempt has a captcha of its own: this is its key. */
   @state accessor attempt = 0;
   isDone = false;
-  private slid: Slid | undefined;
+  private captchaProof: CaptchaProof | undefined;
 
-  done(slid: Slid): void {
+  done(captchaProof: CaptchaProof): void {
     this.isDone = true;
-    this.slid = slid;
+    this.captchaProof = captchaProof;
   }
 
   /** What proves the slide; it counts for one request. */
-  take(): Slid | undefined {
-    const { slid } = this;
-    this.slid = undefined;
-    return slid;
+  take(): CaptchaProof | undefined {
+    const { captchaProof } = this;
+    this.captchaProof = undefined;
+    return captchaProof;
   }
 
   reset(): void {
     this.attempt++;
     this.isDone = false;
-    this.slid = undefined;
+    this.captchaProof = undefined;
   }
 }

@@ -1,9 +1,9 @@
 import { sendSmsCode } from '#/api/sign_in/sign_up';
-import { t, textIn } from '#/base/texts';
+import { byLanguage, t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { signIn, signInBy } from '#/services/sign_in';
+import { signIn, signInMethods } from '#/services/sign_in';
 import { action, derived, state } from '#/state';
-import { say, Column, Field, Page, SmsCodeButton, type SmsCodeSendType, Text, toast } from '#/ui';
+import { Column, Field, Page, showAnswer, SmsCodeButton, type SmsCodeSendType, Text, toast } from '#/ui';
 import { Phone, PhoneNumber } from '#/views/phone';
 import { Agreement, SignButton } from './agreement';
 
@@ -20,44 +20,44 @@ class SmsSignInLogic extends PageLogic {
   }
 
   async sendCode(by: SmsCodeSendType): Promise<boolean> {
-    const { wrong, formatted } = this.phone;
-    if (wrong) {
-      toast(wrong);
+    const { error, formatted } = this.phone;
+    if (error) {
+      toast(error);
       return false;
     }
     await this.agreement.ask();
-    say(await this.own(sendSmsCode)(formatted, SEND_TYPES[by]));
+    showAnswer(await this.whileOpen(sendSmsCode)(formatted, SEND_TYPES[by]));
     return true;
   }
 
   @action async submit(): Promise<void> {
-    const { wrong, formatted } = this.phone;
+    const { error, formatted } = this.phone;
     const code = this.code.trim();
-    if (wrong ?? !code) return toast(wrong ?? t('请输入短信验证码！'));
+    if (error ?? !code) return toast(error ?? t('请输入短信验证码！'));
     await this.agreement.ask();
-    await signIn(signInBy.smsCode, { phone: formatted, code }, this.closed);
+    await signIn(signInMethods.smsCode, { phone: formatted, code }, this.closeSignal);
   }
 }
 
 export default page(SmsSignInLogic, function SmsSignInPage({ logic }) {
   return (
     <Page title="" white>
-      <Column gap={14} pad={[16, 24]}>
+      <Column gap={14} padding={[16, 24]}>
         <Text size={30} bold>
-          {textIn({ 'zh-CN': '短信登录', 'en-US': 'SMS Sign In' })}
+          {byLanguage({ 'zh-CN': '短信登录', 'en-US': 'SMS Sign In' })}
         </Text>
         <PhoneNumber of={logic.phone} />
         <Field
           tall
           kind="digits"
-          max={8}
+          maxLength={8}
           value={logic.code}
           onInput={(text) => (logic.code = text)}
-          hint={t('短信验证码')}
+          placeholder={t('短信验证码')}
           after={<SmsCodeButton onTap={(by) => logic.sendCode(by)} />}
         />
         <Text tone="warning" align="center">
-          {textIn({
+          {byLanguage({
             'zh-CN': '温馨提示：无需注册账户，手机可直接登录！',
             'en-US': 'Tip: no registration required. Sign in directly with your phone.',
           })}

@@ -1,9 +1,9 @@
 import { utf8ToBytes } from '@noble/hashes/utils.js';
-import { derValues } from '#/base/crypto';
-import { LOG } from '#/base/log';
+import { parseDer } from '#/base/crypto';
+import { log } from '#/base/log';
 import { fromBase64 } from '#/platform/base64';
 import { type BiometricAnswer, type BiometricPrompt, host } from '#/platform/host';
-import { faultText } from '#/services/biometry';
+import { biometryErrorText } from '#/services/biometry';
 import { user } from '#/services/user';
 import { action, state } from '#/state';
 import { knownAccounts } from '#/storage';
@@ -69,7 +69,7 @@ async function attempt(
   try {
     const { fault, message, value } = await job({ title, cancel: '取消' });
     if (!fault && value) return value;
-    toast(faultText(fault) || [`${what}失败`, message].filter(Boolean).join('：'));
+    toast(biometryErrorText(fault) || [`${what}失败`, message].filter(Boolean).join('：'));
   } catch (error) {
     toast(`${what}失败：${(error as Error).message}`);
   }
@@ -80,11 +80,11 @@ async function attempt(
 async function isSigned(payload: string, signature: string, pem: string): Promise<boolean> {
   try {
     const { p256 } = await import('@noble/curves/nist.js');
-    const [, point] = derValues(derValues(fromBase64(pem.replace(/-----[^-]+-----|\s/g, '')))[0]);
+    const [, point] = parseDer(parseDer(fromBase64(pem.replace(/-----[^-]+-----|\s/g, '')))[0]);
     const key = point!.subarray(1); // after the count of spare bits
     return p256.verify(fromBase64(signature), utf8ToBytes(payload), key, { format: 'der', lowS: false });
   } catch (error) {
-    LOG(error, 'error');
+    log(error, 'error');
     return false;
   }
 }
@@ -96,7 +96,7 @@ export const BiometricSimulationPanel = ({ of: simulation }: { readonly of: Biom
         <Button wide onTap={() => simulation.bind()}>
           绑定
         </Button>
-        <Button wide look="outline" onTap={() => simulation.signIn()}>
+        <Button wide variant="outline" onTap={() => simulation.signIn()}>
           登录
         </Button>
       </Row>

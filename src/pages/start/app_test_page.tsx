@@ -1,9 +1,9 @@
 import { UnprovenRecharge } from '#/api/funds/history';
-import { flavor, settings } from '#/base/settings';
+import { currentBrand, settings } from '#/base/settings';
 import { socketLogged } from '#/base/topics';
 import { domainOverviewLink } from '#/base/web_links';
-import { open, page, PageLogic, toWeb } from '#/navigation';
-import { session } from '#/network/road';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
+import { session } from '#/network/client';
 import {
   accountPopups,
   remindOfUnpaidDomains,
@@ -11,11 +11,24 @@ import {
   showOfferNotice,
 } from '#/services/account_popups';
 import { appUpdate } from '#/services/app_update';
+import { requestUi } from '#/services/network_ui';
 import { showTestNotification } from '#/services/notifications';
-import { roadScreen } from '#/services/server_demands';
 import { state } from '#/state';
 import { preferences } from '#/storage';
-import { ask, askOne, Column, Field, ListRow, LogBox, Page, Picture, Row, tell, Text, toast } from '#/ui';
+import {
+  Column,
+  Field,
+  Icon,
+  ListRow,
+  LogBox,
+  Page,
+  Row,
+  showActionSheet,
+  showAlert,
+  showConfirm,
+  Text,
+  toast,
+} from '#/ui';
 import { logoKorvanCorner, logoSorviCorner } from '#/ui/pictures';
 import { rechargeVerify } from '../funds/routes';
 import { allMenus } from '../home/routes';
@@ -27,10 +40,10 @@ class AppTestLogic extends PageLogic {
   readonly biometry = new BiometricSimulation();
   @state accessor log = '';
 
-  override opened(): void {
-    socketLogged.follow((line) => {
+  override onOpen(): void {
+    socketLogged.subscribe((line) => {
       this.log += `\n${line}`;
-    }, this.closed);
+    }, this.closeSignal);
   }
 }
 
@@ -38,18 +51,18 @@ const none = () => undefined;
 
 const ENTRIES: Readonly<Record<string, () => unknown>> = {
   测试本地推送: showTestNotification,
-  测试cookie注入: () => toWeb('user/#/agent_7'),
-  测试: () => toWeb(domainOverviewLink()),
-  测试toast: () => roadScreen.toast('<span>hello</span>'),
+  测试cookie注入: () => openWebPage('user/#/agent_7'),
+  测试: () => openWebPage(domainOverviewLink()),
+  测试toast: () => requestUi.toast('<span>hello</span>'),
   环境切换: changeEnvironment,
-  测试客服: () => toWeb(settings.TEST_CHAT_URL),
+  测试客服: () => openWebPage(settings.TEST_CHAT_URL),
   金牌成交记录: () =>
     open(allListings, {
       data: { returnParams: { map: { zt: '1', cjsj: '1' }, list: [] }, isFilter: false },
     }),
   代理配置: setProxy,
   版本更新测试: () => appUpdate.checkUpdate({ isManual: true }),
-  本地测试客服html下载: () => toWeb('app_test.html'),
+  本地测试客服html下载: () => openWebPage('app_test.html'),
   测试超时自动登录: () => toast('您已超时退出登录，返回主界面开启自动登录'),
   测试过期自动登录: async () => {
     await session.clear();
@@ -59,7 +72,7 @@ const ENTRIES: Readonly<Record<string, () => unknown>> = {
   // The app keeps no log on the device, and the panel above has the simulation.
   本地日志删除: none,
   本地日志导出: none,
-  充值验证: () => open(rechargeVerify, UnprovenRecharge.of({})),
+  充值验证: () => open(rechargeVerify, UnprovenRecharge.parse({})),
   测试弹窗队列: () => {
     accountPopups.reset();
     void remindOfUnpaidDomains();
@@ -78,14 +91,14 @@ const ENTRIES: Readonly<Record<string, () => unknown>> = {
 
 /** Kept for other tools: the servers follow from the settings alone. */
 async function changeEnvironment(): Promise<void> {
-  const logo = flavor() === 'koRvan' ? logoKorvanCorner : logoSorviCorner;
+  const logo = currentBrand() === 'korvan' ? logoKorvanCorner : logoSorviCorner;
   const row = (label: string) => (
-    <Row gap={10} at="center">
-      <Picture of={logo} size={30} />
+    <Row gap={10} justify="center">
+      <Icon of={logo} size={30} />
       {label}
     </Row>
   );
-  const chosen = await askOne([
+  const chosen = await showActionSheet([
     { value: 'prod', label: row('澜川 - 正式环境 - Prod') },
     { value: 'test', label: row('澜川 - 测试环境 - Test') },
     { value: 'reset', label: '重置开发环境' },
@@ -94,7 +107,7 @@ async function changeEnvironment(): Promise<void> {
   const isReset = chosen === 'reset';
   await (isReset ? preferences.remove('env_change_key') : preferences.setString('env_change_key', chosen));
   const changed = isReset ? '开发环境已重置！' : `环境已切换为[${chosen}环境]`;
-  void tell(`${changed}\n请手动杀掉App进程，并重新打开！`);
+  void showAlert(`${changed}\n请手动杀掉App进程，并重新打开！`);
 }
 
 class ProxyAddress {
@@ -104,7 +117,7 @@ class ProxyAddress {
 
 async function setProxy(): Promise<void> {
   const proxy = new ProxyAddress();
-  if (!(await ask(<ProxyFields of={proxy} />, { title: '代理配置' }))) return;
+  if (!(await showConfirm(<ProxyFields of={proxy} />, { title: '代理配置' }))) return;
   await Promise.all([
     preferences.setString('proxy_ip', proxy.ip),
     preferences.setString('proxy_port', proxy.port),
@@ -114,8 +127,8 @@ async function setProxy(): Promise<void> {
 
 const ProxyFields = ({ of: proxy }: { readonly of: ProxyAddress }) => (
   <Column gap={12}>
-    <Field value={proxy.ip} hint="请输入代理ip" onInput={(ip) => (proxy.ip = ip)} />
-    <Field value={proxy.port} hint="请输入代理端口" onInput={(port) => (proxy.port = port)} />
+    <Field value={proxy.ip} placeholder="请输入代理ip" onInput={(ip) => (proxy.ip = ip)} />
+    <Field value={proxy.port} placeholder="请输入代理端口" onInput={(port) => (proxy.port = port)} />
   </Column>
 );
 

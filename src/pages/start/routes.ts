@@ -1,19 +1,19 @@
-import { app, link, main, nothing } from '#/navigation';
+import { internalRoute, linkRoute, mainRoute, noParams } from '#/navigation';
 
 const load = () => import('./tab_page');
 
 /** The start opens it, and nobody else. */
-export const splash = app('/app/splash', () => import('./splash_page'));
-export const tab = main('/app/tab', load);
-export const homeTab = main('/app/tab/app/home', load);
-export const messageTab = main('/app/tab/app/user/message', load);
-export const discoverTab = main('/app/tab/app/discover', load);
-export const mineTab = main('/app/tab/app/mine', load);
+export const splash = internalRoute('/app/splash', () => import('./splash_page'));
+export const tab = mainRoute('/app/tab', load);
+export const homeTab = mainRoute('/app/tab/app/home', load);
+export const messageTab = mainRoute('/app/tab/app/user/message', load);
+export const discoverTab = mainRoute('/app/tab/app/discover', load);
+export const mineTab = mainRoute('/app/tab/app/mine', load);
 /** Opens for every path that no page has. */
-export const unknown = link('*', () => import('./unknown_page'), nothing);
+export const unknown = linkRoute('*', () => import('./unknown_page'), noParams);
 /** Only developers have it. */
-export const appTest = link(
+export const appTest = linkRoute(
   '/app/test',
   import.meta.env.MODE === 'development' ? () => import('./app_test_page') : unknown.load,
-  nothing,
+  noParams,
 );

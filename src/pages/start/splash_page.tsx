@@ -1,11 +1,11 @@
-import { LOG } from '#/base/log';
-import { pause } from '#/base/pause';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
-import { leaveAllFor, page, PageLogic } from '#/navigation';
-import { checkAppGranted } from '#/services/privacy_consent';
+import { t } from '#/base/i18n';
+import { log } from '#/base/log';
+import { currentBrand } from '#/base/settings';
+import { sleep } from '#/base/sleep';
+import { page, PageLogic, resetTo } from '#/navigation';
+import { decideAppMode } from '#/services/privacy_consent';
 import { type AppMode, appState, preferences } from '#/storage';
-import { Picture, tell } from '#/ui';
+import { Icon, showAlert } from '#/ui';
 import { launchKorvan, launchSorvi } from '#/ui/pictures';
 import { home } from '../home/routes';
 import { tab } from './routes';
@@ -15,19 +15,19 @@ const SHOWN_MS = 1000;
 
 /** Finds out what the app may do, and then opens its main page. */
 class SplashLogic extends PageLogic {
-  override opened(): void {
-    LOG('APP已启动');
+  override onOpen(): void {
+    log('APP已启动');
     void this.checkStart();
   }
 
   private async checkStart(): Promise<void> {
-    const shown = pause(SHOWN_MS);
+    const shown = sleep(SHOWN_MS);
     // Their code comes meanwhile.
     void Promise.all([tab.load(), home.load()]);
     const isFirstLaunch = !preferences.getBool('app_granted') && !preferences.getString('app_mode');
     const mode = await modeOf(isFirstLaunch);
     await shown;
-    leaveAllFor(tab);
+    resetTo(tab);
     if (mode !== 'normal') return;
     const { startAfterConsent } = await import('#/services/after_consent'); // home needs nothing of it
     startAfterConsent({ isFirstLaunch });
@@ -37,20 +37,20 @@ class SplashLogic extends PageLogic {
 /** Without an answer of the user the app does nothing; later on it can start with the answer that they gave once. */
 async function modeOf(isFirstLaunch: boolean): Promise<AppMode> {
   try {
-    return await checkAppGranted();
+    return await decideAppMode();
   } catch (error) {
     if (!isFirstLaunch) {
-      LOG(`APP启动检查失败，进入兜底首页: ${String(error)}`, 'error');
+      log(`APP启动检查失败，进入兜底首页: ${String(error)}`, 'error');
       const mode = preferences.getBool('app_granted') ? 'normal' : 'visitor';
       await appState.setAppMode(mode);
       return mode;
     }
-    LOG(`APP首次隐私授权检查失败，保持启动页等待重试: ${String(error)}`, 'error');
-    await tell(t('启动失败，请重试！'), { ok: t('重试') });
+    log(`APP首次隐私授权检查失败，保持启动页等待重试: ${String(error)}`, 'error');
+    await showAlert(t('启动失败，请重试！'), { ok: t('重试') });
     return modeOf(isFirstLaunch);
   }
 }
 
 export default page(SplashLogic, function SplashPage() {
-  return <Picture of={flavor() === 'koRvan' ? launchKorvan : launchSorvi} size="full" />;
+  return <Icon of={currentBrand() === 'korvan' ? launchKorvan : launchSorvi} size="full" />;
 });

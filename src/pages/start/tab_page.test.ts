@@ -3,30 +3,30 @@ import { AccountOverview } from '#/api/account/account';
 import { serviceMessagesCounted, serviceMessagesRead, SocketEvent } from '#/base/topics';
 import { stack } from '#/navigation';
 import { user } from '#/services/user';
+import { openSignedInDevice } from '../../../tests/device';
 import { openPage } from '../../../tests/open_page';
-import { roadToSandbox } from '../../../tests/road';
 import { TabLogic } from './tab_page';
 
 test('what is unread stays when the server says nothing, and counts only with a customer service to open', async () => {
-  const { sandbox } = await roadToSandbox();
+  const { sandbox } = await openSignedInDevice();
   const path = 'user_qt/huo_kfxx_wdsl';
   const told: number[] = [];
   const left = new AbortController();
-  serviceMessagesCounted.follow((ofService) => told.push(ofService), left.signal);
+  serviceMessagesCounted.subscribe((ofService) => told.push(ofService), left.signal);
   vi.spyOn(user, 'refreshOverview').mockResolvedValue();
   try {
-    user.isLogin = true;
-    user.overview = AccountOverview.of({ kefudz: 'https://kf.example/' });
+    user.isSignedIn = true;
+    user.overview = AccountOverview.parse({ kefudz: 'https://kf.example/' });
     const { logic } = openPage(TabLogic, undefined, '/app/tab');
-    SocketEvent.messageUnreadCount.send(3);
+    SocketEvent.messageUnreadCount.publish(3);
     await expect.poll(() => [logic.unread, ...told]).toEqual([5, 2]);
 
-    sandbox.next(path, { loseReply: true });
-    serviceMessagesRead.send();
+    sandbox.injectFaults(path, { loseReply: true });
+    serviceMessagesRead.publish();
     await expect.poll(() => told).toHaveLength(2);
     expect([logic.unread, told]).toEqual([5, [2, 2]]);
 
-    user.overview = AccountOverview.of({});
+    user.overview = AccountOverview.parse({});
     expect(logic.unread).toBe(3);
   } finally {
     left.abort();

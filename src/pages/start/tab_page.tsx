@@ -2,13 +2,13 @@ import { getUnreadCount } from '#/api/messages/account';
 import { getUnreadServiceMessages } from '#/api/messages/site_messages';
 import { Debounce } from '#/base/debounce';
 import { Failure } from '#/base/failure';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { serviceMessagesCounted, serviceMessagesRead, SocketEvent } from '#/base/topics';
 import { open, page, PageLogic, PageTab, type Route, type TabPage, Tabs } from '#/navigation';
 import { appUpdate } from '#/services/app_update';
 import { user } from '#/services/user';
-import { derived, follow, state } from '#/state';
+import { derived, state, watch } from '#/state';
 import { MainTabs, toast } from '#/ui';
 import {
   tabDiscover,
@@ -66,7 +66,7 @@ const TABS = [HOME, MESSAGE, DISCOVER, MINE];
 /** A page that closes here leads to the first tab. */
 class MainTab extends PageTab<TabModel> {
   override close(): void {
-    void this.own(open)(homeTab);
+    void this.whileOpen(open)(homeTab);
   }
 }
 
@@ -83,31 +83,34 @@ export class TabLogic extends PageLogic {
 
   /** What the user finds unread in the messages, where Korvan has no customer service without an address of it. */
   @derived get unread(): number {
-    if (!user.isLogin) return 0;
-    const hasService = flavor() === 'soRvi' || !!user.overview?.kefudz;
+    if (!user.isSignedIn) return 0;
+    const hasService = currentBrand() === 'sorvi' || !!user.overview?.kefudz;
     return this.socketMsgCount + (hasService ? this.kfMsgCount : 0);
   }
 
-  private readonly news = new Debounce(NEWS_MS, this.closed);
+  private readonly news = new Debounce(NEWS_MS, this.closeSignal);
   private refreshedAt = 0;
   private triedToLeaveAt = 0;
 
-  override opened(): void {
+  override onOpen(): void {
     // A tap on a tab and a link to one do the same: they change the address of this page.
-    follow(
+    watch(
       () => this.asked,
       (at) => this.show(at),
-      this.closed,
+      this.closeSignal,
     );
 
     this.every(POLL_MS, () => this.poll());
-    SocketEvent.messageUnreadCount.follow((count) => this.count({ socketMsgCount: count }), this.closed);
-    serviceMessagesRead.follow(() => this.fetchUnreadCounts(), this.closed);
+    SocketEvent.messageUnreadCount.subscribe(
+      (count) => this.count({ socketMsgCount: count }),
+      this.closeSignal,
+    );
+    serviceMessagesRead.subscribe(() => this.fetchUnreadCounts(), this.closeSignal);
     void appUpdate.checkUpdate();
   }
 
   /** The app ends with the second of two gestures. */
-  override mayLeave(): boolean {
+  override canLeave(): boolean {
     const now = Date.now();
     if (now - this.triedToLeaveAt <= LEAVE_MS) return true;
     this.triedToLeaveAt = now;
@@ -130,7 +133,7 @@ export class TabLogic extends PageLogic {
   }
 
   private async poll(): Promise<void> {
-    if (!user.isLogin) return this.count({ kfMsgCount: 0, socketMsgCount: 0 });
+    if (!user.isSignedIn) return this.count({ kfMsgCount: 0, socketMsgCount: 0 });
     const refreshes = TABS[this.tabs.chosen] !== DISCOVER && Date.now() - this.refreshedAt > REFRESH_MS;
     if (refreshes) this.refreshedAt = Date.now();
     await Promise.all([this.fetchUnreadCounts(), refreshes && refreshUser()]);
@@ -138,7 +141,7 @@ export class TabLogic extends PageLogic {
 
   /** Without an answer the last numbers stand. */
   private async fetchUnreadCounts(): Promise<void> {
-    const ofService = this.own(getUnreadServiceMessages)().catch((error: unknown) => {
+    const ofService = this.whileOpen(getUnreadServiceMessages)().catch((error: unknown) => {
       if (error instanceof Failure) return undefined;
       throw error;
     });
@@ -152,13 +155,13 @@ export class TabLogic extends PageLogic {
   }: Partial<Pick<TabLogic, 'kfMsgCount' | 'socketMsgCount'>>): void {
     this.kfMsgCount = kfMsgCount;
     this.socketMsgCount = socketMsgCount;
-    this.news.run(() => serviceMessagesCounted.send(kfMsgCount));
+    this.news.run(() => serviceMessagesCounted.publish(kfMsgCount));
   }
 }
 
 /** Who is known to be signed in needs no check. */
 async function refreshUser(known?: { readonly login: boolean }): Promise<void> {
-  if (!user.isLogin) return;
+  if (!user.isSignedIn) return;
   await Promise.all([user.refreshOverview(known), user.refreshSummary()]);
 }
 
@@ -171,7 +174,7 @@ export default page(TabLogic, function TabPage({ logic }) {
         title: t(tab.title),
         place: tabs.logics[at],
         count: tab === MESSAGE ? logic.unread : 0,
-        gold: tab === MINE && user.isLogin && user.isAgent,
+        gold: tab === MINE && user.isSignedIn && user.isAgent,
       }))}
       chosen={tabs.chosen}
       onChoose={(at) => open(TABS[at]!.tab)}

@@ -5,16 +5,16 @@ import {
   getDomainEntries,
   getDomainEntryChoices,
 } from '#/api/transfers/entry';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, Loaded, PagedList } from '#/state';
-import { RecordCard, Amount, List, ListChoice, Row, askAndSend, ListHead, Page } from '#/ui';
+import { action, PagedList, Resource } from '#/state';
+import { Amount, confirmAndSend, List, ListFilter, ListHeader, Page, RecordCard, Row } from '#/ui';
 import { entryTone } from './entry_tone';
 import { domainEntryDetail } from './routes';
 
 export class DomainEntryListLogic extends PageLogic {
   /** The states and registrars that there are. */
-  readonly options = new Loaded({ load: getDomainEntryChoices });
+  readonly options = new Resource({ load: getDomainEntryChoices });
   readonly requests = new PagedList({
     load: getDomainEntries,
     key: ({ id }) => id,
@@ -27,21 +27,21 @@ export class DomainEntryListLogic extends PageLogic {
   }
 
   show(request: DomainEntry): Promise<void> {
-    return this.own(open)(domainEntryDetail, { ...request, registrar: this.nameOf(request) });
+    return this.whileOpen(open)(domainEntryDetail, { ...request, registrar: this.nameOf(request) });
   }
 
   @action async confirmPush({ id }: DomainEntry): Promise<void> {
-    await this.own(askAndSend)(
+    await this.whileOpen(confirmAndSend)(
       t('您是否确定已在对应注册商完成PUSH操作？'),
-      () => this.own(confirmHandover)(id),
+      () => this.whileOpen(confirmHandover)(id),
       this.requests,
     );
   }
 
   @action async cancel({ id }: DomainEntry): Promise<void> {
-    await this.own(askAndSend)(
+    await this.whileOpen(confirmAndSend)(
       t('您是否确定取消该入库申请？'),
-      () => this.own(cancelDomainEntry)(id),
+      () => this.whileOpen(cancelDomainEntry)(id),
       this.requests,
     );
   }
@@ -51,12 +51,12 @@ export default page(DomainEntryListLogic, function DomainEntryListPage({ logic }
   const { requests, options } = logic;
   return (
     <Page title={t('我的入库列表')}>
-      <ListHead of={requests}>
+      <ListHeader of={requests}>
         <Row gap={16}>
-          <ListChoice of={requests} by="zcs" all={t('注册商')} choices={options} />
-          <ListChoice of={requests} by="zt" all={t('状态')} choices={options} />
+          <ListFilter of={requests} field="zcs" allText={t('注册商')} choices={options} />
+          <ListFilter of={requests} field="zt" allText={t('状态')} choices={options} />
         </Row>
-      </ListHead>
+      </ListHeader>
       <List cards of={requests} row={(request) => <EntryCard request={request} logic={logic} />} />
     </Page>
   );
@@ -73,15 +73,15 @@ function EntryCard({ request, logic }: EntryCardProps) {
     <RecordCard
       domain={ymlb[0]}
       tag={ymlb.length > 1 && String(ymlb.length)}
-      state={{ text: hkString(zt_txt), tone: entryTone(request) }}
+      state={{ text: tServer(zt_txt), tone: entryTone(request) }}
       onTap={() => logic.show(request)}
       facts={[
         { name: t('所需费用'), value: <Amount value={qian} size={13} /> },
-        { name: t('注册商'), value: hkString(logic.nameOf(request)) || '--' },
+        { name: t('注册商'), value: tServer(logic.nameOf(request)) || '--' },
         { name: t('提交时间'), value: tjsj, wide: true },
       ]}
       actions={[
-        zt === 1 && { text: t('我已PUSH'), onTap: () => logic.confirmPush(request), strong: true },
+        zt === 1 && { text: t('我已PUSH'), onTap: () => logic.confirmPush(request), primary: true },
         (zt === 0 || zt === 1) && { text: t('取消'), onTap: () => logic.cancel(request) },
       ]}
     />

@@ -1,28 +1,28 @@
 import { checkNotProtected } from '#/api/security/protection';
 import {
-  submitDomainEntry,
   type EntryRegistrar,
   getEntryAccount,
   getEntryRegistrars,
+  submitDomainEntry,
 } from '#/api/transfers/entry';
+import { t, tServer } from '#/base/i18n';
 import { digits } from '#/base/record';
-import { hkString, t } from '#/base/texts';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
-import { action, DomainLines, Loaded, Rules, state } from '#/state';
+import { action, DomainLines, Resource, state, Validator } from '#/state';
 import {
-  FlowPicture,
-  toast,
-  Consent,
-  FormPage,
-  Agree,
-  FormRow,
   Card,
   ChoiceRow,
-  FieldRow,
-  Fold,
+  Collapse,
+  Consent,
+  ConsentCheckbox,
   Field,
+  FieldRow,
+  FlowPicture,
+  FormPage,
+  FormRow,
   Tip,
+  toast,
 } from '#/ui';
 import { bgDomainEntryFlow } from '#/ui/pictures';
 import { domainEntryList, domainEntryVerify } from './routes';
@@ -30,30 +30,30 @@ import { domainEntryList, domainEntryVerify } from './routes';
 export class DomainEntryLogic extends PageLogic<readonly string[]> {
   /** How many entries cost nothing. */
   @state accessor coupons = 0;
-  readonly registrars = new Loaded({
-    load: async (manner) => {
-      const { data, yhq } = await getEntryRegistrars.with(manner)();
+  readonly registrars = new Resource({
+    load: async (options) => {
+      const { data, yhq } = await getEntryRegistrars.with(options)();
       this.coupons = yhq;
-      return data.map(([, registrar]) => ({ value: registrar, label: hkString(registrar.name) }));
+      return data.map(([, registrar]) => ({ value: registrar, label: tServer(registrar.name) }));
     },
   });
   @state accessor registrar: EntryRegistrar | undefined = undefined;
   /** The user's own there. */
   @state accessor account = '';
-  readonly domains = new DomainLines({ orders: [this, submitDomainEntry], domains: this.args });
+  readonly domains = new DomainLines({ clearOn: [this, submitDomainEntry], domains: this.args });
   readonly consent = new Consent(
     () => [{ text: t('《外部域名入库服务协议》'), url: webLink('outDomainEntryProtocolLink') }],
     () => t('请阅读并同意《外部域名入库服务协议》，否则无法提供服务！'),
   );
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     registrar: () => !this.registrar && `${t('请选择您域名所在的注册商')}！`,
     account: () => !this.account.trim() && t('请输入您在该注册商的账号！'),
-    domains: () => this.domains.wrong(),
+    domains: () => this.domains.validate(),
   });
 
   /** What the registrar calls its accounts. */
   get accountName(): string {
-    return hkString(this.registrar?.zhlx ?? '') || t('账号');
+    return tServer(this.registrar?.zhlx ?? '') || t('账号');
   }
   get most(): number {
     return digits(this.registrar?.sl) || 1000;
@@ -66,16 +66,16 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
 
   /** Fills in the account that the server knows, unless the user is faster. */
   @action async fillAccount(registrar: EntryRegistrar): Promise<void> {
-    const { msg } = await this.own(getEntryAccount)(registrar.zcs);
+    const { msg } = await this.whileOpen(getEntryAccount)(registrar.zcs);
     if (this.registrar === registrar && !this.account) this.account = msg;
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check() ?? this.consent.missing;
+    const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const [domains, zcs, zid] = [this.domains.all, this.registrar!.zcs, this.account.trim()];
-    await this.own(checkNotProtected)();
-    await this.own(open)(domainEntryVerify, { domains, zcs, zid });
+    await this.whileOpen(checkNotProtected)();
+    await this.whileOpen(open)(domainEntryVerify, { domains, zcs, zid });
   }
 }
 
@@ -88,45 +88,45 @@ export default page(DomainEntryLogic, function DomainEntryPage({ logic }) {
       title={t('外部域名入库')}
       action={{ text: t('查看'), onTap: () => open(domainEntryList) }}
       submit={{ text: t('确定'), onTap: () => logic.submit() }}
-      consent={<Agree of={logic.consent} />}
+      consent={<ConsentCheckbox of={logic.consent} />}
     >
       <Tip>{coupons > 0 ? reminder + gift : reminder}</Tip>
       <Card>
         <ChoiceRow
-          name={t('注册商')}
+          label={t('注册商')}
           choices={registrars}
           value={registrar}
           onChoose={(chosen) => logic.choose(chosen)}
-          hint={t('请选择您域名所在的注册商')}
-          wrong={rules.wrong('registrar')}
+          placeholder={t('请选择您域名所在的注册商')}
+          error={rules.error('registrar')}
         />
-        {registrar && <FormRow name={t('支持的后缀')}>{registrar.hz}</FormRow>}
+        {registrar && <FormRow label={t('支持的后缀')}>{registrar.hz}</FormRow>}
         <FieldRow
           of={logic}
-          by="account"
-          name={t('您的{name}', { name })}
-          hint={t('请填写您在该注册商的{name}', { name })}
+          field="account"
+          label={t('您的{name}', { name })}
+          placeholder={t('请填写您在该注册商的{name}', { name })}
         />
       </Card>
       <Card>
         <FormRow
-          name={t('域名')}
-          wrong={rules.wrong('domains')}
+          label={t('域名')}
+          error={rules.error('domains')}
           below={
             <Field
-              names
+              monospace
               kind="domains"
               value={domains.text}
-              onInput={(text) => domains.type(text, logic.most)}
-              hint={t('请输入域名，每行一个，最多{most}个', { most: logic.most })}
+              onInput={(text) => domains.setText(text, logic.most)}
+              placeholder={t('请输入域名，每行一个，最多{most}个', { most: logic.most })}
               lines={8}
             />
           }
         />
       </Card>
-      <Fold title={t('入库流程')}>
+      <Collapse title={t('入库流程')}>
         <FlowPicture of={bgDomainEntryFlow} label={t('流程')} />
-      </Fold>
+      </Collapse>
     </FormPage>
   );
 });

@@ -1,8 +1,8 @@
 import type { ServerAnswer } from '#/api/replies';
-import { flag, int, type Of, optional, record, texts } from '#/base/record';
+import { flag, type Infer, int, optional, record, texts } from '#/base/record';
 
 export const TransferInParams = record({ domains: texts, isBatch: optional(flag) });
-export type TransferInParams = Of<typeof TransferInParams>;
+export type TransferInParams = Infer<typeof TransferInParams>;
 /** Lines with the domain and, behind a bar, the code that lets it be moved. */
 export interface TransferInCheckParams {
   readonly domains: readonly string[];
@@ -16,7 +16,7 @@ export interface TransferInResultParams {
 
 /** `index` is the way in which they leave: the tab. */
 export const TransferOutParams = record({ index: int, domains: texts });
-export type TransferOutParams = Of<typeof TransferOutParams>;
+export type TransferOutParams = Infer<typeof TransferOutParams>;
 
 /** Domains that stay at the registrar `zcs`, in the account `zid` there, and are to be traded here. */
 export interface DomainEntryVerifyParams {

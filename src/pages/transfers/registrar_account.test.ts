@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest';
+import { mockDialogs } from '../../../tests/mock_dialogs';
 import { PAGE } from '../../../tests/open_page';
-import { sandboxForEach } from '../../../tests/sandbox_for_each';
-import { screenWith } from '../../../tests/screen';
+import { setupSandbox } from '../../../tests/setup_sandbox';
 import { AccountForm } from './registrar_account';
 
-const server = sandboxForEach();
+const server = setupSandbox();
 const registrar = (zcs: string, xx: string) => ({ zcs, xx, mc: '云栖', gj: '中国', sm: '', wz: '' });
 
 test('of two registrars with one name the chosen one gets the account', async () => {
   const choices = [registrar('a', '10086'), registrar('b', '')];
-  const said = screenWith(choices[1]);
+  const said = mockDialogs(choices[1]);
   const saved: unknown[] = [];
   const form = new AccountForm(PAGE, { choices, first: choices[0], onSaved: (own) => saved.push(own) });
   expect(form.account).toBe('10086');
@@ -17,7 +17,7 @@ test('of two registrars with one name the chosen one gets the account', async ()
   await form.submit();
   expect(said.at(-1)).toBe('账号信息不能为空！');
   form.account = ' 168 ';
-  server.sandbox.next(
+  server.sandbox.injectFaults(
     'user_ym/set_zcszhxx',
     { refuse: '账号不存在' },
     { body: '{"code":1,"msg":"保存成功"}' },

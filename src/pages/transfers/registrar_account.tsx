@@ -1,14 +1,25 @@
 import { useContext, useState } from 'preact/hooks';
 import type { TargetRegistrar } from '#/api/transfers/out';
 import { saveRegistrarAccount } from '#/api/transfers/registrar_accounts';
-import { hkString, t } from '#/base/texts';
-import { Here, own, type Place, toWeb } from '#/navigation';
-import { action, Rules, state } from '#/state';
-import { askWheel, Card, FieldRow, FormRow, FormSheet, Link, say, showSheet, Text, toast } from '#/ui';
+import { t, tServer } from '#/base/i18n';
+import { openWebPage, PageContext, type PageScope, whileOpen } from '#/navigation';
+import { action, state, Validator } from '#/state';
+import {
+  Card,
+  FieldRow,
+  FormRow,
+  FormSheet,
+  Link,
+  showAnswer,
+  showPicker,
+  showSheet,
+  Text,
+  toast,
+} from '#/ui';
 
 /** "Registrar[region]". */
 export const registrarText = ({ mc, gj }: Pick<TargetRegistrar, 'mc' | 'gj'>): string =>
-  hkString(`${mc}[${gj}]`);
+  tServer(`${mc}[${gj}]`);
 
 interface AccountQuestion {
   readonly choices: readonly TargetRegistrar[];
@@ -31,13 +42,13 @@ interface AccountFormProps extends AccountQuestion {
 export class AccountForm {
   @state accessor registrar: TargetRegistrar | undefined;
   @state accessor account: string;
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     registrar: () => !this.registrar && t('注册商不能为空！'),
     account: () => !this.account.trim() && t('账号信息不能为空！'),
   });
 
   constructor(
-    private readonly sheet: Place,
+    private readonly sheet: PageScope,
     private readonly props: AccountFormProps,
   ) {
     this.registrar = props.first;
@@ -47,40 +58,43 @@ export class AccountForm {
   async choose(): Promise<void> {
     const { choices } = this.props;
     if (choices.length === 0) return toast(t('暂无可选数据，请稍后重试！'));
-    const chosen = await own(this.sheet, askWheel)(choices, { chosen: this.registrar, text: registrarText });
+    const chosen = await whileOpen(this.sheet, showPicker)(choices, {
+      chosen: this.registrar,
+      text: registrarText,
+    });
     if (chosen) [this.registrar, this.account] = [chosen, chosen.xx];
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const [registrar, xx] = [this.registrar!, this.account.trim()];
-    say(await own(this.sheet, saveRegistrarAccount)(xx, registrar.zcs));
+    showAnswer(await whileOpen(this.sheet, saveRegistrarAccount)(xx, registrar.zcs));
     this.props.onSaved({ ...registrar, xx });
   }
 }
 
 function AccountFields(props: AccountFormProps) {
-  const sheet = useContext(Here);
+  const sheet = useContext(PageContext);
   const [form] = useState(() => new AccountForm(sheet, props));
   const { registrar, rules } = form;
-  const visit = () => toWeb(registrar?.wz);
+  const visit = () => openWebPage(registrar?.wz);
   return (
     <FormSheet submit={{ text: t('保存'), onTap: () => form.submit() }}>
       <Card>
-        <FormRow name={t('注册商')} onTap={() => form.choose()} wrong={rules.wrong('registrar')}>
+        <FormRow label={t('注册商')} onTap={() => form.choose()} error={rules.error('registrar')}>
           {registrar ? registrarText(registrar) : <Text tone="hint">{t('请选择注册商')}</Text>}
         </FormRow>
         <FieldRow
           of={form}
-          by="account"
-          name={t('转入账户')}
-          hint={t('请输入账户')}
+          field="account"
+          label={t('转入账户')}
+          placeholder={t('请输入账户')}
           lines={3}
-          advice={hkString(registrar?.sm ?? '')}
+          help={tServer(registrar?.sm ?? '')}
         />
         {registrar && (
-          <FormRow name={t('网址')} below={<Link onTap={visit}>{t('点击跳转验证')}</Link>}>
+          <FormRow label={t('网址')} below={<Link onTap={visit}>{t('点击跳转验证')}</Link>}>
             <Link underlined onTap={visit}>
               {registrar.wz}
             </Link>

@@ -4,29 +4,31 @@ import {
   getRegistrarAccounts,
   type RegistrarAccount,
 } from '#/api/transfers/registrar_accounts';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, orReload, PagedList } from '#/state';
-import { ask, List, Page, RecordCard, say } from '#/ui';
+import { action, PagedList, reloadIfUnknown } from '#/state';
+import { List, Page, RecordCard, showAnswer, showConfirm } from '#/ui';
 import { editRegistrarAccount } from './registrar_account';
 
 export class RegistrarAccountManageLogic extends PageLogic {
   readonly accounts = new PagedList({
     load: getRegistrarAccounts,
     key: ({ id }) => id,
-    until: this.closed,
+    signal: this.closeSignal,
   });
 
   @action async add(): Promise<void> {
-    const choices = await this.own(getTargetRegistrars.with({ loading: '加载中...' }))(false);
-    await this.own(editRegistrarAccount)({ choices });
+    const choices = await this.whileOpen(getTargetRegistrars.with({ loading: '加载中...' }))(false);
+    await this.whileOpen(editRegistrarAccount)({ choices });
     await this.accounts.refresh(); // also when the answer was lost
   }
 
   @action async remove({ id }: RegistrarAccount): Promise<void> {
-    if (!(await this.own(ask)(t('是否要删除当前账户信息？')))) return;
-    say(await orReload(this.own(deleteRegistrarAccount)(id), () => this.accounts.refresh()));
-    this.accounts.drop(id);
+    if (!(await this.whileOpen(showConfirm)(t('是否要删除当前账户信息？')))) return;
+    showAnswer(
+      await reloadIfUnknown(this.whileOpen(deleteRegistrarAccount)(id), () => this.accounts.refresh()),
+    );
+    this.accounts.remove(id);
   }
 }
 
@@ -39,7 +41,7 @@ export default page(RegistrarAccountManageLogic, function RegistrarAccountManage
         of={logic.accounts}
         row={(account) => (
           <RecordCard
-            title={hkString(account.zcs)}
+            title={tServer(account.zcs)}
             facts={[{ name: t('账户信息'), value: account.zhxx, wide: true }]}
             actions={[{ text: t('删除'), onTap: () => logic.remove(account) }]}
           />

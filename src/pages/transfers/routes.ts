@@ -1,4 +1,4 @@
-import { app, data, domains, inPart, json, link, nothing } from '#/navigation';
+import { dataParam, domains, internalRoute, json, linkRoute, noParams, partialRecord } from '#/navigation';
 import type { TransferInParams } from './params';
 
 const params = () => import('./params');
@@ -10,54 +10,64 @@ const domainsAlone = ({ domains: lines, ...more }: TransferInParams): TransferIn
   domains: lines.map((line) => line.split(/[|｜]/)[0]!.trim()),
   ...more,
 });
-export const transferIn = link(
+export const transferIn = linkRoute(
   '/app/user/domain/into',
   () => import('./transfer_in_page'),
-  data(inPart(json(params, 'TransferInParams'), domainsAlone)),
+  dataParam(partialRecord(json(params, 'TransferInParams'), domainsAlone)),
 );
-export const transferInCheck = app('/app/user/domain/into_verify', () => import('./transfer_in_check_page'));
-export const transferInResult = app(
+export const transferInCheck = internalRoute(
+  '/app/user/domain/into_verify',
+  () => import('./transfer_in_check_page'),
+);
+export const transferInResult = internalRoute(
   '/app/user/domain/into_result',
   () => import('./transfer_in_result_page'),
 );
-export const transferInList = link(
+export const transferInList = linkRoute(
   '/app/user/domain/into_list',
   () => import('./transfer_in_list_page'),
-  nothing,
+  noParams,
 );
 
 // --- Out ---
 
-export const transferOut = link(
+export const transferOut = linkRoute(
   '/app/user/domain/out',
   () => import('./transfer_out_page'),
-  data(json(params, 'TransferOutParams')),
+  dataParam(json(params, 'TransferOutParams')),
 );
-export const transferOutCheck = app('/app/user/domain/out/check', () => import('./transfer_out_check_page'));
-export const transferOutList = link(
+export const transferOutCheck = internalRoute(
+  '/app/user/domain/out/check',
+  () => import('./transfer_out_check_page'),
+);
+export const transferOutList = linkRoute(
   '/app/user/domain/out_list',
   () => import('./transfer_out_list_page'),
-  nothing,
+  noParams,
 );
-export const registrarAccountManage = link(
+export const registrarAccountManage = linkRoute(
   '/app/user/domain/registrar_manage',
   () => import('./registrar_account_manage_page'),
-  nothing,
+  noParams,
 );
 
 // --- Traded here, registered elsewhere ---
 
-export const domainEntry = link('/app/user/domain/entry', () => import('./domain_entry_page'), data(domains));
-export const domainEntryVerify = app(
+export const domainEntry = linkRoute(
+  '/app/user/domain/entry',
+  () => import('./domain_entry_page'),
+  dataParam(domains),
+);
+export const domainEntryVerify = internalRoute(
   '/app/user/domain/entry_verify',
   () => import('./domain_entry_verify_page'),
 );
-export const domainEntryList = link(
+export const domainEntryList = linkRoute(
   '/app/user/domain/entry_list',
   () => import('./domain_entry_list_page'),
-  nothing,
+  noParams,
 );
-export const domainEntryDetail = app(
+export const domainEntryDetail = internalRoute(
   '/app/user/domain/entry_list_detail',
   () => import('./domain_entry_detail_page'),
 );

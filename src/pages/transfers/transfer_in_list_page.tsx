@@ -6,24 +6,24 @@ import {
   writeToHolder,
 } from '#/api/transfers/in';
 import { toCompareKey } from '#/base/domain_names';
-import { eachOnce } from '#/base/each_once';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
+import { uniqueByDomain } from '#/base/unique_by_domain';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, Loaded, orReload, PagedList } from '#/state';
+import { action, BatchRun, PagedList, perItem, reloadIfUnknown, Resource } from '#/state';
 import {
-  RecordCard,
   Amount,
-  List,
-  textOf,
-  ListChoice,
+  htmlToText,
   Link,
+  List,
+  ListFilter,
+  ListHeader,
   ListSearch,
-  batchTold,
-  say,
-  type Tone,
-  ask,
-  ListHead,
   Page,
+  RecordCard,
+  runBatch,
+  showAnswer,
+  showConfirm,
+  type Tone,
 } from '#/ui';
 
 const isOpen = ({ zt }: TransferIn): boolean => zt === 0;
@@ -31,34 +31,34 @@ const isOpen = ({ zt }: TransferIn): boolean => zt === 0;
 const TONES: Readonly<Record<number, Tone>> = { 0: 'error', 1: 'success' };
 
 export class TransferInListLogic extends PageLogic {
-  readonly states = new Loaded({ load: getTransferInStates });
+  readonly states = new Resource({ load: getTransferInStates });
   readonly transfers = new PagedList({
     load: getTransfersIn,
     key: ({ id, ym }) => `${id} ${ym}`,
     query: { zt: '', sou: '' },
-    selectable: isOpen,
-    alike: ({ ym }) => toCompareKey(ym),
+    canSelect: isOpen,
+    selectionKey: ({ ym }) => toCompareKey(ym),
   });
 
   @action async update({ id }: TransferIn): Promise<void> {
-    say(await orReload(this.own(refreshTransferIn)(id), () => this.transfers.refresh()));
+    showAnswer(await reloadIfUnknown(this.whileOpen(refreshTransferIn)(id), () => this.transfers.refresh()));
     await this.transfers.refresh();
   }
 
   /** Looks up the holder's address, or writes to it once more. */
   @action async mail({ ym }: TransferIn): Promise<void> {
-    say(await orReload(this.own(writeToHolder)(ym), () => this.transfers.refresh()));
+    showAnswer(await reloadIfUnknown(this.whileOpen(writeToHolder)(ym), () => this.transfers.refresh()));
     await this.transfers.refresh();
   }
 
-  @action async updateChosen(chosen: readonly TransferIn[]): Promise<void> {
-    if (!(await this.own(ask)(t('确定要批量操作吗？')))) return;
+  @action async updateSelected(selected: readonly TransferIn[]): Promise<void> {
+    if (!(await this.whileOpen(showConfirm)(t('确定要批量操作吗？')))) return;
     const run = new BatchRun({
-      items: eachOnce(chosen, ({ id }) => id), // one request may be for several domains
-      send: each(({ id }) => refreshTransferIn(id)),
-      until: this.closed,
+      items: uniqueByDomain(selected, ({ id }) => id), // one request may be for several domains
+      send: perItem(({ id }) => refreshTransferIn(id)),
+      signal: this.closeSignal,
     });
-    await batchTold(run);
+    await runBatch(run);
     await this.transfers.refresh();
   }
 }
@@ -66,15 +66,15 @@ export class TransferInListLogic extends PageLogic {
 export default page(TransferInListLogic, function TransferInListPage({ logic }) {
   const { transfers, states } = logic;
   return (
-    <Page title={<ListSearch of={transfers} by="sou" hint={t('搜索转入的域名')} />}>
-      <ListHead of={transfers}>
-        <ListChoice of={transfers} by="zt" all={t('所有状态')} choices={states} />
-      </ListHead>
+    <Page title={<ListSearch of={transfers} field="sou" placeholder={t('搜索转入的域名')} />}>
+      <ListHeader of={transfers}>
+        <ListFilter of={transfers} field="zt" allText={t('所有状态')} choices={states} />
+      </ListHeader>
       <List
         cards
         of={transfers}
         row={(transfer) => <TransferInCard transfer={transfer} logic={logic} />}
-        batch={{ text: t('批量更新'), onTap: (chosen) => logic.updateChosen(chosen) }}
+        batch={{ text: t('批量更新'), onTap: (selected) => logic.updateSelected(selected) }}
       />
     </Page>
   );
@@ -92,7 +92,7 @@ function TransferInCard({ transfer, logic }: IntoCardProps) {
       of={logic.transfers}
       row={transfer}
       domain={ym}
-      state={{ text: textOf(hkString(zt_txt)), tone: TONES[zt] ?? 'content' }}
+      state={{ text: htmlToText(tServer(zt_txt)), tone: TONES[zt] ?? 'content' }}
       facts={[
         { name: t('费用'), value: <Amount value={qian} size={13} /> },
         { name: t('提交时间'), value: sj, wide: true },
@@ -103,7 +103,7 @@ function TransferInCard({ transfer, logic }: IntoCardProps) {
         },
       ]}
       actions={[
-        isOpen(transfer) && { text: t('状态更新'), onTap: () => logic.update(transfer), strong: true },
+        isOpen(transfer) && { text: t('状态更新'), onTap: () => logic.update(transfer), primary: true },
       ]}
     />
   );

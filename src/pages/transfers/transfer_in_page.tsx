@@ -1,25 +1,25 @@
 import { getPageText } from '#/api/contents';
 import { sendTransfersIn } from '#/api/transfers/in';
 import { toCompareKey } from '#/base/domain_names';
+import { t, tServer } from '#/base/i18n';
 import { firstLines } from '#/base/lines';
-import { hkString, t } from '#/base/texts';
 import { open, page, PageLogic } from '#/navigation';
-import { linesWithout, whenDone, action, Loaded, Rules, state } from '#/state';
+import { action, linesWithout, onSuccess, Resource, state, Validator } from '#/state';
 import {
-  FlowPicture,
-  toast,
-  FormPage,
-  inTone,
-  FormRow,
-  bound,
+  bindField,
   Card,
-  FieldRow,
-  Fold,
-  tell,
+  Collapse,
   Field,
-  Tip,
-  useLoading,
+  FieldRow,
+  FlowPicture,
+  FormPage,
+  FormRow,
+  inTone,
+  showAlert,
   Text,
+  Tip,
+  toast,
+  useAutoLoad,
 } from '#/ui';
 import { bgDomainIntoFlow } from '#/ui/pictures';
 import { DomainPriceRow } from '#/views/domain_price_row';
@@ -37,18 +37,18 @@ export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
   @state accessor domain = this.given[0]?.split('|')[0] ?? '';
   @state accessor code = this.given[0]?.split('|')[1] ?? '';
   @state accessor remark = '';
-  readonly notice = new Loaded({
-    load: async (manner) => (await getPageText.with({ ...manner, quiet: true })('plzr')).data,
+  readonly notice = new Resource({
+    load: async (options) => (await getPageText.with({ ...options, quiet: true })('plzr')).data,
   });
 
-  readonly rules = new Rules({
+  readonly rules = new Validator({
     lines: () => this.isBatch && (this.batch[0] ? wrongIn(this.batch) : t('请输入要转入的域名|转移密码')),
     domain: () => !this.isBatch && !this.domain.trim() && t('请输入要转入的域名|转移密码'),
     code: () => !this.isBatch && !this.code.trim() && t('请输入转移码！'),
   });
 
-  override opened(): void {
-    whenDone([this, sendTransfersIn], (domains) => {
+  override onOpen(): void {
+    onSuccess([this, sendTransfersIn], (domains) => {
       this.lines = linesWithout(this.lines, domains);
       if (domains.has(toCompareKey(this.domain))) [this.domain, this.code] = ['', ''];
     });
@@ -65,14 +65,14 @@ export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
 
   toggleBatch(): void {
     this.isBatch = !this.isBatch;
-    this.rules.clear();
+    this.rules.reset();
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const domains = this.isBatch ? this.batch : [`${this.domain.trim()}|${this.code.trim()}`];
-    await this.own(open)(transferInCheck, { domains, remark: this.remark.trim() });
+    await this.whileOpen(open)(transferInCheck, { domains, remark: this.remark.trim() });
   }
 }
 
@@ -93,9 +93,9 @@ const QUESTIONS =
 
 export default page(TransferInLogic, function TransferInPage({ logic }) {
   const { isBatch, rules, notice } = logic;
-  useLoading(notice);
+  useAutoLoad(notice);
   const { bt, sm } = notice.value ?? { bt: '', sm: '' };
-  const title = hkString(bt) || t('操作必读');
+  const title = tServer(bt) || t('操作必读');
   return (
     <FormPage
       title={isBatch ? t('批量转入域名') : t('转入域名')}
@@ -109,18 +109,18 @@ export default page(TransferInLogic, function TransferInPage({ logic }) {
       </Tip>
       <Card>
         <FormRow
-          name={t('域名')}
+          label={t('域名')}
           onTap={() => logic.toggleBatch()}
-          wrong={rules.wrong(isBatch ? 'lines' : 'domain')}
+          error={rules.error(isBatch ? 'lines' : 'domain')}
           below={
             isBatch ? (
               <Field
                 key="lines"
-                names
+                monospace
                 kind="domains"
                 value={logic.lines}
                 onInput={(text) => logic.typeLines(text)}
-                hint={[
+                placeholder={[
                   t('请输入域名，每行一个，最多100个'),
                   t('格式：域名|转移密码'),
                   `${t('例如：')}abc.com|123456`,
@@ -128,7 +128,12 @@ export default page(TransferInLogic, function TransferInPage({ logic }) {
                 lines={7}
               />
             ) : (
-              <Field key="domain" {...bound(logic, 'domain')} kind="domains" hint={t('请输入域名')} />
+              <Field
+                key="domain"
+                {...bindField(logic, 'domain')}
+                kind="domains"
+                placeholder={t('请输入域名')}
+              />
             )
           }
         >
@@ -136,8 +141,8 @@ export default page(TransferInLogic, function TransferInPage({ logic }) {
         </FormRow>
       </Card>
       <Card>
-        {!isBatch && <FieldRow of={logic} by="code" name={t('转移码')} hint={t('请输入转移码')} />}
-        <FieldRow of={logic} by="remark" name={t('统一备注')} hint={t('请输入域名备注')} />
+        {!isBatch && <FieldRow of={logic} field="code" label={t('转移码')} placeholder={t('请输入转移码')} />}
+        <FieldRow of={logic} field="remark" label={t('统一备注')} placeholder={t('请输入域名备注')} />
         <DomainPriceRow
           name={t('所需费用')}
           note={[
@@ -148,14 +153,14 @@ export default page(TransferInLogic, function TransferInPage({ logic }) {
           ].join('')}
         />
       </Card>
-      <Fold title={t('转入流程')}>
+      <Collapse title={t('转入流程')}>
         <FlowPicture of={bgDomainIntoFlow} label={t('流程')} />
-      </Fold>
+      </Collapse>
       <Card>
-        <FormRow name={title} onTap={() => showNotes({ bt: title, sm: hkString(sm) })} />
+        <FormRow label={title} onTap={() => showNotes({ bt: title, sm: tServer(sm) })} />
         <FormRow
-          name={t('常见问题')}
-          onTap={() => tell(t(QUESTIONS), { title: t('常见问题'), ok: t('好的，我已知晓') })}
+          label={t('常见问题')}
+          onTap={() => showAlert(t(QUESTIONS), { title: t('常见问题'), ok: t('好的，我已知晓') })}
         />
       </Card>
     </FormPage>

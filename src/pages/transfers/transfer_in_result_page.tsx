@@ -1,6 +1,6 @@
-import { answersTo, type ServerAnswer } from '#/api/replies';
+import { matchAnswers, type ServerAnswer } from '#/api/replies';
 import { sendTransfersIn } from '#/api/transfers/in';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { BatchRun } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
@@ -15,13 +15,13 @@ export class TransferInResultLogic extends PageLogic<TransferInResultParams> {
     send: async (group) => {
       const lines = group.map(({ ym }) => ym);
       const agreed = group.map(({ yijia }) => yijia);
-      return answersTo(lines, await sendTransfersIn(lines, this.args.remark, agreed));
+      return matchAnswers(lines, await sendTransfersIn(lines, this.args.remark, agreed));
     },
-    order: sendTransfersIn,
-    until: this.closed,
+    idempotentCall: sendTransfersIn,
+    signal: this.closeSignal,
   });
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     return this.run.send();
   }
 }
@@ -32,7 +32,7 @@ export default page(TransferInResultLogic, function TransferInResultPage({ logic
     <ResultPage
       title={t('域名转入结果')}
       of={run}
-      action={run.running ? undefined : { text: t('转入列表'), onTap: () => open(transferInList) }}
+      action={run.isRunning ? undefined : { text: t('转入列表'), onTap: () => open(transferInList) }}
       row={(outcome) => {
         const domain = outcome.item.ym.split('|')[0]!;
         return (

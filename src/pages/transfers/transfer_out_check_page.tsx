@@ -1,17 +1,17 @@
 import { type RenewalCheck, renewalPrice } from '#/api/renewal';
 import { checkNotProtected } from '#/api/security/protection';
 import { checkTransferOut, sendTransfersOut } from '#/api/transfers/out';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, type Checked, Checks, follow } from '#/state';
-import { agreesToFee, CheckPage } from '#/ui';
+import { action, type CheckedLine, Checks, watch } from '#/state';
+import { CheckPage, confirmFee } from '#/ui';
 import { operateResult } from '../portfolio/routes';
 import type { RenewCheckParams } from '../renewal/params';
 import { registrarAccountManage } from './routes';
 
-type Check = Checked<RenewalCheck>;
+type Check = CheckedLine<RenewalCheck>;
 
 /** The user has named no account at the registrar. */
 const NO_ACCOUNT = -99;
@@ -20,31 +20,31 @@ export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {
   private readonly way = this.args.fs ?? '';
   private readonly zcs = this.args.zcs ?? '';
   readonly checks = new Checks<RenewalCheck>({
-    order: sendTransfersOut,
+    idempotentCall: sendTransfersOut,
     lines: this.args.domains,
-    ask: (ym, manner) => checkTransferOut.with(manner)(this.way, ym, this.zcs),
+    check: (ym, options) => checkTransferOut.with(options)(this.way, ym, this.zcs),
     // The registrar takes a fee only for the quick way: without one named, the others cost nothing.
     fee: (answer) => renewalPrice(answer) ?? (this.way === '快速转出' ? undefined : 0),
-    until: this.closed,
+    signal: this.closeSignal,
   });
 
-  override opened(): Promise<void> {
+  override onOpen(): Promise<void> {
     const closeWhenEmpty = (left: number) => {
       if (left === 0) this.close();
     };
-    follow(() => this.checks.list.rows.length, closeWhenEmpty, this.closed);
+    watch(() => this.checks.list.rows.length, closeWhenEmpty, this.closeSignal);
     return this.checks.start();
   }
 
-  @action async submit(chosen: readonly Check[]): Promise<void> {
-    if (!(await agreesToFee(this.checks, t('转出')))) return;
-    await this.own(checkNotProtected)();
+  @action async submit(selected: readonly Check[]): Promise<void> {
+    if (!(await confirmFee(this.checks, t('转出')))) return;
+    await this.whileOpen(checkNotProtected)();
     const { way, zcs } = this;
-    const domains = chosen.map(({ item }) => item);
+    const domains = selected.map(({ item }) => item);
     const sent = await sendLines(this, domains, (all) =>
       sendTransfersOut(all, way, this.args.reasons ?? [], zcs),
     );
-    myDomainsChanged.send();
+    myDomainsChanged.publish();
     this.replace(operateResult, { type: way === '转入原注册商' ? 'intoRegister' : 'rollout', ...sent });
   }
 }
@@ -54,8 +54,8 @@ export default page(TransferOutCheckLogic, function TransferOutCheckPage({ logic
     <CheckPage
       title={t('转出验证')}
       of={logic.checks}
-      onSubmit={(chosen) => logic.submit(chosen)}
-      none={t('您还没有添加域名，请先添加域名！')}
+      onSubmit={(selected) => logic.submit(selected)}
+      emptyText={t('您还没有添加域名，请先添加域名！')}
       fee={t('转出费用：')}
       links={({ result }) => [
         result?.code === NO_ACCOUNT && { text: t('设置'), onTap: () => open(registrarAccountManage) },

@@ -1,30 +1,30 @@
 import {
   canSelect,
-  type TransferOutAction,
   canSendAgain,
   changeTransferOut,
-  type TransferOut,
-  getTransfersOut,
   getTransferOutRegistrars,
   getTransferOutStates,
+  getTransfersOut,
+  type TransferOut,
+  type TransferOutAction,
 } from '#/api/transfers/out';
-import { eachOnce } from '#/base/each_once';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
+import { uniqueByDomain } from '#/base/unique_by_domain';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, each, Loaded, PagedList } from '#/state';
+import { action, BatchRun, PagedList, perItem, Resource } from '#/state';
 import {
-  RecordCard,
+  confirmAndSend,
   List,
-  ListChoice,
-  Row,
-  askOne,
+  ListFilter,
+  ListHeader,
   ListSearch,
-  askAndSend,
-  batchTold,
-  tell,
-  ListHead,
   Page,
+  RecordCard,
+  Row,
+  runBatch,
+  showActionSheet,
+  showAlert,
 } from '#/ui';
 import { OUT_WAYS } from './transfer_out_ways';
 
@@ -44,36 +44,40 @@ export class TransferOutListLogic extends PageLogic {
     load: getTransfersOut,
     key: ({ id, ym }) => `${id} ${ym}`,
     query: { zt: '', zcs: '', fs: '', sou: '' },
-    selectable: canSelect,
-    alike: ({ id }) => id,
+    canSelect,
+    selectionKey: ({ id }) => id,
   });
-  readonly registrars = new Loaded({ load: getTransferOutRegistrars });
-  readonly states = new Loaded({ load: getTransferOutStates });
+  readonly registrars = new Resource({ load: getTransferOutRegistrars });
+  readonly states = new Resource({ load: getTransferOutStates });
 
   @action async operate({ id }: TransferOut, operation: TransferOutAction): Promise<void> {
     const refresh = () => {
-      myDomainsChanged.send();
+      myDomainsChanged.publish();
       return this.requests.refresh();
     };
-    await this.own(askAndSend)(t('确定操作吗？'), () => this.own(changeTransferOut)([id], operation), {
-      refresh,
-    });
+    await this.whileOpen(confirmAndSend)(
+      t('确定操作吗？'),
+      () => this.whileOpen(changeTransferOut)([id], operation),
+      {
+        refresh,
+      },
+    );
   }
 
-  @action async operateChosen(chosen: readonly TransferOut[]): Promise<void> {
-    const operation = await this.own(askOne)<TransferOutAction>({
+  @action async operateSelected(selected: readonly TransferOut[]): Promise<void> {
+    const operation = await this.whileOpen(showActionSheet)<TransferOutAction>({
       批量取消请求: 'cancel',
       批量重发转移码: 'plfs',
     });
     if (!operation) return;
     const run = new BatchRun({
-      items: eachOnce(chosen, ({ id }) => id), // one request may be for several domains
-      send: each(({ id }) => changeTransferOut([id], operation)),
-      order: changeTransferOut,
-      until: this.closed,
-      report: () => myDomainsChanged.send(),
+      items: uniqueByDomain(selected, ({ id }) => id), // one request may be for several domains
+      send: perItem(({ id }) => changeTransferOut([id], operation)),
+      idempotentCall: changeTransferOut,
+      signal: this.closeSignal,
+      onFinished: () => myDomainsChanged.publish(),
     });
-    await batchTold(run);
+    await runBatch(run);
     await this.requests.refresh();
   }
 }
@@ -81,24 +85,24 @@ export class TransferOutListLogic extends PageLogic {
 export default page(TransferOutListLogic, function TransferOutListPage({ logic }) {
   const { requests, registrars, states } = logic;
   return (
-    <Page title={<ListSearch of={requests} by="sou" hint={t('搜索申请转出的域名')} />}>
-      <ListHead of={requests}>
+    <Page title={<ListSearch of={requests} field="sou" placeholder={t('搜索申请转出的域名')} />}>
+      <ListHeader of={requests}>
         <Row gap={8}>
-          <ListChoice
+          <ListFilter
             of={requests}
-            by="fs"
-            all={t('转出方式')}
+            field="fs"
+            allText={t('转出方式')}
             choices={OUT_WAYS.map(({ name, fs }) => ({ value: fs, text: name }))}
           />
-          <ListChoice of={requests} by="zcs" all={t('注册商')} choices={registrars} />
-          <ListChoice of={requests} by="zt" all={t('状态')} choices={states} />
+          <ListFilter of={requests} field="zcs" allText={t('注册商')} choices={registrars} />
+          <ListFilter of={requests} field="zt" allText={t('状态')} choices={states} />
         </Row>
-      </ListHead>
+      </ListHeader>
       <List
         cards
         of={requests}
         row={(request) => <TransferOutCard request={request} logic={logic} />}
-        batch={{ text: t('批量操作'), onTap: (chosen) => logic.operateChosen(chosen) }}
+        batch={{ text: t('批量操作'), onTap: (selected) => logic.operateSelected(selected) }}
       />
     </Page>
   );
@@ -121,18 +125,18 @@ function TransferOutCard({ request, logic }: OutCardProps) {
       of={logic.requests}
       row={request}
       domain={ym}
-      state={{ text: hkString(zt_txt), tone: transferOutTone(request) }}
+      state={{ text: tServer(zt_txt), tone: transferOutTone(request) }}
       facts={[
-        { name: t('转出方式'), value: hkString(fs) },
-        { name: t('注册商'), value: hkString(zcs) },
+        { name: t('转出方式'), value: tServer(fs) },
+        { name: t('注册商'), value: tServer(zcs) },
         { name: t('提交时间'), value: sj, wide: true },
-        { name: t('转出原因'), value: hkString(zc_sm), wide: true },
+        { name: t('转出原因'), value: tServer(zc_sm), wide: true },
       ]}
       actions={[
         waits && act(t('重新发送'), 'reSend'),
         waits && act(t('我已转出'), 'out'),
         qxok === 1 && act(t('取消请求'), 'cancel'),
-        zt === 2 && { text: t('查看失败原因'), onTap: () => tell(hkString(code)) },
+        zt === 2 && { text: t('查看失败原因'), onTap: () => showAlert(tServer(code)) },
       ]}
     />
   );

@@ -1,26 +1,26 @@
-import { sendTransfersOut, getTargetRegistrars, type TargetRegistrar } from '#/api/transfers/out';
+import { getTargetRegistrars, sendTransfersOut, type TargetRegistrar } from '#/api/transfers/out';
 import { isDomainName } from '#/base/formats';
-import { hkString, t } from '#/base/texts';
-import { open, page, PageLogic, toWeb } from '#/navigation';
-import { action, derived, DomainLines, Loaded, Rules, state } from '#/state';
+import { t, tServer } from '#/base/i18n';
+import { open, openWebPage, page, PageLogic } from '#/navigation';
+import { action, derived, DomainLines, Resource, state, Validator } from '#/state';
 import {
-  Chips,
-  toast,
-  Choose,
-  FormPage,
-  Column,
-  Picture,
-  FormRow,
-  Link,
+  bindField,
   Card,
-  bound,
   Chip,
+  Chips,
   ChoiceRow,
-  Fold,
-  Field,
+  Collapse,
+  Column,
   DomainLinesInput,
-  Tip,
+  Field,
+  FormPage,
+  FormRow,
+  Icon,
+  Link,
+  RadioGroup,
   Text,
+  Tip,
+  toast,
 } from '#/ui';
 import { bgDomainOutFlowFast, bgDomainOutFlowNormal, bgDomainOutFlowOrigin } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
@@ -36,15 +36,15 @@ type Reason = (typeof REASONS)[number];
 export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
   @state accessor way: OutWay = OUT_WAYS[this.args?.index ?? 0] ?? OUT_WAYS[0];
   readonly domains = new DomainLines({
-    orders: [this, sendTransfersOut],
+    clearOn: [this, sendTransfersOut],
     domains: OUT_WAYS[this.args?.index ?? 0] ? this.args?.domains : [],
     max: 500,
-    repeats: 'all',
+    duplicates: 'all',
   });
   /** Those that take domains the quick way. */
-  readonly registrars = new Loaded({
-    load: async (manner) => {
-      const all = await getTargetRegistrars.with(manner)(true);
+  readonly registrars = new Resource({
+    load: async (options) => {
+      const all = await getTargetRegistrars.with(options)(true);
       return all.map((registrar) => ({
         ...registrar,
         value: registrar.zcs,
@@ -56,8 +56,8 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
   @state accessor reasons: readonly Reason[] = [];
   @state accessor otherReason = '';
 
-  readonly rules = new Rules({
-    domains: () => this.domains.wrong(undefined, t('请输入要转出的域名！')),
+  readonly rules = new Validator({
+    domains: () => this.domains.validate(undefined, t('请输入要转出的域名！')),
     registrar: () => this.way.kind === 'fast' && !this.registrar && t('请选择注册商！'),
     reasons: () => this.allReasons.length === 0 && t('请选择原因！'),
     lines: () => {
@@ -87,9 +87,9 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
   /** Names the account that gets the domains at the chosen registrar. */
   @action async editAccount(): Promise<void> {
     const { zcs } = this.registrar!;
-    const choices = await this.own(getTargetRegistrars.with({ loading: '' }))(false);
+    const choices = await this.whileOpen(getTargetRegistrars.with({ loading: '' }))(false);
     const first = choices.find((each) => each.zcs === zcs) ?? this.registrar;
-    const saved = await this.own(editRegistrarAccount)({ choices, first });
+    const saved = await this.whileOpen(editRegistrarAccount)({ choices, first });
     if (!saved) return;
     this.registrars.value = this.registrars.value?.map((each) =>
       each.zcs === saved.zcs ? { ...each, xx: saved.xx } : each,
@@ -97,15 +97,21 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
   }
 
   @action async manageAccounts(): Promise<void> {
-    await this.own(open)(registrarAccountManage);
+    await this.whileOpen(open)(registrarAccountManage);
     await this.registrars.refresh();
   }
 
   @action async submit(): Promise<void> {
-    const wrong = this.rules.check();
+    const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { way, zcs, allReasons: reasons, domains } = this;
-    await this.own(open)(transferOutCheck, { isOut: true, fs: way.fs, zcs, reasons, domains: domains.all });
+    await this.whileOpen(open)(transferOutCheck, {
+      isOut: true,
+      fs: way.fs,
+      zcs,
+      reasons,
+      domains: domains.all,
+    });
   }
 }
 
@@ -135,8 +141,8 @@ export default page(TransferOutLogic, function TransferOutPage({ logic }) {
       action={{ text: t('查看'), onTap: () => open(transferOutList) }}
       submit={{ text: t('转出'), onTap: () => logic.submit() }}
     >
-      <Choose
-        look="segments"
+      <RadioGroup
+        variant="segments"
         choices={OUT_WAYS.map((each) => ({ value: each.kind, text: each.name }))}
         value={kind}
         onChoose={(chosen) => (logic.way = OUT_WAYS.find((each) => each.kind === chosen)!)}
@@ -146,33 +152,37 @@ export default page(TransferOutLogic, function TransferOutPage({ logic }) {
       </Tip>
       <DomainLinesInput
         of={domains}
-        hint={t('请输入域名，每行一个，最多500个')}
+        placeholder={t('请输入域名，每行一个，最多500个')}
         lines={5}
-        wrong={rules.wrong('domains') ?? rules.wrong('lines')}
+        error={rules.error('domains') ?? rules.error('lines')}
       />
       {kind !== 'normal' && <Target logic={logic} />}
-      <Fold title={t('转出原因')} open>
-        <FormRow wrong={rules.wrong('reasons')}>
-          <Column gap={12} pad={[8, 0]} grow>
+      <Collapse title={t('转出原因')} open>
+        <FormRow error={rules.error('reasons')}>
+          <Column gap={12} padding={[8, 0]} grow>
             <Chips gap={10}>
               {REASONS.map((reason) => (
-                <Chip key={reason} on={reasons.includes(reason)} onTap={() => logic.toggleReason(reason)}>
+                <Chip
+                  key={reason}
+                  selected={reasons.includes(reason)}
+                  onTap={() => logic.toggleReason(reason)}
+                >
                   {t(reason)}
                 </Chip>
               ))}
             </Chips>
             {reasons.includes('其他') && (
-              <Field {...bound(logic, 'otherReason')} hint={t('请输入转出原因')} lines={3} />
+              <Field {...bindField(logic, 'otherReason')} placeholder={t('请输入转出原因')} lines={3} />
             )}
           </Column>
         </FormRow>
-      </Fold>
-      <Fold title={(kind === 'fast' ? t('快速') : t('普通')) + t('转出流程')}>
-        <Picture of={FLOWS[kind]} size="full" />
-      </Fold>
+      </Collapse>
+      <Collapse title={(kind === 'fast' ? t('快速') : t('普通')) + t('转出流程')}>
+        <Icon of={FLOWS[kind]} size="full" />
+      </Collapse>
       <Card>
         <FormRow
-          name={t('注意事项')}
+          label={t('注意事项')}
           onTap={() =>
             showNotes({ bt: t('注意事项'), sm: paragraphs(kind === 'origin' ? ORIGIN_NOTES : NOTES) })
           }
@@ -191,19 +201,19 @@ function Target({ logic }: { readonly logic: TransferOutLogic }) {
     <Card>
       {isFast && (
         <ChoiceRow
-          name={t('转入原注册商')}
+          label={t('转入原注册商')}
           title={t('快速转出目前仅支持部分注册商')}
           choices={registrars}
           value={logic.zcs}
           onChoose={(zcs) => (logic.zcs = zcs)}
-          shown={registrar && hkString(`${registrar.mc}【${registrar.gj}】`)}
-          wrong={rules.wrong('registrar')}
+          shown={registrar && tServer(`${registrar.mc}【${registrar.gj}】`)}
+          error={rules.error('registrar')}
           below={t('*请选择您希望转入的注册商，快速转出目前仅支持部分注册商。')}
         />
       )}
       {(!isFast || registrar) && (
         <FormRow
-          name={t('转入账户')}
+          label={t('转入账户')}
           onTap={() => (isFast ? logic.editAccount() : logic.manageAccounts())}
           below={t('以便我们把域名PUSH到您的外部账户，如果没有账户，请您自行到注册商网站注册账号。')}
         >
@@ -211,8 +221,8 @@ function Target({ logic }: { readonly logic: TransferOutLogic }) {
         </FormRow>
       )}
       {isFast && registrar && (
-        <FormRow name={t('注册商网址')}>
-          <Link underlined onTap={() => toWeb(registrar.wz)}>
+        <FormRow label={t('注册商网址')}>
+          <Link underlined onTap={() => openWebPage(registrar.wz)}>
             {registrar.wz}
           </Link>
         </FormRow>

@@ -1,4 +1,4 @@
-import { app, keys, type Key, link, maybe, text } from '#/navigation';
+import { internalRoute, linkRoute, namedParams, optionalText, type ParamCodec, text } from '#/navigation';
 
 export interface WebviewRouteArgs {
   readonly url: string;
@@ -14,7 +14,7 @@ export interface WebviewRouteArgs {
 }
 
 /** Without a clear word the page decides. */
-const yesOrNo: Key<boolean | undefined> = {
+const yesOrNo: ParamCodec<boolean | undefined> = {
   read: (found) => {
     if (/^(?:1|true)$/i.test(found ?? '')) return true;
     return /^(?:0|false)$/i.test(found ?? '') ? false : undefined;
@@ -25,16 +25,16 @@ const yesOrNo: Key<boolean | undefined> = {
 const load = () => import('./webview_page');
 
 /** A page of the web inside the app. It hands back true when WeChat should open but isn't there. */
-export const webview = link<WebviewRouteArgs, boolean>(
+export const webview = linkRoute<WebviewRouteArgs, boolean>(
   '/app/webview',
   load,
-  keys({
+  namedParams({
     url: text,
-    title: maybe,
+    title: optionalText,
     setheader: yesOrNo,
     setcookie: yesOrNo,
-    noreload: maybe,
-    handlewechatopenfail: maybe,
+    noreload: optionalText,
+    handlewechatopenfail: optionalText,
   }),
 );
 
@@ -42,4 +42,4 @@ export const webview = link<WebviewRouteArgs, boolean>(
  * The one on which the user confirms a sign-in. Its own address would do in a stranger's hands, so it stands in none of
  * ours; the link under this path that it ends with comes back to the app.
  */
-export const signInVerify = app<WebviewRouteArgs, boolean>('/javascript/login_by_verify', load);
+export const signInVerify = internalRoute<WebviewRouteArgs, boolean>('/javascript/login_by_verify', load);

@@ -1,22 +1,22 @@
 import { beforeAll, expect, test } from 'vitest';
 import { loadSettings } from '#/base/settings';
-import { session } from '#/network/road';
+import { session } from '#/network/client';
 import { user } from '#/services/user';
 import { currentAccount, knownAccounts } from '#/storage';
 import { readSettings } from '../../../host/settings';
-import { roadToSandbox } from '../../../tests/road';
+import { openSignedInDevice } from '../../../tests/device';
 import { cookiesFor, decide, headersFor, secured } from './web_rules';
 
 const API_URL = 'https://api.korvan.example/';
 
 beforeAll(async () => {
-  const { sandbox } = await roadToSandbox();
+  const { sandbox } = await openSignedInDevice();
   sandbox.stop();
   loadSettings({ ...readSettings('korvan'), API_URL });
   await session.add(API_URL, ['session=7; Path=/; HttpOnly', 'wide=8; Domain=korvan.example; Path=/']);
   await knownAccounts.add({ userId: '7', email: '', appMsgToken: '', suid: '', kfappid: '' });
   await currentAccount.update('7');
-  user.isLogin = true;
+  user.isSignedIn = true;
 });
 
 test('a page leads to pages, to the app and to other apps, and never to what runs or reads something here', () => {
@@ -78,6 +78,6 @@ test('only the registrar’s own pages get to know the device and its user, what
   ]);
   const [pay] = await headersFor('https://wechatpay.example/x', {});
   expect(pay).toEqual(['Referer', 'http://m.korvan.example']);
-  user.isLogin = false;
+  user.isSignedIn = false;
   expect(await cookiesFor('https://m.korvan.example/', both)).toEqual([]);
 });

@@ -1,12 +1,12 @@
 import type { Cookie } from 'tough-cookie';
-import { isBrandHost, isSandbox, isSorviHost, isTrusted, webAddress } from '#/base/own_hosts';
-import { asServed } from '#/base/plain_text';
-import { settings, urlHost } from '#/base/settings';
+import { isBrandHost, isSandbox, isSorviHost, isTrusted, parseWebUrl } from '#/base/own_hosts';
+import { decodeUrlEscapes } from '#/base/plain_text';
+import { cookieDomain, settings } from '#/base/settings';
 import { COOKIES } from '#/base/wire_names';
+import { session } from '#/network/client';
 import { deviceHeaders } from '#/network/identity';
-import { session } from '#/network/road';
 import type { Headers, WebView } from '#/platform/host';
-import { mayLead } from '#/platform/launcher';
+import { isSafeUrl } from '#/platform/launcher';
 import { user } from '#/services/user';
 import { knownAccounts } from '#/storage';
 
@@ -17,7 +17,7 @@ type Way = { readonly to: 'page' | 'app' | 'system'; readonly address: string } 
 
 /** Decides about every address that a page itself wants to open; frames in it go by themselves. */
 export function decide(address: string): Way {
-  if (!mayLead(address) || isWrittenByUsers(address)) return { to: 'nowhere' };
+  if (!isSafeUrl(address) || isWrittenByUsers(address)) return { to: 'nowhere' };
   const { protocol } = new URL(address);
   if (/^https?:$/.test(protocol)) return { to: 'page', address: secured(address) };
   return { to: /^(?:korvan|sorvi):$/.test(protocol) ? 'app' : 'system', address };
@@ -25,11 +25,11 @@ export function decide(address: string): Way {
 
 /** There the registrar shows what any seller has written, scripts and all: they could do whatever the user may. */
 const isWrittenByUsers = (address: string): boolean =>
-  /\/csy_demo\b/i.test(asServed(webAddress(address)?.pathname ?? ''));
+  /\/csy_demo\b/i.test(decodeUrlEscapes(parseWebUrl(address)?.pathname ?? ''));
 
 /** Pages of both brands are loaded by https, whatever a link says; only the sandbox has no certificate. */
 export function secured(address: string): string {
-  const url = webAddress(address);
+  const url = parseWebUrl(address);
   if (!url || !isBrandHost(url.hostname) || isSandbox(url)) return address;
   return address.replace(/^http:/i, 'https:');
 }
@@ -60,12 +60,12 @@ export async function cookiesFor(
   const url = new URL(address);
   // Who confirms a sign-in on a page isn't in yet, whoever else is.
   const { isConfirming } = session;
-  const account = isConfirming || !user.isLogin ? undefined : await knownAccounts.getCurrentAccount();
+  const account = isConfirming || !user.isSignedIn ? undefined : await knownAccounts.getCurrentAccount();
   if (!setcookie || !isTrusted(url) || !(isConfirming || account)) return [];
 
   const safe = url.protocol === 'https:' ? '; Secure; SameSite=None' : '';
-  const isWide = !isSandbox(url) && `.${url.hostname}`.endsWith(urlHost());
-  const wide = isWide ? `; Domain=${urlHost()}` : '';
+  const isWide = !isSandbox(url) && `.${url.hostname}`.endsWith(cookieDomain());
+  const wide = isWide ? `; Domain=${cookieDomain()}` : '';
   const expires = `; Expires=${new Date(Date.now() + DAY_MS).toUTCString()}`;
   const copies = (await session.cookiesFor(settings.API_URL)).map(
     ({ key, value, httpOnly }: Cookie) =>

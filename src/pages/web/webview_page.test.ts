@@ -4,9 +4,9 @@ import { stack } from '#/navigation';
 import { type Host, HostError, type HostEvent, type WebEvent } from '#/platform/host';
 import { readSettings } from '../../../host/settings';
 import type { Sandbox } from '../../../sandbox/sandbox';
+import { openSignedInDevice } from '../../../tests/device';
+import { mockDialogs } from '../../../tests/mock_dialogs';
 import { openPage } from '../../../tests/open_page';
-import { roadToSandbox } from '../../../tests/road';
-import { screenWith } from '../../../tests/screen';
 import { tab } from '../start/routes';
 import type { WebviewRouteArgs } from './routes';
 import { WebviewLogic } from './webview_page';
@@ -23,7 +23,7 @@ let happen: (event: HostEvent) => void;
 const settled = () => new Promise((over) => setTimeout(over));
 
 beforeAll(async () => {
-  ({ host, sandbox } = await roadToSandbox());
+  ({ host, sandbox } = await openSignedInDevice());
   loadSettings({ ...readSettings('korvan'), API_URL: 'https://api.korvan.example/', CHAT_URL: `${CHAT}/` });
   Object.assign(host, {
     listen: (take) => (happen = take),
@@ -44,7 +44,7 @@ async function opened(args: Partial<WebviewRouteArgs> = {}) {
   done = [];
   const { logic, left } = openPage(WebviewLogic, { url: `${OWN}/a`, ...args });
   void left.then((result) => done.push(`left with ${String(result)}`));
-  await logic.web.put(PLACE);
+  await logic.web.setBounds(PLACE);
   return logic;
 }
 
@@ -57,7 +57,7 @@ async function after(event: Omit<WebEvent, 'web'>): Promise<string> {
 }
 
 test('a page gets from the app what its host may get', async () => {
-  const said = screenWith(true, false, true);
+  const said = mockDialogs(true, false, true);
   await opened();
   const ask = (origin: string, method: string, url?: string) =>
     after({ type: 'web-message', origin, text: JSON.stringify({ method, data: { url } }) } as WebEvent);
@@ -94,7 +94,7 @@ test('a link in a page leads where the app decides', async () => {
 });
 
 test('nothing signs the user in on the web site before they agree: no page, no link, no scanned code', async () => {
-  const said = screenWith(false, true, false, true);
+  const said = mockDialogs(false, true, false, true);
   const url = `${OWN}/user_zh/smlogin_sao?token=7`;
   await opened({ url: `${FOREIGN}/a` });
   const signIn = () => after({ type: 'web-link', url } as WebEvent);
@@ -124,9 +124,9 @@ test('a page that lies below another one leads nobody away from there', async ()
 
 test('going back walks through the pages of the web first', async () => {
   const logic = await opened();
-  expect(logic.mayLeave()).toBe(true);
+  expect(logic.canLeave()).toBe(true);
   await after({ type: 'web-loaded', url: `${FOREIGN}/b`, canGoBack: true } as WebEvent);
-  expect(logic.mayLeave()).toBe(false);
+  expect(logic.canLeave()).toBe(false);
   await settled();
   expect(done).toEqual(['history.back()']);
   await logic.load();

@@ -1,19 +1,19 @@
-import { Interrupted } from '#/base/failure';
-import { LOG } from '#/base/log';
-import { isOwnHost, webAddress } from '#/base/own_hosts';
-import { always, record, text } from '#/base/record';
+import { Cancelled } from '#/base/failure';
+import { t } from '#/base/i18n';
+import { log } from '#/base/log';
+import { isOwnHost, parseWebUrl } from '#/base/own_hosts';
+import { orEmpty, record, text } from '#/base/record';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
 import { page, PageLogic } from '#/navigation';
 import { playAlert } from '#/platform/alert';
 import { host, type WebDevice } from '#/platform/host';
-import { openUrlString } from '#/platform/launcher';
+import { openUrl } from '#/platform/launcher';
 import { serviceAddress } from '#/services/customer_service';
-import { followIncomingLink, signsInOnWeb } from '#/services/incoming_links';
+import { handleDeepLink, signsInOnWeb } from '#/services/deep_links';
+import { EmbeddedPage, type EmbeddedPageEvent } from '#/services/embedded_page';
 import { requestCameraPermission, requestMicrophonePermission } from '#/services/permissions';
-import { ShownWeb, type WebNews } from '#/services/shown_web';
 import { state } from '#/state';
-import { ask, Button, Page, Picture, WebTitle, WebArea } from '#/ui';
+import { Button, Icon, Page, showConfirm, WebArea, WebTitle } from '#/ui';
 import { iconReload } from '#/ui/pictures';
 import { APP_BRIDGE } from './app_bridge';
 import type { WebviewRouteArgs } from './routes';
@@ -27,30 +27,30 @@ function first(url: string): string {
 
 /** That may be a stranger's device: whether a link, a message or a scanned code has led here, the user is asked. */
 const agreesToSignIn = (): Promise<boolean> =>
-  ask(t('有链接请求在网站上登录您的账户，若非您本人操作请取消。'), { ok: t('继续登录') });
+  showConfirm(t('有链接请求在网站上登录您的账户，若非您本人操作请取消。'), { ok: t('继续登录') });
 
 /** The host shows the page of the web; all that it may do is decided here. */
 export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   @state accessor title = this.args.title ?? '';
   private address = first(this.args.url);
   private canGoBack = false;
-  readonly web = new ShownWeb({
+  readonly web = new EmbeddedPage({
     address: this.address,
-    manner: async () => {
-      if (signsInOnWeb(this.address) && !(await this.own(agreesToSignIn)())) throw new Interrupted();
+    access: async () => {
+      if (signsInOnWeb(this.address) && !(await this.whileOpen(agreesToSignIn)())) throw new Cancelled();
       const [headers, cookies] = await Promise.all([
         headersFor(this.address, this.args),
         cookiesFor(this.address, this.args),
       ]);
       return { headers, cookies };
     },
-    take: (event) => this.take(event),
+    onEvent: (event) => this.take(event),
     onRefused: () => this.close(),
-    until: this.closed,
+    signal: this.closeSignal,
   });
 
   /** Goes back through the pages of the web first. */
-  override mayLeave(): boolean {
+  override canLeave(): boolean {
     if (!this.canGoBack) return true;
     void this.web.run('history.back()');
     return false;
@@ -61,7 +61,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     await this.web.load(address, await headersFor(address, this.args));
   }
 
-  private async take(event: WebNews): Promise<void> {
+  private async take(event: EmbeddedPageEvent): Promise<void> {
     switch (event.type) {
       case 'web-title':
         this.title = this.args.title || event.title;
@@ -72,21 +72,21 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
         if (isServed(event.url)) await this.web.run(APP_BRIDGE);
         break;
       case 'web-failed':
-        LOG(`加载报错: ${placeOf(event.url)}, 状态码=${event.status ?? ''}, 描述=${event.message}`, 'error');
+        log(`加载报错: ${placeOf(event.url)}, 状态码=${event.status ?? ''}, 描述=${event.message}`, 'error');
         break;
       case 'web-link':
         await this.follow(event.url);
         break;
       case 'web-download':
-        if (!this.hidden && webAddress(event.url)) await this.own(openUrlString)(event.url);
+        if (!this.hidden && parseWebUrl(event.url)) await this.whileOpen(openUrl)(event.url);
         break;
       case 'web-message':
-        if (isServed(event.origin)) await this.own(serve)(event.text);
+        if (isServed(event.origin)) await this.whileOpen(serve)(event.text);
         break;
       case 'web-permission': {
         const { question, origin } = event;
-        const devices = await this.own(allowed)(origin, event.devices);
-        await this.web.ask((web) => host.allowInWeb({ web, question, devices }));
+        const devices = await this.whileOpen(allowed)(origin, event.devices);
+        await this.web.callHost((web) => host.allowInWeb({ web, question, devices }));
       }
     }
   }
@@ -95,13 +95,13 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     const way = decide(link);
     if (way.to === 'page') {
       const isNew = signsInOnWeb(way.address) && !signsInOnWeb(this.address);
-      if (!isNew || (!this.hidden && (await this.own(agreesToSignIn)()))) await this.load(way.address);
+      if (!isNew || (!this.hidden && (await this.whileOpen(agreesToSignIn)()))) await this.load(way.address);
     }
     // Below another page it goes on, but could press the back key there, or put a page under the user's finger.
     if (this.hidden) return;
-    if (way.to === 'app') await followIncomingLink(way.address);
+    if (way.to === 'app') await handleDeepLink(way.address);
     if (way.to !== 'system') return;
-    const opened = await this.own(openUrlString)(way.address);
+    const opened = await this.whileOpen(openUrl)(way.address);
     if (!/^weixin:/i.test(way.address)) return;
     if (opened) this.close();
     else if (this.args.handlewechatopenfail === '1') this.close(true);
@@ -110,41 +110,41 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
 
 /** What may be logged of an address. */
 const placeOf = (address: string): string => {
-  const { host: site = '', pathname = '' } = webAddress(address) ?? {};
+  const { host: site = '', pathname = '' } = parseWebUrl(address) ?? {};
   return site + pathname;
 };
 
 /** The bridge answers the registrar's pages, and its customer service, which may live elsewhere. */
 function isServed(address: string): boolean {
-  const url = webAddress(address);
+  const url = parseWebUrl(address);
   if (!url) return false;
   return (
     isOwnHost(url.hostname) ||
-    [settings.CHAT_URL, serviceAddress()].some((own) => webAddress(own)?.origin === url.origin)
+    [settings.CHAT_URL, serviceAddress()].some((own) => parseWebUrl(own)?.origin === url.origin)
   );
 }
 
-const Call = record({ method: text, data: always(record({ url: text })) });
+const Call = record({ method: text, data: orEmpty(record({ url: text })) });
 
 async function serve(message: string): Promise<void> {
-  const { method, data } = always(Call)(message);
-  LOG(`AppBridge: ${method}`);
+  const { method, data } = orEmpty(Call)(message);
+  log(`AppBridge: ${method}`);
   if (method === 'new_message') return playAlert();
-  if (method === 'download' && webAddress(data.url)) await openUrlString(data.url, 'externalApplication');
+  if (method === 'download' && parseWebUrl(data.url)) await openUrl(data.url, 'externalApplication');
 }
 
 const DEVICES = { camera: requestCameraPermission, microphone: requestMicrophonePermission };
 
 /** The user decides for each site and each device. */
 async function allowed(origin: string, devices: readonly WebDevice[]): Promise<readonly WebDevice[]> {
-  const site = webAddress(origin)?.host ?? '';
+  const site = parseWebUrl(origin)?.host ?? '';
   const granted: WebDevice[] = [];
   for (const device of site ? devices : []) {
     const question =
       device === 'camera'
         ? t('{site}请求使用您的相机，是否允许？', { site })
         : t('{site}请求使用您的麦克风，是否允许？', { site });
-    if ((await ask(question, { ok: t('允许') })) && (await DEVICES[device]())) granted.push(device);
+    if ((await showConfirm(question, { ok: t('允许') })) && (await DEVICES[device]())) granted.push(device);
   }
   return granted;
 }
@@ -155,13 +155,13 @@ export default page(WebviewLogic, function WebviewPage({ logic }) {
       title={<WebTitle title={logic.title} onClose={() => logic.close()} />}
       end={
         !logic.args.noreload && (
-          <Button look="bare" onTap={() => logic.load()} label={t('刷新')}>
-            <Picture of={iconReload} color="var(--primary)" />
+          <Button variant="bare" onTap={() => logic.load()} label={t('刷新')}>
+            <Icon of={iconReload} color="var(--primary)" />
           </Button>
         )
       }
     >
-      <WebArea progress={logic.web.progress} onPlace={(place) => logic.web.put(place)} />
+      <WebArea progress={logic.web.progress} onPlace={(place) => logic.web.setBounds(place)} />
     </Page>
   );
 });

@@ -1,7 +1,7 @@
 import { host, type SqlRow, type SqlStatement } from '#/platform/host';
 import { sql } from '../database';
 import { ALGORITHMS, AUTH_TYPES, type AuthenticatorAccount, BACKUP_SYNC_STATUSES, SOURCES } from './account';
-import { decrypt, encrypt, keysToRead, keyToWrite } from './encryption';
+import { decrypt, decryptionKeys, encrypt, encryptionKey } from './encryption';
 
 // The accounts of the authenticator have a file of their own. Whatever names one or opens it is encrypted.
 
@@ -54,7 +54,7 @@ interface StoredServices {
 
 /** All that are not hidden. It fails when the store or the keys can't be read, which is not the same as being empty. */
 export async function getAuthenticatorAccounts(): Promise<StoredServices> {
-  const keys = await keysToRead();
+  const keys = await decryptionKeys();
   const services: AuthenticatorAccount[] = [];
   const unreadable: StoredServices['unreadable'][number][] = [];
   for (const row of await storedRows()) {
@@ -71,14 +71,14 @@ export async function accountWithSecret(secret: string): Promise<AuthenticatorAc
 }
 
 /** Puts an account in place of the one with the same name and secret, if there is one. */
-export async function insert(service: AuthenticatorAccount): Promise<void> {
+export async function upsertAccount(service: AuthenticatorAccount): Promise<void> {
   const { services } = await getAuthenticatorAccounts();
   const same = services.find(({ name, secret }) => name === service.name && secret === service.secret);
   await (same ? updateAccount(service, same.id!) : addAccount(service));
 }
 
 export async function addAccount(service: AuthenticatorAccount): Promise<void> {
-  const columns = Object.entries(toMap(service, await keyToWrite()));
+  const columns = Object.entries(toMap(service, await encryptionKey()));
   await change({
     sql: `insert into services (${columns.map(([name]) => name).join()}) values (${columns.map(() => '?').join()})`,
     values: columns.map(([, value]) => value),
@@ -86,7 +86,7 @@ export async function addAccount(service: AuthenticatorAccount): Promise<void> {
 }
 
 export async function updateAccount(service: AuthenticatorAccount, id: number): Promise<void> {
-  const columns = Object.entries(toMap(service, await keyToWrite()));
+  const columns = Object.entries(toMap(service, await encryptionKey()));
   await change({
     sql: `update services set ${columns.map(([name]) => `${name} = ?`).join()} where id = ?`,
     values: [...columns.map(([, value]) => value), id],
@@ -94,7 +94,7 @@ export async function updateAccount(service: AuthenticatorAccount, id: number): 
 }
 
 export async function updateAccountById(id: number, name: string, secret: string): Promise<void> {
-  const key = await keyToWrite();
+  const key = await encryptionKey();
   await change(
     sql`update services set updated_at = ${Date.now()}, name = ${encrypt(name, key)}, secret = ${encrypt(secret, key)} where id = ${id}`,
   );

@@ -1,10 +1,10 @@
 import { utf8ToBytes } from '@noble/hashes/utils.js';
-import { LOG } from '#/base/log';
+import { log } from '#/base/log';
 import { HostError } from '#/platform/host';
 import { ALGORITHMS, AUTH_TYPES, type AuthenticatorAccount, BACKUP_SYNC_STATUSES, SOURCES } from './account';
 import { addAccount, getAuthenticatorAccounts, updateAccount } from './accounts';
-import { check } from './codes';
-import { decryptBytes, encryptBytes, textOf } from './encryption';
+import { isValidSecret } from './codes';
+import { decodeUtf8, decryptBytes, encryptBytes } from './encryption';
 
 // A backup file holds the accounts as JSON, with all that opens them, encrypted under the user's password.
 
@@ -32,9 +32,9 @@ interface Merged {
 export async function restoreBackup(file: Uint8Array, password: string): Promise<Merged | undefined> {
   let services: readonly AuthenticatorAccount[];
   try {
-    services = (JSON.parse(textOf(decryptBytes(file, password))) as unknown[]).map(readService);
+    services = (JSON.parse(decodeUtf8(decryptBytes(file, password))) as unknown[]).map(readService);
   } catch (error) {
-    LOG(`解密恢复失败: ${(error as Error).name}`); // its message may quote the file
+    log(`解密恢复失败: ${(error as Error).name}`); // its message may quote the file
     return undefined;
   }
   return takeIn(services);
@@ -50,7 +50,7 @@ async function takeIn(services: readonly AuthenticatorAccount[]): Promise<Merged
     const lost = here.unreadable.find(
       ({ id, updatedAt }) => id === service.id && updatedAt === service.updatedAt,
     );
-    const taken = check(service.secret) && (await isStored(service, lost?.id));
+    const taken = isValidSecret(service.secret) && (await isStored(service, lost?.id));
     (taken ? added : refused).push(service.name);
     if (taken) known.add(identity(service));
   }

@@ -1,9 +1,9 @@
-import { LOG } from '#/base/log';
+import { log } from '#/base/log';
 import { HostError } from '#/platform/host';
-import { deleteAccount, insert, updateAccountById } from './accounts';
-import { check } from './codes';
-import { accountOfForm, accountOfLink } from './new_account';
-import { parse } from './otp_link';
+import { deleteAccount, updateAccountById, upsertAccount } from './accounts';
+import { isValidSecret } from './codes';
+import { accountFromForm, accountFromLink } from './new_account';
+import { parseOtpLink } from './otp_link';
 
 // What the user does with the accounts of the authenticator. Nothing of it ever leaves the device.
 
@@ -23,26 +23,26 @@ export interface ChangeResult {
 
 const LONGEST_MS = 10_000;
 
-export const addTyped = (name: string, secret: string): Promise<ChangeResult> =>
+export const addFromForm = (name: string, secret: string): Promise<ChangeResult> =>
   execute(async () => {
-    if (!check(secret)) return 422;
-    await insert(accountOfForm(name, secret));
+    if (!isValidSecret(secret)) return 422;
+    await upsertAccount(accountFromForm(name, secret));
     return 200;
   });
 
 /** Adds the account of a scanned link. */
-export const addScanned = (text: string): Promise<ChangeResult> =>
+export const addFromLink = (text: string): Promise<ChangeResult> =>
   execute(async () => {
-    const link = parse(text);
+    const link = parseOtpLink(text);
     if (!link) return 400;
-    if (!check(link.secret)) return 422;
-    await insert(accountOfLink(link));
+    if (!isValidSecret(link.secret)) return 422;
+    await upsertAccount(accountFromLink(link));
     return 200;
   });
 
 export const changeAccount = (id: number, name: string, secret: string): Promise<ChangeResult> =>
   execute(async () => {
-    if (!check(secret)) return 422;
+    if (!isValidSecret(secret)) return 422;
     await updateAccountById(id, name, secret);
     return 200;
   });
@@ -60,7 +60,7 @@ async function execute(task: () => Promise<ChangeResult['code']>): Promise<Chang
   });
   const code = await Promise.race([task().catch(faultOf), late]);
   clearTimeout(timer);
-  if (code !== 200) LOG(`MFA error ${code} ${FAULTS[code]}`);
+  if (code !== 200) log(`MFA error ${code} ${FAULTS[code]}`);
   return { code };
 }
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { AuthenticatorAccount } from './account';
-import { check, generate } from './codes';
-import { accountOfForm, accountOfLink } from './new_account';
-import { parse } from './otp_link';
+import { generateCodes, isValidSecret } from './codes';
+import { accountFromForm, accountFromLink } from './new_account';
+import { parseOtpLink } from './otp_link';
 
 /** "12345678901234567890" and on, as the standards' test vectors have them. */
 const SECRETS = {
@@ -13,11 +13,11 @@ const SECRETS = {
 } as const;
 
 const service = (own: Partial<AuthenticatorAccount> = {}): AuthenticatorAccount => ({
-  ...accountOfForm('a', SECRETS.SHA1),
+  ...accountFromForm('a', SECRETS.SHA1),
   ...own,
 });
 const codeAt = (seconds: number, own?: Partial<AuthenticatorAccount>) =>
-  generate(service(own), seconds * 1000).current;
+  generateCodes(service(own), seconds * 1000).current;
 
 test('codes that are counted are those of RFC 4226', () => {
   const codes = Array.from({ length: 10 }, (_, hotpCounter) => codeAt(0, { authType: 'HOTP', hotpCounter }));
@@ -43,16 +43,16 @@ test('Steam writes the same number in letters', () => {
 });
 
 test('a code says how long it is good, and which one follows', () => {
-  const at = (now: number) => generate(service(), now);
+  const at = (now: number) => generateCodes(service(), now);
   expect([0, 500, 29_001].map((now) => at(now).timer)).toEqual([31, 30, 1]);
   expect(at(29_001).progress).toBe(1 / 30);
   expect(at(29_999).next).toBe(at(30_000).current);
 });
 
 test('a secret is taken as it is or not at all', () => {
-  expect(['', 'JBSWY3DPEB', 'JBSWY3DPEBLW64TMMQ======'].every(check)).toBe(true);
-  expect(['jbswy3dp', 'JBSW Y3DP', 'JBSW-Y3DP', 'JBSWY3D1'].some(check)).toBe(false);
-  expect(generate(service({ secret: 'no good' }))).toMatchObject({ name: 'a', current: '', next: '' });
+  expect(['', 'JBSWY3DPEB', 'JBSWY3DPEBLW64TMMQ======'].every(isValidSecret)).toBe(true);
+  expect(['jbswy3dp', 'JBSW Y3DP', 'JBSW-Y3DP', 'JBSWY3D1'].some(isValidSecret)).toBe(false);
+  expect(generateCodes(service({ secret: 'no good' }))).toMatchObject({ name: 'a', current: '', next: '' });
 });
 
 test.each<[string, string, Partial<AuthenticatorAccount>]>([
@@ -89,7 +89,7 @@ test.each<[string, string, Partial<AuthenticatorAccount>]>([
     { name: 'a-1', authType: 'STEAM', digits: null, algorithm: null, hotpCounter: null },
   ],
 ])('a link is read: %s', (_, link, own) => {
-  expect(accountOfLink(parse(link)!)).toMatchObject({ ...own, link, source: 'Link' });
+  expect(accountFromLink(parseOtpLink(link)!)).toMatchObject({ ...own, link, source: 'Link' });
 });
 
 test.each([
@@ -99,4 +99,4 @@ test.each([
   'otpauth://totp/a?secret=',
   'otpauth://totp/100%?secret=GEZDGNBV',
   '',
-])('"%s" is no link to an account', (text) => expect(parse(text)).toBeUndefined());
+])('"%s" is no link to an account', (text) => expect(parseOtpLink(text)).toBeUndefined());

@@ -2,7 +2,7 @@ import { hmac } from '@noble/hashes/hmac.js';
 import { sha1 } from '@noble/hashes/legacy.js';
 import { sha224, sha256, sha384, sha512 } from '@noble/hashes/sha2.js';
 import type { AuthenticatorAccount, AuthenticatorCode } from './account';
-import { realCurrentTime } from './true_time';
+import { currentTime } from './clock_sync';
 
 // One-time codes after RFC 4226 and RFC 6238, and those of Steam, which write the same number in letters.
 
@@ -12,7 +12,7 @@ const STEAM = '23456789BCDFGHJKMNPQRTVWXY';
 const STEAM_LENGTH = 5;
 
 /** What an account shows at a moment. One whose secret is no good shows no code, so that it can still be mended. */
-export function generate(service: AuthenticatorAccount, now = realCurrentTime()): AuthenticatorCode {
+export function generateCodes(service: AuthenticatorAccount, now = currentTime()): AuthenticatorCode {
   const { id, name, secret, updatedAt, authType, hotpCounter } = service;
   const period = service.period ?? 30;
   const key = decodeSecret(secret);
@@ -32,7 +32,7 @@ export function generate(service: AuthenticatorAccount, now = realCurrentTime())
 }
 
 /** Whether codes can be made of a secret; one with small letters or spaces is refused as it is. */
-export const check = (secret: string): boolean => decodeSecret(secret) !== undefined;
+export const isValidSecret = (secret: string): boolean => decodeSecret(secret) !== undefined;
 
 function codeOf(
   { authType, algorithm, digits }: AuthenticatorAccount,

@@ -10,13 +10,13 @@ const KEY = 'mfa_aes_key';
 const IV_BYTES = 16;
 
 /** What a cell may be encrypted with: the device's own key, or the one that older versions took without it. */
-export async function keysToRead(): Promise<readonly string[]> {
+export async function decryptionKeys(): Promise<readonly string[]> {
   const own = await host.readSecret({ name: KEY });
   return own ? [own, settings.MFA_FALLBACK_KEY] : [settings.MFA_FALLBACK_KEY];
 }
 
 /** The device's own key, made when it is first needed. Nothing is written without it. */
-export const keyToWrite = (): Promise<string> =>
+export const encryptionKey = (): Promise<string> =>
   (finding ??= findKey().finally(() => {
     finding = undefined;
   }));
@@ -46,7 +46,7 @@ export function decrypt(cell: string, keys: readonly string[]): string {
   const bytes = concatBytes(...parts.map(fromBase64));
   const [key, ...others] = keys;
   try {
-    return textOf(decryptBytes(bytes, key!));
+    return decodeUtf8(decryptBytes(bytes, key!));
   } catch (error) {
     if (others.length === 0) throw error;
     return decrypt(cell, others);
@@ -65,7 +65,7 @@ export const decryptBytes = (bytes: Uint8Array, password: string): Uint8Array =>
 
 const utf8 = new TextDecoder('utf-8', { fatal: true });
 /** Fails for bytes that are no text. */
-export const textOf = (bytes: Uint8Array): string => utf8.decode(bytes);
+export const decodeUtf8 = (bytes: Uint8Array): string => utf8.decode(bytes);
 
 /** The text's own bytes, filled up with zeros or cut to the length of a key. */
 function keyOf(text: string): Uint8Array {

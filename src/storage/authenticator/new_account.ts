@@ -5,7 +5,7 @@ const MAX_NAME = 30;
 const MAX_INFO = 50;
 
 /** The account of a scanned link. */
-export function accountOfLink({
+export function accountFromLink({
   type,
   label,
   secret,
@@ -37,7 +37,7 @@ export function accountOfLink({
 }
 
 /** The account whose name and secret the user has typed. */
-export const accountOfForm = (name: string, secret: string): AuthenticatorAccount => ({
+export const accountFromForm = (name: string, secret: string): AuthenticatorAccount => ({
   id: null,
   secret,
   name: name.trim(),

@@ -1,4 +1,4 @@
-import { LOG } from '#/base/log';
+import { log } from '#/base/log';
 
 /** What the code says that a site shows to be scanned. */
 export interface OtpAuthLink {
@@ -16,7 +16,7 @@ export interface OtpAuthLink {
 const LINK = /^otpauth:\/\/(totp|hotp|steam)(?:\/([^?]*))?\?(.*)$/is;
 
 /** Nothing for a text that is no such link, or has no secret. */
-export function parse(link: string): OtpAuthLink | undefined {
+export function parseOtpLink(link: string): OtpAuthLink | undefined {
   const [, type, label = '', query] = LINK.exec(decoded(link).replaceAll('#', '-')) ?? [];
   const params = new URLSearchParams(query);
   const secret = params.get('secret');
@@ -28,7 +28,7 @@ function decoded(link: string): string {
   try {
     return decodeURIComponent(link);
   } catch {
-    LOG('[OTP Parser] 解析失败'); // the error would tell the secret
+    log('[OTP Parser] 解析失败'); // the error would tell the secret
     return '';
   }
 }

@@ -1,14 +1,14 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loadSettings } from '#/base/settings';
-import { host, HostError, type SqlRow, useHost } from '#/platform/host';
+import { host, HostError, setHost, type SqlRow } from '#/platform/host';
 import { readSettings } from '../../../host/settings';
 import { deskHost, fillStorage, newFolder } from '../../../tests/desk';
 import { accountWithSecret, getAuthenticatorAccounts } from './accounts';
 import { makeBackup, restoreBackup } from './backup';
-import { addScanned, addTyped, changeAccount, removeAccount } from './changes';
+import { addFromForm, addFromLink, changeAccount, removeAccount } from './changes';
+import { currentTime, syncClock } from './clock_sync';
 import { encrypt } from './encryption';
-import { realCurrentTime, syncTime } from './true_time';
 
 const SECRET = 'GEZDGNBVGY3TQOJQ';
 const OTHER = 'JBSWY3DPEHPK3PXP';
@@ -17,7 +17,7 @@ const FILE = 'korvan_mfa_otp_service.db';
 beforeEach(() => {
   const settings = readSettings('korvan');
   loadSettings(settings);
-  useHost(deskHost(settings, newFolder()));
+  setHost(deskHost(settings, newFolder()));
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -31,16 +31,16 @@ const loseKey = () => host.writeSecret({ name: 'mfa_aes_key', value: null });
 
 test('accounts that come at once have one key', async () => {
   const names = ['a', 'b', 'c'];
-  await Promise.all(names.map((name) => addTyped(name, SECRET)));
+  await Promise.all(names.map((name) => addFromForm(name, SECRET)));
   const { services, unreadable } = await getAuthenticatorAccounts();
   expect([services.map(({ name }) => name).toSorted(), unreadable]).toEqual([names, []]);
 });
 
 test('accounts are added, changed and deleted, and none is there twice', async () => {
   const link = `otpauth://totp/ACME:ann?secret=${SECRET}&issuer=ACME`;
-  expect(await addScanned(link)).toEqual({ code: 200 });
-  expect(await addScanned(link)).toEqual({ code: 200 });
-  expect(await addTyped(' ben ', OTHER)).toEqual({ code: 200 });
+  expect(await addFromLink(link)).toEqual({ code: 200 });
+  expect(await addFromLink(link)).toEqual({ code: 200 });
+  expect(await addFromForm(' ben ', OTHER)).toEqual({ code: 200 });
   expect(await all()).toEqual([
     ['ann', SECRET],
     ['ben', OTHER],
@@ -55,12 +55,12 @@ test('accounts are added, changed and deleted, and none is there twice', async (
 test('what cannot be taken leaves the store as it was, and no secret in the log', async () => {
   vi.stubEnv('MODE', 'development');
   const log = vi.spyOn(console, 'debug').mockImplementation(() => undefined);
-  expect(await addScanned(`https://x.example/?secret=${SECRET}`)).toEqual({ code: 400 });
-  expect(await addScanned(`otpauth://totp/100%?secret=${SECRET}`)).toEqual({ code: 400 });
-  expect(await addTyped('a', SECRET.toLowerCase())).toEqual({ code: 422 });
-  expect(await addScanned(`otpauth://totp/a?secret=${SECRET}&digits=5`)).toEqual({ code: 504 });
+  expect(await addFromLink(`https://x.example/?secret=${SECRET}`)).toEqual({ code: 400 });
+  expect(await addFromLink(`otpauth://totp/100%?secret=${SECRET}`)).toEqual({ code: 400 });
+  expect(await addFromForm('a', SECRET.toLowerCase())).toEqual({ code: 422 });
+  expect(await addFromLink(`otpauth://totp/a?secret=${SECRET}&digits=5`)).toEqual({ code: 504 });
   host.readSecret = () => Promise.reject(new HostError('refused'));
-  expect(await addTyped('a', SECRET)).toEqual({ code: 500 });
+  expect(await addFromForm('a', SECRET)).toEqual({ code: 500 });
   await expect(getAuthenticatorAccounts()).rejects.toThrow(HostError);
   expect(await rows('select * from sqlite_master')).toEqual([]);
   expect(log).toHaveBeenCalledTimes(6);
@@ -71,24 +71,24 @@ test('codes are there on a device without room, and before the first account', a
   fillStorage(host);
   expect(await all()).toEqual([]);
 
-  useHost(deskHost(readSettings('korvan'), newFolder()));
-  await addTyped('ann', SECRET);
+  setHost(deskHost(readSettings('korvan'), newFolder()));
+  await addFromForm('ann', SECRET);
   fillStorage(host);
   expect(await all()).toEqual([['ann', SECRET]]);
   const asked = (host.clockOffset = vi.fn(async () => 7000));
-  await syncTime(new AbortController().signal);
+  await syncClock(new AbortController().signal);
   expect(asked).toHaveBeenCalledOnce();
 
   vi.useFakeTimers();
   asked.mockRejectedValue(new HostError('unreachable'));
-  const tried = syncTime(new AbortController().signal);
+  const tried = syncClock(new AbortController().signal);
   await vi.runAllTimersAsync();
   await tried;
-  expect(realCurrentTime() - Date.now(), 'what was measured stands').toBe(7000);
+  expect(currentTime() - Date.now(), 'what was measured stands').toBe(7000);
 });
 
 test('rows are as every version writes them', async () => {
-  await addTyped('ann', SECRET);
+  await addFromForm('ann', SECRET);
   const [row] = await rows();
   expect(row).toMatchObject({
     info: '',
@@ -111,11 +111,11 @@ test('rows are as every version writes them', async () => {
 });
 
 test('rows that no key opens stay, hide no others, and are mended by a backup', async () => {
-  await addTyped('ann', SECRET);
-  await addTyped('ben', OTHER);
+  await addFromForm('ann', SECRET);
+  await addFromForm('ben', OTHER);
   const backup = (await makeBackup('password'))!;
   await loseKey();
-  await addTyped('new', SECRET);
+  await addFromForm('new', SECRET);
   const older = encrypt('older', 'sandbox-mfa-key-');
   await rows(
     `insert into services (secret, name, updated_at, source) values ('${OTHER}', '${older}', 1, 'Manual')`,
@@ -204,17 +204,17 @@ test('the clock follows a time server, and what it said last when none answers',
     if (asked.length < 3) throw new HostError('reply-timeout');
     return -5000;
   };
-  const done = syncTime(new AbortController().signal);
+  const done = syncClock(new AbortController().signal);
   await vi.runAllTimersAsync();
   await done;
   expect(asked).toHaveLength(3);
-  expect(realCurrentTime()).toBe(Date.now() - 5000);
+  expect(currentTime()).toBe(Date.now() - 5000);
 
   host.clockOffset = () => Promise.reject(new HostError('unreachable'));
   const left = new AbortController();
-  const tried = syncTime(left.signal);
+  const tried = syncClock(left.signal);
   await vi.advanceTimersByTimeAsync(1);
-  expect(realCurrentTime()).toBe(Date.now() - 5000);
+  expect(currentTime()).toBe(Date.now() - 5000);
   left.abort();
   await vi.runAllTimersAsync();
   await tried;

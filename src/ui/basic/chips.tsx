@@ -1,8 +1,8 @@
 import type { ComponentChildren, Ref } from 'preact';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { iconDropDown, iconDropUp } from '../pictures';
 import css from './chips.module.css';
-import { Picture } from './picture';
+import { Icon } from './icon';
 
 interface ChipSectionProps {
   readonly title: string;
@@ -37,18 +37,18 @@ export const Chips = ({ gap, box, children }: ChipsProps) => (
 
 interface ChipProps {
   /** For one that can be chosen: whether it is. */
-  readonly on?: boolean;
+  readonly selected?: boolean;
   /** Leads on: blue on a pale ground. */
   readonly tinted?: boolean;
   readonly onTap: () => unknown;
   readonly children: ComponentChildren;
 }
 
-export const Chip = ({ on, tinted, onTap, children }: ChipProps) => (
+export const Chip = ({ selected, tinted, onTap, children }: ChipProps) => (
   <button
     type="button"
     class={tinted ? `${css.chip} ${css.tinted}` : css.chip}
-    aria-pressed={on}
+    aria-pressed={selected}
     onClick={onTap}
   >
     <span>{children}</span>
@@ -56,8 +56,8 @@ export const Chip = ({ on, tinted, onTap, children }: ChipProps) => (
 );
 
 /** The last chip, where only the first ones are in sight. */
-export const FoldChip = ({ folded, onTap }: { readonly folded: boolean; readonly onTap: () => void }) => (
+export const ExpandChip = ({ folded, onTap }: { readonly folded: boolean; readonly onTap: () => void }) => (
   <button type="button" class={css.chip} aria-label={folded ? t('展开') : t('收起')} onClick={onTap}>
-    <Picture of={folded ? iconDropDown : iconDropUp} size={12} />
+    <Icon of={folded ? iconDropDown : iconDropUp} size={12} />
   </button>
 );

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 
 /** A `text` is the app's own, and shown in the user's script; a `label` stands as it is, such as one of the server. */
 type Own<Value> = { readonly value: Value; readonly text: string };

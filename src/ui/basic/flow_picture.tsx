@@ -1,7 +1,7 @@
 import { Button } from './button';
 import css from './flow_picture.module.css';
-import { showOver } from './over';
-import { Picture } from './picture';
+import { Icon } from './icon';
+import { showPopup } from './popup';
 
 interface FlowPictureProps {
   readonly of: string;
@@ -14,12 +14,12 @@ export const FlowPicture = ({ of: picture, label }: FlowPictureProps) => {
   const [, width, height] = /viewBox="0 0 (\d+) (\d+)"/.exec(picture)!;
   const flow = (
     <div class={css.flow} style={{ aspectRatio: `${width} / ${height}` }}>
-      <Picture of={picture} size="full" />
+      <Icon of={picture} size="full" />
     </div>
   );
   const enlarge = () =>
-    showOver((close) => ({
-      look: 'full',
+    showPopup((close) => ({
+      variant: 'full',
       label,
       children: (
         <div class={css.large} onClick={() => close()}>
@@ -28,7 +28,7 @@ export const FlowPicture = ({ of: picture, label }: FlowPictureProps) => {
       ),
     }));
   return (
-    <Button look="bare" wide label={label} onTap={enlarge}>
+    <Button variant="bare" wide label={label} onTap={enlarge}>
       {flow}
     </Button>
   );

@@ -14,9 +14,9 @@ interface ImageProps {
   readonly radius?: number;
   readonly round?: boolean;
   /** Stands there until the picture is, and when there is none; else the place is grey. */
-  readonly before?: ComponentChildren;
+  readonly placeholder?: ComponentChildren;
   /** Stands there when the picture cannot be loaded; else the place stays empty. */
-  readonly failed?: ComponentChildren;
+  readonly fallback?: ComponentChildren;
   /** What it shows, where no text says it. */
   readonly label?: string;
 }
@@ -32,8 +32,8 @@ export function Image({
   fit = 'fill',
   radius = 0,
   round,
-  before,
-  failed,
+  placeholder,
+  fallback,
   label = '',
 }: ImageProps) {
   const side = size === 'full' ? '100%' : size;
@@ -46,14 +46,14 @@ export function Image({
   }>();
   const { good, failures = 0 } = fate?.of === address ? fate : {};
   useEffect(() => {
-    if (good !== false || failed || failures > RETRIES || !/^https?:/.test(address)) return undefined;
+    if (good !== false || fallback || failures > RETRIES || !/^https?:/.test(address)) return undefined;
     const again = setTimeout(() => setFate({ of: address, failures }), RETRY_MS * 2 ** (failures - 1));
     return () => clearTimeout(again);
   }, [fate, address]);
   return (
     <div class={css.image} style={{ width, height, borderRadius: round ? '50%' : radius }}>
-      {good === undefined && (before ?? <i class={css.grey} />)}
-      {good === false && failed}
+      {good === undefined && (placeholder ?? <i class={css.grey} />)}
+      {good === false && fallback}
       {address && good !== false && (
         <img
           src={address}
@@ -70,14 +70,14 @@ export function Image({
 const isFile = (source: ImageSource) => typeof source !== 'string' || /^\/./.test(source);
 
 /** Under which address the page can show a picture: a file has one until the signal. */
-export async function addressOf(source: ImageSource, until: AbortSignal): Promise<string> {
+export async function imageUrl(source: ImageSource, signal: AbortSignal): Promise<string> {
   if (typeof source === 'string' && !isFile(source)) return source;
   const bytes =
     typeof source === 'string' ? await host.readFile({ path: source }).catch(() => null) : source.bytes;
-  if (until.aborted) return '';
+  if (signal.aborted) return '';
   // Without bytes the picture fails like any other.
   const address = URL.createObjectURL(new Blob(bytes ? [bytes as Uint8Array<ArrayBuffer>] : []));
-  until.addEventListener('abort', () => URL.revokeObjectURL(address));
+  signal.addEventListener('abort', () => URL.revokeObjectURL(address));
   return address;
 }
 
@@ -89,7 +89,7 @@ function useAddress(src: ImageSource): string {
   useEffect(() => {
     if (!isFile(src)) return undefined;
     const end = new AbortController();
-    void addressOf(src, end.signal).then((address) => {
+    void imageUrl(src, end.signal).then((address) => {
       if (!end.signal.aborted) setFile({ src, address });
     });
     return () => end.abort();

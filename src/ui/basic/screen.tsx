@@ -1,32 +1,32 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import 'preact/compat'; // numbers in styles are pixels; lists bring it too, but they come later or never
 import { brandName } from '#/base/settings';
-import { Here } from '#/navigation/place';
+import { PageContext } from '#/navigation/page_scope';
 import { type Entry, stack } from '#/navigation/stack';
 import { state } from '#/state/state';
 import '../look.css';
-import { guardFinger } from './finger';
-import { isCalm, letGo } from './over';
+import { preventGhostClicks } from './ghost_clicks';
+import { animateOut, prefersReducedMotion } from './popup';
 import css from './screen.module.css';
 import { Spinner } from './spinner';
 
 const TOAST_MS = 2000;
 
-interface Cover {
+interface LoadingMask {
   readonly text: string | (() => string);
   /** How much is done, from 0 to 1. */
-  readonly done?: () => number;
+  readonly progress?: () => number;
 }
 
 /** A payment goes on when its page is left, and must not lock the next one. */
-interface PageCover extends Cover {
+interface PageMask extends LoadingMask {
   readonly on: Entry | undefined;
 }
 
 class Overlays {
   @state accessor toast = '';
   /** What the page waits for; the last one shows. */
-  @state accessor covers: readonly PageCover[] = [];
+  @state accessor masks: readonly PageMask[] = [];
 }
 const overlays = new Overlays();
 let fading: ReturnType<typeof setTimeout> | undefined;
@@ -42,27 +42,27 @@ export function toast(text: string): void {
 }
 
 /** Covers the page in sight, but no dialog, until the answer is called. Text and progress may follow the state. */
-export function cover(text: Cover['text'], done?: Cover['done']): () => void {
-  const mine = { text, done, on: stack.page };
-  overlays.covers = [...overlays.covers, mine];
+export function showLoading(text: LoadingMask['text'], done?: LoadingMask['progress']): () => void {
+  const mine = { text, progress: done, on: stack.page };
+  overlays.masks = [...overlays.masks, mine];
   return () => {
-    overlays.covers = overlays.covers.filter((other) => other !== mine);
+    overlays.masks = overlays.masks.filter((other) => other !== mine);
   };
 }
 
 /** Covers the page in sight while a job runs. */
-export function covered<Result>(
-  text: Cover['text'],
+export function withLoading<Result>(
+  text: LoadingMask['text'],
   job: Promise<Result>,
-  done?: Cover['done'],
+  done?: LoadingMask['progress'],
 ): Promise<Result> {
-  return job.finally(cover(text, done));
+  return job.finally(showLoading(text, done));
 }
 
 /** All that is on the stack, with what lies over it. Whatever the upper page covers stays as it is, out of sight. */
-export function Screen() {
-  useLayoutEffect(guardFinger, []);
-  const waiting = overlays.covers.findLast(({ on }) => on === stack.page);
+export function StackView() {
+  useLayoutEffect(preventGhostClicks, []);
+  const waiting = overlays.masks.findLast(({ on }) => on === stack.page);
   return (
     <main class={css.screen}>
       {stack.entries.map((entry) => (
@@ -82,11 +82,11 @@ export function Screen() {
   );
 }
 
-function Waiting({ text, done }: Cover) {
+function Waiting({ text, progress }: LoadingMask) {
   const words = typeof text === 'string' ? text : text();
   return (
     <div class={css.waiting} role="status">
-      {done ? <Ring done={done()} /> : <Spinner size={30} light />}
+      {progress ? <Ring done={progress()} /> : <Spinner size={30} light />}
       {words && <span>{words}</span>}
     </div>
   );
@@ -108,14 +108,14 @@ function Layer({ entry }: { readonly entry: Entry }) {
   const isInSight = entry.kind === 'page' && !entry.hidden && !!view;
   // Pages come from the right and go back there, the first one only appears; what lies over them moves by itself.
   useLayoutEffect(() => {
-    if (entry.kind !== 'page' || isCalm()) return undefined;
+    if (entry.kind !== 'page' || prefersReducedMotion()) return undefined;
     const own = layer.current!;
     if (entry === stack.entries[0]) {
       own.animate({ opacity: ['0', '1'] }, { duration: 200, easing: 'ease' });
       return undefined;
     }
     own.animate({ translate: ['100%', '0'] }, { duration: 100, easing: 'ease' });
-    return () => letGo(own);
+    return () => animateOut(own);
   }, []);
   // A page that comes into sight names the window, and has the focus: where it was, when the user comes back.
   useLayoutEffect(() => {
@@ -141,7 +141,7 @@ function Layer({ entry }: { readonly entry: Entry }) {
         focused.current = target as HTMLElement;
       }}
     >
-      <Here.Provider value={entry}>{view}</Here.Provider>
+      <PageContext.Provider value={entry}>{view}</PageContext.Provider>
     </section>
   );
 }

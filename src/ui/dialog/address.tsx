@@ -1,19 +1,19 @@
 import { useState } from 'preact/hooks';
-import { int, list, type Of, record, text } from '#/base/record';
-import { t } from '#/base/texts';
-import { own } from '#/navigation/place';
+import { t } from '#/base/i18n';
+import { type Infer, int, list, record, text } from '#/base/record';
+import { whileOpen } from '#/navigation/page_scope';
 import { stack } from '#/navigation/stack';
-import type { Close } from '../basic/over';
-import { showLayer } from './dialog';
+import type { Close } from '../basic/popup';
+import { showModal } from './dialog';
 import { Picker, Wheels } from './picker';
 import { Wheel } from './wheel';
 
 const place = { lng: text, lat: text };
 
-export type AddressDistrict = Of<typeof AddressDistrict>;
+export type AddressDistrict = Infer<typeof AddressDistrict>;
 export const AddressDistrict = record({ id: int, area: text, areaid: text, cityid: text, ...place });
 
-export type AddressCity = Of<typeof AddressCity>;
+export type AddressCity = Infer<typeof AddressCity>;
 export const AddressCity = record({
   id: int,
   city: text,
@@ -23,7 +23,7 @@ export const AddressCity = record({
   district: list(AddressDistrict),
 });
 
-export type AddressProvince = Of<typeof AddressProvince>;
+export type AddressProvince = Infer<typeof AddressProvince>;
 export const AddressProvince = record({
   id: int,
   provinceid: text,
@@ -43,7 +43,7 @@ export interface Address {
 export async function askAddress(provinces: readonly AddressProvince[] = []): Promise<Address | undefined> {
   const { page } = stack;
   const known = provinces.length > 0 ? provinces : await loadAddressData();
-  return own(page, showLayer)<Address>(
+  return whileOpen(page, showModal)<Address>(
     'sheet',
     (close) => <AddressPicker provinces={known} close={close} />,
     {
@@ -112,7 +112,7 @@ function provincesOf({ province_list, city_list, county_list }: Areas): readonly
   const within = (names: Readonly<Record<string, string>>, start: string) =>
     Object.entries(names).filter(([code]) => code.startsWith(start));
   return Object.entries(province_list).map(([provinceid, province]) =>
-    AddressProvince.of({
+    AddressProvince.parse({
       id: provinceid,
       provinceid,
       province,

@@ -1,48 +1,48 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
+import { Icon } from '../basic/icon';
 import { Column } from '../basic/layout';
-import type { Close } from '../basic/over';
-import { Picture } from '../basic/picture';
+import type { Close } from '../basic/popup';
 import { toast } from '../basic/screen';
 import { icArrowWideBottom } from '../pictures';
 import { Field, type FieldProps } from '../text/field';
-import { Formatted } from '../text/formatted';
 import { Link } from '../text/link';
+import { SafeHtml } from '../text/safe_html';
 import css from './ask_text.module.css';
-import { Dialog, showLayer } from './dialog';
-import { Frame } from './frame';
+import { Dialog, showModal } from './dialog';
+import { DialogFrame } from './frame';
 
 interface Typed {
   readonly title: string;
   /** Stands above the field of a dialog: a text, which may hold tags, or a view. */
   readonly about?: ComponentChildren;
-  readonly hint: string;
+  readonly placeholder: string;
   readonly value?: string;
   readonly ok?: string;
   /**
    * Says what is wrong with the text: the question then stays. It may send the text itself, and say what was refused.
    */
-  readonly check?: (text: string) => string | undefined | Promise<string | undefined>;
+  readonly validate?: (text: string) => string | undefined | Promise<string | undefined>;
 }
 
 interface TextQuestion extends Typed {
   /** A dialog for a few words, such as a search or a reason. */
   readonly kind?: 'dialog' | 'sheet';
   /** The text of a button that answers with an empty text. */
-  readonly clear?: string;
+  readonly clearText?: string;
   readonly lines?: number;
   /** A sheet shows how many characters of it are used. */
-  readonly max?: number;
+  readonly maxLength?: number;
 }
 
 /** Lets the user type a text; nothing when it is left. */
 export function askText({ kind = 'sheet', ...question }: TextQuestion): Promise<string | undefined> {
   return kind === 'dialog'
-    ? showLayer<string>('dialog', (close) => <TextDialog {...question} close={close} />)
-    : showLayer<string>('sheet', (close) => <TextSheet {...question} close={close} />, {
-        shade: 'rgb(0 0 0 / 16%)', // what the text is about stays legible
+    ? showModal<string>('dialog', (close) => <TextDialog {...question} close={close} />)
+    : showModal<string>('sheet', (close) => <TextSheet {...question} close={close} />, {
+        maskColor: 'rgb(0 0 0 / 16%)', // what the text is about stays legible
       });
 }
 
@@ -50,22 +50,28 @@ interface AmountQuestion extends Typed {
   /** Whole yuan, or points. */
   readonly unit?: '￥' | '';
   /** So many digits does it take. */
-  readonly max?: number;
+  readonly maxLength?: number;
 }
 
 /** Lets the user type a whole amount; nothing when it is left. */
-export const askAmount = ({ unit = '￥', max = 8, ...question }: AmountQuestion) =>
-  showLayer<string>('dialog', (close) => (
-    <TextDialog {...question} kind="yuan" max={max} before={unit && <span>{unit}</span>} close={close} />
+export const askAmount = ({ unit = '￥', maxLength = 8, ...question }: AmountQuestion) =>
+  showModal<string>('dialog', (close) => (
+    <TextDialog
+      {...question}
+      kind="yuan"
+      maxLength={maxLength}
+      before={unit && <span>{unit}</span>}
+      close={close}
+    />
   ));
 
-interface PhraseQuestion extends Pick<Typed, 'title' | 'about' | 'hint' | 'ok'> {
+interface PhraseQuestion extends Pick<Typed, 'title' | 'about' | 'placeholder' | 'ok'> {
   /** What must be typed exactly, but for blanks around it. */
   readonly phrase: string;
   /** Takes no blanks around it either. */
   readonly exact?: boolean;
   /** Said for anything else. */
-  readonly wrong?: string;
+  readonly error?: string;
   /** Offers to type it. */
   readonly link?: boolean;
 }
@@ -74,13 +80,13 @@ interface PhraseQuestion extends Pick<Typed, 'title' | 'about' | 'hint' | 'ok'> 
 export async function askPhrase({
   phrase,
   exact,
-  wrong = t('请输入正确的确认信息！'),
+  error = t('请输入正确的确认信息！'),
   link,
   ...question
 }: PhraseQuestion): Promise<boolean> {
-  const check = (typed: string) => ((exact ? typed : typed.trim()) === phrase ? undefined : wrong);
-  const answer = await showLayer<string>('dialog', (close) => (
-    <TextDialog {...question} check={check} types={link ? phrase : undefined} close={close} />
+  const check = (typed: string) => ((exact ? typed : typed.trim()) === phrase ? undefined : error);
+  const answer = await showModal<string>('dialog', (close) => (
+    <TextDialog {...question} validate={check} types={link ? phrase : undefined} close={close} />
   ));
   return answer !== undefined;
 }
@@ -90,10 +96,10 @@ interface AskedProps extends Typed {
 }
 
 /** What is typed, and what becomes of it. */
-function useAnswer({ value = '', check, close }: AskedProps) {
+function useAnswer({ value = '', validate, close }: AskedProps) {
   const [text, onInput] = useState(value);
   const answer = async () => {
-    const wrong = await check?.(text);
+    const wrong = await validate?.(text);
     if (wrong) toast(wrong);
     else close(text);
   };
@@ -101,31 +107,46 @@ function useAnswer({ value = '', check, close }: AskedProps) {
 }
 
 interface TextDialogProps
-  extends AskedProps, Pick<TextQuestion, 'clear'>, Pick<FieldProps, 'kind' | 'lines' | 'max' | 'before'> {
+  extends
+    AskedProps,
+    Pick<TextQuestion, 'clearText'>,
+    Pick<FieldProps, 'kind' | 'lines' | 'maxLength' | 'before'> {
   /** A link beside the field puts this into it. */
   readonly types?: string;
 }
 
 function TextDialog(props: TextDialogProps) {
-  const { title, about, hint, ok = t('确定'), clear, types, kind, lines, max, before, close } = props;
+  const {
+    title,
+    about,
+    placeholder,
+    ok = t('确定'),
+    clearText,
+    types,
+    kind,
+    lines,
+    maxLength,
+    before,
+    close,
+  } = props;
   const { field, answer } = useAnswer(props);
   return (
     <Dialog
       title={title}
-      onClose={clear === undefined ? undefined : () => close()}
-      cancel={clear ?? t('取消')}
+      onClose={clearText === undefined ? undefined : () => close()}
+      cancel={clearText ?? t('取消')}
       ok={ok}
-      onCancel={() => close(clear && '')}
+      onCancel={() => close(clearText && '')}
       onOk={answer}
     >
-      <Column gap={12} pad={[8, 0]}>
-        {typeof about === 'string' ? <Formatted text={about} tone="subtitle" line={22} /> : about}
+      <Column gap={12} padding={[8, 0]}>
+        {typeof about === 'string' ? <SafeHtml text={about} tone="subtitle" lineHeight={22} /> : about}
         <Field
           {...field}
-          {...{ hint, kind, lines, max, before }}
+          {...{ placeholder, kind, lines, maxLength, before }}
           after={types && <Link onTap={() => field.onInput(types)}>{t('一键输入')}</Link>}
           onEnter={answer}
-          first
+          autoFocus
         />
       </Column>
     </Dialog>
@@ -133,35 +154,35 @@ function TextDialog(props: TextDialogProps) {
 }
 
 function TextSheet(props: Omit<TextQuestion, 'kind'> & AskedProps) {
-  const { title, hint, ok = t('完成'), clear, lines = 4, max, close } = props;
+  const { title, placeholder, ok = t('完成'), clearText, lines = 4, maxLength, close } = props;
   const { field, answer } = useAnswer(props);
   return (
-    <Frame title={title} onClose={() => close()}>
+    <DialogFrame title={title} onClose={() => close()}>
       <div class={css.pullDown}>
-        <Button look="bare" label={t('收起')} onTap={() => close()}>
-          <Picture of={icArrowWideBottom} size={[36, 12]} color="#dcdfe5" />
+        <Button variant="bare" label={t('收起')} onTap={() => close()}>
+          <Icon of={icArrowWideBottom} size={[36, 12]} color="#dcdfe5" />
         </Button>
       </div>
       <div class={css.sheet}>
-        <Field {...field} {...{ hint, lines, max }} first />
-        {max && (
+        <Field {...field} {...{ placeholder, lines, maxLength }} autoFocus />
+        {maxLength && (
           <p class={css.count}>
-            {[...field.value].length}/{max}
+            {[...field.value].length}/{maxLength}
             {t('字')}
           </p>
         )}
       </div>
       <footer class={css.done}>
-        {clear && (
-          <Button look="link" onTap={() => close('')}>
-            {clear}
+        {clearText && (
+          <Button variant="link" onTap={() => close('')}>
+            {clearText}
           </Button>
         )}
         <i />
-        <Button look="link" answers onTap={answer}>
+        <Button variant="link" preventDoubleTap onTap={answer}>
           <b>{ok}</b>
         </Button>
       </footer>
-    </Frame>
+    </DialogFrame>
   );
 }

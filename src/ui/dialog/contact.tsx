@@ -1,24 +1,24 @@
 import type { ComponentChildren } from 'preact';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
+import { Icon } from '../basic/icon';
 import { Image } from '../basic/image';
-import { Picture } from '../basic/picture';
 import { dialogBgTopService, iconClose } from '../pictures';
 import { useLongPress } from '../text/long_press';
 import css from './contact.module.css';
 
-interface ContactHeadProps {
+interface ContactHeaderProps {
   readonly title: string;
   readonly onClose: () => void;
 }
 
 /** Stands above the ways to the customer service. */
-export const ContactHead = ({ title, onClose }: ContactHeadProps) => (
+export const ContactHeader = ({ title, onClose }: ContactHeaderProps) => (
   <header class={css.head}>
-    <Picture of={dialogBgTopService} size={[311, 50]} />
+    <Icon of={dialogBgTopService} size={[311, 50]} />
     <h2>{title}</h2>
-    <Button look="bare" label={t('关闭')} onTap={onClose}>
-      <Picture of={iconClose} size={24} color="var(--subtitle)" />
+    <Button variant="bare" label={t('关闭')} onTap={onClose}>
+      <Icon of={iconClose} size={24} color="var(--subtitle)" />
     </Button>
   </header>
 );

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { toDateString } from '#/base/dates';
-import { choices, turned, untilToday, whatIsWrong, within } from './date';
+import { formatDate } from '#/base/dates';
+import { clampDate, datePartChoices, rangeError, untilToday, withDatePart } from './date';
 
 const at = (text: string) => new Date(text.replace(' ', 'T'));
 const [YEAR, MONTH, DAY, HOUR] = [0, 1, 2, 3];
@@ -8,7 +8,7 @@ const [YEAR, MONTH, DAY, HOUR] = [0, 1, 2, 3];
 test('the wheels offer what the limits and the month leave, and no more', () => {
   const limits = { min: at('2027-03-18 09:00'), max: at('2028-02-10 12:00'), time: true };
   const offered = (date: string, part: number) => {
-    const numbers = choices(at(date), part, limits);
+    const numbers = datePartChoices(at(date), part, limits);
     return [numbers[0], numbers.at(-1)];
   };
   expect(offered('2027-05-01 00:00', YEAR)).toEqual([2027, 2028]);
@@ -39,22 +39,22 @@ test.each([
     '2027-03-18 08:30',
   ],
 ])('a turned wheel gives %s', (_, date, part, number, limits, expected) => {
-  expect(toDateString(turned(at(date), part, number, limits), 'yyyy-MM-dd HH:mm')).toBe(expected);
+  expect(formatDate(withDatePart(at(date), part, number, limits), 'yyyy-MM-dd HH:mm')).toBe(expected);
 });
 
 test('a start outside the limits becomes the nearer one', () => {
   const limits = { min: at('2027-03-18 09:00'), max: at('2027-03-20 09:00') };
-  expect(within(at('2020-01-01 00:00'), limits)).toEqual(limits.min);
-  expect(within(at('2030-01-01 00:00'), limits)).toEqual(limits.max);
+  expect(clampDate(at('2020-01-01 00:00'), limits)).toEqual(limits.min);
+  expect(clampDate(at('2030-01-01 00:00'), limits)).toEqual(limits.max);
 });
 
 test('a range is whole or empty, and only its days are compared', () => {
   const [morning, evening] = [at('2027-03-18 08:00'), at('2027-03-18 20:00')];
-  expect(whatIsWrong({})).toBeUndefined();
-  expect(whatIsWrong({ start: evening, end: morning })).toBeUndefined();
-  expect(whatIsWrong({ start: morning })).toBe('请选择结束时间');
-  expect(whatIsWrong({ end: morning })).toBe('请选择开始时间');
-  expect(whatIsWrong(untilToday({ start: at('2020-03-18 08:00') }))).toBeUndefined();
-  expect(whatIsWrong(untilToday({ end: morning }))).toBe('请选择开始时间');
-  expect(whatIsWrong({ start: at('2027-03-19 00:00'), end: evening })).toBe('开始时间不能大于结束时间');
+  expect(rangeError({})).toBeUndefined();
+  expect(rangeError({ start: evening, end: morning })).toBeUndefined();
+  expect(rangeError({ start: morning })).toBe('请选择结束时间');
+  expect(rangeError({ end: morning })).toBe('请选择开始时间');
+  expect(rangeError(untilToday({ start: at('2020-03-18 08:00') }))).toBeUndefined();
+  expect(rangeError(untilToday({ end: morning }))).toBe('请选择开始时间');
+  expect(rangeError({ start: at('2027-03-19 00:00'), end: evening })).toBe('开始时间不能大于结束时间');
 });

@@ -1,11 +1,11 @@
 import { useState } from 'preact/hooks';
-import { toDateString } from '#/base/dates';
-import { t } from '#/base/texts';
+import { formatDate } from '#/base/dates';
+import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
-import type { Close } from '../basic/over';
+import type { Close } from '../basic/popup';
 import { toast } from '../basic/screen';
 import css from './date.module.css';
-import { showLayer } from './dialog';
+import { showModal } from './dialog';
 import { Picker, Wheels } from './picker';
 import { Wheel } from './wheel';
 
@@ -26,21 +26,21 @@ interface DateQuestion extends Limits {
 export function askDate({ title, value = new Date(), ...limits }: DateQuestion = {}): Promise<
   Date | undefined
 > {
-  return showLayer<Date>(
+  return showModal<Date>(
     'sheet',
-    (close) => <OneDate title={title} first={within(value, limits)} limits={limits} close={close} />,
+    (close) => <DatePicker title={title} first={clampDate(value, limits)} limits={limits} close={close} />,
     { label: title ?? t('请选择日期') },
   );
 }
 
-interface OneDateProps {
+interface DatePickerProps {
   readonly title?: string;
   readonly first: Date;
   readonly limits: Limits;
   readonly close: Close<Date>;
 }
 
-function OneDate({ title, first, limits, close }: OneDateProps) {
+function DatePicker({ title, first, limits, close }: DatePickerProps) {
   const [date, setDate] = useState(first);
   return (
     <Picker title={title} onClose={() => close()} onOk={() => close(date)}>
@@ -68,13 +68,13 @@ function DateWheels({ date, onTurn, limits = {} }: DateWheelsProps) {
   return (
     <Wheels>
       {PARTS.slice(0, limits.time ? 5 : 3).map(({ unit }, part) => {
-        const numbers = choices(date, part, limits);
+        const numbers = datePartChoices(date, part, limits);
         return (
           <Wheel
             key={unit}
             items={numbers.map((number) => number + t(unit))}
             at={numbers.indexOf(PARTS[part]!.of(date))}
-            onTurn={(at) => onTurn(turned(date, part, numbers[at]!, limits))}
+            onTurn={(at) => onTurn(withDatePart(date, part, numbers[at]!, limits))}
             label={t(unit)}
           />
         );
@@ -84,7 +84,7 @@ function DateWheels({ date, onTurn, limits = {} }: DateWheelsProps) {
 }
 
 /** What a part can be while the larger parts stay. */
-export function choices(date: Date, part: number, { min, max }: Limits): readonly number[] {
+export function datePartChoices(date: Date, part: number, { min, max }: Limits): readonly number[] {
   const { from, to, of } = PARTS[part]!;
   const atEdge = (edge?: Date) =>
     edge && PARTS.slice(0, part).every((larger) => larger.of(edge) === larger.of(date));
@@ -95,7 +95,7 @@ export function choices(date: Date, part: number, { min, max }: Limits): readonl
 }
 
 /** The date with another part. The 31st becomes the last day of a shorter month. */
-export function turned(date: Date, part: number, number: number, limits: Limits): Date {
+export function withDatePart(date: Date, part: number, number: number, limits: Limits): Date {
   const parts = PARTS.map(({ of }) => of(date));
   parts[part] = number;
   const [year, month, day, hour, minute] = parts as [number, number, number, number, number];
@@ -103,11 +103,11 @@ export function turned(date: Date, part: number, number: number, limits: Limits)
   const next = new Date(date);
   next.setFullYear(year, month - 1, Math.min(day, last));
   next.setHours(hour, minute);
-  return within(next, limits);
+  return clampDate(next, limits);
 }
 
 /** The date, or the limit that it is beyond. */
-export function within(date: Date, { min, max, time }: Limits): Date {
+export function clampDate(date: Date, { min, max, time }: Limits): Date {
   const measure = time ? Number : dayOf;
   if (min && measure(date) < measure(min)) return min;
   if (max && measure(date) > measure(max)) return max;
@@ -124,8 +124,8 @@ export interface DateRange {
 }
 
 /** Lets the user pick a first and a last day; nothing when it is left. */
-export function askDates(range: DateRange = {}): Promise<DateRange | undefined> {
-  return showLayer<DateRange>('sheet', (close) => <TwoDates first={range} close={close} />, {
+export function askDateRange(range: DateRange = {}): Promise<DateRange | undefined> {
+  return showModal<DateRange>('sheet', (close) => <DateRangePicker first={range} close={close} />, {
     label: t('选择日期范围'),
   });
 }
@@ -133,7 +133,7 @@ export function askDates(range: DateRange = {}): Promise<DateRange | undefined> 
 const SIDES = { start: '开始时间', end: '结束时间' } as const;
 type Side = keyof typeof SIDES;
 
-function TwoDates({ first, close }: { readonly first: DateRange; readonly close: Close<DateRange> }) {
+function DateRangePicker({ first, close }: { readonly first: DateRange; readonly close: Close<DateRange> }) {
   const [range, setRange] = useState(first);
   const [side, setSide] = useState<Side>();
   const [now] = useState(() => new Date());
@@ -144,7 +144,7 @@ function TwoDates({ first, close }: { readonly first: DateRange; readonly close:
     setRange({ ...range, [other]: range[other] ?? new Date() });
   };
   const confirm = () => {
-    const wrong = whatIsWrong(range);
+    const wrong = rangeError(range);
     if (wrong) toast(wrong);
     else close(range);
   };
@@ -154,7 +154,7 @@ function TwoDates({ first, close }: { readonly first: DateRange; readonly close:
         {(['start', 'end'] as const).map((each) => (
           <button key={each} type="button" aria-pressed={each === side} onClick={() => choose(each)}>
             {t(SIDES[each])}
-            <span>{range[each] ? toDateString(range[each]) : t('请选择')}</span>
+            <span>{range[each] ? formatDate(range[each]) : t('请选择')}</span>
           </button>
         ))}
       </div>
@@ -167,7 +167,7 @@ function TwoDates({ first, close }: { readonly first: DateRange; readonly close:
         }}
       />
       <footer class={css.answers}>
-        <Button look="plain" wide onTap={() => setRange({})}>
+        <Button variant="plain" wide onTap={() => setRange({})}>
           {t('重置')}
         </Button>
         <Button wide onTap={confirm}>
@@ -185,7 +185,7 @@ export const untilToday = ({ start, end }: DateRange): DateRange => ({
 });
 
 /** A range is whole or empty, and its days are in order; or its moments, with `Number`. */
-export function whatIsWrong({ start, end }: DateRange, measure = dayOf): string | undefined {
+export function rangeError({ start, end }: DateRange, measure = dayOf): string | undefined {
   if (start && !end) return t('请选择结束时间');
   if (end && !start) return t('请选择开始时间');
   if (start && end && measure(start) > measure(end)) return t('开始时间不能大于结束时间');

@@ -1,26 +1,26 @@
 import { expect, test } from 'vitest';
 import { stack } from '#/navigation/stack';
-import { say } from '../text/say';
-import { allRead, tell } from './dialog';
+import { showAnswer } from '../text/answer';
+import { allAlertsRead, showAlert } from './dialog';
 
 const openPage = () => void stack.show('page', () => undefined);
 const kinds = () => stack.entries.map(({ kind }) => kind);
 
 test('what lies below another page holds nothing up there, and is said again', async () => {
   openPage();
-  void tell('没有网络');
+  void showAlert('没有网络');
   openPage();
-  await allRead();
+  await allAlertsRead();
 
-  void tell('没有网络');
-  void tell('没有网络');
+  void showAlert('没有网络');
+  void showAlert('没有网络');
   expect(kinds()).toEqual(['page', 'dialog', 'page', 'dialog']);
 });
 
 test('what was said right before is waited for when it has to be read', async () => {
   openPage();
-  say({ msg: '已申请，<a href="/help">查看规则</a>' });
-  const read = allRead().then(() => 'read');
+  showAnswer({ msg: '已申请，<a href="/help">查看规则</a>' });
+  const read = allAlertsRead().then(() => 'read');
   await new Promise(setImmediate);
   expect(kinds().at(-1)).toBe('dialog');
   expect(await Promise.race([read, Promise.resolve('unread')])).toBe('unread');

@@ -1,44 +1,44 @@
 import type { ComponentChildren } from 'preact';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { stack } from '#/navigation/stack';
 import { Button } from '../basic/button';
-import { GoesOn } from '../basic/goes_on';
-import { type Close, showOver } from '../basic/over';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
+import { type Close, showPopup } from '../basic/popup';
+import { ScrollFade } from '../basic/scroll_fade';
 import { iconClose } from '../pictures';
-import { Formatted, type OnLink, textOf } from '../text/formatted';
 import { followLink } from '../text/links';
-import { roomOf } from '../text/room';
+import { htmlToText, type OnLink, SafeHtml } from '../text/safe_html';
+import { textWidth } from '../text/text_width';
 import css from './dialog.module.css';
-import { Title } from './frame';
+import { DialogTitle } from './frame';
 
-interface LayerManner {
+interface ModalOptions {
   /** Whether a tap beside it leaves it: sheets do, dialogs don't. */
-  readonly light?: boolean;
+  readonly closeOnMaskTap?: boolean;
   /** For screen readers, when it shows no title. */
   readonly label?: string;
   /** In place of the usual one. */
-  readonly shade?: string;
+  readonly maskColor?: string;
   /** Closes it. */
-  readonly until?: AbortSignal;
+  readonly signal?: AbortSignal;
 }
 
 /** Shows a view over the page; settles with what it hands to `close`, or with nothing when it is left. */
-export function showLayer<Result>(
+export function showModal<Result>(
   kind: 'dialog' | 'sheet',
   view: (close: Close<Result>) => ComponentChildren,
-  { light = kind === 'sheet', label, shade, until }: LayerManner = {},
+  { closeOnMaskTap = kind === 'sheet', label, maskColor, signal }: ModalOptions = {},
 ): Promise<Result | undefined> {
-  return showOver<Result>(
+  return showPopup<Result>(
     (close) => ({
-      look: kind,
-      onOutside: light ? () => close() : undefined,
+      variant: kind,
+      onMaskTap: closeOnMaskTap ? () => close() : undefined,
       label,
-      style: shade ? { '--shade': shade } : undefined,
+      style: maskColor ? { '--shade': maskColor } : undefined,
       children: view(close),
     }),
     kind,
-    until,
+    signal,
   );
 }
 
@@ -50,9 +50,9 @@ interface DialogHeadProps {
 /** Title and way out of a dialog whose buttons all do something. */
 const DialogHead = ({ title, onClose }: DialogHeadProps) => (
   <header class={css.head}>
-    <Title>{title}</Title>
-    <Button look="bare" label={t('关闭')} onTap={onClose}>
-      <Picture of={iconClose} size={22} />
+    <DialogTitle>{title}</DialogTitle>
+    <Button variant="bare" label={t('关闭')} onTap={onClose}>
+      <Icon of={iconClose} size={22} />
     </Button>
   </header>
 );
@@ -74,23 +74,23 @@ export const Dialog = ({ title, onClose, cancel, ok, onCancel, onOk, children }:
     {onClose ? (
       <DialogHead title={title} onClose={onClose} />
     ) : (
-      title && <Title class={css.title}>{title}</Title>
+      title && <DialogTitle class={css.title}>{title}</DialogTitle>
     )}
-    <GoesOn class={css.content}>{children}</GoesOn>
+    <ScrollFade class={css.content}>{children}</ScrollFade>
     <footer class={css.answers}>
       {cancel && (
-        <Button look="bare" answers onTap={onCancel}>
+        <Button variant="bare" preventDoubleTap onTap={onCancel}>
           {cancel}
         </Button>
       )}
-      <Button look="bare" answers onTap={onOk}>
+      <Button variant="bare" preventDoubleTap onTap={onOk}>
         {ok}
       </Button>
     </footer>
   </>
 );
 
-interface Saying extends LayerManner {
+interface AlertOptions extends ModalOptions {
   /** A text, or a view in its place. */
   readonly title?: ComponentChildren;
   readonly ok?: string;
@@ -103,17 +103,17 @@ interface Saying extends LayerManner {
   readonly onOk?: () => unknown;
 }
 
-interface Question extends Saying {
+interface ConfirmOptions extends AlertOptions {
   readonly cancel?: string;
 }
 
-const isLong = (text: string): boolean => roomOf(textOf(text)) > 36;
+const isLong = (text: string): boolean => textWidth(htmlToText(text)) > 36;
 
 /**
  * Asks before something happens: a text, or a view with what is to be decided. What users or others have named goes into
- * the text through `plain`, since it may hold tags.
+ * the text through `escapeHtml`, since it may hold tags.
  */
-export const ask = async (content: ComponentChildren, question?: Question): Promise<boolean> =>
+export const showConfirm = async (content: ComponentChildren, question?: ConfirmOptions): Promise<boolean> =>
   (await askEither(content, question)) === true;
 
 /** Asks which of two things to do, of which `cancel` names the second: false. Nothing when the user leaves it. */
@@ -127,10 +127,10 @@ export function askEither(
     onLink = followLink,
     closesOnLink,
     onOk,
-    ...manner
-  }: Question = {},
+    ...options
+  }: ConfirmOptions = {},
 ): Promise<boolean | undefined> {
-  return showLayer<boolean>(
+  return showModal<boolean>(
     'dialog',
     (close) => (
       <Dialog
@@ -142,10 +142,10 @@ export function askEither(
       >
         {typeof content === 'string' ? (
           <div class={css.said} style={{ textAlign: align ?? (isLong(content) ? 'start' : 'center') }}>
-            <Formatted
+            <SafeHtml
               text={content}
               tone="title"
-              line={22}
+              lineHeight={22}
               onLink={(...link) => {
                 if (closesOnLink) close();
                 return onLink(...link);
@@ -157,7 +157,7 @@ export function askEither(
         )}
       </Dialog>
     ),
-    manner,
+    options,
   );
 }
 
@@ -174,24 +174,24 @@ const telling = new Set<Told>();
 const inSight = (): readonly Told[] => [...telling].filter(({ on }) => on === stack.page);
 
 /** Says what must not be missed: it stays until the user has seen it. The same text is not shown twice at once. */
-export async function tell(content: ComponentChildren, manner: Saying = {}): Promise<void> {
+export async function showAlert(content: ComponentChildren, options: AlertOptions = {}): Promise<void> {
   if (inSight().some((told) => told.content === content)) return;
-  const told = { content, on: stack.page, read: ask(content, { ...manner, cancel: '' }) };
+  const told = { content, on: stack.page, read: showConfirm(content, { ...options, cancel: '' }) };
   telling.add(told);
   await told.read;
   telling.delete(told);
 }
 
 /** Waits until the user has read all that: a page that opened meanwhile would lie over it. */
-export async function allRead(): Promise<void> {
-  await Promise.resolve(); // `say` shows what it has just been given only then
+export async function allAlertsRead(): Promise<void> {
+  await Promise.resolve(); // `showAnswer` shows what it has just been given only then
   await Promise.all(inSight().map(({ read }) => read));
 }
 
 /** Account ids to choose from; what is neither a number nor a text is shown, but is no account. */
 export function askAccount(ids: readonly unknown[], title: string): Promise<string | undefined> {
   const known = (id: unknown) => typeof id === 'string' || Number.isInteger(id);
-  return showLayer<string>(
+  return showModal<string>(
     'dialog',
     (close) => (
       <>
@@ -206,6 +206,6 @@ export function askAccount(ids: readonly unknown[], title: string): Promise<stri
         </div>
       </>
     ),
-    { light: true },
+    { closeOnMaskTap: true },
   );
 }

@@ -1,17 +1,17 @@
 import { useState } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
 import { iconDelete, iconSearch } from '../pictures';
 import { Field } from '../text/field';
-import { plainNames } from '../text/typed';
+import { normalizeDomains } from '../text/normalize_input';
 import { askText } from './ask_text';
 import css from './domain_search.module.css';
 import { showSheet } from './sheet';
 
 interface WordsQuestion {
   readonly title?: string;
-  readonly hint?: string;
+  readonly placeholder?: string;
   /** What the list is searched for now: domains with "," between them, or other words. */
   readonly words?: string;
   /** Not for domains, but for one word such as a number. */
@@ -21,7 +21,7 @@ interface WordsQuestion {
 }
 
 const wordsOf = (typed: string, { single, keepsLines }: WordsQuestion): string =>
-  single ? typed : plainNames(typed).replaceAll('\n', keepsLines ? '\n' : ',');
+  single ? typed : normalizeDomains(typed).replaceAll('\n', keepsLines ? '\n' : ',');
 
 /** Lets the user type what a list is searched for, one domain a line; nothing when it is left. */
 export const searchDomains = ({ title = t('输入要查询的域名'), ...question }: WordsQuestion = {}) =>
@@ -31,15 +31,15 @@ export const searchDomains = ({ title = t('输入要查询的域名'), ...questi
 
 /** The same in a small dialog. An empty text is a wish too: to search no more. */
 export async function askDomains(question: WordsQuestion = {}): Promise<string | undefined> {
-  const { title = t('域名搜索'), hint = t('多个域名搜索用“,”或换行分隔'), words, single } = question;
+  const { title = t('域名搜索'), placeholder = t('多个域名搜索用“,”或换行分隔'), words, single } = question;
   const typed = await askText({
     kind: 'dialog',
     title,
-    hint,
+    placeholder,
     value: words,
     lines: single ? 1 : 6,
     ok: t('搜索'),
-    clear: t('清空'),
+    clearText: t('清空'),
   });
   return typed && wordsOf(typed, { ...question, keepsLines: true });
 }
@@ -50,7 +50,7 @@ interface DomainSearchProps extends WordsQuestion {
 
 function DomainSearch({
   words = '',
-  hint = t('多个域名搜索用“,”或换行分隔'),
+  placeholder = t('多个域名搜索用“,”或换行分隔'),
   single,
   keepsLines,
   close,
@@ -68,21 +68,21 @@ function DomainSearch({
     <div class={css.search}>
       <Field
         key={cleared} // a new one takes the keyboard back
-        look="bare"
+        variant="bare"
         value={text}
         onInput={setText}
-        hint={hint}
+        placeholder={placeholder}
         lines={single ? 1 : 2}
         enter="search"
         onEnter={search}
-        first
+        autoFocus
       />
       <footer>
-        <Button look="bare" onTap={clear}>
-          <Picture of={iconDelete} color="var(--link)" /> {t('清空记录')}
+        <Button variant="bare" onTap={clear}>
+          <Icon of={iconDelete} color="var(--link)" /> {t('清空记录')}
         </Button>
         <Button onTap={search}>
-          <Picture of={iconSearch} size={18} color="currentColor" /> {t('搜索')}
+          <Icon of={iconSearch} size={18} color="currentColor" /> {t('搜索')}
         </Button>
       </footer>
     </div>

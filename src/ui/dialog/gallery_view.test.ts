@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isImageSource } from './gallery_view';
+import { isImageSource } from './image_viewer';
 
 test.each([
   ['https://a.example/1.png?size=2#top', true],

@@ -1,24 +1,24 @@
 import type { ComponentChildren } from 'preact';
 import { useRef } from 'preact/hooks';
 import type { Choices as Offered } from '../basic/choices';
-import { type Close, showOver } from '../basic/over';
-import { Choices } from './choices';
+import { type Close, showPopup } from '../basic/popup';
+import { ChoiceList } from './choice_list';
 import css from './menu.module.css';
 
 const GAP = 6;
 
 /** Shows a view beside a control of the page, above or below it, wherever there is more room. */
-export function showBubble<Result>(
+export function showPopover<Result>(
   beside: Element,
   view: (close: Close<Result>) => ComponentChildren,
   label?: string,
 ): Promise<Result | undefined> {
   const style = placeBeside(beside);
-  return showOver<Result>((close) => ({
-    look: 'bubble',
+  return showPopup<Result>((close) => ({
+    variant: 'bubble',
     label,
     style,
-    onOutside: () => close(),
+    onMaskTap: () => close(),
     children: view(close),
   }));
 }
@@ -51,11 +51,11 @@ interface MenuProps<Value> {
 export function Menu<Value>({ label, choices, onChoose, children }: MenuProps<Value>) {
   const trigger = useRef<HTMLButtonElement>(null);
   const open = async () => {
-    const chosen = await showBubble<{ readonly value: Value }>(
+    const chosen = await showPopover<{ readonly value: Value }>(
       trigger.current!,
       (close) => (
         <div class={css.menu}>
-          <Choices choices={choices} onChoose={(value) => close({ value })} />
+          <ChoiceList choices={choices} onChoose={(value) => close({ value })} />
         </div>
       ),
       label,

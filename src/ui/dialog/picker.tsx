@@ -1,11 +1,11 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
-import type { Close } from '../basic/over';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
+import type { Close } from '../basic/popup';
 import { iconClose } from '../pictures';
-import { showLayer } from './dialog';
+import { showModal } from './dialog';
 import css from './picker.module.css';
 import { Wheel } from './wheel';
 
@@ -21,12 +21,12 @@ interface PickerProps {
 export const Picker = ({ title, onClose, onOk, children }: PickerProps) => (
   <div class={css.picker}>
     <header>
-      <Button look="bare" label={t('关闭')} onTap={onClose}>
-        <Picture of={iconClose} size={24} />
+      <Button variant="bare" label={t('关闭')} onTap={onClose}>
+        <Icon of={iconClose} size={24} />
       </Button>
       <h2>{title}</h2>
       {onOk && (
-        <Button look="bare" answers onTap={onOk}>
+        <Button variant="bare" preventDoubleTap onTap={onOk}>
           {t('确定')}
         </Button>
       )}
@@ -35,12 +35,12 @@ export const Picker = ({ title, onClose, onOk, children }: PickerProps) => (
   </div>
 );
 
-/** The room of the wheels, with the band in which the chosen rows stand. */
+/** The room of the wheels, with the band in which the selected rows stand. */
 export const Wheels = ({ children }: { readonly children: ComponentChildren }) => (
   <div class={css.wheels}>{children}</div>
 );
 
-interface WheelQuestion<Item> {
+interface PickerOptions<Item> {
   readonly title?: string;
   readonly chosen?: Item;
   /** What the wheel shows for an item that is no text. */
@@ -48,11 +48,11 @@ interface WheelQuestion<Item> {
 }
 
 /** Lets the user turn a wheel to one of many; nothing when it is left. */
-export function askWheel<Item>(
+export function showPicker<Item>(
   items: readonly Item[],
-  { title, chosen, text = String }: WheelQuestion<Item> = {},
+  { title, chosen, text = String }: PickerOptions<Item> = {},
 ): Promise<Item | undefined> {
-  return showLayer<Item>(
+  return showModal<Item>(
     'sheet',
     (close) => (
       <OneWheel {...{ items, title, text, close }} first={items.findIndex((item) => item === chosen)} />

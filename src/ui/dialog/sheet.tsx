@@ -1,14 +1,14 @@
 import type { ComponentChildren } from 'preact';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
 import { type Choices, entriesOf } from '../basic/choices';
-import { GoesOn } from '../basic/goes_on';
-import type { Close } from '../basic/over';
-import { Picture } from '../basic/picture';
-import { Formatted, type OnLink } from '../text/formatted';
+import { Icon } from '../basic/icon';
+import type { Close } from '../basic/popup';
+import { ScrollFade } from '../basic/scroll_fade';
 import { followLink } from '../text/links';
-import { showLayer } from './dialog';
-import { Frame, Title } from './frame';
+import { type OnLink, SafeHtml } from '../text/safe_html';
+import { showModal } from './dialog';
+import { DialogFrame, DialogTitle } from './frame';
 import css from './sheet.module.css';
 
 /** What an entry may have beside its text. */
@@ -27,24 +27,24 @@ export interface SheetItem<Choice> extends Extras {
 }
 export type SheetChoices<Choice> = Choices<Choice, ComponentChildren, Extras>;
 
-interface ChoiceManner<Choice> {
+interface ActionSheetOptions<Choice> {
   readonly title?: string;
   readonly chosen?: Choice;
 }
 
 /** Lets the user choose one; settles with what it stands for, or with nothing when it is left. */
-export function askOne<Choice>(
+export function showActionSheet<Choice>(
   choices: SheetChoices<Choice>,
-  { title, chosen }: ChoiceManner<Choice> = {},
+  { title, chosen }: ActionSheetOptions<Choice> = {},
 ): Promise<Choice | undefined> {
-  return showLayer<Choice>('sheet', (close) => (
+  return showModal<Choice>('sheet', (close) => (
     <div class={css.choices}>
-      {title && <Title>{title}</Title>}
-      <GoesOn class={css.items} arrow>
+      {title && <DialogTitle>{title}</DialogTitle>}
+      <ScrollFade class={css.items} arrow>
         {entriesOf(choices).map((item, place) => (
           <Item key={place} {...item} chosen={chosen !== undefined && item.value === chosen} close={close} />
         ))}
-      </GoesOn>
+      </ScrollFade>
       <button type="button" class={css.leave} onClick={() => close()}>
         {t('取消')}
       </button>
@@ -64,14 +64,14 @@ const Item = <Choice,>({ value, label, disabled, note, icon, chosen, close }: It
       {disabled && note && <small>{note}</small>}
     </button>
     {icon && (
-      <Button look="bare" label={icon.label} onTap={icon.onTap}>
-        <Picture of={icon.picture} size={18} />
+      <Button variant="bare" label={icon.label} onTap={icon.onTap}>
+        <Icon of={icon.picture} size={18} />
       </Button>
     )}
   </div>
 );
 
-interface SheetManner {
+interface SheetOptions {
   /** In pixels or parts of the screen; "content" is as high as what it holds. */
   readonly height?: number | `${number}vh` | 'content';
   readonly ground?: boolean;
@@ -81,25 +81,25 @@ interface SheetManner {
 export function showSheet<Result>(
   title: string,
   view: (close: Close<Result>) => ComponentChildren,
-  { height, ground }: SheetManner = {},
+  { height, ground }: SheetOptions = {},
 ): Promise<Result | undefined> {
-  return showLayer<Result>(
+  return showModal<Result>(
     'sheet',
     (close) => (
-      <Frame
+      <DialogFrame
         title={title}
         ground={ground}
         onClose={() => close()}
         height={height === 'content' ? undefined : (height ?? '56.25vh')}
       >
         {view(close)}
-      </Frame>
+      </DialogFrame>
     ),
     { label: title },
   );
 }
 
-interface TipsManner {
+interface TipsOptions {
   readonly onLink?: OnLink;
   /** A link leads away from here: tapped, it closes the sheet. */
   readonly closesOnLink?: boolean;
@@ -110,13 +110,13 @@ interface TipsManner {
 /** Shows tips in a sheet: a text of the server, or a view; settles with what the answers below hand to `close`. */
 export const showTips = (
   tips: ComponentChildren,
-  { onLink = followLink, closesOnLink, bottom }: TipsManner = {},
+  { onLink = followLink, closesOnLink, bottom }: TipsOptions = {},
 ): Promise<boolean | undefined> =>
-  showLayer<boolean>('sheet', (close) => (
-    <Frame title={t('温馨提示')} onClose={() => close()} height={450} bottom={bottom?.(close)}>
+  showModal<boolean>('sheet', (close) => (
+    <DialogFrame title={t('温馨提示')} onClose={() => close()} height={450} bottom={bottom?.(close)}>
       {typeof tips === 'string' ? (
         <div class={css.tips}>
-          <Formatted
+          <SafeHtml
             text={tips}
             onLink={(...link) => {
               if (closesOnLink) close();
@@ -127,5 +127,5 @@ export const showTips = (
       ) : (
         tips
       )}
-    </Frame>
+    </DialogFrame>
   ));

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { showLayer } from './dialog';
+import { showModal } from './dialog';
 
 /**
  * Shows a dialog until a job is done, such as waiting for a payment that is made elsewhere. Who leaves the dialog ends the
@@ -7,10 +7,10 @@ import { showLayer } from './dialog';
  */
 export async function showWhile<Result>(
   view: ComponentChildren,
-  job: (until: AbortSignal) => Promise<Result | undefined>,
+  job: (signal: AbortSignal) => Promise<Result | undefined>,
 ): Promise<Result | undefined> {
   const [left, done] = [new AbortController(), new AbortController()];
-  const shown = showLayer<undefined>('dialog', () => view, { until: done.signal });
+  const shown = showModal<undefined>('dialog', () => view, { signal: done.signal });
   void shown.then(() => left.abort());
   try {
     return await Promise.race([job(left.signal), shown]);

@@ -1,17 +1,17 @@
 import { useRef, useState } from 'preact/hooks';
+import { t } from '#/base/i18n';
 import { phoneAreaList } from '#/base/phone_areas';
-import { flavor } from '#/base/settings';
-import { t } from '#/base/texts';
+import { currentBrand } from '#/base/settings';
 import { Button } from '../basic/button';
-import { Switch } from '../basic/check';
-import { Picture } from '../basic/picture';
+import { Switch } from '../basic/checkbox';
+import { Icon } from '../basic/icon';
 import { Menu } from '../dialog/menu';
 import { iconDropDown, iconEyeOff, iconEyeOn } from '../pictures';
 import { Field, type FieldProps } from '../text/field';
 import css from './account_fields.module.css';
 
 /** Where most users of the brand are. */
-export const ownPhoneArea = (): string => (flavor() === 'koRvan' ? '+86' : '+852');
+export const ownPhoneArea = (): string => (currentBrand() === 'korvan' ? '+86' : '+852');
 
 interface PhoneAreaProps {
   /** An area code such as "+86". */
@@ -28,7 +28,7 @@ export const PhoneArea = ({ value, onChoose }: PhoneAreaProps) => (
   >
     <span class={css.area}>
       {value}
-      <Picture of={iconDropDown} size={12} color="var(--hint)" />
+      <Icon of={iconDropDown} size={12} color="var(--hint)" />
     </span>
   </Menu>
 );
@@ -67,8 +67,8 @@ export function PasswordField({ after, ...field }: Omit<FieldProps, 'secret' | '
 }
 
 const Eye = ({ shown, onTap }: { readonly shown: boolean; readonly onTap: () => void }) => (
-  <Button look="bare" label={shown ? t('隐藏密码') : t('显示密码')} onTap={onTap}>
-    <Picture of={shown ? iconEyeOn : iconEyeOff} color="var(--content)" />
+  <Button variant="bare" label={shown ? t('隐藏密码') : t('显示密码')} onTap={onTap}>
+    <Icon of={shown ? iconEyeOn : iconEyeOff} color="var(--content)" />
   </Button>
 );
 
@@ -105,11 +105,11 @@ export function PasswordOrCodeInput({
     <div ref={box} class={css.either}>
       <Field
         key={isMfa} // a keyboard changes only for another field
-        first={typing.current}
+        autoFocus={typing.current}
         tall
         kind={isMfa ? 'digits' : 'address'}
-        max={isMfa ? 6 : 32}
-        hint={isMfa ? t('请输入MFA动态码') : t('请输入密码')}
+        maxLength={isMfa ? 6 : 32}
+        placeholder={isMfa ? t('请输入MFA动态码') : t('请输入密码')}
         secret={!isMfa && (!shown || remembered)}
         value={remembered ? DOT.repeat(8) : value}
         onInput={(text) => onInput(remembered ? text.replaceAll(DOT, '') : text)}
@@ -121,7 +121,7 @@ export function PasswordOrCodeInput({
             {/* A tap leaves the keyboard where it is. */}
             <span onMouseDown={(event) => event.preventDefault()}>
               <Switch
-                on={isMfa}
+                checked={isMfa}
                 onTap={change}
                 label={t('MFA动态码')}
                 size={[70, 30]}

@@ -1,6 +1,6 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
 import { iconMinusBold, iconPlusBold } from '../pictures';
 import { Field } from '../text/field';
 import css from './amount_input.module.css';
@@ -17,9 +17,9 @@ interface AmountInputProps {
   /** The higher one is for the one amount of a page. */
   readonly size?: 32 | 44;
   /** Something speaks against the amount. */
-  readonly wrong?: boolean;
+  readonly error?: boolean;
   /** Stands there while there is none. */
-  readonly hint?: string;
+  readonly placeholder?: string;
   readonly disabled?: boolean;
 }
 
@@ -30,28 +30,28 @@ export const AmountInput = ({
   onStep,
   onEnter,
   size = 32,
-  wrong,
-  hint = '',
+  error,
+  placeholder = '',
   disabled,
 }: AmountInputProps) => (
-  <div class={css.input} data-size={size} data-wrong={wrong} onClick={(event) => event.stopPropagation()}>
-    <Button look="bare" onTap={() => onStep(false)} disabled={disabled} label={t('减少')}>
-      <Picture of={iconMinusBold} size={14} />
+  <div class={css.input} data-size={size} data-wrong={error} onClick={(event) => event.stopPropagation()}>
+    <Button variant="bare" onTap={() => onStep(false)} disabled={disabled} label={t('减少')}>
+      <Icon of={iconMinusBold} size={14} />
     </Button>
     <Field
-      look="bare"
+      variant="bare"
       kind="yuan"
-      max={8}
+      maxLength={8}
       value={value}
       onInput={onInput}
       onEnter={onEnter}
-      hint={hint}
-      label={hint || t('金额')}
+      placeholder={placeholder}
+      ariaLabel={placeholder || t('金额')}
       disabled={disabled}
       before={<small>¥</small>}
     />
-    <Button look="bare" onTap={() => onStep(true)} disabled={disabled} label={t('增加')}>
-      <Picture of={iconPlusBold} size={14} />
+    <Button variant="bare" onTap={() => onStep(true)} disabled={disabled} label={t('增加')}>
+      <Icon of={iconPlusBold} size={14} />
     </Button>
   </div>
 );

@@ -1,10 +1,10 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { state } from '#/state/state';
 import { Column } from '../basic/layout';
 import { toast } from '../basic/screen';
-import { ask } from '../dialog/dialog';
+import { showConfirm } from '../dialog/dialog';
+import { showAnswer } from '../text/answer';
 import { Field } from '../text/field';
-import { say } from '../text/say';
 import { CountDownButton } from './count_down_button';
 
 /** How the owner of an account proves to be it. A code goes to what stands in the first field. */
@@ -54,7 +54,7 @@ export async function askVerification({ kind, title, value = '', sendCode }: Ver
   const answers = new Answers();
   if (kind !== 'typeNewEmail') answers.first = value;
   const shown = <Fields kind={KINDS[kind]} answers={answers} sendCode={sendCode} />;
-  if (!(await ask(shown, { title, ok: t('好的'), light: true }))) return undefined;
+  if (!(await showConfirm(shown, { title, ok: t('好的'), closeOnMaskTap: true }))) return undefined;
   return { first: answers.first.trim(), second: answers.second.trim(), code: answers.code.trim() };
 }
 
@@ -70,19 +70,19 @@ function Fields({ kind, answers, sendCode }: FieldsProps) {
     if (!typed) toast(`${t(kind.missing!)}！`);
     if (!typed || !sendCode) return false;
     const answer = await sendCode(typed);
-    say(answer);
+    showAnswer(answer);
     return answer.code === 1;
   };
-  const field = (name: keyof Answers, hint: string) => ({
+  const field = (name: keyof Answers, placeholder: string) => ({
     value: answers[name],
-    hint: t(hint),
-    max: 200,
+    placeholder: t(placeholder),
+    maxLength: 200,
     onInput: (text: string) => {
       answers[name] = text;
     },
   });
   return (
-    <Column gap={10} pad={[8, 0]}>
+    <Column gap={10} padding={[8, 0]}>
       <Field {...field('first', kind.first)} disabled={!kind.typed} />
       {kind.code && (
         <Field

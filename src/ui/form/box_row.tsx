@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { Button } from '../basic/button';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
 import { iconMinArrowRight } from '../pictures';
 import css from './box_row.module.css';
 
@@ -12,9 +12,9 @@ interface BoxRowProps {
 /** Leads on from beside a form, to what holds for more than it. */
 export const BoxRow = ({ onTap, children }: BoxRowProps) => (
   <div class={css.box}>
-    <Button look="bare" onTap={onTap}>
+    <Button variant="bare" onTap={onTap}>
       {children}
-      <Picture of={iconMinArrowRight} size={18} color="var(--hint)" />
+      <Icon of={iconMinArrowRight} size={18} color="var(--hint)" />
     </Button>
   </div>
 );

@@ -1,30 +1,30 @@
 import { useEffect, useRef } from 'preact/hooks';
+import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
-import { Slid } from '#/network/request';
+import { CaptchaProof } from '#/network/request';
 import css from './captcha_page.module.css';
 
 interface CaptchaPageProps {
   readonly address: string;
-  readonly onSlid: (slid: Slid) => unknown;
+  readonly onSolved: (captchaProof: CaptchaProof) => unknown;
 }
 
 /**
  * A deployment's own puzzle, as a page of its server. Once loaded it gets `{ initConfig }` as a message, with what it
  * needs to know; when the puzzle is solved it sends `{ getSlideData }` to its parent, with the proof.
  */
-export function CaptchaPage({ address, onSlid }: CaptchaPageProps) {
+export function CaptchaPage({ address, onSolved }: CaptchaPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   useEffect(() => {
     const take = ({ source, origin, data }: MessageEvent) => {
       if (source !== frame.current?.contentWindow || origin !== new URL(address).origin) return;
       const proof = (data as { getSlideData?: unknown } | null)?.getSlideData;
-      const slid = Slid(Array.isArray(proof) ? proof[0] : proof);
-      if (slid) onSlid(slid);
+      const captchaProof = CaptchaProof(Array.isArray(proof) ? proof[0] : proof);
+      if (captchaProof) onSolved(captchaProof);
     };
     addEventListener('message', take);
     return () => removeEventListener('message', take);
-  }, [address, onSlid]);
+  }, [address, onSolved]);
 
   const configure = () => {
     const initConfig = {

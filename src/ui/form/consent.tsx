@@ -1,10 +1,10 @@
 import { type ComponentChildren, Fragment } from 'preact';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { state } from '#/state/state';
-import { Check } from '../basic/check';
+import { Checkbox } from '../basic/checkbox';
 import { Column } from '../basic/layout';
 import { toast } from '../basic/screen';
-import { ask } from '../dialog/dialog';
+import { showConfirm } from '../dialog/dialog';
 import { Link } from '../text/link';
 import { followLink } from '../text/links';
 import { Text } from '../text/text';
@@ -19,7 +19,7 @@ interface Terms {
 
 /** Whether the user has agreed to the terms of what is sent: a field of the form's logic. */
 export class Consent {
-  @state accessor given = false;
+  @state accessor isGiven = false;
 
   /** `words` say that it is missing, in place of the usual ones. */
   constructor(
@@ -29,28 +29,28 @@ export class Consent {
 
   /** Says so while it isn't given. */
   get missing(): string | false {
-    if (this.given) return false;
+    if (this.isGiven) return false;
     const names = this.terms().map(({ text }) => text);
     return this.words?.() ?? t('请先阅读并同意') + names.join(t('和'));
   }
 }
 
-interface AgreeProps {
+interface ConsentCheckboxProps {
   readonly of: Consent;
   /** Stands between two terms. */
   readonly and?: string;
-  readonly at?: 'start' | 'center';
+  readonly justify?: 'start' | 'center';
 }
 
 /** The line in which the user gives it. */
-export function Agree({ of: consent, and, at = 'center' }: AgreeProps) {
+export function ConsentCheckbox({ of: consent, and, justify = 'center' }: ConsentCheckboxProps) {
   const lead = t('我已阅读并同意');
   const turn = () => {
-    consent.given = !consent.given;
+    consent.isGiven = !consent.isGiven;
   };
   return (
-    <div class={css.agree} style={{ justifyContent: at }}>
-      <Check on={consent.given} onTap={turn} size={14} label={lead} />
+    <div class={css.agree} style={{ justifyContent: justify }}>
+      <Checkbox checked={consent.isGiven} onTap={turn} size={14} label={lead} />
       <Text size={12} tone="subtitle">
         <span onClick={turn}>{lead}</span>
         {consent.terms().map(({ text, url, onTap = () => url && followLink(url) }, i) => (
@@ -66,7 +66,7 @@ export function Agree({ of: consent, and, at = 'center' }: AgreeProps) {
   );
 }
 
-interface ConsentQuestion extends AgreeProps {
+interface ConsentQuestion extends ConsentCheckboxProps {
   readonly title: ComponentChildren;
 }
 
@@ -75,10 +75,10 @@ export const askConsent = (
   notice: ComponentChildren,
   { title, of: consent, and }: ConsentQuestion,
 ): Promise<boolean> =>
-  ask(
+  showConfirm(
     <Column gap={12}>
       {notice}
-      <Agree of={consent} and={and} at="start" />
+      <ConsentCheckbox of={consent} and={and} justify="start" />
     </Column>,
     {
       title,

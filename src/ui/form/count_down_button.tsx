@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Countdown } from '#/state/countdown';
 import { Button } from '../basic/button';
 import { Text } from '../text/text';
@@ -18,14 +18,14 @@ export function CountDownButton({ onTap, text = t('发送验证码'), onCountDow
   const [gone] = useState(() => new AbortController());
   const [wait] = useState(() => new Countdown(gone.signal, onCountDown));
   useEffect(() => () => gone.abort(), []);
-  const { left = 0 } = wait;
+  const { secondsLeft = 0 } = wait;
   const send = async () => {
     if (await onTap()) wait.set(SECONDS);
   };
   return (
-    <Button look="link" onTap={send} disabled={left > 0}>
+    <Button variant="link" onTap={send} disabled={secondsLeft > 0}>
       <Text tone="primary">
-        {left > 0 && left < SECONDS ? t('重新获取({seconds})', { seconds: left }) : text}
+        {secondsLeft > 0 && secondsLeft < SECONDS ? t('重新获取({seconds})', { seconds: secondsLeft }) : text}
       </Text>
     </Button>
   );

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import type { DomainLines } from '#/state/domain_lines';
 import { Card } from '../basic/layout';
 import { Field } from '../text/field';
@@ -9,15 +9,15 @@ import { FormRow } from './form';
 interface DomainLinesInputProps {
   readonly of: DomainLines;
   readonly title?: string;
-  readonly hint: string;
+  readonly placeholder: string;
   /** So many are in sight. */
   readonly lines?: number;
   /** Lets the user choose a group whose domains replace the text: see `DomainLines.importGroup`. */
   readonly onImport?: () => unknown;
   /** What that is called. */
-  readonly importing?: string;
-  /** What keeps them from being sent: see `DomainLines.wrong`. */
-  readonly wrong?: string;
+  readonly importText?: string;
+  /** What keeps them from being sent: see `DomainLines.validate`. */
+  readonly error?: string;
   /** Stands below the box. */
   readonly children?: ComponentChildren;
 }
@@ -26,32 +26,32 @@ interface DomainLinesInputProps {
 export const DomainLinesInput = ({
   of: domains,
   title = t('域名列表'),
-  hint,
+  placeholder,
   lines = 6,
   onImport,
-  importing = t('导入分组域名'),
-  wrong,
+  importText = t('导入分组域名'),
+  error,
   children,
 }: DomainLinesInputProps) => (
   <Card>
     <FormRow
-      name={title}
-      onTap={domains.importing ? undefined : onImport}
-      wrong={wrong}
+      label={title}
+      onTap={domains.isImporting ? undefined : onImport}
+      error={error}
       below={
         <Field
-          names
+          monospace
           kind="domains"
           value={domains.text}
-          onInput={(text) => domains.type(text)}
-          hint={hint}
+          onInput={(text) => domains.setText(text)}
+          placeholder={placeholder}
           lines={lines}
         />
       }
     >
       {onImport && (
-        <Text tone="link" short>
-          {domains.importing ? t('加载中...') : (domains.group?.name ?? importing)}
+        <Text tone="link" ellipsis>
+          {domains.isImporting ? t('加载中...') : (domains.group?.name ?? importText)}
         </Text>
       )}
     </FormRow>

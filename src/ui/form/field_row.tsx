@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { Draft } from '#/state/draft';
-import type { Rules } from '#/state/rules';
+import type { Validator } from '#/state/validator';
 import { Field, type FieldProps } from '../text/field';
 import { FormRow } from './form';
 
@@ -10,69 +10,69 @@ type Form<Own extends object> = Own | Draft<Own>;
 /** Its texts, by their names. */
 type Texts<Own> = { [K in keyof Own]: string extends Own[K] ? K : never }[keyof Own] & string;
 
-interface Bound<Own extends object> {
+interface FieldBinding<Own extends object> {
   readonly of: Form<Own>;
   /** Which of its texts is typed here. */
-  readonly by: Texts<Own>;
+  readonly field: Texts<Own>;
   /** What the form asks of its fields; a logic has them itself. */
-  readonly rules?: Pick<Rules<string>, 'wrong' | 'judge'>;
+  readonly rules?: Pick<Validator<string>, 'error' | 'touch'>;
   /** Says what is wrong while it is typed, not only when the form is sent. */
-  readonly live?: boolean;
+  readonly validateOnInput?: boolean;
 }
 
-const rulesOf = ({ of: form, rules }: Pick<Bound<object>, 'of' | 'rules'>) =>
-  rules ?? (form as { readonly rules?: Bound<object>['rules'] }).rules;
+const rulesOf = ({ of: form, rules }: Pick<FieldBinding<object>, 'of' | 'rules'>) =>
+  rules ?? (form as { readonly rules?: FieldBinding<object>['rules'] }).rules;
 
-function boundTo<Own extends object>({ by, live, ...form }: Bound<Own>) {
+function boundTo<Own extends object>({ field, validateOnInput, ...form }: FieldBinding<Own>) {
   const { of } = form;
   const rules = rulesOf(form);
-  const now = (of instanceof Draft ? of.now : of) as Readonly<Record<string, string>> | undefined;
+  const now = (of instanceof Draft ? of.current : of) as Readonly<Record<string, string>> | undefined;
   return {
-    value: now?.[by] ?? '',
+    value: now?.[field] ?? '',
     onInput: (text: string) => {
-      if (of instanceof Draft) of.change({ [by]: text } as unknown as Partial<Own>);
-      else Object.assign(of, { [by]: text });
-      if (live) rules?.judge(by);
+      if (of instanceof Draft) of.change({ [field]: text } as unknown as Partial<Own>);
+      else Object.assign(of, { [field]: text });
+      if (validateOnInput) rules?.touch(field);
     },
-    wrong: rules?.wrong(by),
+    wrong: rules?.error(field),
   };
 }
 
-/** Ties a field to a text of the logic, and to the rule of the same name: `<Field {...bound(logic, 'email')} hint={…} />`. */
-export function bound<Own extends object>(
+/** Ties a field to a text of the logic, and to the rule of the same name: `<Field {...bindField(logic, 'email')} />`. */
+export function bindField<Own extends object>(
   of: Form<Own>,
   by: Texts<Own>,
-): Pick<FieldProps, 'value' | 'onInput' | 'wrong'> {
-  const { wrong, ...field } = boundTo<Own>({ of, by });
-  return { ...field, wrong: !!wrong };
+): Pick<FieldProps, 'value' | 'onInput' | 'error'> {
+  const { wrong, ...field } = boundTo<Own>({ of, field: by });
+  return { ...field, error: !!wrong };
 }
 
 interface FieldRowProps<Own extends object>
-  extends Bound<Own>, Omit<FieldProps, 'value' | 'onInput' | 'wrong'> {
-  readonly name?: ComponentChildren;
+  extends FieldBinding<Own>, Omit<FieldProps, 'value' | 'onInput' | 'error'> {
+  readonly label?: ComponentChildren;
   /** Says how to fill it in. */
-  readonly advice?: string;
+  readonly help?: string;
   /** Stands beside the name; the field then has a line of its own below. So has a large one, and one of several lines. */
   readonly children?: ComponentChildren;
 }
 
 /** A row of a form that is typed into: its name, the field, and what is wrong with it. */
 export function FieldRow<Own extends object>(props: FieldRowProps<Own>) {
-  const { of, by, rules, live, name, advice, children, ...look } = props;
-  const { wrong, ...field } = boundTo<Own>({ of, by, rules, live });
+  const { of, field: by, rules, validateOnInput, label, help, children, ...look } = props;
+  const { wrong, ...field } = boundTo<Own>({ of, field: by, rules, validateOnInput });
   const isBelow = children !== undefined || look.large || (look.lines ?? 1) > 1;
   const view = (
     <Field
-      look={isBelow && !look.large ? 'box' : 'bare'}
-      align={isBelow || !name ? 'start' : 'end'}
-      label={typeof name === 'string' ? name : undefined}
+      variant={isBelow && !look.large ? 'box' : 'bare'}
+      align={isBelow || !label ? 'start' : 'end'}
+      ariaLabel={typeof label === 'string' ? label : undefined}
       {...look}
       {...field}
-      wrong={!!wrong}
+      error={!!wrong}
     />
   );
   return (
-    <FormRow name={name} advice={advice} wrong={wrong} below={isBelow ? view : undefined}>
+    <FormRow label={label} help={help} error={wrong} below={isBelow ? view : undefined}>
       {isBelow ? children : view}
     </FormRow>
   );

@@ -1,15 +1,15 @@
 import type { ComponentChildren } from 'preact';
 import { useId, useRef } from 'preact/hooks';
-import type { Loaded } from '#/state/loaded';
+import type { Resource } from '#/state/resource';
 import { Button } from '../basic/button';
-import { GoesOn } from '../basic/goes_on';
-import { Bottom, Column, Row } from '../basic/layout';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
+import { Column, Footer, Row } from '../basic/layout';
+import { ScrollFade } from '../basic/scroll_fade';
 import { Page, type PageProps } from '../page/page';
-import { Pull } from '../page/pull';
-import { pulled } from '../page/use_loading';
+import { PullToRefresh } from '../page/pull_to_refresh';
+import { refreshHandler } from '../page/use_auto_load';
 import { iconMinArrowRight, iconWarning } from '../pictures';
-import { WrongNote } from '../text/field';
+import { ErrorIdContext } from '../text/field';
 import { Text } from '../text/text';
 import css from './form.module.css';
 
@@ -17,7 +17,7 @@ export interface FormRowProps {
   /** Stands before the rest, in a menu. */
   readonly picture?: string;
   /** Without it the value stands at the start of the row. */
-  readonly name?: ComponentChildren;
+  readonly label?: ComponentChildren;
   /** The value: a text, a bare `Field` aligned to the end, a `Switch`, tags and links. */
   readonly children?: ComponentChildren;
   /** A tap anywhere in the row but on its links. */
@@ -25,51 +25,51 @@ export interface FormRowProps {
   /** For a field that needs more room than the row has; or a text that says what the row is for. */
   readonly below?: ComponentChildren;
   /** Says what is wrong with the value, until it is right. */
-  readonly wrong?: string;
+  readonly error?: string;
   /** Says how to fill it in. */
-  readonly advice?: string;
+  readonly help?: string;
 }
 
 /** A title and its value, in a card: of a form, or of a detail page. */
-export function FormRow({ picture, name, children, onTap, below, wrong, advice }: FormRowProps) {
+export function FormRow({ picture, label, children, onTap, below, error, help }: FormRowProps) {
   const id = useId();
   const [title, value, note] = ['title', 'value', 'note'].map((part) => `${id}-${part}`);
   return (
-    <WrongNote.Provider value={wrong && note}>
-      <div class={css.row} data-wrong={!!wrong}>
-        {(name || children || onTap) && (
+    <ErrorIdContext.Provider value={error && note}>
+      <div class={css.row} data-wrong={!!error}>
+        {(label || children || onTap) && (
           <div class={css.line}>
             {onTap && (
               <Button
-                look="bare"
+                variant="bare"
                 onTap={onTap}
-                label={typeof name === 'string' ? name : undefined}
-                labelledBy={typeof name === 'string' ? undefined : name ? title : value}
+                label={typeof label === 'string' ? label : undefined}
+                labelledBy={typeof label === 'string' ? undefined : label ? title : value}
               >
                 {null}
               </Button>
             )}
-            {picture && <Picture of={picture} size={24} />}
-            {name && (
+            {picture && <Icon of={picture} size={24} />}
+            {label && (
               <span id={title} class={css.name}>
-                {name}
+                {label}
               </span>
             )}
-            <div id={value} class={name ? css.value : css.alone}>
+            <div id={value} class={label ? css.value : css.alone}>
               {children}
             </div>
-            {onTap && <Picture of={iconMinArrowRight} size={18} />}
+            {onTap && <Icon of={iconMinArrowRight} size={18} />}
           </div>
         )}
         {typeof below === 'string' ? <Note>{below}</Note> : below}
-        {wrong && (
-          <div id={note} class={below || !name ? css.wrong : `${css.wrong} ${css.atEnd}`}>
-            <Wrong>{wrong}</Wrong>
+        {error && (
+          <div id={note} class={below || !label ? css.wrong : `${css.wrong} ${css.atEnd}`}>
+            <Wrong>{error}</Wrong>
           </div>
         )}
-        {advice && <p class={css.advice}>{advice}</p>}
+        {help && <p class={css.advice}>{help}</p>}
       </div>
-    </WrongNote.Provider>
+    </ErrorIdContext.Provider>
   );
 }
 
@@ -84,7 +84,7 @@ const Note = ({ children }: { readonly children: string }) => (
 /** Says below a field what is wrong with it. */
 const Wrong = ({ children }: { readonly children: string }) => (
   <span class={css.wrongNote} role="alert">
-    <Picture of={iconWarning} size={14} />
+    <Icon of={iconWarning} size={14} />
     {children}
   </span>
 );
@@ -98,15 +98,15 @@ interface Submit {
 interface Sending {
   readonly submit: Submit;
   /** What else can be done with it, by a paler button before that one. */
-  readonly second?: Submit;
+  readonly secondary?: Submit;
   /** Stands beside the buttons, such as a sum. */
   readonly beside?: ComponentChildren;
-  /** Stands above the button that sends the form, such as an `Agree`. */
+  /** Stands above the button that sends the form, such as a `ConsentCheckbox`. */
   readonly consent?: ComponentChildren;
 }
 
 /** The form, and what sends it. What is wrong then comes into sight. */
-function useForm({ submit, second, beside, consent }: Sending, rows: ComponentChildren) {
+function useForm({ submit, secondary, beside, consent }: Sending, rows: ComponentChildren) {
   const form = useRef<HTMLDivElement>(null);
   const send = async () => {
     await submit.onTap();
@@ -121,9 +121,9 @@ function useForm({ submit, second, beside, consent }: Sending, rows: ComponentCh
       {consent}
       <Row gap={10}>
         {beside && <Column grow>{beside}</Column>}
-        {second && (
-          <Button look="plain" wide={!beside} onTap={second.onTap} disabled={second.disabled}>
-            {second.text}
+        {secondary && (
+          <Button variant="plain" wide={!beside} onTap={secondary.onTap} disabled={secondary.disabled}>
+            {secondary.text}
           </Button>
         )}
         <Button wide={!beside} onTap={send} disabled={submit.disabled}>
@@ -145,8 +145,8 @@ function useForm({ submit, second, beside, consent }: Sending, rows: ComponentCh
 interface FormPageProps extends Omit<PageProps, 'bottom'>, Sending {}
 
 /** A page to fill in: rows in cards, and one button that sends them. */
-export function FormPage({ submit, second, beside, consent, children, ...page }: FormPageProps) {
-  const { form, bottom } = useForm({ submit, second, beside, consent }, children);
+export function FormPage({ submit, secondary, beside, consent, children, ...page }: FormPageProps) {
+  const { form, bottom } = useForm({ submit, secondary, beside, consent }, children);
   return (
     <Page {...page} bottom={bottom}>
       {form}
@@ -156,7 +156,7 @@ export function FormPage({ submit, second, beside, consent, children, ...page }:
 
 interface FormTabProps extends Sending {
   /** What the form shows of the server: pulled, it loads anew, and what was typed stays. */
-  readonly of?: Loaded<unknown>;
+  readonly of?: Resource<unknown>;
   readonly children: ComponentChildren;
 }
 
@@ -165,8 +165,8 @@ export function FormTab({ of: shown, children, ...sending }: FormTabProps) {
   const { form, bottom } = useForm(sending, children);
   return (
     <>
-      <Pull onRefresh={shown && pulled(shown)}>{() => form}</Pull>
-      <Bottom>{bottom}</Bottom>
+      <PullToRefresh onRefresh={shown && refreshHandler(shown)}>{() => form}</PullToRefresh>
+      <Footer>{bottom}</Footer>
     </>
   );
 }
@@ -179,8 +179,8 @@ interface FormSheetProps {
 /** The same inside a sheet as high as its content: where that is too long, it scrolls above the button. */
 export const FormSheet = ({ submit, children }: FormSheetProps) => (
   <div class={`${css.form} ${css.sheet}`} data-fills>
-    <GoesOn>{children}</GoesOn>
-    <Column pad={12}>
+    <ScrollFade>{children}</ScrollFade>
+    <Column padding={12}>
       <Button onTap={submit.onTap} disabled={submit.disabled}>
         {submit.text}
       </Button>

@@ -1,5 +1,5 @@
 import { useEffect } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { toBase64 } from '#/platform/base64';
 import { state } from '#/state/state';
 import css from './img_captcha.module.css';

@@ -1,32 +1,32 @@
 import { useEffect, useReducer, useRef, useState } from 'preact/hooks';
 import type { Puzzle, Puzzles } from '#/api/captcha';
+import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
-import { t } from '#/base/texts';
-import type { Slid } from '#/network/request';
+import type { CaptchaProof } from '#/network/request';
 import { Spinner } from '../basic/spinner';
-import { showLayer } from '../dialog/dialog';
+import { showModal } from '../dialog/dialog';
 import { CaptchaPage } from './captcha_page';
 import css from './slide_captcha.module.css';
 
 /** Lets the user prove to be a person; nothing when the captcha is closed. */
-export const slideCaptcha = (puzzles: Puzzles): Promise<Slid | undefined> =>
-  showLayer<Slid>(
+export const showCaptcha = (puzzles: Puzzles): Promise<CaptchaProof | undefined> =>
+  showModal<CaptchaProof>(
     'dialog',
     (close) => (
       <div class={css.dialog}>
         <h2>{t('安全验证')}</h2>
         <p>{t('为保护您的账号安全，请完成下方验证操作')}</p>
-        <SlideCaptcha of={puzzles} onSlid={close} open />
+        <SlideCaptcha of={puzzles} onSolved={close} open />
       </div>
     ),
-    { light: true },
+    { closeOnMaskTap: true },
   );
 
 interface SlideCaptchaProps {
   /** Where its puzzles come from. */
   readonly of: Puzzles;
   /** Gets what proves the slide. The server counts it once: for another attempt the captcha gets another `key`. */
-  readonly onSlid: (slid: Slid) => unknown;
+  readonly onSolved: (captchaProof: CaptchaProof) => unknown;
   /** Shows the picture all the time, and not only while the finger is down. */
   readonly open?: boolean;
 }
@@ -34,7 +34,7 @@ interface SlideCaptchaProps {
 /** How the puzzle is made and checked is the deployment's: it may bring a page in place of ours. */
 export const SlideCaptcha = (props: SlideCaptchaProps) =>
   settings.CAPTCHA_PAGE ? (
-    <CaptchaPage address={settings.CAPTCHA_PAGE} onSlid={props.onSlid} />
+    <CaptchaPage address={settings.CAPTCHA_PAGE} onSolved={props.onSolved} />
   ) : (
     <PuzzleBar {...props} />
   );
@@ -53,7 +53,7 @@ const WRONG_MS = 800;
 /** No piece is narrower: it need not be slid farther. */
 const PIECE = 40;
 
-function PuzzleBar({ of: puzzles, onSlid, open }: SlideCaptchaProps) {
+function PuzzleBar({ of: puzzles, onSolved, open }: SlideCaptchaProps) {
   const [phase, setPhase] = useState<keyof typeof PHASES>('loading');
   const [puzzle, setPuzzle] = useState<Puzzle>();
   const [distance, setDistance] = useState(0);
@@ -84,12 +84,12 @@ function PuzzleBar({ of: puzzles, onSlid, open }: SlideCaptchaProps) {
     const until = signal.current!;
     if (!puzzle || end === 0) return;
     setPhase('checking');
-    const slid = await puzzles.check
+    const captchaProof = await puzzles.check
       .with({ signal: until })(puzzle.id, end)
       .catch(() => null);
     if (until.aborted) return;
-    setPhase(slid ? 'solved' : 'wrong');
-    if (slid) onSlid(slid);
+    setPhase(captchaProof ? 'solved' : 'wrong');
+    if (captchaProof) onSolved(captchaProof);
     else setTimeout(() => until.aborted || tryAgain(0), WRONG_MS);
   }
 

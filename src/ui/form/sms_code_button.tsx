@@ -1,9 +1,9 @@
 import { useState } from 'preact/hooks';
-import { flavor } from '#/base/settings';
-import { t, textIn } from '#/base/texts';
+import { byLanguage, t } from '#/base/i18n';
+import { currentBrand } from '#/base/settings';
 import { Button } from '../basic/button';
+import { Icon } from '../basic/icon';
 import { Divider } from '../basic/layout';
-import { Picture } from '../basic/picture';
 import { icCodeSwitch } from '../pictures';
 import { CountDownButton } from './count_down_button';
 
@@ -20,8 +20,8 @@ export function SmsCodeButton({ onTap }: SmsCodeButtonProps) {
   const [waits, setWaits] = useState(false);
   const text =
     by === 'sms'
-      ? textIn({ 'zh-CN': '短信获取', 'en-US': 'SMS' })
-      : textIn({ 'zh-CN': 'Telegram获取', 'en-US': 'Telegram' });
+      ? byLanguage({ 'zh-CN': '短信获取', 'en-US': 'SMS' })
+      : byLanguage({ 'zh-CN': 'Telegram获取', 'en-US': 'Telegram' });
   return (
     <>
       <CountDownButton
@@ -30,16 +30,16 @@ export function SmsCodeButton({ onTap }: SmsCodeButtonProps) {
         onTap={() => onTap(by)}
         onCountDown={(left) => setWaits(left > 0)}
       />
-      {flavor() === 'soRvi' && (
+      {currentBrand() === 'sorvi' && (
         <>
           <Divider />
           <Button
-            look="bare"
+            variant="bare"
             label={t('切换')}
             disabled={waits}
             onTap={() => setBy(by === 'sms' ? 'telegram' : 'sms')}
           >
-            <Picture of={icCodeSwitch} color="var(--primary)" />
+            <Icon of={icCodeSwitch} color="var(--primary)" />
           </Button>
         </>
       )}

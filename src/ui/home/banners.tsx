@@ -1,4 +1,4 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import css from './banners.module.css';
 import { Carousel } from './carousel';
 

@@ -1,9 +1,9 @@
 import type { EmblaCarouselType } from 'embla-carousel';
 import type { ComponentChildren } from 'preact';
 import { useContext, useEffect, useRef, useState } from 'preact/hooks';
-import { Here } from '#/navigation/place';
-import { inFront } from '#/platform/device';
-import { isCalm } from '../basic/over';
+import { PageContext } from '#/navigation/page_scope';
+import { isForeground } from '#/platform/device';
+import { prefersReducedMotion } from '../basic/popup';
 import css from './carousel.module.css';
 
 /** So long does the page around it get to load. */
@@ -23,10 +23,15 @@ interface CarouselProps {
 
 /** Pages to swipe round and round. They rest while a finger lies on them, and while nobody sees them. */
 export function Carousel({ pages, shape, everyMs, label }: CarouselProps) {
-  const place = useContext(Here);
+  const place = useContext(PageContext);
   const frame = useRef<HTMLElement>(null);
   const [at, setAt] = useState(0);
-  const turns = everyMs !== undefined && pages.length > 1 && !place.hidden && inFront.value && !isCalm();
+  const turns =
+    everyMs !== undefined &&
+    pages.length > 1 &&
+    !place.hidden &&
+    isForeground.value &&
+    !prefersReducedMotion();
 
   const embla = useRef<EmblaCarouselType>(undefined);
   const held = useRef(false);

@@ -1,8 +1,8 @@
 import type { ComponentChildren } from 'preact';
 import { useRef, useState } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
 import { Artwork } from '../page/artwork';
 import { iconSearch, iconUnfold } from '../pictures';
 import css from './home_frame.module.css';
@@ -36,14 +36,14 @@ export function HomeFrame({ name, hint, onSearch, icons, children }: HomeFramePr
   return (
     <div class={css.home}>
       <div class={css.art}>
-        <Artwork look="art" height={266} dot={[81, 22]} />
+        <Artwork variant="art" height={266} dot={[81, 22]} />
       </div>
       <div class={css.content} onScroll={collapse}>
         <header ref={bar} class={css.bar}>
           <h1>{name}</h1>
           <div class={css.icons}>{icons}</div>
           <button type="button" class={css.search} onClick={onSearch}>
-            <Picture of={iconSearch} size={22} />
+            <Icon of={iconSearch} size={22} />
             <span>{hint}</span>
           </button>
         </header>
@@ -86,7 +86,7 @@ export function QuickAccess({ of: counters }: { readonly of: readonly Counter[] 
       onTouchMove={follow}
     >
       {counters.map(({ text, count = '-', onTap }) => (
-        <Button key={text} look="bare" onTap={onTap}>
+        <Button key={text} variant="bare" onTap={onTap}>
           <b style={{ '--letters': String(count).length }}>{count}</b>
           {text}
         </Button>
@@ -98,7 +98,7 @@ export function QuickAccess({ of: counters }: { readonly of: readonly Counter[] 
         aria-label={expanded ? t('收起') : t('展开')}
         onClick={() => setExpanded(!expanded)}
       >
-        <Picture of={iconUnfold} size={14} />
+        <Icon of={iconUnfold} size={14} />
       </button>
     </section>
   );

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
-import { Bottom } from '../basic/layout';
+import { Footer } from '../basic/layout';
 import css from './market_bars.module.css';
 
 /** At the foot of the market's lists. */
@@ -12,14 +12,14 @@ export const MarketButtons = ({
   readonly onAll: () => unknown;
   readonly onFilter: () => unknown;
 }) => (
-  <Bottom>
+  <Footer>
     <Button wide onTap={onAll}>
       {t('查看所有域名')}
     </Button>
-    <Button wide look="plain" onTap={onFilter}>
+    <Button wide variant="plain" onTap={onFilter}>
       {t('筛选域名')}
     </Button>
-  </Bottom>
+  </Footer>
 );
 
 interface Counter {
@@ -33,7 +33,7 @@ interface Counter {
 export const Counters = ({ of: counters }: { readonly of: readonly [Counter, Counter] }) => (
   <nav class={css.counters}>
     {counters.map(({ text, count, onTap }, at) => (
-      <Button key={at} look="bare" onTap={onTap}>
+      <Button key={at} variant="bare" onTap={onTap}>
         {text} <b>{count ?? '-'}</b>
       </Button>
     ))}

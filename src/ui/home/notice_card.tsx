@@ -1,5 +1,5 @@
-import { t } from '#/base/texts';
-import { Picture } from '../basic/picture';
+import { t } from '#/base/i18n';
+import { Icon } from '../basic/icon';
 import { iconArrowRight } from '../pictures';
 import css from './notice_card.module.css';
 
@@ -42,7 +42,7 @@ export const NoticeCard = ({ of: notices, onTap }: NoticeCardProps) => (
       ))}
     </div>
     <button type="button" aria-label={t('全部')}>
-      <Picture of={iconArrowRight} size={12} />
+      <Icon of={iconArrowRight} size={12} />
     </button>
   </section>
 );

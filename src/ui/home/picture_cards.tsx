@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { Button } from '../basic/button';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
 import { iconArrowRight } from '../pictures';
 import css from './picture_cards.module.css';
 
@@ -13,11 +13,11 @@ interface PictureCardProps {
 
 /** Leads to a large part of the app. */
 export const PictureCard = ({ title, text, picture, onTap }: PictureCardProps) => (
-  <Button look="bare" onTap={onTap}>
+  <Button variant="bare" onTap={onTap}>
     <span class={css.card}>
       <b>{title}</b>
       <small>{text}</small>
-      <Picture of={picture} size={40} />
+      <Icon of={picture} size={40} />
     </span>
   </Button>
 );
@@ -36,13 +36,13 @@ interface TileProps {
 }
 
 export const Tile = ({ title, picture, color, onTap }: TileProps) => (
-  <Button look="bare" onTap={onTap}>
+  <Button variant="bare" onTap={onTap}>
     <span class={css.tile} style={{ '--tile': color, '--accent': color }}>
       <b>{title}</b>
       <i class={css.arrow}>
-        <Picture of={iconArrowRight} size={8} />
+        <Icon of={iconArrowRight} size={8} />
       </i>
-      <Picture of={picture} size={30} />
+      <Icon of={picture} size={30} />
     </span>
   </Button>
 );

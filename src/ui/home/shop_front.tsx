@@ -1,14 +1,14 @@
 import type { ComponentChildren } from 'preact';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
+import { Icon } from '../basic/icon';
 import { Image } from '../basic/image';
-import { Picture } from '../basic/picture';
 import { icDefaultShopLogo, iconEnterprise, iconReport, icShopRecommend, waves } from '../pictures';
 import { Amount, DomainName } from '../text/names';
 import css from './shop_front.module.css';
 
 /** Behind the bar of a shop, in its colour for both brands. */
-export const ShopSky = () => <div class={css.sky} />;
+export const ShopBackground = () => <div class={css.sky} />;
 
 interface Pick {
   readonly id: string;
@@ -33,26 +33,26 @@ interface ShopFrontProps {
 /** What a shop says of itself, above its domains. */
 export function ShopFront(props: ShopFrontProps) {
   const { name, logo, company, since, onReport, facts, picks, onPick } = props;
-  const none = <Picture of={icDefaultShopLogo} size={56} />;
+  const none = <Icon of={icDefaultShopLogo} size={56} />;
   return (
     <div class={css.front}>
       <section class={css.card}>
         <div class={css.waves}>
-          <Picture of={waves} size={660} />
+          <Icon of={waves} size={660} />
         </div>
         <header>
-          <Image src={logo} size={56} radius={12} fit="cover" before={none} failed={none} />
+          <Image src={logo} size={56} radius={12} fit="cover" placeholder={none} fallback={none} />
           <div>
             <h2>
               <span>{name}</span>
-              {company && <Picture of={iconEnterprise} size={16} color="var(--link)" />}
+              {company && <Icon of={iconEnterprise} size={16} color="var(--link)" />}
             </h2>
             <p>
               {t('时间')} {since}
             </p>
           </div>
-          <Button look="bare" label={t('举报')} onTap={onReport}>
-            <Picture of={iconReport} size={20} />
+          <Button variant="bare" label={t('举报')} onTap={onReport}>
+            <Icon of={iconReport} size={20} />
           </Button>
         </header>
         {facts.length > 0 && (
@@ -71,8 +71,8 @@ export function ShopFront(props: ShopFrontProps) {
           {picks.map(({ id, domain, price }) => (
             <button key={id} type="button" onClick={() => onPick(id)}>
               <span>
-                <DomainName short name={domain} />
-                <Picture of={icShopRecommend} size={14} color="#f0562b" />
+                <DomainName ellipsis name={domain} />
+                <Icon of={icShopRecommend} size={14} color="#f0562b" />
               </span>
               <Amount value={price} />
             </button>

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Card } from '../basic/layout';
 import { Amount } from '../text/names';
 import css from './totals.module.css';
@@ -30,7 +30,7 @@ export const Totals = ({ of: totals }: { readonly of: readonly Total[] }) => (
 );
 
 /** Lies behind the bar of the pages that are about the user's money. */
-export const MoneyGround = () => <div class={css.ground} />;
+export const MoneyBackground = () => <div class={css.ground} />;
 
 /** The first card below it. */
 export const MoneyCard = ({ children }: { readonly children: ComponentChildren }) => (

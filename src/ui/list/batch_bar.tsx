@@ -1,24 +1,24 @@
 import type { ComponentChildren } from 'preact';
 import { Virtualizer } from 'virtua';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
-import { Check } from '../basic/check';
-import { Bottom, Column } from '../basic/layout';
-import { Picture } from '../basic/picture';
+import { Checkbox } from '../basic/checkbox';
+import { Icon } from '../basic/icon';
+import { Column, Footer } from '../basic/layout';
 import { toast } from '../basic/screen';
 import { showSheet } from '../dialog/sheet';
 import { iconArrowUp } from '../pictures';
 import css from './batch_bar.module.css';
-import { Warm } from './bid_bar';
-import { Short } from './short';
+import { ActualPaidColors } from './bid_bar';
+import { CompactContext } from './compact';
 
-export interface Batch<Row> {
+export interface BatchAction<Row> {
   readonly text: string;
   /** Gets what is chosen. */
-  readonly onTap: (chosen: readonly Row[]) => unknown;
+  readonly onTap: (selected: readonly Row[]) => unknown;
   /** Said when nothing is, in place of the usual words; false for a button that needs nothing. */
-  readonly none?: string | false;
+  readonly emptyText?: string | false;
   readonly disabled?: boolean;
   /** Not all that can be chosen is known yet. */
   readonly loading?: boolean;
@@ -31,34 +31,37 @@ export interface Batch<Row> {
 }
 
 interface BatchBarProps<Row> {
-  readonly of: Pick<PagedList<Row, unknown>, 'ticks' | 'key' | 'unit'>;
-  readonly batch: Batch<Row>;
+  readonly of: Pick<PagedList<Row, unknown>, 'selection' | 'key' | 'itemName'>;
+  readonly batch: BatchAction<Row>;
   readonly row: (row: Row) => ComponentChildren;
   /** There is nothing to choose from, or not yet. */
-  readonly rests: boolean;
+  readonly disabled: boolean;
 }
 
-/** What can be done with the chosen rows. Apart from the list, so that a tick draws only the bar again. */
-export function BatchBar<Row>({ of: list, batch, row, rests }: BatchBarProps<Row>) {
-  const { ticks, key } = list;
-  const unit = t(list.unit);
+/** What can be done with the selected rows. Apart from the list, so that selecting a row draws only the bar again. */
+export function BatchBar<Row>({ of: list, batch, row, disabled: rests }: BatchBarProps<Row>) {
+  const { selection, key } = list;
+  const unit = t(list.itemName);
   const {
     text,
     onTap,
-    none = t('请至少选择一个{unit}！', { unit }),
+    emptyText = t('请至少选择一个{unit}！', { unit }),
     disabled,
     loading,
     middle,
     counted,
     warm,
   } = batch;
-  const count = ticks.chosen.length;
-  const tap = () => (none && ticks.chosen.length === 0 ? toast(none) : onTap(ticks.chosen));
+  const count = selection.selected.length;
+  const tap = () =>
+    emptyText && selection.selected.length === 0 ? toast(emptyText) : onTap(selection.selected);
   const tapAll = () => {
-    ticks.toggleAll();
-    if (count > 0 || ticks.chosen.length > 0) return;
+    selection.toggleAll();
+    if (count > 0 || selection.selected.length > 0) return;
     toast(
-      ticks.onlyAlone ? t('上次结果未知的{unit}，请逐个选择', { unit }) : t('没有可以选择的{unit}', { unit }),
+      selection.isManualOnly
+        ? t('上次结果未知的{unit}，请逐个选择', { unit })
+        : t('没有可以选择的{unit}', { unit }),
     );
   };
   const showChosen = () =>
@@ -66,11 +69,11 @@ export function BatchBar<Row>({ of: list, batch, row, rests }: BatchBarProps<Row
       t('已选择的{unit}', { unit }),
       () => (
         <div class={css.rows}>
-          <Short.Provider value>
-            <Virtualizer data={ticks.chosen}>
+          <CompactContext.Provider value>
+            <Virtualizer data={selection.selected}>
               {(item) => <div key={`.${key(item)}`}>{row(item)}</div>}
             </Virtualizer>
-          </Short.Provider>
+          </CompactContext.Provider>
         </div>
       ),
       { ground: true },
@@ -81,24 +84,24 @@ export function BatchBar<Row>({ of: list, batch, row, rests }: BatchBarProps<Row
     </Button>
   );
   return (
-    <Bottom>
+    <Footer>
       {count > 0 && !counted && (
         <div class={css.chosen}>
-          <Button look="bare" onTap={showChosen}>
+          <Button variant="bare" onTap={showChosen}>
             {t('已选择 {count} 个{unit}', { count, unit })}
-            <Picture of={iconArrowUp} size={14} />
+            <Icon of={iconArrowUp} size={14} />
           </Button>
         </div>
       )}
       <div class={css.part} inert={rests}>
-        <Check on={ticks.all} onTap={tapAll} loading={loading}>
+        <Checkbox checked={selection.isAllSelected} onTap={tapAll} loading={loading}>
           {t('全选')}
-        </Check>
+        </Checkbox>
       </div>
       <Column grow>{middle}</Column>
-      <div class={css.part} inert={rests && none !== false}>
-        {warm ? <Warm>{button}</Warm> : button}
+      <div class={css.part} inert={rests && emptyText !== false}>
+        {warm ? <ActualPaidColors>{button}</ActualPaidColors> : button}
       </div>
-    </Bottom>
+    </Footer>
   );
 }

@@ -1,12 +1,12 @@
 import { toDisplayDomain } from '#/base/domain_names';
-import { isSource, text } from '#/base/record';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { isJsonObject, text } from '#/base/record';
 import type { BatchProgress } from '#/base/topics';
 import type { BatchRun } from '#/state/batch_run';
-import { covered, toast } from '../basic/screen';
-import { tell } from '../dialog/dialog';
-import { plain } from '../text/formatted';
-import { say } from '../text/say';
+import { toast, withLoading } from '../basic/screen';
+import { showAlert } from '../dialog/dialog';
+import { showAnswer } from '../text/answer';
+import { escapeHtml } from '../text/safe_html';
 
 interface Progress {
   readonly percent: number;
@@ -19,19 +19,19 @@ interface Progress {
  * Covers the pages while a batch is sent, with `text` at first, and says how much of it has an answer; `progress` says it
  * in other words.
  */
-export function coveredBatch<Item, Result>(
+export function withBatchProgress<Item, Result>(
   text: string,
   run: BatchRun<Item, Result>,
   progress = ({ percent }: Progress) => t('当前进度 {percent}%', { percent }),
 ): Promise<void> {
-  const count = () => run.ended.length;
+  const count = () => run.finished.length;
   const all = run.outcomes.length;
   const words = () => {
     const percent = Math.ceil((count() * 100) / all);
     const good = run.succeeded.length;
     return percent > 0 ? progress({ percent, good, bad: count() - good }) : text;
   };
-  return covered(words, run.send(), () => count() / all);
+  return withLoading(words, run.send(), () => count() / all);
 }
 
 interface Telling {
@@ -44,28 +44,28 @@ interface Telling {
 }
 
 /** Covers the pages while a batch is sent, and says how it went. Unless its calls are `quiet`, they have told of failures. */
-export async function batchTold<Item, Result extends { readonly msg: string }>(
+export async function runBatch<Item, Result extends { readonly msg: string }>(
   run: BatchRun<Item, Result>,
   { done, failed, text = t('操作中...') }: Telling = {},
 ): Promise<void> {
-  await covered(text, run.send());
+  await withLoading(text, run.send());
   const { outcomes, answered, succeeded } = run;
   const refused = answered.find((outcome) => !succeeded.includes(outcome));
-  if (failed && !run.untouched && succeeded.length < outcomes.length) toast(failed);
-  else if (refused) say({ ...refused.result!, code: 0 });
-  else if (succeeded.length === outcomes.length) say(done ? { msg: done } : answered.at(-1)!.result!);
-  if (run.stopped && run.acted) tellProgress(run.progress());
+  if (failed && !run.isUnsent && succeeded.length < outcomes.length) toast(failed);
+  else if (refused) showAnswer({ ...refused.result!, code: 0 });
+  else if (succeeded.length === outcomes.length) showAnswer(done ? { msg: done } : answered.at(-1)!.result!);
+  if (run.isStopped && run.hasEffects) reportProgress(run.progress());
 }
 
 /** Says how many of how many were done, which, and which may be: where a batch has ended and no page shows that. */
-export function tellProgress({ all, done, which = [], unknown }: BatchProgress): void {
+export function reportProgress({ all, done, which = [], unknown }: BatchProgress): void {
   const count = t('批量操作共{all}项，已完成{done}项。', { all, done });
   if (done === all) return toast(count);
   const unsure = t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown.length, unit: t('项') });
   const maybe = unknown.length > 0 ? [unsure, ...unknown.map(nameOf)] : [];
-  void tell([count, ...which.map(nameOf), ...maybe].join('<br>'));
+  void showAlert([count, ...which.map(nameOf), ...maybe].join('<br>'));
 }
 
 /** Items are domains, lines that begin with one, or records with one in `ym`. */
 const nameOf = (item: unknown): string =>
-  plain(toDisplayDomain(text(isSource(item) ? item.ym : item).split('|')[0]!));
+  escapeHtml(toDisplayDomain(text(isJsonObject(item) ? item.ym : item).split('|')[0]!));

@@ -1,6 +1,6 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Column } from '../basic/layout';
-import { Formatted, inTone } from '../text/formatted';
+import { inTone, SafeHtml } from '../text/safe_html';
 
 interface BatchSummaryProps {
   readonly all: number;
@@ -35,8 +35,8 @@ export function BatchSummary({
       t('{count}{unit}的结果未知，请先查看是否已成功', { count: inTone('warning', unknown), unit }),
   ];
   return (
-    <Column pad={[10, 16]}>
-      <Formatted text={lines.filter(Boolean).join('\n').replaceAll('\n', '<br>')} size={12} line={18} />
+    <Column padding={[10, 16]}>
+      <SafeHtml text={lines.filter(Boolean).join('\n').replaceAll('\n', '<br>')} size={12} lineHeight={18} />
     </Column>
   );
 }

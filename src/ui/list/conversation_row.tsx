@@ -1,7 +1,7 @@
-import { dateForDateStr, timeMessage } from '#/base/dates';
-import { Count } from '../basic/count';
+import { parseDate, timeAgo } from '#/base/dates';
+import { Badge } from '../basic/badge';
+import { Icon } from '../basic/icon';
 import { Image, type ImageSource } from '../basic/image';
-import { Picture } from '../basic/picture';
 import { Text } from '../text/text';
 import css from './conversation_row.module.css';
 import { ListRow } from './list_row';
@@ -20,26 +20,26 @@ interface ConversationRowProps {
 
 /** A conversation in a list of them, with what was said last. */
 export const ConversationRow = ({ name, picture, src, last, at, unread, onTap }: ConversationRowProps) => {
-  const date = dateForDateStr(at);
-  const own = <Picture of={picture} size={46} color="var(--primary)" />;
+  const date = parseDate(at);
+  const own = <Icon of={picture} size={46} color="var(--primary)" />;
   return (
     <ListRow row={name} name={name} onTap={onTap}>
       <div class={css.conversation}>
         <div class={css.picture}>
-          {src ? <Image src={src} size={46} round before={own} failed={own} /> : own}
-          <Count of={unread} />
+          {src ? <Image src={src} size={46} round placeholder={own} fallback={own} /> : own}
+          <Badge of={unread} />
         </div>
         <div class={css.said}>
-          <Text size={16} short>
+          <Text size={16} ellipsis>
             {name}
           </Text>
-          <Text tone="content" short>
+          <Text tone="content" ellipsis>
             {last}
           </Text>
         </div>
         {at && (
-          <Text size={12} tone="content" face="figures">
-            {date ? timeMessage(date) : at}
+          <Text size={12} tone="content" font="figures">
+            {date ? timeAgo(date) : at}
           </Text>
         )}
       </div>

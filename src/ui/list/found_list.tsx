@@ -1,8 +1,8 @@
 import type { ComponentChildren } from 'preact';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
+import { Badge } from '../basic/badge';
 import { Button } from '../basic/button';
-import { Count } from '../basic/count';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
 import { iconDomainCart, iconFilter } from '../pictures';
 import css from './found_list.module.css';
 
@@ -14,11 +14,11 @@ interface CartButtonProps {
 
 /** In the bar of a page: the cart, and how much is in it. */
 export const CartButton = ({ text, count, onTap }: CartButtonProps) => (
-  <Button look="bare" onTap={onTap}>
+  <Button variant="bare" onTap={onTap}>
     <span class={css.cart}>
-      <Picture of={iconDomainCart} size={18} />
+      <Icon of={iconDomainCart} size={18} />
       {text}
-      <Count of={count} />
+      <Badge of={count} />
     </span>
   </Button>
 );
@@ -26,8 +26,8 @@ export const CartButton = ({ text, count, onTap }: CartButtonProps) => (
 /** Floats at the right edge of a list. Its last row is a `LastRow`, which can be pulled up from under it. */
 export const FloatingFilter = ({ onTap }: { readonly onTap: () => unknown }) => (
   <div class={css.filter}>
-    <Button look="bare" onTap={onTap}>
-      <Picture of={iconFilter} size={16} color="var(--white)" />
+    <Button variant="bare" onTap={onTap}>
+      <Icon of={iconFilter} size={16} color="var(--white)" />
       {t('筛选')}
     </Button>
   </div>
@@ -41,13 +41,13 @@ export const SheetRows = ({ children }: { readonly children: ComponentChildren }
   <div class={css.held}>{children}</div>
 );
 
-interface PushedAsideProps {
+interface SwipeToRemoveProps {
   readonly onRemove: () => unknown;
   readonly children: ComponentChildren;
 }
 
 /** A row that can be pushed aside, and so out. */
-export const PushedAside = ({ onRemove, children }: PushedAsideProps) => (
+export const SwipeToRemove = ({ onRemove, children }: SwipeToRemoveProps) => (
   <div class={css.swiped}>
     <div>{children}</div>
     <button type="button" onClick={onRemove}>

@@ -1,18 +1,18 @@
 import type { ComponentChildren } from 'preact';
 import { toDisplayDomain } from '#/base/domain_names';
 import { Button } from '../basic/button';
-import { Check } from '../basic/check';
-import { Picture } from '../basic/picture';
+import { Checkbox } from '../basic/checkbox';
+import { Icon } from '../basic/icon';
 import { iconAddRound, iconMinusRound } from '../pictures';
 import { DomainName } from '../text/names';
 import css from './found_row.module.css';
 
 interface FoundRowProps {
   readonly domain: string;
-  readonly chosen: boolean;
-  /** It can't be ticked. */
-  readonly refused: boolean;
-  readonly onTick: () => void;
+  readonly selected: boolean;
+  /** It can't be selected. */
+  readonly unavailable: boolean;
+  readonly onToggle: () => void;
   /** How it stands, below its name. */
   readonly about?: ComponentChildren;
   /** What can be done about it. */
@@ -20,12 +20,12 @@ interface FoundRowProps {
 }
 
 /** A name that a search has found: a card that keeps its height, whatever is known of it by now. */
-export const FoundRow = ({ domain, chosen, refused, onTick, about, children }: FoundRowProps) => (
-  <article class={css.item} data-chosen={chosen}>
-    <Check on={chosen} refused={refused} onTap={onTick} label={toDisplayDomain(domain)} />
+export const FoundRow = ({ domain, selected, unavailable, onToggle, about, children }: FoundRowProps) => (
+  <article class={css.item} data-chosen={selected}>
+    <Checkbox checked={selected} unavailable={unavailable} onTap={onToggle} label={toDisplayDomain(domain)} />
     <div class={css.name}>
       <div>
-        <DomainName short name={domain} selectable />
+        <DomainName ellipsis name={domain} selectable />
       </div>
       {about && <p>{about}</p>}
     </div>
@@ -36,13 +36,13 @@ export const FoundRow = ({ domain, chosen, refused, onTick, about, children }: F
 interface FoundActionProps {
   readonly text: string;
   /** What is sold by others has the same colours in both brands. */
-  readonly look?: 'sale' | 'market';
+  readonly variant?: 'sale' | 'market';
   readonly onTap?: () => unknown;
 }
 
-export const FoundAction = ({ text, look, onTap }: FoundActionProps) => (
-  <div class={look && css[look]}>
-    <Button look="plain" size="small" onTap={onTap}>
+export const FoundAction = ({ text, variant, onTap }: FoundActionProps) => (
+  <div class={variant && css[variant]}>
+    <Button variant="plain" size="small" onTap={onTap}>
       {text}
     </Button>
   </div>
@@ -56,9 +56,9 @@ interface CartSwitchProps {
 
 /** Puts something into the cart, or takes it out again. */
 export const CartSwitch = ({ on, label, onTap }: CartSwitchProps) => (
-  <Button look="bare" label={label} onTap={onTap}>
+  <Button variant="bare" label={label} onTap={onTap}>
     <span class={css.cart}>
-      <Picture of={on ? iconMinusRound : iconAddRound} size={22} color={on ? 'var(--subtitle)' : undefined} />
+      <Icon of={on ? iconMinusRound : iconAddRound} size={22} color={on ? 'var(--subtitle)' : undefined} />
     </span>
   </Button>
 );

@@ -1,16 +1,16 @@
 import { type ComponentChildren, Fragment } from 'preact';
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { Virtualizer, type VirtualizerHandle } from 'virtua';
-import { t } from '#/base/texts';
-import { Here } from '#/navigation/place';
-import { online } from '#/platform/device';
+import { t } from '#/base/i18n';
+import { PageContext } from '#/navigation/page_scope';
+import { isOnline } from '#/platform/device';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
-import { Bones } from '../page/bones';
-import { LoadFailed, NoData, Offline } from '../page/placeholder';
-import { Pull } from '../page/pull';
-import { pulled, useLoading } from '../page/use_loading';
-import { type Batch, BatchBar } from './batch_bar';
+import { LoadFailed, NoData, Offline } from '../page/empty_state';
+import { PullToRefresh } from '../page/pull_to_refresh';
+import { Skeleton } from '../page/skeleton';
+import { refreshHandler, useAutoLoad } from '../page/use_auto_load';
+import { type BatchAction, BatchBar } from './batch_bar';
 import css from './list.module.css';
 
 interface Of<Row, Query, Extra> {
@@ -19,20 +19,20 @@ interface Of<Row, Query, Extra> {
 
 interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly row: (row: Row) => ComponentChildren;
-  /** What can be done with the chosen rows. */
-  readonly batch?: Batch<Row>;
+  /** What can be done with the selected rows. */
+  readonly batch?: BatchAction<Row>;
   /** Stands above the first row and scrolls with the rows, such as their sum. */
-  readonly head?: ComponentChildren;
-  /** Stays in sight above the rows when `head` has left, such as a `ListHead`. Both are there before the rows are. */
-  readonly pinned?: ComponentChildren;
+  readonly header?: ComponentChildren;
+  /** Stays in sight above the rows when `header` has left, such as a `ListHeader`. Both are there before the rows are. */
+  readonly sticky?: ComponentChildren;
   /** In place of the usual words when there are no rows. */
   readonly empty?: ComponentChildren;
   /** What is in it is being edited: loading it anew would drop that, so it can't be pulled. */
-  readonly still?: boolean;
+  readonly noPull?: boolean;
   /** A glance at rows that have a page of their own: there is no more of them here, and nothing to pull. */
-  readonly brief?: boolean;
+  readonly preview?: boolean;
   /** Loads the next page by itself when the end comes near, instead of when it is pulled. */
-  readonly ahead?: boolean;
+  readonly infiniteScroll?: boolean;
   /** Each row is a card: until the first ones are here, others stand for them. */
   readonly cards?: boolean;
   /** They are offers of a market, folded or not. */
@@ -47,30 +47,30 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
     of: list,
     row,
     batch,
-    head,
-    pinned,
+    header,
+    sticky,
     empty,
-    still,
-    brief,
-    ahead = false,
+    noPull,
+    preview,
+    infiniteScroll = false,
     cards,
     offers = 'rows',
   } = props;
   const [above, setAbove] = useState(0);
-  useLoading(list, true);
-  const { rows, loads, known, wanted } = list;
+  useAutoLoad(list, true);
+  const { rows, isRemote, isLoaded, scrollTarget } = list;
   const drawn = useRef<VirtualizerHandle>(null);
-  const revealed = useRef<typeof wanted>(undefined);
-  const { hidden } = useContext(Here);
+  const revealed = useRef<typeof scrollTarget>(undefined);
+  const { hidden } = useContext(PageContext);
   useEffect(() => {
-    if (hidden || !wanted || wanted === revealed.current) return;
-    revealed.current = wanted;
-    const place = rows.findIndex((each) => list.key(each) === wanted.key);
-    if (place >= 0) drawn.current!.scrollToIndex(place + (head && !pinned ? 1 : 0), { align: 'center' });
-  }, [wanted, hidden]);
-  const canPull = loads && !brief;
-  const offline = loads && !online.value;
-  const bones = { of: cards ? 'cards' : offers, ticks: !!batch } as const;
+    if (hidden || !scrollTarget || scrollTarget === revealed.current) return;
+    revealed.current = scrollTarget;
+    const place = rows.findIndex((each) => list.key(each) === scrollTarget.key);
+    if (place >= 0) drawn.current!.scrollToIndex(place + (header && !sticky ? 1 : 0), { align: 'center' });
+  }, [scrollTarget, hidden]);
+  const canPull = isRemote && !preview;
+  const offline = isRemote && !isOnline.value;
+  const skeleton = { of: cards ? 'cards' : offers, selectable: !!batch } as const;
   return (
     <>
       {offline && (
@@ -78,54 +78,59 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
           <Offline />
         </div>
       )}
-      <Pull
+      <PullToRefresh
         hidden={offline}
-        past={list.past && rows.length > 0}
+        isPreviousData={list.isPreviousData && rows.length > 0}
         white={!cards}
-        about={[list.answered, list.arrange]}
-        onRefresh={canPull && !still ? pulled(list) : undefined}
-        onMore={canPull ? () => list.more() : undefined}
+        resetKeys={[list.loadedQuery, list.transformRows]}
+        onRefresh={canPull && !noPull ? refreshHandler(list) : undefined}
+        onLoadMore={canPull ? () => list.loadMore() : undefined}
       >
         {(enough) => (
           <>
-            {pinned && <Above head={head} pinned={pinned} onHeight={setAbove} />}
+            {sticky && <Above header={header} sticky={sticky} onHeight={setAbove} />}
             {/* It stays while there are no rows: it knows their size, and draws the next ones at once. */}
             <Virtualizer
               ref={drawn}
-              data={head && !pinned && known ? [HEAD, ...rows] : rows}
+              data={header && !sticky && isLoaded ? [HEAD, ...rows] : rows}
               startMargin={above}
             >
               {(item) =>
                 item === HEAD ? (
-                  <Fragment key="">{head}</Fragment>
+                  <Fragment key="">{header}</Fragment>
                 ) : (
                   <Row key={`.${list.key(item as Row)}`} in={list} of={item as Row} view={row} />
                 )
               }
             </Virtualizer>
-            {rows.length === 0 && <NoRows of={list} empty={empty} bones={bones} />}
-            {canPull && known && (rows.length > 0 || list.hasMore) && (
-              <End of={list} enough={enough} ahead={ahead} bones={bones} />
+            {rows.length === 0 && <NoRows of={list} empty={empty} skeleton={skeleton} />}
+            {canPull && isLoaded && (rows.length > 0 || list.hasMore) && (
+              <End of={list} enough={enough} infiniteScroll={infiniteScroll} skeleton={skeleton} />
             )}
             {batch && rows.length > 0 && <Room of={list} />}
           </>
         )}
-      </Pull>
+      </PullToRefresh>
       {batch && (
-        <BatchBar of={list} batch={batch} row={row} rests={offline || list.past || rows.length === 0} />
+        <BatchBar
+          of={list}
+          batch={batch}
+          row={row}
+          disabled={offline || list.isPreviousData || rows.length === 0}
+        />
       )}
     </>
   );
 }
 
 interface AboveProps {
-  readonly head: ComponentChildren;
-  readonly pinned: ComponentChildren;
+  readonly header: ComponentChildren;
+  readonly sticky: ComponentChildren;
   /** The rows must know how far below the top they begin. */
   readonly onHeight: (px: number) => void;
 }
 
-function Above({ head, pinned, onHeight }: AboveProps) {
+function Above({ header, sticky, onHeight }: AboveProps) {
   const top = useRef<HTMLDivElement>(null);
   const end = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
@@ -136,10 +141,10 @@ function Above({ head, pinned, onHeight }: AboveProps) {
   return (
     <>
       <div ref={top} class={css.above} data-above>
-        {head}
+        {header}
       </div>
       <div class={css.pinned} data-above>
-        {pinned}
+        {sticky}
       </div>
       <i ref={end} />
     </>
@@ -147,52 +152,53 @@ function Above({ head, pinned, onHeight }: AboveProps) {
 }
 
 interface RowProps<Item> {
-  readonly in: { rests(row: Item): boolean };
+  readonly in: { isLocked(row: Item): boolean };
   readonly of: Item;
   readonly view: (row: Item) => ComponentChildren;
 }
 
 /** A component of its own, so that whatever a row reads draws only this row again. */
 const Row = <Item,>({ in: list, of: item, view }: RowProps<Item>) => (
-  <div class={css.row} inert={list.rests(item)}>
+  <div class={css.row} inert={list.isLocked(item)}>
     {view(item)}
   </div>
 );
 
 interface NoRowsProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly empty: ComponentChildren;
-  readonly bones: Parameters<typeof Bones>[0];
+  readonly skeleton: Parameters<typeof Skeleton>[0];
 }
 
-function NoRows<Row, Query, Extra>({ of: list, empty, bones }: NoRowsProps<Row, Query, Extra>) {
-  if (list.loading === 'all' || list.stale) return <Bones {...bones} />;
-  if (list.failed === 'all') return <LoadFailed why={list.failure?.message} onRetry={() => list.refresh()} />;
+function NoRows<Row, Query, Extra>({ of: list, empty, skeleton }: NoRowsProps<Row, Query, Extra>) {
+  if (list.loading === 'all' || list.isStale) return <Skeleton {...skeleton} />;
+  if (list.failed === 'all')
+    return <LoadFailed reason={list.failure?.message} onRetry={() => list.refresh()} />;
   return <>{empty ?? <NoData />}</>;
 }
 
 interface EndProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
-  readonly bones: Parameters<typeof Bones>[0];
+  readonly skeleton: Parameters<typeof Skeleton>[0];
   readonly enough: boolean;
-  readonly ahead: boolean;
+  readonly infiniteScroll: boolean;
 }
 
 /** Stands below the last row, as the next ones while they load. Where nothing can be pulled, a tap loads them. */
-function End<Row, Query, Extra>({ of: list, enough, ahead, bones }: EndProps<Row, Query, Extra>) {
-  const place = useContext(Here);
+function End<Row, Query, Extra>({ of: list, enough, infiniteScroll, skeleton }: EndProps<Row, Query, Extra>) {
+  const place = useContext(PageContext);
   const end = useRef<HTMLDivElement>(null);
   const { rows, loading, hasMore, failed } = list;
   const rests = place.hidden;
   useEffect(() => {
-    if (!ahead || rests) return undefined;
+    if (!infiniteScroll || rests) return undefined;
     const near = new IntersectionObserver(
       (changes) => {
-        if (changes.at(-1)!.isIntersecting && !list.failed) void list.more();
+        if (changes.at(-1)!.isIntersecting && !list.failed) void list.loadMore();
       },
       { root: end.current!.parentElement, rootMargin: '0px 0px 70px' },
     );
     near.observe(end.current!);
     return () => near.disconnect();
-  }, [ahead, rests, list, rows]);
+  }, [infiniteScroll, rests, list, rows]);
 
   const text = () => {
     if (!hasMore) return t('暂无更多数据');
@@ -202,9 +208,9 @@ function End<Row, Query, Extra>({ of: list, enough, ahead, bones }: EndProps<Row
   return (
     <div ref={end} class={css.end}>
       {loading === 'more' ? (
-        <Bones {...bones} count={5} now />
+        <Skeleton {...skeleton} count={5} immediate />
       ) : (
-        <Button look="bare" onTap={() => list.more()}>
+        <Button variant="bare" onTap={() => list.loadMore()}>
           {text()}
         </Button>
       )}
@@ -212,5 +218,5 @@ function End<Row, Query, Extra>({ of: list, enough, ahead, bones }: EndProps<Row
   );
 }
 
-const Room = <Row, Query, Extra>({ of: { ticks } }: Of<Row, Query, Extra>) =>
-  ticks.chosen.length > 0 ? <div class={css.room} /> : null;
+const Room = <Row, Query, Extra>({ of: { selection } }: Of<Row, Query, Extra>) =>
+  selection.selected.length > 0 ? <div class={css.room} /> : null;

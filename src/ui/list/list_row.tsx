@@ -1,43 +1,43 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
-import { Check } from '../basic/check';
-import { Opens } from '../basic/opens';
-import { Picture } from '../basic/picture';
+import { Checkbox } from '../basic/checkbox';
+import { Icon } from '../basic/icon';
+import { Pressable } from '../basic/pressable';
 import { Spinner } from '../basic/spinner';
 import { iconSortLine, iconSortLineDown, iconSortLineUp } from '../pictures';
 import css from './list_row.module.css';
 
 interface ListRowProps<Row> {
-  /** With it, the row can be ticked. */
-  readonly of?: Pick<PagedList<Row, unknown>, 'ticks'>;
+  /** With it, the row can be selected. */
+  readonly of?: Pick<PagedList<Row, unknown>, 'selection'>;
   readonly row: Row;
-  /** What is ticked, for screen readers. */
+  /** What is selected, for screen readers. */
   readonly name: string;
   readonly onTap?: () => unknown;
   readonly children: ComponentChildren;
 }
 
-/** A line of a list whose things are all of one kind. The ticks form a column; a chosen row is seen from afar. */
+/** A line of a list whose things are all of one kind. The checkboxes form a column; a selected row is seen from afar. */
 export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowProps<Row>) {
-  const chosen = list?.ticks.has(row) ?? false;
+  const chosen = list?.selection.has(row) ?? false;
   return (
     <div class={css.row} data-chosen={chosen}>
       {list && (
         <div class={css.tick}>
-          <Check
-            on={chosen}
-            refused={!list.ticks.selectable(row)}
-            onTap={() => list.ticks.toggle(row)}
+          <Checkbox
+            checked={chosen}
+            unavailable={!list.selection.canSelect(row)}
+            onTap={() => list.selection.toggle(row)}
             label={name}
           />
         </div>
       )}
-      <Opens class={css.content!} onTap={onTap}>
+      <Pressable class={css.content!} onTap={onTap}>
         {children}
-      </Opens>
+      </Pressable>
     </div>
   );
 }
@@ -47,10 +47,10 @@ export const RowDetails = ({ children }: { readonly children: ComponentChildren 
   <div class={css.details}>{children}</div>
 );
 
-interface ListHeadProps {
+interface ListHeaderProps {
   /** In place of what the rows are. */
   readonly title?: string;
-  readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'loads' | 'known' | 'unit'>;
+  readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'isRemote' | 'isLoaded' | 'itemName'>;
   /** Counts only the rows that are here, or only all that there are. */
   readonly counts?: 'here' | 'all';
   /** At the right end, such as a `Sort`. */
@@ -58,14 +58,14 @@ interface ListHeadProps {
 }
 
 /** Says above a list how much of it is here, and of how much, as soon as that is known. */
-export const ListHead = ({ of: list, title = t(list.unit), counts, children }: ListHeadProps) => (
+export const ListHeader = ({ of: list, title = t(list.itemName), counts, children }: ListHeaderProps) => (
   <div class={css.head} data-none={list.rows.length === 0}>
     <span>
       {title}
-      {list.known && (
+      {list.isLoaded && (
         <>
           （<b>{counts === 'all' ? list.total : list.rows.length}</b>
-          {counts !== 'here' && list.loads && list.total > 0 && (
+          {counts !== 'here' && list.isRemote && list.total > 0 && (
             <>
               /<b>{list.total}</b>
             </>
@@ -97,13 +97,13 @@ export function Sort({ text, ascending, onTap }: SortProps) {
     }
   };
   return (
-    <Button look="bare" onTap={sort}>
+    <Button variant="bare" onTap={sort}>
       <span class={css.sort}>
         {text}
         {sorting ? (
           <Spinner size={12} />
         ) : (
-          <Picture
+          <Icon
             of={ascending === undefined ? iconSortLine : ascending ? iconSortLineUp : iconSortLineDown}
             size={14}
           />

@@ -1,12 +1,12 @@
 import { displayIdnDomainInText } from '#/base/domain_names';
 import { formatPriceWithCommas } from '#/base/money';
+import { Icon } from '../basic/icon';
 import { Image } from '../basic/image';
-import { Opens } from '../basic/opens';
-import { Picture } from '../basic/picture';
+import { Pressable } from '../basic/pressable';
 import { iconMinArrowRight } from '../pictures';
 import { Aside } from '../text/aside';
-import { Formatted } from '../text/formatted';
 import { DomainName, Tag, type TagTone } from '../text/names';
+import { SafeHtml } from '../text/safe_html';
 import { Text, type Tone } from '../text/text';
 import css from './notice.module.css';
 
@@ -34,7 +34,7 @@ export interface NoticeContent {
 export const Notice = ({ time, of: notice }: { readonly time: string; readonly of: NoticeContent }) => (
   <article class={css.notice}>
     <time>{time}</time>
-    <Opens class={css.card!} onTap={notice.onTap} label={notice.title}>
+    <Pressable class={css.card!} onTap={notice.onTap} label={notice.title}>
       {notice.banner !== undefined && (
         <div class={css.banner}>
           <Image src={notice.banner} size="full" fit="cover" />
@@ -50,16 +50,16 @@ export const Notice = ({ time, of: notice }: { readonly time: string; readonly o
       {notice.link && (
         <button type="button" class={css.onward} onClick={notice.link.onTap}>
           {notice.link.text}
-          <Picture of={iconMinArrowRight} size={14} />
+          <Icon of={iconMinArrowRight} size={14} />
         </button>
       )}
-    </Opens>
+    </Pressable>
   </article>
 );
 
 function Part({ of: part }: { readonly of: NoticePart }) {
-  if ('text' in part) return <Formatted text={part.text} tone={part.tone} line={21} pictures />;
-  if ('names' in part) return <Text face="names">{displayIdnDomainInText(part.names, part.names)}</Text>;
+  if ('text' in part) return <SafeHtml text={part.text} tone={part.tone} lineHeight={21} pictures />;
+  if ('names' in part) return <Text font="names">{displayIdnDomainInText(part.names, part.names)}</Text>;
   if ('domain' in part) {
     return (
       <div class={css.domain}>

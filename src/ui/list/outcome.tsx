@@ -8,23 +8,23 @@ import {
   needsRegistration,
   type ServerAnswer,
 } from '#/api/replies';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { recharge } from '#/pages/funds/routes';
-import { isUnderWay, type Outcome } from '#/state/batch_run';
-import { Picture } from '../basic/picture';
+import { isPending, type Outcome } from '#/state/batch_run';
+import { Icon } from '../basic/icon';
 import { Spinner } from '../basic/spinner';
 import { AmountInput } from '../form/amount_input';
 import { iconCaution, ykjIconError, ykjIconSuccess } from '../pictures';
-import { Formatted, plain } from '../text/formatted';
 import { followLink } from '../text/links';
 import { DomainName, Tag } from '../text/names';
+import { escapeHtml, SafeHtml } from '../text/safe_html';
 import { Text } from '../text/text';
 import css from './outcome.module.css';
 import { outcomeText } from './outcome_text';
 import { RecordActions } from './record';
 
 interface OutcomeCardProps {
-  readonly of: Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure' | 'unclear'>;
+  readonly of: Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure' | 'ambiguous'>;
   /** As the server writes it; without it, the answer names it. */
   readonly domain?: string;
   /** Writes "l" as "L", as the form before it did. */
@@ -54,7 +54,7 @@ export function OutcomeCard(props: OutcomeCardProps) {
   const { of: outcome, domain, capitalL, about, compact, waiting = t('正在处理中'), amount } = props;
   const { state, result } = outcome;
   const name = domain ?? (result ? displayDomain(result) : '');
-  const under = isUnderWay(outcome);
+  const under = isPending(outcome);
   const done = state === 'answered' && result!.code >= 1;
   return (
     <article class={css.outcome}>
@@ -65,7 +65,7 @@ export function OutcomeCard(props: OutcomeCardProps) {
       </header>
       {about && (
         <div class={compact ? css.message : `${css.message} ${css.indented}`}>
-          <Text size={13} tone="subtitle" face="names">
+          <Text size={13} tone="subtitle" font="names">
             {about}
           </Text>
         </div>
@@ -89,8 +89,8 @@ export function OutcomeCard(props: OutcomeCardProps) {
 
 function Mark({ state, result }: OutcomeCardProps['of']) {
   // The server may have done it: nothing has failed.
-  if (state === 'unknown') return <Picture of={iconCaution} size={18} color="var(--warning)" />;
-  return <Picture of={state === 'answered' && result!.code >= 1 ? ykjIconSuccess : ykjIconError} size={18} />;
+  if (state === 'unknown') return <Icon of={iconCaution} size={18} color="var(--warning)" />;
+  return <Icon of={state === 'answered' && result!.code >= 1 ? ykjIconSuccess : ykjIconError} size={18} />;
 }
 
 const RECHARGE = recharge.path;
@@ -99,7 +99,7 @@ function Message({ of: outcome, compact, charge = !compact, ...on }: OutcomeCard
   const msg = outcomeText(outcome);
   if (outcome.state !== 'answered')
     return (
-      <Formatted text={msg} size={13} tone={outcome.state === 'unknown' ? 'warning-text' : 'error-text'} />
+      <SafeHtml text={msg} size={13} tone={outcome.state === 'unknown' ? 'warning-text' : 'error-text'} />
     );
   const answer = outcome.result!;
   const good = answer.code === 1;
@@ -110,20 +110,20 @@ function Message({ of: outcome, compact, charge = !compact, ...on }: OutcomeCard
   };
   const link = (target: string, text: string) => taps[target] && `<a href="${target}">${text}</a>`;
   const parts = [
-    /<[^>]+>/.test(msg) ? msg : plain(msg),
+    /<[^>]+>/.test(msg) ? msg : escapeHtml(msg),
     answer.code === -33 && link('lpfRelease', `[${t('流拍费释放')}]`),
     needsRealName(answer) && link('smrz', `[${t('立即认证')}]`),
     needsRegistration(answer) && link('zhuce', `[${t('立即注册')}]`),
-    charge && namesPrice(answer) && `${t('已扣费')}${plain(answer.qian)}${t('元')}`,
+    charge && namesPrice(answer) && `${t('已扣费')}${escapeHtml(answer.qian)}${t('元')}`,
     compact && needsRecharge(answer) && `<a href="${RECHARGE}">${t('立即充值')}</a>`,
   ];
   return (
     <>
       {compact && <Tag tone={good ? 'success' : 'error'}>{good ? t('操作成功') : t('操作失败')}</Tag>}
-      <Formatted
+      <SafeHtml
         text={`<span>${parts.filter(Boolean).join(' ')}</span>`}
         size={13}
-        line={18}
+        lineHeight={18}
         tone={good ? 'success' : compact ? 'error' : 'error-text'}
         domains={answer.ym}
         onLink={(address) => (address in taps ? taps[address]?.() : followLink(address))}
@@ -141,6 +141,6 @@ function actions({ of: { result }, onDelete, onRetry, onDirectBuy }: OutcomeCard
   };
   return [
     { text: t('删除'), onTap: onDelete },
-    { ...next(), strong: true },
+    { ...next(), primary: true },
   ].filter((action) => action.onTap);
 }

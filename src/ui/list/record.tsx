@@ -3,15 +3,15 @@ import { useId } from 'preact/hooks';
 import { toDisplayDomain } from '#/base/domain_names';
 import type { PagedList } from '#/state/paged_list';
 import { Button } from '../basic/button';
-import { Check } from '../basic/check';
-import { Opens } from '../basic/opens';
-import { Picture } from '../basic/picture';
+import { Checkbox } from '../basic/checkbox';
+import { Icon } from '../basic/icon';
+import { Pressable } from '../basic/pressable';
 import { DomainName, Tag, type TagTone } from '../text/names';
-import { betweenNames, roomOf } from '../text/room';
 import { Text, type Tone } from '../text/text';
+import { breakAfterCommas, textWidth } from '../text/text_width';
+import { useCompact } from './compact';
 import { ListRow } from './list_row';
 import css from './record.module.css';
-import { useShort } from './short';
 
 interface Fact {
   readonly name: string;
@@ -27,14 +27,14 @@ export interface RecordAction {
   readonly text: string;
   readonly onTap?: () => unknown;
   /** Stands out; one a card. */
-  readonly strong?: boolean;
+  readonly primary?: boolean;
   /** With a picture it stands apart, at the start. */
   readonly picture?: string;
 }
 
 interface RecordCardProps<Row> {
-  /** The list of the record: with both, it can be ticked. */
-  readonly of?: Pick<PagedList<Row, unknown>, 'ticks'>;
+  /** The list of the record: with both, it can be selected. */
+  readonly of?: Pick<PagedList<Row, unknown>, 'selection'>;
   readonly row?: Row;
   /** What the record is of: a domain is written as the server does. */
   readonly domain?: string;
@@ -71,7 +71,7 @@ export function RecordCard<Row>({
   onTap,
   children,
 }: RecordCardProps<Row>) {
-  const short = useShort();
+  const short = useCompact();
   const possible = actions.filter(Boolean) as readonly RecordAction[];
   const label = domain ?? (typeof title === 'string' ? title : undefined);
   const id = useId();
@@ -80,15 +80,15 @@ export function RecordCard<Row>({
     <article class={css.card} data-chosen={chosen}>
       {list && row && (
         <div class={css.tick}>
-          <Check
-            on={list.ticks.has(row)}
-            refused={!list.ticks.selectable(row)}
-            onTap={() => list.ticks.toggle(row)}
+          <Checkbox
+            checked={list.selection.has(row)}
+            unavailable={!list.selection.canSelect(row)}
+            onTap={() => list.selection.toggle(row)}
             {...name}
           />
         </div>
       )}
-      <Opens class={css.content!} onTap={onTap} {...name}>
+      <Pressable class={css.content!} onTap={onTap} {...name}>
         <header class={css.head}>
           <h3 id={id}>
             {domain ? <DomainName name={domain} selectable /> : named(title)}
@@ -108,7 +108,7 @@ export function RecordCard<Row>({
             {possible.length > 0 && <RecordActions of={possible} />}
           </>
         )}
-      </Opens>
+      </Pressable>
     </article>
   );
 }
@@ -125,7 +125,7 @@ const named = (title: ComponentChildren) =>
 /** Of a line with two facts, for one of them, in characters. */
 const HALF = 15;
 const needsLine = ({ name, value, wide }: Fact) =>
-  wide || (typeof value === 'string' && roomOf(name + value) > HALF);
+  wide || (typeof value === 'string' && textWidth(name + value) > HALF);
 
 /** What is known of something, close together. */
 export function FactList({ of: facts }: { readonly of: Facts }) {
@@ -138,7 +138,7 @@ export function FactList({ of: facts }: { readonly of: Facts }) {
           <dt>{fact.name}：</dt>
           {typeof fact.value === 'string' ? (
             <dd data-name={/[a-z]/i.test(fact.value)} data-day={/^\d{4}-\d\d-\d\d$/.test(fact.value)}>
-              {betweenNames(fact.value)}
+              {breakAfterCommas(fact.value)}
             </dd>
           ) : (
             <dd>{fact.value}</dd>
@@ -155,15 +155,15 @@ const isState = (state: RecordCardProps<unknown>['state']): state is { text: str
 /** What can be done with one record, at the lower end of its card. */
 export const RecordActions = ({ of: actions }: { readonly of: readonly RecordAction[] }) => (
   <footer class={css.actions}>
-    {actions.map(({ text, onTap, strong, picture }) =>
+    {actions.map(({ text, onTap, primary, picture }) =>
       picture ? (
         <div key={text} class={css.apart}>
-          <Button look="bare" onTap={onTap}>
-            <Picture of={picture} size={16} /> {text}
+          <Button variant="bare" onTap={onTap}>
+            <Icon of={picture} size={16} /> {text}
           </Button>
         </div>
       ) : (
-        <Button key={text} look={strong ? 'plain' : 'outline'} size="small" onTap={onTap}>
+        <Button key={text} variant={primary ? 'plain' : 'outline'} size="small" onTap={onTap}>
           {text}
         </Button>
       ),
@@ -201,13 +201,13 @@ export function DomainRow<Row>({
   facts = [],
   ...row
 }: DomainRowProps<Row>) {
-  const short = useShort();
+  const short = useCompact();
   const name = toDisplayDomain(domain);
-  const isBeside = note && roomOf(name) + Math.min(roomOf(note), 8) < ROOM;
+  const isBeside = note && textWidth(name) + Math.min(textWidth(note), 8) < ROOM;
   return (
     <ListRow {...row} name={name}>
       <div class={css.first}>
-        <DomainName short={!whole} name={domain} capitalL={capitalL} selectable />
+        <DomainName ellipsis={!whole} name={domain} capitalL={capitalL} selectable />
         {isBeside && <span class={css.note}>({note})</span>}
         {end && <span class={css.end}>{end}</span>}
       </div>

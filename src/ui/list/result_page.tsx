@@ -1,15 +1,15 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
 import { Virtualizer } from 'virtua';
-import { hkString, t } from '#/base/texts';
+import { t, tServer } from '#/base/i18n';
 import type { BatchRun, Outcome } from '#/state/batch_run';
 import { Button } from '../basic/button';
 import { Column, Row } from '../basic/layout';
 import { Progress } from '../basic/progress';
+import { NoData } from '../page/empty_state';
 import { type BarAction, Page } from '../page/page';
-import { NoData } from '../page/placeholder';
 import { TabPanels } from '../page/tab_view';
-import { Formatted } from '../text/formatted';
+import { SafeHtml } from '../text/safe_html';
 import { Text } from '../text/text';
 import { BatchSummary } from './batch_summary';
 import css from './result_page.module.css';
@@ -57,27 +57,27 @@ export function ResultTabs<Item>({ of: tabs, row, keyOf, head, bare }: ResultTab
 }
 
 /** What the server has said to many items at once, above them. */
-export const SaidToAll = ({ of: said }: { readonly of: readonly string[] }) =>
+export const SharedMessages = ({ of: said }: { readonly of: readonly string[] }) =>
   said.length === 0 ? null : (
-    <Column pad={[10, 16]}>
-      <Formatted text={said.map(hkString).join('<br>')} size={13} line={18} tone="warning-text" />
+    <Column padding={[10, 16]}>
+      <SafeHtml text={said.map(tServer).join('<br>')} size={13} lineHeight={18} tone="warning-text" />
     </Column>
   );
 
-interface UnderWayProps {
+interface BatchRunningProps {
   readonly text: string;
   readonly ended: number;
   readonly all: number;
 }
 
 /** Most items may be out of sight. */
-const UnderWay = ({ text, ended, all }: UnderWayProps) => (
+const BatchRunning = ({ text, ended, all }: BatchRunningProps) => (
   <Column grow gap={8}>
-    <Row at="both ends">
+    <Row justify="space-between">
       <Text size={13} tone="subtitle">
         {text}
       </Text>
-      <Text size={13} tone="subtitle" face="figures">
+      <Text size={13} tone="subtitle" font="figures">
         {ended}/{all}
       </Text>
     </Row>
@@ -97,9 +97,9 @@ interface ResultPageProps<Item, Result> {
   /** What is counted, when the items aren't domains. */
   readonly unit?: string;
   /** Said while it runs, beside how far it has come. */
-  readonly doing?: string;
+  readonly runningText?: string;
   /** All stand in one list, however they have ended. */
-  readonly together?: boolean;
+  readonly singleList?: boolean;
   /** In place of "批量重试". */
   readonly bottom?: ComponentChildren;
 }
@@ -113,22 +113,22 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
     action,
     totals,
     unit = t('个域名'),
-    together,
-    doing = t('操作中...'),
+    singleList,
+    runningText = t('操作中...'),
     bottom,
   } = props;
-  const { outcomes, succeeded, unsettled, remaining, running, counts } = run;
+  const { outcomes, succeeded, unfinished, remaining, isRunning, counts } = run;
 
   const parts = [
     { title: t('成功'), items: succeeded },
     { title: t('失败'), items: remaining.bad },
     { title: t('未知'), items: remaining.unknown },
   ].filter(({ items }) => items.length > 0);
-  const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 && !together ? parts : [])];
+  const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 && !singleList ? parts : [])];
 
   const taps = (outcome: Outcome<Item, Result>): OutcomeTaps => ({
-    onRetry: () => run.sendAgain(outcome),
-    onDelete: () => run.drop(outcome),
+    onRetry: () => run.retry(outcome),
+    onDelete: () => run.remove(outcome),
   });
   const cells = [
     { name: t('本次操作共计'), of: outcomes, count: outcomes.length },
@@ -165,12 +165,12 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
     <Page
       title={title}
       action={action}
-      busy={running}
+      loading={isRunning}
       bottom={
-        running ? (
-          <UnderWay text={doing} ended={run.ended.length} all={outcomes.length} />
+        isRunning ? (
+          <BatchRunning text={runningText} ended={run.finished.length} all={outcomes.length} />
         ) : (
-          unsettled.length > 0 &&
+          unfinished.length > 0 &&
           (bottom ??
             (run.sendable.length > 0 && (
               <Button wide onTap={() => run.send()}>
@@ -187,8 +187,8 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
         row={(outcome) => row(outcome, taps(outcome))}
         head={(choose, tab) => (
           <>
-            <SaidToAll of={run.said} />
-            {!running && totals && { cells: inCells, words: inWords }[totals](choose, tab)}
+            <SharedMessages of={run.sharedMessages} />
+            {!isRunning && totals && { cells: inCells, words: inWords }[totals](choose, tab)}
           </>
         )}
       />

@@ -1,8 +1,8 @@
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
-import { Picture } from '../basic/picture';
-import { showPanel } from '../dialog/drop';
-import { iconArrowUp, icMyOrderExpand } from '../pictures';
+import { Icon } from '../basic/icon';
+import { showPanel } from '../dialog/dropdown';
+import { icMyOrderExpand, iconArrowUp } from '../pictures';
 import css from './all_tabs.module.css';
 
 interface AllTabsProps {
@@ -18,8 +18,8 @@ export function AllTabs({ titles, chosen, onChoose }: AllTabsProps) {
       <section class={css.all}>
         <header>
           <h2>{t('全部分类')}</h2>
-          <Button look="bare" label={t('收起')} onTap={() => close()}>
-            <Picture of={iconArrowUp} size={16} />
+          <Button variant="bare" label={t('收起')} onTap={() => close()}>
+            <Icon of={iconArrowUp} size={16} />
           </Button>
         </header>
         <div class={css.tabs}>
@@ -34,8 +34,8 @@ export function AllTabs({ titles, chosen, onChoose }: AllTabsProps) {
     if (at !== undefined) onChoose(at);
   };
   return (
-    <Button look="bare" label={t('全部分类')} onTap={show}>
-      <Picture of={icMyOrderExpand} size={20} color="var(--subtitle)" />
+    <Button variant="bare" label={t('全部分类')} onTap={show}>
+      <Icon of={icMyOrderExpand} size={20} color="var(--subtitle)" />
     </Button>
   );
 }

@@ -1,11 +1,11 @@
-import { flavor } from '#/base/settings';
-import { Picture } from '../basic/picture';
+import { currentBrand } from '#/base/settings';
+import { Icon } from '../basic/icon';
 import { waves } from '../pictures';
 import css from './artwork.module.css';
 
 interface ArtworkProps {
   /** `art` is strong, under few words; on `paper` a whole page can stand; `gold` is dark, for members of rank. */
-  readonly look: 'art' | 'paper' | 'gold';
+  readonly variant: 'art' | 'paper' | 'gold';
   /** In pixels below the system's bar; without it down to the lower edge. */
   readonly height?: number;
   /**
@@ -18,11 +18,11 @@ interface ArtworkProps {
 }
 
 /** The ground of the few pages that greet: a dot and its waves, which leave the words before it alone. */
-export const Artwork = ({ look, height, dot, whole }: ArtworkProps) => (
-  <div class={css.ground} data-look={look} style={{ '--height': height && `${height}px` }}>
+export const Artwork = ({ variant, height, dot, whole }: ArtworkProps) => (
+  <div class={css.ground} data-look={variant} style={{ '--height': height && `${height}px` }}>
     {dot && (
       <div class={css.waves} data-whole={whole} style={{ '--x': across(dot[0]), '--y': `${dot[1]}px` }}>
-        <Picture of={waves} size={660} />
+        <Icon of={waves} size={660} />
       </div>
     )}
   </div>
@@ -31,4 +31,4 @@ export const Artwork = ({ look, height, dot, whole }: ArtworkProps) => (
 const across = (x: number) => (x < 0 ? `(100% + ${x}px)` : `${x}px`);
 
 /** The name and its dot. */
-export const Logo = () => <b class={css.logo}>{flavor() === 'koRvan' ? 'Korvan' : 'Sorvi'}</b>;
+export const Logo = () => <b class={css.logo}>{currentBrand() === 'korvan' ? 'Korvan' : 'Sorvi'}</b>;

@@ -1,7 +1,7 @@
-import { Here, type Place } from '#/navigation/place';
+import { PageContext, type PageScope } from '#/navigation/page_scope';
 import type { View } from '#/navigation/stack';
-import { Count } from '../basic/count';
-import { Picture } from '../basic/picture';
+import { Badge } from '../basic/badge';
+import { Icon } from '../basic/icon';
 import css from './main_tabs.module.css';
 
 interface MainTab {
@@ -13,7 +13,7 @@ interface MainTab {
   /** Marks it as chosen by a member of rank. */
   readonly gold?: boolean;
   /** What it shows, once it was chosen. */
-  readonly place: (Place & { readonly view: View }) | undefined;
+  readonly place: (PageScope & { readonly view: View }) | undefined;
 }
 
 interface MainTabsProps {
@@ -27,7 +27,7 @@ export const MainTabs = ({ of: tabs, chosen, onChoose }: MainTabsProps) => (
   <>
     {tabs.map(({ place }, at) => (
       <div key={at} class={css.panel} role="tabpanel" hidden={at !== chosen}>
-        {place && <Here.Provider value={place}>{place.view()}</Here.Provider>}
+        {place && <PageContext.Provider value={place}>{place.view()}</PageContext.Provider>}
       </div>
     ))}
     <nav class={css.bar} role="tablist">
@@ -40,9 +40,9 @@ export const MainTabs = ({ of: tabs, chosen, onChoose }: MainTabsProps) => (
           data-gold={gold && at === chosen}
           onClick={() => onChoose(at)}
         >
-          <Picture of={at === chosen ? chosenPicture : picture} size={22} />
+          <Icon of={at === chosen ? chosenPicture : picture} size={22} />
           {title}
-          <Count of={count} most={100} />
+          <Badge of={count} max={100} />
         </button>
       ))}
     </nav>

@@ -1,11 +1,11 @@
 import type { ComponentChildren } from 'preact';
 import { useContext, useState } from 'preact/hooks';
-import { t } from '#/base/texts';
-import { Here } from '#/navigation/place';
+import { t } from '#/base/i18n';
+import { PageContext } from '#/navigation/page_scope';
 import { stack } from '#/navigation/stack';
 import { Button } from '../basic/button';
-import { Bottom } from '../basic/layout';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
+import { Footer } from '../basic/layout';
 import { Spinner } from '../basic/spinner';
 import {
   iconArrowRoundLeft,
@@ -16,7 +16,7 @@ import {
   iconSelectOnCircleFill,
 } from '../pictures';
 import { Field } from '../text/field';
-import { Formatted, type OnLink } from '../text/formatted';
+import { type OnLink, SafeHtml } from '../text/safe_html';
 import { Text } from '../text/text';
 import css from './page.module.css';
 
@@ -39,11 +39,11 @@ export interface PageProps {
   /** In place of an action, such as a `Menu`. */
   readonly end?: ComponentChildren;
   /** Shows in its place that something runs. */
-  readonly busy?: boolean;
+  readonly loading?: boolean;
   /** Stays in sight below the rest. */
   readonly bottom?: ComponentChildren;
   /** Artwork from the upper edge of the screen on, behind the bar and the content. */
-  readonly behind?: ComponentChildren;
+  readonly background?: ComponentChildren;
   /** What lies behind is dark in both brands: title and arrow are white. */
   readonly light?: boolean;
   /** Its bar is in the colour of the brand. */
@@ -54,14 +54,14 @@ export interface PageProps {
 }
 
 export function Page(page: PageProps) {
-  const { title, start, action, end, busy, bottom, behind, light, brand, white, children } = page;
+  const { title, start, action, end, loading, bottom, background, light, brand, white, children } = page;
   return (
     <>
-      {behind && <div class={css.behind}>{behind}</div>}
-      <header class={css.bar} data-over={!!behind} data-light={light || brand} data-brand={brand}>
+      {background && <div class={css.behind}>{background}</div>}
+      <header class={css.bar} data-over={!!background} data-light={light || brand} data-brand={brand}>
         {start ? <div class={css.start}>{start}</div> : <BackButton />}
         {typeof title === 'string' ? <h1 class={css.title}>{title}</h1> : title}
-        {busy && !action && (
+        {loading && !action && (
           <div class={css.busy}>
             <Spinner size={15} light={light || brand} />
           </div>
@@ -69,23 +69,23 @@ export function Page(page: PageProps) {
         {end && <div class={css.action}>{end}</div>}
         {action && (
           <div class={css.action} style={{ visibility: action.hidden ? 'hidden' : undefined }}>
-            <Button look="bare" onTap={action.onTap} label={action.text}>
-              {action.picture ? <Picture of={action.picture} size={24} /> : action.text}
+            <Button variant="bare" onTap={action.onTap} label={action.text}>
+              {action.picture ? <Icon of={action.picture} size={24} /> : action.text}
             </Button>
           </div>
         )}
       </header>
       <div class={white ? `${css.body} ${css.white}` : css.body}>{children}</div>
-      {bottom && <Bottom>{bottom}</Bottom>}
+      {bottom && <Footer>{bottom}</Footer>}
     </>
   );
 }
 
 export const BackButton = () => (
   <div class={css.back} data-back>
-    {!useContext(Here).first && (
-      <Button look="bare" onTap={() => stack.back()} label={t('返回')}>
-        <Picture of={iconArrowRoundLeft} />
+    {!useContext(PageContext).isRoot && (
+      <Button variant="bare" onTap={() => stack.back()} label={t('返回')}>
+        <Icon of={iconArrowRoundLeft} />
       </Button>
     )}
   </div>
@@ -103,25 +103,25 @@ interface TipProps {
   /** A `hint` is blue, and no caution; a `quiet` one is grey, for what is merely so; `success` says that all is well. */
   readonly kind?: keyof typeof TIPS;
   /** Cannot be closed. */
-  readonly stays?: boolean;
+  readonly persistent?: boolean;
   readonly onLink?: OnLink;
   /** May hold links. */
   readonly children: string;
 }
 
 /** A hint above a page's content, which the user can close for as long as the page is open. */
-export function Tip({ kind = 'warning', stays, onLink, children }: TipProps) {
+export function Tip({ kind = 'warning', persistent, onLink, children }: TipProps) {
   // By their texts: another tip may stand in the same place later.
   const [closed, setClosed] = useState<readonly string[]>([]);
   if (closed.includes(children)) return null;
   const [tone, linkTone, picture] = TIPS[kind];
   return (
     <div class={`${css.tip} ${css[kind]}`}>
-      <Picture of={picture} size={16} />
-      <Formatted text={children} size={12} line={18} {...{ tone, linkTone, onLink }} />
-      {!stays && (
-        <Button look="bare" onTap={() => setClosed([...closed, children])} label={t('关闭')}>
-          <Picture of={iconClose} size={14} />
+      <Icon of={picture} size={16} />
+      <SafeHtml text={children} size={12} lineHeight={18} {...{ tone, linkTone, onLink }} />
+      {!persistent && (
+        <Button variant="bare" onTap={() => setClosed([...closed, children])} label={t('关闭')}>
+          <Icon of={iconClose} size={14} />
         </Button>
       )}
     </div>
@@ -130,37 +130,37 @@ export function Tip({ kind = 'warning', stays, onLink, children }: TipProps) {
 
 interface SearchBoxProps {
   readonly text: string;
-  readonly hint: string;
+  readonly placeholder: string;
   /** Opens the search, when the box is not typed into. */
   readonly onTap?: () => unknown;
   readonly onInput?: (text: string) => void;
   readonly onEnter?: () => unknown;
   /** Takes the keyboard when it appears. */
-  readonly first?: boolean;
+  readonly autoFocus?: boolean;
   /** Drops down from the bar for as long as the box is used, such as `Suggestions`. */
   readonly below?: ComponentChildren;
 }
 
 /** Stands in the bar in place of a title: a field, or what looks like one and opens the search. */
-export function SearchBox({ text, hint, onTap, onInput, onEnter, first, below }: SearchBoxProps) {
-  const icon = <Picture of={iconSearch} size={18} />;
+export function SearchBox({ text, placeholder, onTap, onInput, onEnter, autoFocus, below }: SearchBoxProps) {
+  const icon = <Icon of={iconSearch} size={18} />;
   return (
     <div class={css.search}>
       {onInput ? (
         <Field
-          look="bare"
+          variant="bare"
           value={text}
-          hint={hint}
+          placeholder={placeholder}
           before={icon}
           enter="search"
-          clear
-          {...{ onInput, onEnter, first }}
+          clearable
+          {...{ onInput, onEnter, autoFocus }}
         />
       ) : (
-        <Button look="bare" onTap={onTap} label={t('搜索')}>
+        <Button variant="bare" onTap={onTap} label={t('搜索')}>
           {icon}
-          <Text tone={text ? 'title' : 'hint'} short grow>
-            {text || hint}
+          <Text tone={text ? 'title' : 'hint'} ellipsis grow>
+            {text || placeholder}
           </Text>
         </Button>
       )}

@@ -1,10 +1,10 @@
 import { useContext, useEffect, useRef, useState } from 'preact/hooks';
-import { pause } from '#/base/pause';
-import { t } from '#/base/texts';
-import { Here } from '#/navigation/place';
+import { t } from '#/base/i18n';
+import { sleep } from '#/base/sleep';
+import { PageContext } from '#/navigation/page_scope';
 import { host } from '#/platform/host';
 import { Button } from '../basic/button';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
 import { toast } from '../basic/screen';
 import { iconWarning } from '../pictures';
 import { Text } from '../text/text';
@@ -20,7 +20,7 @@ interface ScannerProps {
 
 /** A page that looks for a QR code, once. On a desk, a picture of one can be dropped or chosen too. */
 export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
-  const place = useContext(Here);
+  const place = useContext(PageContext);
   const video = useRef<HTMLVideoElement>(null);
   const frame = useRef<HTMLDivElement>(null);
   const [camera, setCamera] = useState<'off' | 'on' | Error>('off');
@@ -52,7 +52,7 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
 
   const read = async (picture: Blob) => {
     const text = await codeOn(picture);
-    if (place.closed.aborted) return undefined;
+    if (place.closeSignal.aborted) return undefined;
     return text ? take(text) : toast(t('未识别到二维码'));
   };
   const choose = async () => {
@@ -63,7 +63,7 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
     <Page
       title={t('扫一扫')}
       light
-      behind={
+      background={
         <div class={css.camera}>
           <video ref={video} muted playsInline />
           <div ref={frame} class={css.window} data-on={camera === 'on'} />
@@ -81,7 +81,7 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
       >
         {camera instanceof Error && (
           <div class={css.failed} role="alert">
-            <Picture of={iconWarning} size={24} />
+            <Icon of={iconWarning} size={24} />
             <Text>{t(FAULTS[camera.name] ?? '扫描出现错误')}</Text>
             <Text>{camera.message}</Text>
           </div>
@@ -89,7 +89,7 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
         {!window.nativeHost && (
           <div class={css.choose}>
             <Text size={12}>{t('也可以将二维码图片拖到这里')}</Text>
-            <Button look="outline" onTap={choose}>
+            <Button variant="outline" onTap={choose}>
               {t('选择图片')}
             </Button>
           </div>
@@ -114,7 +114,7 @@ async function firstCode(
   video: HTMLVideoElement,
   frame: Element,
   onRunning: () => void,
-  until: AbortSignal,
+  signal: AbortSignal,
 ): Promise<string> {
   const camera = await navigator.mediaDevices.getUserMedia({
     video: { facingMode: 'environment', width: { ideal: 1280 }, height: { ideal: 720 } },
@@ -125,9 +125,9 @@ async function firstCode(
     onRunning();
     for (;;) {
       const text = await codeIn(video, partWithin(video, frame));
-      until.throwIfAborted();
+      signal.throwIfAborted();
       if (text) return text;
-      await pause(BETWEEN_LOOKS_MS, until);
+      await sleep(BETWEEN_LOOKS_MS, signal);
     }
   } finally {
     video.pause();

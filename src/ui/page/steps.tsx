@@ -1,4 +1,4 @@
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
 import css from './steps.module.css';
 
 interface StepsProps {
@@ -12,7 +12,7 @@ export const Steps = ({ of: steps, at }: StepsProps) => (
   <ol class={css.steps}>
     {steps.map(({ text, picture }, place) => (
       <li key={text} data-reached={place <= at} aria-current={place === at && 'step'}>
-        <Picture of={picture} size={18} color={place > at ? 'var(--content)' : undefined} />
+        <Icon of={picture} size={18} color={place > at ? 'var(--content)' : undefined} />
         {text}
       </li>
     ))}

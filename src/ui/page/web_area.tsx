@@ -1,11 +1,11 @@
 import { useContext, useLayoutEffect, useRef } from 'preact/hooks';
-import { t } from '#/base/texts';
-import { Here } from '#/navigation/place';
+import { t } from '#/base/i18n';
+import { PageContext } from '#/navigation/page_scope';
 import { stack } from '#/navigation/stack';
 import type { Rect } from '#/platform/host';
 import { effect } from '#/state/state';
 import { Button } from '../basic/button';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
 import { iconClose } from '../pictures';
 import css from './web_area.module.css';
 
@@ -19,7 +19,7 @@ interface WebAreaProps {
 /** The part of a page over which a page of the web lies. */
 export function WebArea({ progress, onPlace }: WebAreaProps) {
   const view = useRef<HTMLDivElement>(null);
-  const here = useContext(Here);
+  const here = useContext(PageContext);
   useLayoutEffect(() => {
     let covered = false;
     const put = () => onPlace(covered ? null : placeOf(view.current!));
@@ -61,8 +61,8 @@ const SHORT = 10;
 
 export const WebTitle = ({ title, onClose }: WebTitleProps) => (
   <div class={css.head}>
-    <Button look="bare" onTap={onClose} label={t('关闭')}>
-      <Picture of={iconClose} size={22} />
+    <Button variant="bare" onTap={onClose} label={t('关闭')}>
+      <Icon of={iconClose} size={22} />
     </Button>
     <h1 class={css.title} data-long={title.length > SHORT}>
       <span>{title}</span>

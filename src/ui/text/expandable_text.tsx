@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import css from './expandable_text.module.css';
 
 /** A notice above a page's content, of which two lines are seen until it is tapped. */

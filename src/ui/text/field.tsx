@@ -1,17 +1,17 @@
 import { type ComponentChildren, createContext } from 'preact';
 import { useContext, useLayoutEffect, useReducer, useRef } from 'preact/hooks';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
-import { Picture } from '../basic/picture';
+import { Icon } from '../basic/icon';
 import { toast } from '../basic/screen';
 import { iconCloseRoundFill } from '../pictures';
 import css from './field.module.css';
-import { isNumber, readTyped, shownValue, typedValue } from './typed';
+import { inputToValue, isNumberKind, normalizeInput, valueToInput } from './normalize_input';
 
 /** The id of the words that say what is wrong with the fields in it. */
-export const WrongNote = createContext<string | undefined>(undefined);
+export const ErrorIdContext = createContext<string | undefined>(undefined);
 
-/** What is to be typed decides which keyboard comes up, and what the field takes: see `typed.ts`. */
+/** What is to be typed decides which keyboard comes up, and what the field takes: see `normalize_input.ts`. */
 const KEYBOARDS = {
   text: 'text',
   digits: 'numeric',
@@ -26,32 +26,32 @@ const KEYBOARDS = {
 export interface FieldProps {
   readonly value: string;
   readonly onInput: (text: string) => void;
-  readonly hint: string;
+  readonly placeholder: string;
   /** Names the field where no text beside it does. */
-  readonly label?: string;
+  readonly ariaLabel?: string;
   readonly kind?: keyof typeof KEYBOARDS;
   /** Shows dots in place of the characters. */
   readonly secret?: boolean;
   /** More than one makes a box for several lines. */
   readonly lines?: number;
   /** The box grows with its text up to so many. */
-  readonly most?: number;
+  readonly maxLines?: number;
   /** Domain names or records are typed, in lines: no character looks like another. */
-  readonly names?: boolean;
+  readonly monospace?: boolean;
   /** So many characters does it take. A number is never cut: one that is too long isn't taken at all. */
-  readonly max?: number;
+  readonly maxLength?: number;
   /** `bare` has no ground of its own: in a row of a form. */
-  readonly look?: 'box' | 'bare';
+  readonly variant?: 'box' | 'bare';
   readonly tall?: boolean;
   /** For the one large amount of a page. */
   readonly large?: boolean;
   readonly align?: 'start' | 'center' | 'end';
   /** Something is wrong with what was typed; a `FormRow` shows that by itself. */
-  readonly wrong?: boolean;
+  readonly error?: boolean;
   /** Offers to empty it. */
-  readonly clear?: boolean;
+  readonly clearable?: boolean;
   /** Takes the keyboard when it appears. */
-  readonly first?: boolean;
+  readonly autoFocus?: boolean;
   readonly disabled?: boolean;
   /** The server hides a part of the value behind stars: who types begins anew. */
   readonly masked?: boolean;
@@ -61,46 +61,46 @@ export interface FieldProps {
   readonly onEnter?: () => unknown;
   /** What that key says. */
   readonly enter?: 'search' | 'done' | 'next' | 'send';
-  readonly onLeave?: () => unknown;
+  readonly onBlur?: () => unknown;
 }
 
 /** Always shows `value`, also when `onInput` changed or refused what was typed. */
 export function Field({
   value,
   onInput,
-  hint,
-  label,
+  placeholder,
+  ariaLabel,
   kind = 'text',
   secret,
   lines = 1,
-  most = lines,
-  names,
-  max = Infinity,
-  look = 'box',
+  maxLines = lines,
+  monospace,
+  maxLength = Infinity,
+  variant = 'box',
   tall,
   large,
   align,
-  wrong,
-  clear,
-  first,
+  error,
+  clearable,
+  autoFocus,
   disabled,
   masked,
   before,
   after,
   onEnter,
   enter,
-  onLeave,
+  onBlur,
 }: FieldProps) {
   const box = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
-  const note = useContext(WrongNote);
+  const note = useContext(ErrorIdContext);
   // Characters that are still being composed belong to the keyboard: phones compose whole words, in any language.
   const composing = useRef(false);
   const [, showAgain] = useReducer((times: number) => times + 1, 0);
   const typed = useRef('');
-  const shown = typedValue(kind, typed.current) === value ? typed.current : shownValue(kind, value);
+  const shown = inputToValue(kind, typed.current) === value ? typed.current : valueToInput(kind, value);
   // What was longer from the start can be changed, digit by digit.
   const room = useRef(0);
-  room.current = Math.max(room.current, [...typedValue(kind, shown)].length);
+  room.current = Math.max(room.current, [...inputToValue(kind, shown)].length);
   useLayoutEffect(() => {
     const field = box.current!;
     if (composing.current || field.value === shown) return;
@@ -110,17 +110,17 @@ export function Field({
     if (field === document.activeElement) field.selectionStart = field.selectionEnd = shown.length - behind;
   });
   useLayoutEffect(() => {
-    if (first) box.current?.focus();
-  }, [first]);
+    if (autoFocus) box.current?.focus();
+  }, [autoFocus]);
 
   const take = (isPasted = false) => {
     const { value: text } = box.current!;
-    const read = readTyped(kind, text, shown);
-    const most = Math.max(max, room.current);
-    const isLong = read !== undefined && typedValue(kind, read).length > most;
-    if (read !== undefined && !(isLong && isNumber(kind))) {
+    const read = normalizeInput(kind, text, shown);
+    const most = Math.max(maxLength, room.current);
+    const isLong = read !== undefined && inputToValue(kind, read).length > most;
+    if (read !== undefined && !(isLong && isNumberKind(kind))) {
       typed.current = read;
-      onInput([...typedValue(kind, read)].slice(0, most).join(''));
+      onInput([...inputToValue(kind, read)].slice(0, most).join(''));
     } else if (!composing.current && (isPasted || text.length > shown.length + 1))
       toast(isLong ? t('最多输入{most}位', { most }) : t('请输入正确的数字'));
     showAgain(0);
@@ -131,19 +131,19 @@ export function Field({
   };
   const classes = [
     css.field,
-    css[look],
+    css[variant],
     tall && css.tall,
     large && css.large,
-    wrong && css.wrong,
+    error && css.wrong,
     lines > 1 && css.lines,
-    names && css.names,
+    monospace && css.names,
   ];
   const own = {
     ref: box,
     style: { textAlign: align },
-    placeholder: hint,
-    'aria-label': label ?? hint,
-    'aria-invalid': wrong || !!note,
+    placeholder,
+    'aria-label': ariaLabel ?? placeholder,
+    'aria-invalid': error || !!note,
     'aria-describedby': note,
     inputMode: KEYBOARDS[kind],
     enterKeyHint: lines > 1 ? undefined : enter,
@@ -151,7 +151,7 @@ export function Field({
     disabled,
     onInput: ({ inputType }: InputEvent) => take(inputType === 'insertFromPaste'),
     onFocus: () => masked && value.includes('*') && onInput(''),
-    onBlur: onLeave,
+    onBlur,
     onCompositionStart: () => {
       composing.current = true;
     },
@@ -164,7 +164,7 @@ export function Field({
     <label class={classes.filter(Boolean).join(' ')}>
       {before}
       {lines > 1 ? (
-        <textarea {...own} rows={lines} style={{ ...own.style, '--lines': lines, '--most': most }} />
+        <textarea {...own} rows={lines} style={{ ...own.style, '--lines': lines, '--most': maxLines }} />
       ) : (
         <input
           {...own}
@@ -172,9 +172,9 @@ export function Field({
           onKeyDown={(event) => event.key === 'Enter' && !event.isComposing && onEnter?.()}
         />
       )}
-      {clear && value && !disabled && (
-        <Button look="bare" label={t('清空')} onTap={empty}>
-          <Picture of={iconCloseRoundFill} size={18} color="var(--content)" />
+      {clearable && value && !disabled && (
+        <Button variant="bare" label={t('清空')} onTap={empty}>
+          <Icon of={iconCloseRoundFill} size={18} color="var(--content)" />
         </Button>
       )}
       {after}

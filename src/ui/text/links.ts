@@ -1,4 +1,4 @@
-import { toNamed, toWeb } from '#/navigation/open';
+import { openAddress, openWebPage } from '#/navigation/open';
 import { fixedPriceMarkupOpen } from '#/pages/agents/routes';
 import { bidSettings } from '#/pages/bids/routes';
 import { recharge } from '#/pages/funds/routes';
@@ -17,9 +17,9 @@ const OWN_PAGES: readonly (readonly [link: RegExp, path: string])[] = [
 
 /** Opens what a text leads to: a page of the app, by its path or by that of its like on the site; or one of the web. */
 export function followLink(address: string): Promise<unknown> {
-  if (address.startsWith('/app/')) return toNamed(address);
+  if (address.startsWith('/app/')) return openAddress(address);
   const path = OWN_PAGES.find(([pattern]) => pattern.test(address))?.[1];
-  if (!path) return toWeb(address);
+  if (!path) return openWebPage(address);
   const domains = path === renewDomain.path && /ymlb=([^&]+)/.exec(address)?.[1];
-  return toNamed(domains ? `${path}?data=${encodeURIComponent(domains)}` : path);
+  return openAddress(domains ? `${path}?data=${encodeURIComponent(domains)}` : path);
 }

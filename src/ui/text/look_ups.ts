@@ -1,12 +1,12 @@
 import { hasInvalidChars } from '#/base/formats';
-import { t } from '#/base/texts';
+import { t } from '#/base/i18n';
 import { domainOverviewLink, domainWhoIsLink } from '#/base/web_links';
 import { toast } from '../basic/screen';
 import { followLink } from './links';
-import type { SelectionMenuItem } from './selectable';
+import type { SelectionMenuItem } from './selectable_text';
 
 /** What can be learned of a domain, or of a part of its name, that is marked in a text. */
-export const lookUps = (): readonly SelectionMenuItem[] => [
+export const domainLookUps = (): readonly SelectionMenuItem[] => [
   { label: 'WHOIS', onTap: (name) => followLink(domainWhoIsLink(name)) },
   { label: t('综合信息'), onTap: (name) => followLink(domainOverviewLink(name)) },
   { label: t('查注册'), onTap: findOutWhetherFree },

@@ -1,20 +1,20 @@
 import type { ComponentChildren } from 'preact';
-import { toDisplayDomain, toStoredDomain } from '#/base/domain_names';
-import { formatPriceWithCommas, showAmount } from '#/base/money';
-import { t } from '#/base/texts';
+import { toAsciiDomain, toDisplayDomain } from '#/base/domain_names';
+import { t } from '#/base/i18n';
+import { formatAmount, formatPriceWithCommas } from '#/base/money';
 import { Button } from '../basic/button';
-import { lookUps } from './look_ups';
+import { domainLookUps } from './look_ups';
 import css from './names.module.css';
-import { roomOf } from './room';
-import { Selectable } from './selectable';
+import { SelectableText } from './selectable_text';
 import type { Tone } from './text';
+import { textWidth } from './text_width';
 
 interface DomainNameProps {
   /** As the server writes it; shown in its own script. */
   readonly name: string;
   readonly size?: number;
   /** One line of a row, as in lists of many: a name that has no room is cut in its middle. */
-  readonly short?: boolean;
+  readonly ellipsis?: boolean;
   /** Writes "l" as "L", as the markets do. */
   readonly capitalL?: boolean;
   /** A long press copies it as the server writes it, and offers to look it up. */
@@ -30,30 +30,30 @@ const LONG = 9;
  * The loudest thing on a screen. It goes on in the next line where its room ends; and where it is cut, it keeps its ending,
  * which decides the price.
  */
-export function DomainName({ name, size = 16, short, capitalL, selectable, onTap }: DomainNameProps) {
+export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, onTap }: DomainNameProps) {
   const display = toDisplayDomain(name);
   const shown = capitalL ? display.replaceAll('l', 'L') : display;
   const dot = shown.indexOf('.');
   const [own, ending] = dot < 0 ? [shown, ''] : [shown.slice(0, dot), shown.slice(dot)];
-  const cut = own.length - (short && roomOf(own) > LONG ? (own > '\u2e7f' ? 3 : 8) : 0);
+  const cut = own.length - (ellipsis && textWidth(own) > LONG ? (own > '\u2e7f' ? 3 : 8) : 0);
   const words = (
     <b
-      class={short ? `${css.domain} ${css.short}` : css.domain}
+      class={ellipsis ? `${css.domain} ${css.short}` : css.domain}
       style={{ fontSize: size, lineHeight: Math.round(size * 1.4) / size }}
       title={shown}
       aria-label={shown} // its parts would be read apart
     >
       <span>{own.slice(0, cut)}</span>
       {cut < own.length && <span>{own.slice(cut)}</span>}
-      {!short && <wbr />}
+      {!ellipsis && <wbr />}
       <i>{ending}</i>
     </b>
   );
   if (!selectable) return words;
   return (
-    <Selectable whole={toStoredDomain(name)} menu={lookUps()} onTap={onTap}>
+    <SelectableText whole={toAsciiDomain(name)} menu={domainLookUps()} onTap={onTap}>
       {words}
-    </Selectable>
+    </SelectableText>
   );
 }
 
@@ -71,7 +71,7 @@ export function Amount({ value, size = 16, unit = '¥', tone = 'amount' }: Amoun
   return (
     <b class={css.amount} style={{ fontSize: size, color: `var(--${tone})` }}>
       {unit === '¥' && sign}
-      {typeof value === 'number' ? showAmount(value) : formatPriceWithCommas(value)}
+      {typeof value === 'number' ? formatAmount(value) : formatPriceWithCommas(value)}
       {unit === '元' && sign}
     </b>
   );
@@ -103,7 +103,7 @@ export function Tag({ tone = 'content', gone, onTap, children }: TagProps) {
   if (!onTap) return tag;
   return (
     <div class={css.tapped}>
-      <Button look="bare" onTap={onTap}>
+      <Button variant="bare" onTap={onTap}>
         {tag}
       </Button>
     </div>

@@ -1,0 +1,68 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { parseSync, Visitor } from 'vite';
+import { expect, test } from 'vitest';
+import { byLanguage, loadLanguage, t, tServer } from './i18n';
+
+/** All texts in the app's source. Surnames are none. */
+function textsOfSource(): ReadonlySet<string> {
+  const texts = new Set<string>();
+  const take = (text: unknown) => typeof text === 'string' && /\p{Script=Han}/u.test(text) && texts.add(text);
+  const visitor = new Visitor({
+    Literal: ({ value }) => void take(value),
+    TemplateElement: ({ value }) => void take(value.cooked),
+    Property: ({ key }) => void take('name' in key && key.name),
+  });
+  for (const file of readdirSync('src', { recursive: true, encoding: 'utf8' }))
+    if (/^(?!gallery|base\/identity).*(?<!\.test)\.tsx?$/.test(file))
+      visitor.visit(parseSync(file, readFileSync(`src/${file}`, 'utf8')).program);
+  return texts;
+}
+
+const TEXTS = textsOfSource();
+
+test('every character of a text has its traditional form', async () => {
+  await loadLanguage('zh-HK');
+  const characters = new Set([...TEXTS].join(''));
+  const unconverted = [...characters].filter((each) => tServer(each) !== each && t(each) === each);
+  // These stay, but for a few wordings. Any other is new, and missing among the characters of zh_hk.json.
+  expect(unconverted.sort()).toEqual([...'只挝板澜致']);
+});
+
+test('of these texts the traditional form is fixed', async () => {
+  const pairs = readFileSync('src/base/zh_hk_expected.tsv', 'utf8')
+    .split('\n')
+    .filter(Boolean)
+    .map((line) => line.replaceAll('\\n', '\n').split('\t') as [simplified: string, traditional: string]);
+  await loadLanguage('zh-HK');
+  expect(pairs.filter(([simplified, traditional]) => t(simplified) !== traditional)).toEqual([]);
+  const gone = pairs.filter(([simplified]) => !TEXTS.has(simplified));
+  expect(gone, 'they are no texts any more: take them out of the list').toEqual([]);
+
+  expect(t('金牌会员 · 永久'), 'put together').toBe('金牌會員 · 永久');
+  expect(t('已选择{count}个域名', { count: '关' }), 'values stay as they are').toBe('已選擇关個域名');
+});
+
+test('a text may have a form of its own in one language', async () => {
+  const send = () => byLanguage({ 'zh-CN': '获取验证码', 'en-US': 'Get Code' });
+  const shown: string[][] = [];
+  for (const each of ['zh-CN', 'zh-HK', 'en-US'] as const) {
+    await loadLanguage(each);
+    shown.push([send(), t('操作失败')]);
+  }
+  expect(shown).toEqual([
+    ['获取验证码', '操作失败'],
+    ['獲取驗證碼', '操作失敗'],
+    ['Get Code', '操作失败'],
+  ]);
+});
+
+test('texts of the server have a conversion of their own', async () => {
+  await loadLanguage('zh-HK');
+  expect(tServer('为么里 OK迭叠')).toBe('爲麽裏 OK叠疊');
+  const missing = [...new Set([...TEXTS].join(''))].filter(
+    (each) => t(each) !== each && tServer(each) === each,
+  );
+  expect(missing.sort().join(''), 'both scripts have these').toBe('制占布征志松注着');
+  await loadLanguage('en-US');
+  expect(tServer('为么里')).toBe('为么里');
+});

@@ -1,0 +1,34 @@
+import { expect, onTestFinished, test } from 'vitest';
+import { Cancelled, Failure, NoResponse } from '#/base/failure';
+import type { ApiRequest, Reply } from './request';
+import { retry, retryPolicy } from './retry';
+
+const lost = { code: 0, msg: '', json: {}, headers: [], failure: new NoResponse('lost') };
+const here = { code: 1, msg: '', json: {}, headers: [] };
+const never = new Failure('offline');
+
+test.each<[string, Partial<ApiRequest>, readonly (Reply | Failure)[], unknown, number]>([
+  ['what is shown gets through', { canRetry: true }, [lost, never, here], here, 3],
+  ['but is given up in the end', { canRetry: true }, [never, never, never, here], never, 3],
+  [
+    'or when the page is left',
+    { canRetry: true, signal: AbortSignal.abort() },
+    [here],
+    expect.any(Failure),
+    0,
+  ],
+  ['or when nobody wants it any more', { canRetry: () => false }, [lost, here], new Cancelled(), 1],
+  ['a payment is never sent again', { canRetry: true, irreversible: true }, [never, here], never, 1],
+])('on a bad line, %s', async (_, options, answers, expected, times) => {
+  retryPolicy.attempts = 3;
+  onTestFinished(() => void (retryPolicy.attempts = 1));
+  let sent = 0;
+  const next = async () => {
+    const answer = answers[sent++]!;
+    if (answer instanceof Failure) throw answer;
+    return answer;
+  };
+  const request = { path: 'x', fields: {}, headers: {}, ...options };
+  expect(await retry(request, next).catch((error: unknown) => error)).toEqual(expected);
+  expect(sent).toBe(times);
+});

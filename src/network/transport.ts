@@ -1,0 +1,140 @@
+import { Cancelled, Failure, NoResponse } from '#/base/failure';
+import { t } from '#/base/i18n';
+import { parseJson } from '#/base/json';
+import { isTrusted, parseWebUrl } from '#/base/own_hosts';
+import { int, type JsonObject, text } from '#/base/record';
+import { settings } from '#/base/settings';
+import { type Headers, host, HostError, type HttpReply } from '#/platform/host';
+import { encodeMultipart, encodeQuery } from './multipart';
+import type { ApiRequest, Reply, Send } from './request';
+
+/** Only servers of the deployment can be reached, whatever a path says, and those to which they lead themselves. */
+export const urlOf = ({ server, path, redirectedTo }: ApiRequest): string =>
+  redirectedTo ?? settings[server ?? 'API_URL'] + path;
+
+/** Whether it goes to the registrar: nobody else gets to know of the device and its user. */
+export const isOwnServer = ({ redirectedTo }: ApiRequest): boolean =>
+  !redirectedTo || isTrusted(new URL(redirectedTo));
+
+/** The path for a call, of an address that the server names itself; none if it leads elsewhere. */
+export function apiPathOf(address: string): string | undefined {
+  const path = address.replace(settings.API_URL, '').replace(/^\//, '');
+  const places = path.split('?')[0]!.split('/');
+  return places.every((place) => /^\w[\w.-]*$/.test(place)) ? path : undefined;
+}
+
+/** The last step: the request in bytes, and the answer's bytes as a reply. */
+export const transport: Send = async (request) => {
+  try {
+    const { irreversible, mutates, signal } = request;
+    const answer = await host.http(encodeRequest(request), irreversible || mutates ? undefined : signal);
+    return decodeReply(answer, request);
+  } catch (error) {
+    throw error instanceof HostError ? asCalled(failureOf(error), request) : error;
+  }
+};
+
+/** Where money may have been spent, the user is told to look before trying again. */
+const asCalled = (failure: Failure, { irreversible }: ApiRequest): Failure =>
+  irreversible && failure instanceof NoResponse
+    ? new NoResponse(t('操作结果未知，请先查看是否已成功，再决定是否重新操作！'), true)
+    : failure;
+
+function encodeRequest(request: ApiRequest) {
+  const method = request.method ?? 'POST';
+  const url = urlOf(request);
+  const limits = { connectMs: 30_000, silentMs: 60_000 };
+  const headers = Object.entries(request.headers);
+  if (method === 'GET') {
+    const query = encodeQuery(request.fields);
+    return { method, url: url + (query && (url.includes('?') ? '&' : '?')) + query, headers, ...limits };
+  }
+  const boundary = `form-${crypto.randomUUID()}`;
+  const type = ['content-type', `multipart/form-data; boundary=${boundary}`] as const;
+  return {
+    method,
+    url,
+    headers: [...headers, type],
+    body: encodeMultipart(request.fields, boundary),
+    ...limits,
+  };
+}
+
+function decodeReply({ status, reason, headers, body }: HttpReply, request: ApiRequest): Reply {
+  const envelope = (json: JsonObject): Reply => ({
+    code: int(json.code),
+    msg: text(json.msg),
+    json,
+    headers,
+  });
+  const unreadable = (failure: Failure): Reply => ({
+    ...envelope({}),
+    failure: asCalled(failure, request),
+  });
+
+  if (REDIRECT_STATUSES.has(status)) {
+    const redirectedTo = request.method === 'GET' ? redirectTarget(headers, urlOf(request)) : undefined;
+    return { ...unreadable(new NoResponse(t('请求出错，请稍后重试！'))), redirectedTo };
+  }
+  if (status !== 200) {
+    const why = t(STATUS_TEXTS[status] ?? '') || reason || t('请求出错，请稍后重试！');
+    const refused = status >= 400 && status < 500;
+    return unreadable(refused ? new Failure(why) : new NoResponse(why));
+  }
+  if (body.length === 0) return unreadable(new NoResponse(t('响应数据为空')));
+  if (request.responseType === 'bytes') return envelope({ code: 1, data: body });
+
+  const json = parsed(body);
+  if (request.responseType === 'list' && Array.isArray(json)) return envelope({ code: 1, data: json });
+  return isEnvelope(json) ? envelope(json) : unreadable(new NoResponse(t('数据解析失败')));
+}
+
+const REDIRECT_STATUSES = new Set([301, 302, 303, 307, 308]);
+
+/** The address to which an answer leads. */
+function redirectTarget(headers: Headers, from: string): string | undefined {
+  const to = headers.find(([name]) => name.toLowerCase() === 'location')?.[1];
+  return to !== undefined && URL.canParse(to, from) ? parseWebUrl(new URL(to, from).href)?.href : undefined;
+}
+
+function parsed(body: Uint8Array): unknown {
+  try {
+    return parseJson(new TextDecoder().decode(body));
+  } catch {
+    return undefined;
+  }
+}
+
+const isEnvelope = (json: unknown): json is JsonObject =>
+  typeof json === 'object' && json !== null && 'code' in json && /^-?\d+$/.test(String(json.code));
+
+/** What the user reads of an HTTP status. */
+const STATUS_TEXTS: Readonly<Record<number, string>> = {
+  400: '请求语法错误',
+  401: '没有权限',
+  403: '服务器拒绝执行',
+  404: '无法连接服务器',
+  405: '请求方法被禁止',
+  500: '服务器内部错误',
+  502: '无效的请求',
+  503: '服务器挂了',
+  505: '不支持HTTP协议请求',
+};
+
+function failureOf({ fault }: HostError): Failure {
+  switch (fault) {
+    case 'aborted':
+      return new Cancelled();
+    case 'connect-timeout':
+      return new Failure(t('连接超时，请稍后重试！'));
+    case 'reply-timeout':
+      return new NoResponse(t('响应超时，请稍后重试！'));
+    case 'cut':
+    case 'failed':
+      return new NoResponse(t('当前网络异常，请检查网络状态'));
+    case 'unreachable':
+    case 'insecure':
+    case 'refused':
+      return new Failure(t('当前网络异常，请检查网络状态'));
+  }
+}

@@ -1,0 +1,68 @@
+import type { Plugins } from './plugins';
+
+/**
+ * Plays the services and apps of outside parties on a desk. Where a phone would show theirs, a person chooses how the
+ * visit there ends; so does a test, by the same buttons.
+ */
+export const mockPlugins: Plugins = {
+  aliyun_face_plugin: {
+    init: () => null,
+    getMetaInfos: () => '{"deviceType":"desk"}',
+    verify: () => visit('人脸验证', { 是本人: '1000,desk', 不是本人: '2006,desk', 退出: '1003,desk' }),
+  },
+  authentication_national: {
+    authentication: () =>
+      visit('国家网络身份认证', {
+        同意: {
+          resultCode: 'C0000000',
+          authResult: { idCardAuthData: 'desk-id-card', certPwdData: 'desk-certificate' },
+        },
+        拒绝: { resultCode: 'C0412002', resultDesc: '用户已取消认证' },
+        出错: '国家网络身份认证失败',
+      }),
+    processAuth: () => null,
+  },
+  'com.korvan.plugins.payment': {
+    /** The order is the address at which it is paid. */
+    pay: async (args) => {
+      const end = await visit('支付宝', { 支付成功: '9000', 结果未知: '6004', 取消: '6001' });
+      const { order } = args as { readonly order: string };
+      if (end !== '6001') await fetch(order, { mode: 'no-cors', headers: { accept: 'text/html' } });
+      const receipt = { alipay_trade_app_pay_response: { order }, sign: 'desk', sign_type: 'RSA2' };
+      return { resultStatus: end, result: JSON.stringify(receipt) };
+    },
+  },
+  'com.korvan.plugins.oaid': {
+    init: () => 0,
+    initCert: () => 1,
+    initSDK: () => 1,
+    getOAID: () => 'desk-oaid',
+  },
+  'com.korvan.plugins.analytics': { init: () => null, onEvent: () => null },
+};
+
+/** The way out comes last; Escape takes it too. */
+function visit(name: string, ends: Readonly<Record<string, unknown>>): Promise<unknown> {
+  const dialog = document.createElement('dialog');
+  dialog.ariaLabel = name;
+  dialog.style.cssText =
+    'margin: auto; padding: 24px; width: 240px; border: 0; border-radius: 16px; background: #20242c; color: #fff; text-align: center';
+  dialog.append(name);
+  document.body.append(dialog);
+  return new Promise((done) => {
+    const leave = (end: unknown) => {
+      dialog.remove();
+      done(end);
+    };
+    for (const [label, end] of Object.entries(ends)) {
+      const button = document.createElement('button');
+      button.style.cssText =
+        'display: block; width: 100%; margin-top: 12px; padding: 12px; border-radius: 10px; background: #3a404c; color: #fff';
+      button.textContent = label;
+      button.onclick = () => leave(end);
+      dialog.append(button);
+    }
+    dialog.oncancel = () => leave(Object.values(ends).at(-1));
+    dialog.showModal();
+  });
+}

@@ -1,0 +1,123 @@
+import { t } from '#/base/i18n';
+import { log } from '#/base/log';
+import { isBrandHost, isOwnHost, parseWebUrl } from '#/base/own_hosts';
+import { decodeUrlEscapes } from '#/base/plain_text';
+import { settings } from '#/base/settings';
+import { SCHEMES } from '#/base/wire_names';
+import { open, openAddress, openWebPage, type Route, stack } from '#/navigation';
+import { auctionDetail } from '#/pages/auctions/routes';
+import { backorderDomains } from '#/pages/backorders/routes';
+import { entrustBuy } from '#/pages/broker/routes';
+import { ticketDetails } from '#/pages/help/routes';
+import { listingDetail } from '#/pages/market/routes';
+import { batchRegister } from '#/pages/registration/routes';
+import { renewDomain } from '#/pages/renewal/routes';
+import { shopHome, shopSign } from '#/pages/shops/routes';
+import { signIn as signInPage } from '#/pages/sign_in/routes';
+import { domainEntry, transferIn } from '#/pages/transfers/routes';
+import { signInVerify, webview } from '#/pages/web/routes';
+import { openUrl } from '#/platform/launcher';
+import { copyToClipboard } from '#/ui';
+import { signInByLink } from './sign_in';
+import { tabPageOpened } from './tab_page_opened';
+import { user } from './user';
+
+let held: string | undefined;
+
+/**
+ * Does what a link to the app asks for, which others have opened: pages of the web, other apps, the identity app on its way
+ * back. Before the main page is open it waits; of several that come then, only the last counts.
+ */
+export async function handleDeepLink(link: string): Promise<void> {
+  const others = held;
+  held = link;
+  if (others !== undefined) return;
+  await tabPageOpened();
+  const newest = held;
+  held = undefined;
+  await follow(newest);
+}
+
+type Query = URLSearchParams;
+
+/** Anybody can write a link, so whatever stands in it is a value and nothing else. */
+async function follow(link: string): Promise<void> {
+  // Browsers take schemes that they don't know apart in different ways.
+  const isOwnScheme = OWN_SCHEME.test(link);
+  const url = parseWebUrl(link.replace(OWN_SCHEME, (_, named: string) => `https://${named || 'app'}`));
+  if (!url) return log('无法识别的链接');
+  const { hostname, pathname: path, searchParams: query } = url;
+  log(`path = ${path}`); // the rest may hold tokens
+
+  if (hostname === settings.CN_NET_CALLBACK_HOST)
+    return (await import('#/platform/authentication_national')).processAuth(link);
+  if (!isOwnScheme && !isBrandHost(hostname)) return void openUrl(link);
+  if (path === '/') return; // it only brings the app to the front
+  const [route, value] = OLD_PAGES.get(path) ?? [];
+  if (ACTIONS.has(path)) await ACTIONS.get(path)!(query);
+  else if (route) await openAddress(`${route.path}?data=${encodeURIComponent(value!(query))}`);
+  else await openAddress(path + url.search);
+}
+
+/** With the host, which such a link need not have. */
+const OWN_SCHEME = new RegExp(`^(?:${Object.values(SCHEMES).join('|')})://([^/?#]*)`, 'i');
+
+const valueOf = (query: Query, name: string) => query.get(name) ?? '';
+const id = (query: Query) => valueOf(query, 'id');
+const ym = (query: Query) => valueOf(query, 'ym');
+const listOfYm = (query: Query) => JSON.stringify({ domains: [ym(query)] });
+const toMove = (isBatch: boolean) => (query: Query) => JSON.stringify({ domains: [ym(query)], isBatch });
+
+/** Pages of the registrar's older web site: what has taken their place, and with which value. */
+const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Query) => string]> = new Map([
+  ['/mine/domain/renew', [renewDomain, ym]],
+  ['/mine/domain/into', [transferIn, toMove(false)]],
+  ['/mine/domain/into_batch', [transferIn, toMove(true)]],
+  ['/mine/domain/out/put', [domainEntry, ym]],
+  ['/mine/broker/apply_delegation_buy', [entrustBuy, ym]],
+  ['/rush/order', [backorderDomains, ym]],
+  ['/home/registration/batch', [batchRegister, listOfYm]],
+  ['/auction/details', [auctionDetail, id]],
+  ['/one_price/detail', [listingDetail, id]],
+  ['/mine/account/work/order/details', [ticketDetails, id]],
+]);
+
+/** What else a link may ask for, by its path. */
+const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, (query: Query) => unknown>([
+  [signInVerify.path, signInByLink],
+  ['/mine/seller/shop/sign', () => open(shopSign)],
+  // For a page of the web that is done. Of all else, a stranger could take word of a payment from under the user's eyes.
+  [
+    '/javascript/close_page',
+    () => [webview.path, signInVerify.path].includes(stack.entries.at(-1)!.path) && stack.back(),
+  ],
+  [
+    '/one_price/shop',
+    (query) => open(shopHome, { dpid: valueOf(query, 'dpid'), dpurl: valueOf(query, 'dpurl') }),
+  ],
+  ['/javascript/copy', (query) => copyToClipboard(id(query), t('ID复制成功'))],
+  ['/app/user/contact', async () => (await import('./customer_service')).openServicePage()],
+  ['/app/user/wapLogin', (query) => signInOnWeb(valueOf(query, 'token'))],
+  [webview.path, openOwnPage],
+]);
+
+/** The app shows pages of the web only when they are its own, or when it has chosen them itself. */
+async function openOwnPage(query: Query): Promise<void> {
+  const address = parseWebUrl(valueOf(query, 'url'));
+  if (!address) return;
+  if (isOwnHost(address.hostname)) await openWebPage(address.href, { title: valueOf(query, 'title') });
+  else await openUrl(address.href);
+}
+
+/** Whether the registrar's web site, asked for this page, signs the user in wherever it shows the token in the address. */
+export function signsInOnWeb(address: string): boolean {
+  const url = parseWebUrl(address);
+  return !!url && isOwnHost(url.hostname) && /smlogin_sao/i.test(decodeUrlEscapes(url.href));
+}
+
+async function signInOnWeb(token: string): Promise<void> {
+  if (!user.isSignedIn) await open(signInPage);
+  if (!user.isSignedIn) return;
+  const path = `user_zh/smlogin_sao?token=${encodeURIComponent(token)}&setheader=1&setcookie=1`;
+  await openWebPage(settings.API_URL + path);
+}

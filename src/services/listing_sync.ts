@@ -1,0 +1,51 @@
+import { followListing, type Listing, unfollowListing } from '#/api/market/listings';
+import { isHiddenName, toCompareKey } from '#/base/domain_names';
+import { t } from '#/base/i18n';
+import { listingFollowed, listingsBought } from '#/base/topics';
+import { type PageScope, whileOpen } from '#/navigation';
+import type { PagedList } from '#/state';
+import { toast } from '#/ui';
+
+interface Named {
+  readonly id: string | number;
+  readonly ym: string;
+}
+
+/**
+ * Finds a listing among others: by its id or, as it may have a new one by now, by its name. That must be whole and stand
+ * there once, since another listing has another price.
+ */
+export function createFinder<Row extends Named>(rows: readonly Row[]): (listing: Named) => Row | undefined {
+  const byId = new Map(rows.map((row) => [String(row.id), row]));
+  const byName = new Map<string, Row | undefined>();
+  for (const row of rows) {
+    const name = toCompareKey(row.ym);
+    byName.set(name, byName.has(name) ? undefined : row);
+  }
+  return ({ id, ym }) =>
+    byId.get(String(id)) ?? (isHiddenName(ym) ? undefined : byName.get(toCompareKey(ym)));
+}
+
+/** Shows in a list of the market what was done on other pages: which listings the user follows by now, or has bought. */
+export function syncListings<Query>(list: PagedList<Listing, Query>, signal: AbortSignal): void {
+  listingFollowed.subscribe(({ followed, ...listing }) => {
+    list.change((rows) => {
+      const meant = createFinder(rows)(listing);
+      return rows.map((row) => (row === meant ? { ...row, gz: followed ? 1 : 0 } : row));
+    });
+  }, signal);
+  listingsBought.subscribe((bought) => {
+    list.change((rows) => rows.filter(({ id }) => !bought.includes(String(id))));
+  }, signal);
+}
+
+/** Follows a listing, or no longer does, and tells all pages that show it. */
+export async function toggleFollowed(
+  page: PageScope,
+  { id, ym, gz }: Named & Pick<Listing, 'gz'>,
+): Promise<void> {
+  const followed = gz !== 1;
+  await whileOpen(page, followed ? followListing : unfollowListing)(String(id));
+  toast(followed ? t('关注成功') : t('取消关注成功'));
+  listingFollowed.publish({ id: String(id), ym, followed });
+}

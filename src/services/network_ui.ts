@@ -1,0 +1,74 @@
+import { puzzles } from '#/api/captcha';
+import { ServerAnswer } from '#/api/replies';
+import { ProtectionAnswer } from '#/api/security/removal';
+import { t, tServer } from '#/base/i18n';
+import { unknownOutcomeSeen } from '#/base/topics';
+import { type Entry, open, openAddress, stack } from '#/navigation';
+import type { RequestUi } from '#/network/client';
+import type { SocketReconnectFailure, SocketUi } from '#/network/socket';
+import { protectionRemove } from '#/pages/security/routes';
+import { knownAccounts } from '#/storage';
+import { askEither, showAlert, showAnswer, showConfirm, showLoading } from '#/ui';
+import { showPrivacyDialog } from './privacy_consent';
+import { signOut } from './session';
+import { renewSignIn } from './sign_in';
+import { user } from './user';
+
+/** Lets the account's owner prove to be there, before the server does what was asked. */
+async function verifyIdentity(reply: Parameters<RequestUi['verifyIdentity']>[0]): Promise<void> {
+  const { msg, cz } = ServerAnswer.parse(reply);
+  if (!(await showConfirm(tServer(msg) || t('为了保障您的账户和资金安全，此操作需验证您的身份。')))) return;
+  const { verifyFace } = await import('./face_check');
+  await verifyFace(cz);
+}
+
+/** What the servers have to say in passing. */
+const sayText = (msg: string): void => showAnswer({ msg }, '');
+
+/** What the HTTP client needs of the screen. */
+export const requestUi: RequestUi = {
+  toast: sayText,
+  showAlert: (text) => void showAlert(text).then(() => unknownOutcomeSeen.publish()),
+  showLoading,
+  showConfirm: askEither,
+  openAddress,
+  showCaptcha: async () => (await import('#/ui/form/slide_captcha')).showCaptcha(puzzles),
+  showPrivacyDialog,
+  onSessionExpired: renewSignIn,
+  verifyIdentity,
+  canUnlockByFinger: async () => (await knownAccounts.getCurrentAccount())?.finger_finger_on === '1',
+  unlock: (demand) => open(protectionRemove, ProtectionAnswer.parse(demand)),
+};
+
+let reconnectDialog: Entry | undefined;
+
+function showSocketReconnectFailed({ attempt, escalate, reason, retry }: SocketReconnectFailure): boolean {
+  if (reconnectDialog || !user.isSignedIn) return false;
+  const lines = [
+    escalate
+      ? t('消息服务连接多次恢复失败，建议退出登录后重新登录!')
+      : t('消息服务连接恢复失败，请检查网络后点击重试!'),
+    t('失败次数：{attempt}次', { attempt }),
+    reason && t('原因：{reason}', { reason }),
+  ];
+  const answer = showConfirm(lines.filter(Boolean).join('\n'), {
+    ok: escalate ? t('重新登录') : t('重试'),
+    align: 'start',
+    closeOnMaskTap: true,
+  });
+  reconnectDialog = stack.entries.at(-1);
+  void answer.then((agreed) => {
+    reconnectDialog = undefined;
+    if (agreed && escalate) void signOut({ isManual: true });
+    else if (agreed) retry();
+  });
+  return true;
+}
+
+/** What the message server's line needs of it. */
+export const socketUi: SocketUi = {
+  toast: sayText,
+  showNotification: async (message) => (await import('./notifications')).showNotification(message),
+  showSocketReconnectFailed,
+  dismissSocketReconnectFailed: () => reconnectDialog?.close(),
+};

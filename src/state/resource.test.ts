@@ -1,0 +1,192 @@
+import { signal } from '@preact/signals-core';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { Cancelled, Failure, NoResponse } from '#/base/failure';
+import { Topic } from '#/base/topic';
+import { unknownOutcomeSeen } from '#/base/topics';
+import { isForeground, isOnline } from '#/platform/device';
+import { Resource } from './resource';
+
+test('a value loads when it is seen and after news; the newest answer wins, and a failure keeps what is known', async () => {
+  const replies: { reply: (value: string) => void; fail: (why: Error) => void; signal: AbortSignal }[] = [];
+  const news = new Topic();
+  const detail = new Resource({
+    load: ({ signal }) => new Promise<string>((reply, fail) => replies.push({ reply, fail, signal })),
+    reloadOn: [news],
+  });
+  const seen = () => expect.poll(() => [detail.value, detail.loading, detail.failed]);
+  expect(replies).toHaveLength(0);
+  const leave = detail.observe(() => true);
+  news.publish();
+  expect(replies.map(({ signal }) => signal.aborted)).toEqual([true, false]);
+  replies[1]!.reply('new');
+  replies[0]!.reply('old');
+  await seen().toEqual(['new', undefined, undefined]);
+
+  const again = detail.refresh();
+  replies[2]!.fail(new Failure('offline'));
+  await again;
+  await seen().toEqual(['new', undefined, 'all']);
+
+  news.publish();
+  leave();
+  expect([replies[3]!.signal.aborted, detail.isStale]).toEqual([true, true]);
+});
+
+test('what failed gets another try when the user comes back to it, also if it stands there as it was', async () => {
+  const seen = signal(true);
+  const answers: (Failure | string)[] = [
+    new Failure('offline'),
+    'here',
+    new Failure('offline'),
+    'news',
+    new Failure('offline'),
+    'paid',
+  ];
+  const detail = new Resource({
+    load: async () => {
+      const answer = answers.shift()!;
+      if (typeof answer !== 'string') throw answer;
+      return answer;
+    },
+  });
+  detail.observe(() => seen.value);
+  await expect.poll(() => detail.failed).toBe('all');
+  seen.value = false;
+  seen.value = true;
+  await expect.poll(() => detail.value).toBe('here');
+
+  await detail.refresh();
+  isForeground.value = false;
+  isForeground.value = true;
+  await expect.poll(() => detail.value).toBe('news');
+
+  await detail.refresh();
+  unknownOutcomeSeen.publish();
+  await expect.poll(() => detail.value).toBe('paid');
+});
+
+test('what was under way when the network went is asked for again as soon as it is back', async () => {
+  const answers = [new Promise<string>(() => undefined), Promise.resolve('here')];
+  const detail = new Resource({ load: () => answers.shift()! });
+  detail.observe(() => isOnline.value);
+  isOnline.value = false;
+  isOnline.value = true;
+  await expect.poll(() => detail.value).toBe('here');
+  isOnline.value = false;
+  isOnline.value = true;
+  expect([detail.loading, answers]).toEqual([undefined, []]);
+});
+
+test('a tap gets what it waits for, also from a load that has taken the place of the first', async () => {
+  const answers = [Promise.reject(new Cancelled()), Promise.resolve('here')];
+  const detail = new Resource({ load: () => answers.shift()! });
+  const tapped = detail.getOrLoad();
+  void detail.refresh();
+  expect([await tapped, detail.isAwaited]).toEqual(['here', false]);
+});
+
+test('a tap on a page that was left waits for nothing more', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const page = new AbortController();
+  const ends: (() => void)[] = [];
+  const load = () => new Promise<string>((_, fail) => ends.push(() => fail(new Cancelled())));
+  const detail = new Resource({ load, signal: page.signal });
+  const tapped = expect(detail.getOrLoad()).rejects.toThrow(Cancelled);
+  void detail.refresh();
+  await vi.advanceTimersByTimeAsync(20_000);
+  page.abort();
+  ends[0]!();
+  await tapped;
+});
+
+test('whoever pulls waits for the load that is under way, but not for one that is stuck', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const signals: AbortSignal[] = [];
+  const detail = new Resource({
+    load: ({ signal }) => new Promise<string>(() => signals.push(signal)),
+  });
+  detail.observe(() => true, true);
+  void detail.refreshIfIdle();
+  expect(signals).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(10_000);
+  void detail.refreshIfIdle();
+  expect(signals.map(({ aborted }) => aborted)).toEqual([true, false]);
+  // On a line that is always so slow, nothing would ever come.
+  await vi.advanceTimersByTimeAsync(10_000);
+  void detail.refreshIfIdle();
+  expect(signals).toHaveLength(2);
+  // Who has asked for other things meanwhile needn't wait for longer.
+  for (let i = 0; i < 4; i++) void detail.refresh();
+  await vi.advanceTimersByTimeAsync(20_000);
+  void detail.refreshIfIdle();
+  expect(signals).toHaveLength(7);
+});
+
+test('what no view offers to load again comes by itself once the line is better, and says nothing until then', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  class Refused extends Failure {}
+  const quiet: unknown[] = [];
+  const answers = [new Failure('offline'), new NoResponse('lost'), 'here', new Refused('no'), 'never'];
+  const menu = new Resource({
+    load: async (options) => {
+      quiet.push(options.quiet);
+      const answer = answers.shift()!;
+      if (typeof answer !== 'string') throw answer;
+      return answer;
+    },
+  });
+  const leave = menu.observe(() => true);
+  await vi.runAllTimersAsync();
+  expect([menu.value, menu.failed, quiet]).toEqual(['here', undefined, [undefined, true, true]]);
+
+  await menu.refresh();
+  await vi.runAllTimersAsync();
+  expect([menu.value, menu.failed]).toEqual(['here', 'all']);
+
+  answers.unshift(new Failure('offline'));
+  await menu.refresh();
+  leave();
+  await vi.runAllTimersAsync();
+  expect(answers).toEqual(['never']);
+});
+
+test('however often the user comes back without a network, it tries by itself no more than once a minute', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const seen = signal(true);
+  let tries = 0;
+  const menu = new Resource({
+    load: async () => {
+      tries++;
+      throw new Failure('offline');
+    },
+  });
+  const leave = menu.observe(() => seen.value);
+  for (let returns = 0; returns < 30; returns++) {
+    seen.value = false;
+    seen.value = true;
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  tries = 0;
+  await vi.advanceTimersByTimeAsync(60_000);
+  leave();
+  expect(tries).toBe(1);
+});
+
+test('beside a view that says why nothing comes, only what the user has asked for says it too', async () => {
+  const quiet: unknown[] = [];
+  const choices = new Resource({
+    load: async (options) => {
+      quiet.push(options.quiet);
+      throw new Failure('offline');
+    },
+  });
+  choices.observe(() => true, 'silent');
+  await choices.refreshIfIdle(); // while the first one is under way
+  expect(choices.failed).toBe('all');
+  await choices.refreshIfIdle();
+  expect(quiet).toEqual([true, undefined, undefined]);
+});

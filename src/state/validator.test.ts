@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { state } from './state';
+import { Validator } from './validator';
+
+class Form {
+  @state accessor name = '';
+  @state accessor price = '';
+  readonly rules = new Validator({
+    name: () => !this.name && 'name missing',
+    price: () => (this.price ? Number(this.price) < 20 && 'too cheap' : 'price missing'),
+  });
+}
+
+test('a form tells the first fault, marks all of them, and lets go of each as soon as it is right', () => {
+  const form = new Form();
+  const wrong = () => [form.rules.error('name'), form.rules.error('price')];
+  expect(wrong(), 'before the first check').toEqual([undefined, undefined]);
+  expect(form.rules.validate()).toBe('name missing');
+  expect(wrong()).toEqual(['name missing', 'price missing']);
+  form.price = '3';
+  expect(wrong()).toEqual(['name missing', 'too cheap']);
+  form.name = 'a';
+  form.price = '20';
+  expect(wrong()).toEqual([undefined, undefined]);
+  expect(form.rules.validate()).toBeUndefined();
+  form.name = '';
+  expect(wrong(), 'what was right stays quiet until the next check').toEqual([undefined, undefined]);
+});

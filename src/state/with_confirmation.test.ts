@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { Cancelled } from '#/base/failure';
+import { withConfirmation } from './with_confirmation';
+
+test.each<[string, (boolean | undefined)[], string[], string]>([
+  ['nothing is asked', [undefined], [''], 'answer 1'],
+  ['yes, and yes again', [true, true, undefined], ['', 'answer 1', 'answer 2'], 'answer 3'],
+  ['no', [true, false], ['', 'answer 1'], 'interrupted'],
+])('an answer may be a question: %s', async (_, says, asked, end) => {
+  const sent: string[] = [];
+  const send = async (earlier = '') => `answer ${sent.push(earlier)}`;
+  const question = () => {
+    const yes = says[sent.length - 1];
+    return yes === undefined ? undefined : Promise.resolve(yes);
+  };
+  const got = await withConfirmation(send, question).catch((error: unknown) => error);
+  expect(got instanceof Cancelled ? 'interrupted' : got).toBe(end);
+  expect(sent).toEqual(asked);
+});

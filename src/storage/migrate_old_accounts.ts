@@ -1,0 +1,37 @@
+import { text } from '#/base/record';
+import { host } from '#/platform/host';
+import { queryRows, runTransaction, sql } from './database';
+import { migrateSecrets } from './secrets';
+
+const FILE = 'korvan.db';
+const COPIED =
+  'account user_id is_remember email phone finger_finger_on credential_id extra update_time'.split(' ');
+
+/**
+ * Takes over the accounts of the app's earlier generation, all at once, and deletes its file. An account that is known
+ * here already is newer and stays as it is. Answers whether there were any.
+ */
+export async function migrateOldAccounts(appMsgToken: string): Promise<boolean> {
+  if (!(await host.hasDatabase({ file: FILE }))) return false;
+  const [rows = []] = await host.sql({
+    file: FILE,
+    statements: [sql`select * from tb_login_user where user_id <> '' order by update_time desc`],
+  });
+  if (rows.length === 0) return false;
+
+  const known = new Set((await queryRows(sql`select user_id from login_user`)).map((row) => row.user_id));
+  const taken = rows.filter(({ user_id: id = null, is_del: removed }) => {
+    const wanted = !removed && !known.has(id) && /^\d+$/.test(String(id));
+    known.add(id);
+    return wanted;
+  });
+  await migrateSecrets(taken);
+  await runTransaction(
+    ...taken.map((row) => ({
+      sql: `insert into login_user (app_msg_token, ${COPIED.join(', ')}) values (?${', ?'.repeat(COPIED.length)})`,
+      values: [appMsgToken, ...COPIED.map((column) => text(row[column]))],
+    })),
+  );
+  await host.deleteDatabase({ file: FILE });
+  return true;
+}

@@ -1,0 +1,39 @@
+import type { ComponentChildren } from 'preact';
+import { useEffect, useRef, useState } from 'preact/hooks';
+import { iconUnfold } from '../pictures';
+import { Icon } from './icon';
+import css from './scroll_fade.module.css';
+
+interface ScrollFadeProps {
+  readonly class?: string;
+  /** An arrow at the edge says it, too: for choices, of which one may look like the last. */
+  readonly arrow?: boolean;
+  readonly children: ComponentChildren;
+}
+
+/** Scrolls what is too long for its place, which fades at its lower edge until its end is in sight. */
+export function ScrollFade({ class: name = '', arrow, children }: ScrollFadeProps) {
+  const end = useRef<HTMLElement>(null);
+  const [goesOn, setGoesOn] = useState(false);
+  useEffect(() => {
+    const seen = new IntersectionObserver((changes) => setGoesOn(!changes.at(-1)!.isIntersecting), {
+      root: end.current!.parentElement,
+      rootMargin: '0px 0px 2px',
+    });
+    seen.observe(end.current!);
+    return () => seen.disconnect();
+  }, []);
+  return (
+    <>
+      <div class={`${css.box} ${name}`} data-goes-on={goesOn}>
+        {children}
+        <i ref={end} class={css.end} />
+      </div>
+      {arrow && goesOn && (
+        <div class={css.arrow}>
+          <Icon of={iconUnfold} size={16} />
+        </div>
+      )}
+    </>
+  );
+}

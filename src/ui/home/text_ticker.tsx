@@ -1,0 +1,50 @@
+import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { PageContext } from '#/navigation/page_scope';
+import { prefersReducedMotion } from '../basic/popup';
+import css from './text_ticker.module.css';
+
+const STAY_MS = 4000;
+const MOVE = { duration: 800, easing: 'cubic-bezier(0.4, 0, 0.2, 1)', fill: 'forwards' } as const;
+
+/** One line that shows one text after another, upwards and round again. It waits while a finger lies on it. */
+export function TextTicker({ of: texts }: { readonly of: readonly string[] }) {
+  const place = useContext(PageContext);
+  const strip = useRef<HTMLDivElement>(null);
+  const held = useRef(false);
+  const [turn, setTurn] = useState(0);
+  const moves = texts.length > 1 && !place.hidden;
+
+  useEffect(() => {
+    if (!moves) return undefined;
+    const timer = setInterval(() => {
+      if (held.current) return;
+      const turnOver = () => setTurn((before) => before + 1);
+      if (prefersReducedMotion()) turnOver();
+      else strip.current!.animate([{ translate: '0' }, { translate: '0 -50%' }], MOVE).onfinish = turnOver;
+    }, STAY_MS);
+    return () => clearInterval(timer);
+  }, [moves]);
+  useLayoutEffect(() => {
+    for (const way of strip.current?.getAnimations() ?? []) way.cancel();
+  }, [turn]);
+
+  if (texts.length === 0) return null;
+  const at = turn % texts.length;
+  const hold = (on: boolean) => () => {
+    held.current = on;
+  };
+  return (
+    <div
+      class={css.notices}
+      onPointerDown={hold(true)}
+      onPointerUp={hold(false)}
+      onPointerCancel={hold(false)}
+      onPointerLeave={hold(false)}
+    >
+      <div ref={strip}>
+        <p>{texts[at]}</p>
+        {texts.length > 1 && <p aria-hidden>{texts[(at + 1) % texts.length]}</p>}
+      </div>
+    </div>
+  );
+}

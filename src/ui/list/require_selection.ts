@@ -1,0 +1,14 @@
+import { Cancelled } from '#/base/failure';
+import { t } from '#/base/i18n';
+import type { PagedList } from '#/state/paged_list';
+import { toast } from '../basic/screen';
+
+/** For what stands outside of a list's bar: the selected rows. Without any it says so, and ends the caller. */
+export function requireSelection<Row>({
+  selection,
+  itemName,
+}: Pick<PagedList<Row, unknown>, 'selection' | 'itemName'>) {
+  if (selection.selected.length > 0) return selection.selected;
+  toast(t('请至少选择一个{unit}！', { unit: t(itemName) }));
+  throw new Cancelled();
+}

@@ -1,8 +1,0 @@
-import { createContext } from 'preact';
-import { useContext } from 'preact/hooks';
-
-/** True where the chosen rows are listed. There a row only says which it is: its card leaves out facts and actions. */
-export const Short = createContext(false);
-
-/** For rows that have more to leave out. */
-export const useShort = (): boolean => useContext(Short);

@@ -1,0 +1,63 @@
+import { t, tServer } from '#/base/i18n';
+import { Button } from '../basic/button';
+import { Icon } from '../basic/icon';
+import { imgNetworkError, imgNoData, waves } from '../pictures';
+import { SafeHtml } from '../text/safe_html';
+import css from './empty_state.module.css';
+
+interface EmptyStateProps {
+  readonly title: string;
+  readonly text?: string;
+  /** Of what is missing; waves go out from it. */
+  readonly picture?: string;
+  /** Offers to load again. */
+  readonly onRetry?: () => unknown;
+}
+
+/** Stands where a page has nothing to show: what it is, why, and a button if that helps. */
+export const EmptyState = ({ title, text, picture, onRetry }: EmptyStateProps) => (
+  <div class={css.placeholder}>
+    {picture && (
+      <div class={css.picture}>
+        <div class={css.waves}>
+          <Icon of={waves} size={400} />
+        </div>
+        <Icon of={picture} size={40} />
+      </div>
+    )}
+    <strong>{title}</strong>
+    {text && <SafeHtml text={text} size={12} />}
+    {onRetry && (
+      <div class={css.retry}>
+        <Button variant="plain" onTap={onRetry}>
+          {t('重新加载')}
+        </Button>
+      </div>
+    )}
+  </div>
+);
+
+export const NoData = () => (
+  <EmptyState picture={imgNoData} title={t('暂无数据')} text={t('没有找到您想要的内容')} />
+);
+
+export const Offline = () => (
+  <EmptyState
+    picture={imgNetworkError}
+    title={t('你的网络未成功连接')}
+    text={t('请开启网络或切换网络后再刷新重试')}
+  />
+);
+
+interface LoadFailedProps extends Pick<EmptyStateProps, 'onRetry'> {
+  readonly reason?: string;
+}
+
+export const LoadFailed = ({ reason, onRetry }: LoadFailedProps) => (
+  <EmptyState
+    picture={imgNetworkError}
+    title={t('加载失败')}
+    text={reason && tServer(reason)}
+    onRetry={onRetry}
+  />
+);

@@ -1,0 +1,147 @@
+import type { ComponentChildren } from 'preact';
+import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { t } from '#/base/i18n';
+import { sleep } from '#/base/sleep';
+import { PageContext } from '#/navigation/page_scope';
+import { Spinner } from '../basic/spinner';
+import css from './pull_to_refresh.module.css';
+
+/** So far must the content be pulled before letting go starts something. */
+const ENOUGH_PX = 70;
+const DONE_MS = 1000;
+
+const HEADS = {
+  still: '下拉刷新',
+  enough: '松开开始刷新数据',
+  running: '刷新中...',
+  done: '刷新完成',
+  failed: '刷新失败',
+} as const;
+
+interface PullToRefreshProps {
+  readonly hidden?: boolean;
+  /** What it holds stays pale until there is better, and takes no taps. */
+  readonly isPreviousData?: boolean;
+  /** Its content are lines, not cards on the ground of a page. */
+  readonly white?: boolean;
+  /** What it shows; when that changes, it begins at the top again, right below what stays in sight. */
+  readonly resetKeys?: readonly unknown[];
+  /** Pulled down at the top; answers whether it went well. */
+  readonly onRefresh?: () => Promise<boolean>;
+  /** Pulled up at the end. */
+  readonly onLoadMore?: () => unknown;
+  /** Drawn again when letting go at the end would start something, and when it would not any more. */
+  readonly children: (enough: boolean) => ComponentChildren;
+}
+
+interface Touch {
+  /** Where the finger was when it began to pull, or to move at all. */
+  readonly x: number;
+  readonly y: number;
+  /** Down at the top of the content, up at its end, and across when it only moves past. */
+  readonly way?: 'down' | 'up' | 'across';
+  readonly px: number;
+}
+
+/** Lets its content be scrolled, and pulled beyond both ends. It moves by `transform`, so nothing is drawn again. */
+export function PullToRefresh({
+  hidden,
+  isPreviousData,
+  white,
+  resetKeys,
+  onRefresh,
+  onLoadMore,
+  children,
+}: PullToRefreshProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const touch = useRef<Touch>({ x: 0, y: 0, px: 0 });
+  const [head, setHead] = useState<keyof typeof HEADS>('still');
+  const [enoughBelow, setEnoughBelow] = useState(false);
+
+  // What is out of sight can't be scrolled: it waits until the user comes back.
+  const { hidden: away } = useContext(PageContext);
+  const shown = useRef(resetKeys);
+  useLayoutEffect(() => {
+    if (away || hidden || !resetKeys || resetKeys.every((part, at) => part === shown.current![at])) return;
+    shown.current = resetKeys;
+    const above = content.current!.querySelector<HTMLElement>('[data-above]');
+    content.current!.scrollTop = Math.min(content.current!.scrollTop, above?.offsetHeight ?? 0);
+  });
+
+  const move = (px: number, ms = 0) => {
+    if (!box.current) return; // left meanwhile
+    box.current.style.transition = `transform ${ms}ms`;
+    box.current.style.transform = px ? `translateY(${px}px)` : '';
+  };
+
+  /** Which way a finger that has just moved is going to pull; none while the content itself can scroll. */
+  const begin = (x: number, y: number): Touch['way'] => {
+    const { scrollTop, clientHeight, scrollHeight } = content.current!;
+    if (Math.abs(x - touch.current.x) > Math.abs(y - touch.current.y)) return 'across';
+    if (onRefresh && y > touch.current.y && scrollTop <= 0) return 'down';
+    if (onLoadMore && y < touch.current.y && scrollTop + clientHeight >= scrollHeight - 1) return 'up';
+    return undefined;
+  };
+  const drag = (event: TouchEvent) => {
+    if (head !== 'still' && head !== 'enough') return;
+    const { clientX: x, clientY: y } = event.touches[0]!;
+    const { way, y: from } = touch.current;
+    if (way === 'across') return;
+    if (way) {
+      const px = Math.max(0, way === 'down' ? y - from : from - y) / 2;
+      touch.current = { ...touch.current, px };
+      move(way === 'down' ? px : -px);
+      if (way === 'down') setHead(px < ENOUGH_PX ? 'still' : 'enough');
+      else setEnoughBelow(px >= ENOUGH_PX);
+    } else {
+      touch.current = { x, y, px: 0, way: begin(x, y) };
+    }
+    if (touch.current.way !== 'across' && touch.current.way && event.cancelable) event.preventDefault();
+  };
+
+  const release = async () => {
+    const { way, px } = touch.current;
+    const enough = px >= ENOUGH_PX;
+    touch.current = { x: 0, y: 0, px: 0 };
+    if (way !== 'down' && way !== 'up') return;
+    if (way === 'up' && enough) onLoadMore?.();
+    setEnoughBelow(false);
+    if (way === 'down' && enough) {
+      move(ENOUGH_PX, 200);
+      setHead('running');
+      setHead((await onRefresh!()) ? 'done' : 'failed');
+      await sleep(DONE_MS);
+    }
+    move(0, 200);
+    setHead('still');
+  };
+  const cancel = () => {
+    touch.current = { ...touch.current, px: 0 };
+    void release();
+  };
+  return (
+    <div class={css.frame} hidden={hidden} data-fills>
+      <div ref={box} class={css.box}>
+        <div class={css.head} aria-hidden={head === 'still'}>
+          {head === 'running' && <Spinner />}
+          {t(HEADS[head])}
+        </div>
+        <div
+          ref={content}
+          class={css.content}
+          inert={isPreviousData}
+          data-white={white}
+          onTouchStart={({ touches: [finger] }) => {
+            touch.current = { x: finger!.clientX, y: finger!.clientY, px: 0 };
+          }}
+          onTouchMove={drag}
+          onTouchEnd={release}
+          onTouchCancel={cancel}
+        >
+          {children(enoughBelow)}
+        </div>
+      </div>
+    </div>
+  );
+}

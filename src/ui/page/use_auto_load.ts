@@ -1,0 +1,23 @@
+import { useContext, useEffect } from 'preact/hooks';
+import { t } from '#/base/i18n';
+import { PageContext } from '#/navigation/page_scope';
+import { isOnline } from '#/platform/device';
+import type { Loadable } from '#/state/loadable';
+import { effect, untracked } from '#/state/state';
+import { showLoading } from '../basic/screen';
+
+/** Lets what a view shows load by itself: see `Loadable.observe`. */
+export function useAutoLoad(of: Loadable<string> | undefined, showsError: boolean | 'silent' = false): void {
+  const place = useContext(PageContext);
+  useEffect(() => of?.observe(() => !place.hidden && isOnline.value, showsError), [of, place]);
+  useEffect(
+    () => effect(() => (of?.isAwaited ? untracked(() => showLoading(t('加载中...'))) : undefined)),
+    [of],
+  );
+}
+
+/** For a `PullToRefresh`: loads it anew, and answers whether that went well. */
+export const refreshHandler = (of: Loadable<string>) => async (): Promise<boolean> => {
+  await of.refreshIfIdle();
+  return !of.failed;
+};

@@ -1,0 +1,237 @@
+import { type ComponentChildren, render } from 'preact';
+import { useEffect, useRef, useState } from 'preact/hooks';
+import { t } from '#/base/i18n';
+import { copyToClipboard } from './copy_to_clipboard';
+import { useLongPress } from './long_press';
+import css from './selectable_text.module.css';
+
+/** Something to do with the marked part of a text. */
+export interface SelectionMenuItem {
+  readonly label: string;
+  readonly onTap: (marked: string) => unknown;
+}
+
+interface SelectableTextProps {
+  /** What stands for the whole text when it is copied or looked up, if that differs from what is shown. */
+  readonly whole?: string;
+  readonly menu?: readonly SelectionMenuItem[];
+  /** Makes it a link. */
+  readonly onTap?: () => unknown;
+  readonly children: ComponentChildren;
+}
+
+/** Puts away what is marked: one text at a time is. */
+let unmark = () => {};
+
+/** A text that a long press copies and marks; then a part of it can be chosen. */
+export function SelectableText({ whole, menu = [], onTap, children }: SelectableTextProps) {
+  const text = useRef<HTMLSpanElement>(null);
+  const mine = useRef<() => void>(undefined);
+  useEffect(() => () => mine.current?.(), []);
+
+  const { wasLong, fingers } = useLongPress(() => {
+    const shown = text.current!.textContent;
+    const read = (from: number, to: number) =>
+      whole !== undefined && from === 0 && to === shown.length ? whole : shown.slice(from, to);
+    void copyToClipboard(read(0, shown.length));
+    unmark();
+    unmark = mine.current = showMarks(text.current!, read, menu);
+  });
+  return (
+    <span
+      ref={text}
+      class={css.text}
+      {...fingers}
+      {...(onTap && { role: 'link', tabIndex: 0 })}
+      onKeyDown={(event) => event.key === 'Enter' && onTap?.()}
+      onClick={(event) => {
+        if (onTap || wasLong()) event.stopPropagation();
+        if (!wasLong()) onTap?.();
+      }}
+    >
+      {children}
+    </span>
+  );
+}
+
+type Read = (from: number, to: number) => string;
+
+/** Lays the marks over the page on which the text stands; the answer takes them away. */
+function showMarks(text: HTMLElement, read: Read, menu: readonly SelectionMenuItem[]): () => void {
+  const holder = document.createElement('div');
+  holder.className = css.marks!;
+  (text.closest('[data-kind]') ?? document.body).append(holder);
+  const end = new AbortController();
+  const away = () => {
+    end.abort();
+    render(null, holder);
+    holder.remove();
+  };
+  const outside = { capture: true, signal: end.signal };
+  addEventListener('scroll', away, outside);
+  addEventListener('resize', away, outside);
+  addEventListener('pointerdown', ({ target }) => holder.contains(target as Node) || away(), outside);
+  render(<Marks {...{ text, read, menu, away }} />, holder);
+  return away;
+}
+
+interface MarksProps {
+  readonly text: HTMLElement;
+  readonly read: Read;
+  readonly menu: readonly SelectionMenuItem[];
+  readonly away: () => void;
+}
+
+/** The room that the menu needs. */
+const ABOVE = 54;
+const BELOW = 44;
+const GAP = 8;
+
+function Marks({ text, read, menu, away }: MarksProps) {
+  const { length } = text.textContent;
+  const [[from, to], setRange] = useState<readonly [from: number, to: number]>([0, length]);
+  const [dragging, setDragging] = useState(false);
+  if (from === to) return null;
+
+  const screen = text.closest('main')!.getBoundingClientRect();
+  const boxes = boxesOf(text, from, to);
+  const top = Math.min(...boxes.map((box) => box.top)) - screen.top;
+  const bottom = Math.max(...boxes.map((box) => box.bottom)) - screen.top;
+  const left = Math.min(...boxes.map((box) => box.left)) - screen.left;
+  const right = Math.max(...boxes.map((box) => box.right)) - screen.left;
+  const middle = ((left + right) / 2 / screen.width) * 100;
+  const below = top - GAP < ABOVE && screen.height - bottom - GAP >= BELOW;
+
+  const handle = (side: 'from' | 'to') => {
+    const box = side === 'from' ? boxes[0]! : boxes.at(-1)!;
+    const move = (place: number) =>
+      setRange(side === 'from' ? [Math.min(place, to), to] : [from, Math.max(place, from)]);
+    return (
+      <Handle
+        text={text}
+        side={side}
+        x={(side === 'from' ? box.left : box.right) - screen.left}
+        y={box.top - screen.top}
+        height={box.height}
+        onMove={move}
+        onDrag={setDragging}
+      />
+    );
+  };
+  const run = (item: SelectionMenuItem) => {
+    away();
+    void item.onTap(read(from, to));
+  };
+  return (
+    <>
+      {boxes.map((box, place) => (
+        <i
+          key={place}
+          class={css.marked}
+          style={{
+            left: `${box.left - screen.left}px`,
+            top: `${box.top - screen.top}px`,
+            width: `${box.width}px`,
+            height: `${box.height}px`,
+          }}
+        />
+      ))}
+      {handle('from')}
+      {handle('to')}
+      {!dragging && (
+        <div
+          class={css.menu}
+          role="menu"
+          style={{
+            left: `calc(16px + (100% - 32px) * ${middle / 100})`,
+            top: `${below ? bottom + GAP : top - GAP}px`,
+            translate: `${-middle}% ${below ? '0' : '-100%'}`,
+          }}
+        >
+          <button type="button" role="menuitem" onClick={() => setRange([0, length])}>
+            {t('全选')}
+          </button>
+          {[{ label: t('复制'), onTap: copyToClipboard }, ...menu].map((item) => (
+            <button key={item.label} type="button" role="menuitem" onClick={() => run(item)}>
+              {item.label}
+            </button>
+          ))}
+        </div>
+      )}
+    </>
+  );
+}
+
+interface HandleProps {
+  readonly text: HTMLElement;
+  readonly side: 'from' | 'to';
+  readonly x: number;
+  readonly y: number;
+  readonly height: number;
+  readonly onMove: (place: number) => void;
+  readonly onDrag: (dragging: boolean) => void;
+}
+
+function Handle({ text, side, x, y, height, onMove, onDrag }: HandleProps) {
+  // From the finger to the line of text that it pulls at.
+  const way = useRef({ x: 0, y: 0 });
+  return (
+    <i
+      class={css.handle}
+      data-side={side}
+      style={{ left: `${x}px`, top: `${y}px`, '--line': `${height}px` }}
+      onPointerDown={(event) => {
+        event.currentTarget.setPointerCapture(event.pointerId);
+        const screen = text.closest('main')!.getBoundingClientRect();
+        way.current = { x: screen.left + x - event.clientX, y: screen.top + y + height / 2 - event.clientY };
+        onDrag(true);
+      }}
+      onPointerMove={(event) => {
+        if (event.currentTarget.hasPointerCapture(event.pointerId))
+          onMove(placeAt(text, event.clientX + way.current.x, event.clientY + way.current.y));
+      }}
+      onPointerUp={() => onDrag(false)}
+      onPointerCancel={() => onDrag(false)}
+    />
+  );
+}
+
+/** Where the part of a text between two of its characters is seen, whatever elements it is made of. */
+function boxesOf(text: HTMLElement, from: number, to: number): readonly DOMRect[] {
+  const boxes: DOMRect[] = [];
+  const walker = document.createTreeWalker(text, NodeFilter.SHOW_TEXT);
+  let start = 0;
+  for (let node = walker.nextNode(); node; node = walker.nextNode()) {
+    const { length } = node.textContent!;
+    if (from < start + length && to > start) {
+      const range = new Range();
+      range.setStart(node, Math.max(0, from - start));
+      range.setEnd(node, Math.min(length, to - start));
+      // A text that is cut off has a box for what is seen, and one that reaches beyond.
+      const edge = node.parentElement!.getBoundingClientRect().right;
+      for (const { x, y, width, height } of range.getClientRects()) {
+        const last = boxes.at(-1);
+        if (last?.y === y && x < last.right) continue;
+        boxes.push(new DOMRect(x, y, Math.max(0, Math.min(width, edge - x)), height));
+      }
+    }
+    start += length;
+  }
+  return boxes;
+}
+
+/** Between which characters a point is: on the nearest line the nearest gap. */
+function placeAt(text: HTMLElement, x: number, y: number): number {
+  let best = { place: 0, way: Infinity };
+  for (let place = 0; place < text.textContent.length; place++) {
+    const [box] = boxesOf(text, place, place + 1);
+    if (!box) continue;
+    const { left, right, top, bottom } = box;
+    const lines = y < top ? top - y : Math.max(0, y - bottom);
+    for (const [gap, edge] of [left, right].entries()) {
+      const way = lines * 1000 + Math.abs(x - edge);
+      if (way < best.way) best = { place: place + gap, way };
+    }
+  }
+  return best.place;
+}

@@ -1,0 +1,45 @@
+import type { ComponentChildren } from 'preact';
+import { t } from '#/base/i18n';
+import { PaymentMethod } from '#/services/business_types';
+import { Column, Icon, RadioGroup, Row, Text } from '#/ui';
+
+interface PaymentMethodsProps {
+  readonly of: readonly PaymentMethod[];
+  readonly value: PaymentMethod | undefined;
+  readonly onChoose: (way: PaymentMethod) => unknown;
+  /** Stands below a way's name, such as what the balance holds. */
+  readonly note?: (way: PaymentMethod) => ComponentChildren;
+}
+
+/** The ways to pay, of which one is chosen. */
+export const PaymentMethods = ({ of: ways, value, onChoose, note }: PaymentMethodsProps) => (
+  <RadioGroup
+    variant="rows"
+    choices={ways.map((way) => ({
+      value: way,
+      label: <PaymentMethodLabel of={way}>{note?.(way)}</PaymentMethodLabel>,
+    }))}
+    value={value}
+    onChoose={onChoose}
+  />
+);
+
+interface PaymentMethodLabelProps {
+  readonly of: PaymentMethod;
+  readonly children?: ComponentChildren;
+}
+
+/** One of them by its picture and name. */
+export const PaymentMethodLabel = ({ of: way, children }: PaymentMethodLabelProps) => (
+  <Row gap={10}>
+    <Icon of={PaymentMethod[way].icon} size={28} />
+    <Column>
+      {t(PaymentMethod[way].text)}
+      {children && (
+        <Text size={12} tone="subtitle">
+          {children}
+        </Text>
+      )}
+    </Column>
+  </Row>
+);

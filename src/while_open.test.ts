@@ -1,0 +1,93 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { parseAst } from 'vite';
+import { expect, test } from 'vitest';
+
+interface Node {
+  readonly type: string;
+  readonly start: number;
+  readonly end: number;
+  readonly callee?: Node;
+  readonly arguments?: readonly Node[];
+  readonly argument?: Node;
+  readonly id?: Node;
+  readonly init?: Node;
+}
+
+const api = import.meta.glob<Record<string, unknown>>(['./api/**/*.ts', '!**/*.test.ts'], { eager: true });
+const calls = new Set(
+  Object.values(api).flatMap((file) =>
+    Object.entries(file).flatMap(([name, own]) => (typeof own === 'function' && 'with' in own ? [name] : [])),
+  ),
+);
+/** What shows something is called so; what only says something may do that at any time. */
+const SHOWS =
+  /^(?:ask|open|searchDomains|confirmAndSend|confirmChecked)$|^(?:ask|open|show(?!Alert|Answer|Loading))[A-Z]/;
+/** The page was there a moment ago, or is gone by intention. */
+const ANSWERS =
+  /^(?:(?:ask|show(?!Alert|Answer))\w*|searchDomains|confirmAndSend|confirmChecked|ensureSignedIn)\(/;
+
+const isFunction = (node?: Node | null): node is Node => /Function/.test(node?.type ?? '');
+
+/**
+ * Where a class shows or sends something that doesn't end with its page. So does a function outside of classes once it has
+ * waited for more than the user's answer. One that shows something at once joins `shows`: classes call it as their own.
+ */
+function free(file: string, shows: Set<string>): readonly string[] {
+  const source = readFileSync(file, 'utf8');
+  const textOf = (part?: Node) => source.slice(part?.start, part?.end);
+  const found: string[] = [];
+  const imported = [...source.matchAll(/^import \{([^}]*)\} from '(?:\.|#\/(?:pages|views))/gm)].join();
+  const isImported = (name: string) => new RegExp(`\\b${name}\\b`).test(imported);
+  let hasWaited = false;
+  const enter = (own: Node, isInClass: boolean, name: string): void => {
+    const before = hasWaited;
+    hasWaited = false;
+    for (const part of Object.values(own)) visit(part, isInClass, name);
+    hasWaited = before;
+  };
+  const visit = (node: unknown, isInClass: boolean, home = ''): void => {
+    if (Array.isArray(node)) return node.forEach((each) => visit(each, isInClass, home));
+    if (typeof node !== 'object' || node === null || !('type' in node)) return;
+    const { type, start, callee, arguments: given, argument, id, init } = node as Node;
+    const called = callee ? textOf(callee) : '';
+    const note = (name: string) => found.push(`${file}:${source.slice(0, start).split('\n').length} ${name}`);
+    if (/^(?:this\.)?whileOpen$/.test(called)) return;
+    // Runs go on, or end by themselves, and tell how: no call of theirs ends with the page.
+    if (/Run$|^sendLines$|^this\.\w+\.send$/.test(called)) {
+      for (const [, name = ''] of textOf(node as Node).matchAll(/\bwhileOpen\((?:this\.page, )?(\w+)/g))
+        if (calls.has(name)) note(`${name} in a run`);
+      return;
+    }
+    const [, name = '', withOptions] = /^(\w+)(\.with)?$/.exec(called) ?? [];
+    const words = (given ?? []).map(textOf).join();
+    const endsWithPage = withOptions
+      ? /^\w+$|\.\.\.options|\bsignal\b/.test(words)
+      : /^this\b(?!\.args)/.test(words);
+    const doesShow =
+      SHOWS.test(name) || shows.has(`${file} ${name}`) || (isImported(name) && shows.has(name));
+    if ((calls.has(name) || (doesShow && !withOptions)) && !endsWithPage) {
+      if (isInClass || hasWaited) note(name);
+      else if (home && doesShow) {
+        shows.add(`${file} ${home}`);
+        if (new RegExp(`^export .* ${home}\\b`, 'm').test(source)) shows.add(home);
+      }
+    }
+    if (isFunction(init)) enter(init, isInClass, textOf(id));
+    else if (isFunction(node as Node)) enter(node as Node, isInClass, id ? textOf(id) : '');
+    else for (const part of Object.values(node)) visit(part, isInClass || type === 'ClassBody', home);
+    if (type === 'AwaitExpression' && !ANSWERS.test(textOf(argument))) hasWaited = true;
+  };
+  visit(parseAst(source, { lang: file.endsWith('x') ? 'tsx' : 'ts' }).body, false);
+  return found;
+}
+
+test('what the logic of a page shows or sends is its own', () => {
+  const files = ['src/pages', 'src/views'].flatMap((folder) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((file) => `${folder}/${file}`),
+  );
+  const shows = new Set<string>();
+  const all = () =>
+    files.filter((file) => /(?<!\.test)\.tsx?$/.test(file)).flatMap((file) => free(file, shows));
+  for (let count = -1; count < shows.size; all()) count = shows.size;
+  expect(all()).toEqual([]);
+});

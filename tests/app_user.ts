@@ -1,0 +1,54 @@
+import { openPhonePage } from './browser';
+import type { Running } from './used_app';
+
+/** Soon after a tap a button takes no other: the first may have done its work already. */
+const DOUBLE_TAP_MS = 900;
+
+export type AppUser = Awaited<ReturnType<typeof openAppAsUser>>;
+
+/** Somebody with a phone who has the app open, and whose finger the phone knows. */
+export async function openAppAsUser({ app, browser }: Running) {
+  const page = await openPhonePage(browser);
+  /** What the app says to developers: its log, its errors and its addresses. */
+  const told: string[] = [];
+  page.on('console', (message) => told.push(message.text()));
+  page.on('pageerror', (error) => told.push(String(error.stack)));
+  page.on('framenavigated', (frame) => frame === page.mainFrame() && told.push(frame.url()));
+  /** For what the phone has asked for a finger. */
+  const fingers: string[] = [];
+  page.on('dialog', (question) => {
+    fingers.push(question.message());
+    void question.accept();
+  });
+  const hears = (text: string) => page.getByText(text).last().waitFor();
+  // As it is developed, the app comes in hundreds of files.
+  const timeout = 90_000;
+  await page.goto(app.url, { timeout });
+  await page.getByText('财务中心').waitFor({ timeout });
+
+  const upper = page.locator('main > section:not([hidden])').last();
+  const field = (hint: string) => upper.getByPlaceholder(hint, { exact: true });
+  const taps = new Map<string, number>();
+  return {
+    world: app.sandbox.world,
+    page,
+    told,
+    fingers,
+    /** The page, sheet or dialog on top. */
+    upper,
+    field,
+    hears,
+    type: (hint: string, text: string) => field(hint).fill(text),
+    tap: async (name: string) => {
+      await page.waitForTimeout(Math.max(0, (taps.get(name) ?? 0) + DOUBLE_TAP_MS - Date.now()));
+      await upper.getByRole('button', { name, exact: true }).last().tap();
+      taps.set(name, Date.now());
+    },
+    tapText: (text: string) => upper.getByText(text).last().tap(),
+    goTo: (path: string) => page.evaluate(`location.hash = '#/app/${path}'`),
+    slide: async () => {
+      await page.locator('input[type=range]:enabled').last().fill(String(app.sandbox.world.captcha.gap));
+      await hears('验证通过');
+    },
+  };
+}

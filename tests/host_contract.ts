@@ -1,0 +1,314 @@
+import { createVerify } from 'node:crypto';
+import { createSocket } from 'node:dgram';
+import { createServer, type ServerResponse } from 'node:http';
+import { type AddressInfo, createServer as createTcpServer, type Socket } from 'node:net';
+import { promisify } from 'node:util';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { WebSocketServer } from 'ws';
+import type { Host, HostEvent, HttpRequest } from '#/platform/host';
+import type { Settings } from '../host/settings';
+import { flushTasks } from './desk';
+
+/** What every host must do, whatever it is made of. It gets settings that name the servers it will speak to. */
+export function testHostContract(name: string, hostWith: (settings: Settings) => Promise<Host>): void {
+  describe(name, () => {
+    let host: Host;
+    let outside: Awaited<ReturnType<typeof openOutside>>;
+    beforeAll(async () => {
+      outside = await openOutside();
+      host = await hostWith({ SERVERS: Object.values(outside.servers).join() });
+    });
+    afterAll(() => outside.close());
+
+    const ask = (path: string, more: Partial<HttpRequest> = {}, signal?: AbortSignal) => {
+      return host.http(
+        {
+          method: 'POST',
+          url: outside.servers.web + path,
+          headers: [],
+          connectMs: 60_000,
+          silentMs: 60_000,
+          ...more,
+        },
+        signal,
+      );
+    };
+
+    test('HTTP carries all headers and bytes, keeps no cookies and follows no redirect', async () => {
+      const body = Uint8Array.from({ length: 256 }, (_, i) => i);
+      const headers = [
+        ['User-Agent', 'one'],
+        ['X-Twice', '1'],
+        ['X-Twice', '2'],
+      ] as const;
+      const reply = await ask('echo', { body, headers });
+      expect(reply).toMatchObject({ status: 302, reason: 'Elsewhere', body });
+      const sent = new Map(reply.headers);
+      expect(JSON.parse(sent.get('X-Got')!)).toEqual(
+        expect.arrayContaining(['User-Agent', 'one', 'X-Twice', '2']),
+      );
+      expect(reply.headers.filter(([name]) => name === 'Set-Cookie')).toHaveLength(2);
+      expect(JSON.parse(new Map((await ask('echo')).headers).get('X-Got')!)).not.toContain('Cookie');
+    });
+
+    test.each([
+      ['lost before its reply', () => ask('drop'), 'cut'],
+      ['lost within its reply', () => ask('half'), 'cut'],
+      ['whose reply is too long', () => ask('huge').then(({ status }) => status), 'cut'],
+      ['left without a reply', () => ask('silence', { silentMs: 300 }), 'reply-timeout'],
+      ['whose reply comes drop by drop', () => ask('drops', { silentMs: 300 }), 'reply-timeout'],
+      ['to where nobody listens', () => ask('', { url: outside.servers.nobody }), 'unreachable'],
+      ['to a server without a certificate', () => ask('', { url: outside.servers.unsafe }), 'insecure'],
+      [
+        'to a server that never greets',
+        () => ask('', { url: outside.servers.mute, connectMs: 300 }),
+        'connect-timeout',
+      ],
+      ['to a server that the settings don’t name', () => ask('', { url: 'http://127.0.0.1:2/' }), 'refused'],
+    ])('an HTTP request %s ends as such', async (_, request, fault) => {
+      await expect(request()).rejects.toMatchObject({ fault });
+    });
+
+    test('an HTTP request ends when its caller leaves', async () => {
+      const left = new AbortController();
+      const request = ask('silence', {}, left.signal);
+      setTimeout(() => left.abort(), 50);
+      await expect(request).rejects.toMatchObject({ fault: 'aborted' });
+    });
+
+    test('HTTP reads a reply that comes in parts, and takes no connection that its server has ended', async () => {
+      for (const request of ['first', 'second']) {
+        expect(new TextDecoder().decode((await ask('parts')).body), request).toBe('域名');
+        await flushTasks();
+      }
+    });
+
+    test('HTTP ends a connection that rests before its server does, and so loses nothing that it is just sending', async () => {
+      await ask('', { url: outside.servers.patient });
+      // Many servers wait no longer than five seconds.
+      await expect.poll(outside.resting, { timeout: 15_000 }).toBe(0);
+    });
+
+    test('a picture comes from anywhere, and nothing but a picture', async () => {
+      const { web } = outside.servers;
+      expect(await host.picture({ url: `${web}moved` })).toEqual(Uint8Array.of(0xff, 0xd8));
+      for (const url of [`${web}page`, `${web}drop`, `${web}huge`, '/etc/hostname'])
+        await expect(host.picture({ url }).then(({ length }) => length)).rejects.toMatchObject({
+          fault: 'failed',
+        });
+    });
+
+    test('a web-socket opens with headers, carries texts both ways, answers pings and tells its end', async () => {
+      const events: HostEvent[] = [];
+      const over = new AbortController();
+      host.listen((event) => events.push(event), over.signal);
+      const headers = [['X-Device', 'seven']] as const;
+      const socket = await host.openSocket({ url: outside.servers.socket, headers, connectMs: 60_000 });
+      const texts = ['域名', '长'.repeat(100), '长'.repeat(30_000)];
+      for (const text of texts) void host.sendToSocket({ socket, text });
+      await host.sendToSocket({ socket, text: 'ping' });
+      await expect.poll(() => events).toHaveLength(5);
+      await host.sendToSocket({ socket, text: 'leave' });
+      await expect.poll(() => events).toHaveLength(6);
+      expect(events).toEqual([
+        { type: 'socket-text', socket, text: 'hello seven' },
+        ...[...texts, 'pong'].map((text) => ({ type: 'socket-text', socket, text })),
+        { type: 'socket-closed', socket, code: 4001, reason: 'as you wish' },
+      ]);
+      await expect(host.sendToSocket({ socket, text: 'anyone?' })).rejects.toMatchObject({
+        fault: 'unreachable',
+      });
+      over.abort();
+    });
+
+    test('a web-socket whose server reads nothing keeps no other waiting', async () => {
+      const events: HostEvent[] = [];
+      const over = new AbortController();
+      host.listen((event) => events.push(event), over.signal);
+      const open = () => host.openSocket({ url: outside.servers.socket, headers: [], connectMs: 60_000 });
+      const [stuck, other] = [await open(), await open()];
+      // More than the system takes in between.
+      for (const text of ['sleep', ...Array<string>(4).fill('长'.repeat(3_000_000))])
+        void host.sendToSocket({ socket: stuck, text }).catch(() => undefined);
+      await host.sendToSocket({ socket: other, text: 'awake' });
+      await expect.poll(() => events).toContainEqual({ type: 'socket-text', socket: other, text: 'awake' });
+      await host.closeSocket({ socket: stuck });
+      over.abort();
+    });
+
+    test.each([
+      ['where nobody listens', 'ws://127.0.0.1:1/', 'unreachable'],
+      ['at a server that the settings don’t name', 'ws://127.0.0.1:2/', 'refused'],
+    ])('a web-socket %s does not open', async (_, url, fault) => {
+      await expect(host.openSocket({ url, headers: [], connectMs: 60_000 })).rejects.toMatchObject({ fault });
+    });
+
+    test('the clock is compared with a time server; one that is silent or nowhere is a fault', async () => {
+      const ahead = await host.clockOffset({ server: outside.servers.clock, timeoutMs: 60_000 });
+      expect(Math.abs(ahead - 90_000)).toBeLessThan(9000);
+      const silent = host.clockOffset({ server: outside.servers.silentClock, timeoutMs: 100 });
+      await expect(silent).rejects.toThrow();
+      const nowhere = host.clockOffset({ server: 'time.invalid', timeoutMs: 1000 });
+      await expect(nowhere).rejects.toThrow();
+    });
+
+    test('files stay below the folder of the app', async () => {
+      const file = { path: 'notes/a.bin' };
+      expect(await host.readFile(file)).toBeNull();
+      await host.writeFile({ ...file, bytes: Uint8Array.of(1, 2) });
+      await Promise.all([3, 4, 5].map((byte) => host.writeFile({ ...file, bytes: Uint8Array.of(byte) })));
+      expect(await host.readFile(file)).toEqual(Uint8Array.of(5));
+      await host.deleteFile(file);
+      expect(await host.readFile(file)).toBeNull();
+      for (const path of ['../a', '/etc/hostname', 'notes/../../a', '']) {
+        await expect(host.readFile({ path })).rejects.toMatchObject({ fault: 'refused' });
+        await expect(host.writeFile({ path, bytes: new Uint8Array() })).rejects.toMatchObject({
+          fault: 'refused',
+        });
+      }
+    });
+
+    test('all statements of a job count, or none', async () => {
+      const file = 'korvan4.0.db';
+      const sql = (
+        ...statements: readonly [sql: string, ...values: (string | number | null | Uint8Array)[]][]
+      ) => host.sql({ file, statements: statements.map(([text, ...values]) => ({ sql: text, values })) });
+      expect(await host.hasDatabase({ file })).toBe(false);
+      await sql(['CREATE TABLE t (id INTEGER PRIMARY KEY, name TEXT, rate REAL, photo BLOB, none TEXT)']);
+      const row = { id: 1, name: '域名', rate: 0.5, photo: Uint8Array.of(0, 255), none: null };
+      const rows = await sql(
+        ['INSERT INTO t VALUES (?, ?, ?, ?, ?)', ...Object.values(row)],
+        ['SELECT * FROM t'],
+        ['PRAGMA user_version = 7'],
+      );
+      expect(rows).toEqual([[], [row], []]);
+
+      await expect(
+        sql(['DELETE FROM t'], ['PRAGMA user_version = 8'], ['INSERT INTO nowhere VALUES (1)']),
+      ).rejects.toMatchObject({ fault: 'failed', message: expect.stringContaining('nowhere') as string });
+      expect(await sql(['SELECT count(*) AS n FROM t'], ['PRAGMA user_version'])).toEqual([
+        [{ n: 1 }],
+        [{ user_version: 7 }],
+      ]);
+      await host.deleteDatabase({ file });
+      expect(await host.hasDatabase({ file })).toBe(false);
+    });
+
+    test('secrets come back until they are removed', async () => {
+      const secret = { name: 'mfa_aes_key' };
+      expect(await host.readSecret(secret)).toBeNull();
+      await host.writeSecret({ ...secret, value: '密钥' });
+      await host.writeSecret({ name: 'other', value: '' });
+      expect(await host.readSecret(secret)).toBe('密钥');
+      await host.writeSecret({ ...secret, value: null });
+      expect(await host.readSecret(secret)).toBeNull();
+      expect(await host.readSecret({ name: 'other' })).toBe('');
+    });
+
+    test('a key signs what its public half proves', async () => {
+      const prompt = { title: '请验证身份', cancel: '取消' };
+      const alias = 'cred_1';
+      const { value: publicKey } = await host.createKey({ alias, prompt });
+      const { value: signature } = await host.signWithKey({ alias, payload: '挑战', prompt });
+      expect(createVerify('sha256').update('挑战').verify(publicKey!, signature!, 'base64')).toBe(true);
+      await host.deleteKey({ alias });
+      expect(await host.signWithKey({ alias, payload: '挑战', prompt })).toMatchObject({
+        fault: 'keyNotFound',
+      });
+    });
+  });
+}
+
+/** Servers with good and bad manners. */
+async function openOutside() {
+  const web = createServer((request, response) => {
+    const parts: Buffer[] = [];
+    request.on('data', (part: Buffer) => parts.push(part));
+    request.on('end', () => MANNERS[request.url!]!(response, Buffer.concat(parts), request.rawHeaders));
+  });
+  const patient = createServer((_, response) => void response.end());
+  patient.keepAliveTimeout = 0;
+  const open = new Set<Socket>();
+  const mute = createTcpServer((socket) => open.add(socket));
+  await Promise.all(
+    [web, patient, mute].map((server) => new Promise<void>((done) => server.listen(0, '127.0.0.1', done))),
+  );
+  const portOf = (server: typeof mute) => (server.address() as AddressInfo).port;
+
+  new WebSocketServer({ server: web }).on('connection', (socket, request) => {
+    socket.send(`hello ${String(request.headers['x-device'])}`);
+    socket.on('message', (text: Buffer) => {
+      if (text.toString() === 'leave') socket.close(4001, 'as you wish');
+      else if (text.toString() === 'ping') socket.ping();
+      else if (text.toString() === 'sleep') socket.pause();
+      else socket.send(text.toString());
+    });
+    socket.on('pong', () => socket.send('pong'));
+  });
+
+  // A time server that is 90 seconds ahead.
+  const clock = createSocket('udp4', (_, from) => {
+    const now = (Date.now() + 90_000) / 1000 + 2_208_988_800;
+    const answer = Buffer.alloc(48);
+    for (const at of [32, 40]) {
+      answer.writeUInt32BE(Math.floor(now), at);
+      answer.writeUInt32BE(Math.floor((now % 1) * 2 ** 32), at + 4);
+    }
+    clock.send(answer, from.port, from.address);
+  });
+  await new Promise<void>((done) => clock.bind(0, '127.0.0.1', done));
+
+  return {
+    servers: {
+      web: `http://127.0.0.1:${portOf(web)}/`,
+      socket: `ws://127.0.0.1:${portOf(web)}/`,
+      patient: `http://127.0.0.1:${portOf(patient)}/`,
+      unsafe: `https://127.0.0.1:${portOf(web)}/`,
+      mute: `https://127.0.0.1:${portOf(mute)}/`,
+      nobody: 'http://127.0.0.1:1/',
+      clock: `127.0.0.1:${clock.address().port}`,
+      silentClock: '127.0.0.1:1',
+    },
+    resting: promisify(patient.getConnections.bind(patient)),
+    close: () => {
+      patient.close();
+      web.close();
+      web.closeAllConnections();
+      mute.close();
+      for (const socket of open) socket.destroy();
+      clock.close();
+    },
+  };
+}
+
+const MANNERS: Readonly<Record<string, (response: ServerResponse, body: Buffer, headers: string[]) => void>> =
+  {
+    '/echo': (response, body, headers) => {
+      response.setHeader('Set-Cookie', ['a=1', 'b=2']);
+      response.setHeader('X-Got', JSON.stringify(headers));
+      response.writeHead(302, 'Elsewhere', { Location: '/' }).end(body);
+    },
+    '/drop': (response) => response.destroy(),
+    '/half': (response) => {
+      response.writeHead(200, { 'Content-Length': 10 }).write('half');
+      setTimeout(() => response.destroy(), 20);
+    },
+    '/huge': (response) =>
+      response.writeHead(200, { 'Content-Type': 'image/jpeg' }).end(Buffer.alloc(17 * 2 ** 20)),
+    '/silence': () => undefined,
+    '/drops': ({ socket }) => {
+      socket!.write('HTTP/1.1 200 OK\r\nX-Long: ');
+      const dripping = setInterval(() => socket!.write('.'), 20);
+      socket!.on('close', () => clearInterval(dripping));
+    },
+    '/parts': (response) => {
+      response.write('域');
+      response.end('名');
+      const { socket } = response;
+      setTimeout(() => socket?.end(), 20);
+    },
+    '/moved': (response) => response.writeHead(302, { Location: '/picture' }).end(),
+    '/picture': (response) =>
+      response.writeHead(200, { 'Content-Type': 'image/jpeg' }).end(Uint8Array.of(0xff, 0xd8)),
+    '/page': (response) => response.writeHead(200, { 'Content-Type': 'text/html' }).end('secret'),
+  };

@@ -1,0 +1,655 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { moveToSubAccount } from '#/api/account/sub_accounts';
+import { giveCoupon, giveMembership } from '#/api/agents/agents';
+import {
+  buyMembership,
+  GoldAccountOffer,
+  openMarkupService,
+  upgradeGoldAccount,
+} from '#/api/agents/membership';
+import { upgradeToBigClient } from '#/api/auction_releases/big_client';
+import {
+  confirmDelivery,
+  payFee,
+  payFeeAndPublish,
+  publishReleases,
+  ReleaseDraft,
+} from '#/api/auction_releases/releases';
+import { bid } from '#/api/auctions/auctions';
+import { placeBackorder } from '#/api/backorders/orders';
+import { agreeAsSeller, entrustPurchase, payAsBuyer, withdrawAsBuyer } from '#/api/broker';
+import type { Call } from '#/api/call';
+import { addCertification, changeOwner } from '#/api/certification/certification';
+import { addDnsRecord } from '#/api/dns/records';
+import { saveNameServerSet } from '#/api/dns/servers';
+import { addDnsTemplate, saveDnsTemplateRecords } from '#/api/dns/templates';
+import { retryRegistration } from '#/api/domain/detail';
+import { moveToInterface } from '#/api/domain/settings';
+import { pushCoupons } from '#/api/funds/coupons';
+import { borrow, repayLoan, toggleAutoRepayment } from '#/api/funds/credit';
+import { requestRefund } from '#/api/funds/history';
+import { addTicket, answerTicket } from '#/api/help';
+import {
+  addInvoiceEntrustment,
+  applyForEntrustedInvoice,
+  applyForInvoice,
+  applyForSorviInvoice,
+} from '#/api/invoices';
+import { buyListing } from '#/api/market/buying';
+import { answerOffer, makeOffer, makeOffers, Offer, payOffer } from '#/api/offers';
+import { buyRecommendedPlace } from '#/api/promotion/recommended';
+import { addSalePage } from '#/api/promotion/sale_pages';
+import { answerExchange, offerExchange } from '#/api/push/exchange';
+import { pushDomains, receivePushes } from '#/api/push/push';
+import {
+  addRegistrantTemplate,
+  addTemplateCopy,
+  changeRegistrant,
+  changeRegistrants,
+} from '#/api/registrants';
+import { payForDomain, registerDomain, returnNewDomain } from '#/api/registration';
+import { renewDomains } from '#/api/renewal';
+import { refreshListingDate, refreshListingFacts } from '#/api/selling/sales';
+import { settleOrders } from '#/api/settlement/settlement';
+import { endShop, signShopContract } from '#/api/shops/own_shop';
+import { confirmHandover, submitDomainEntry } from '#/api/transfers/entry';
+import { sendTransfersIn } from '#/api/transfers/in';
+import { changeTransferOut, sendTransfersOut } from '#/api/transfers/out';
+import { Cancelled, NoResponse } from '#/base/failure';
+import { accountChanged } from '#/base/topics';
+import { stack } from '#/navigation';
+import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
+import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
+import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
+import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
+import { ReleaseDomainsLogic } from '#/pages/auction_releases/release_domains_page';
+import { BackorderDomainsLogic } from '#/pages/backorders/backorder_domains_logic';
+import { BackorderLinesLogic } from '#/pages/backorders/backorder_lines_page';
+import { ChangeInterfaceLogic } from '#/pages/domain/change_interface_page';
+import { BorrowCreditLogic } from '#/pages/funds/borrow_credit_page';
+import { ApplyInvoiceLogic } from '#/pages/invoices/apply_invoice_logic';
+import { BuyDomainsLogic } from '#/pages/market/buy_domains_page';
+import { AnswerOffersResultLogic } from '#/pages/offers/answer_offers_result_page';
+import { RecommendedPlacesLogic } from '#/pages/promotion/recommended_places_page';
+import { DomainExchangeLogic } from '#/pages/push/domain_exchange_page';
+import { DomainPushLogic } from '#/pages/push/domain_push_logic';
+import { RegistrantChangeLogic } from '#/pages/registrants/registrant_change_page';
+import { BatchRegisterLogic } from '#/pages/registration/batch_register_logic';
+import { RegisterResultLogic } from '#/pages/registration/register_result_page';
+import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
+import { RenewDomainLogic } from '#/pages/renewal/renew_domain_page';
+import { RenewResultLogic } from '#/pages/renewal/renew_result_page';
+import { RefreshDatesLogic } from '#/pages/selling/refresh_dates_page';
+import { RefreshFactsLogic } from '#/pages/selling/refresh_facts_page';
+import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
+import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
+import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
+import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
+import { currentAccount } from '#/storage';
+import { openSignedInDevice, signIn } from './device';
+import { openPage } from './open_page';
+
+interface Ordered {
+  readonly path: string;
+  /** From a page of its own. */
+  readonly send: () => Promise<unknown>;
+  /** Once more for the same: at another price, or told in other words. */
+  readonly again: () => Promise<unknown>;
+}
+
+const order = <Args extends unknown[]>(call: Call<Args, unknown>, first: Args, other = first): Ordered => {
+  const from = (args: Args) => call.with({ signal: new AbortController().signal })(...args);
+  return { path: call.path, send: () => from(first), again: () => from(other) };
+};
+
+const gift = { uid: '7', xffs: '1', re_yzm: '' };
+const release = ReleaseDraft.parse({ ym: 'a.com', qian: '10' });
+const gold = GoldAccountOffer.parse({ qian: '1888' });
+const wanted = { ym: 'a.com', sfyy: false, sflx: false, xm: '', xb: '', sj: '', qq: '', sm: '' };
+const backorder = { fenzu: '', remark: '', channelId: '1' };
+const offer = { id: '61', ym: 'a.com', sm: '' };
+const invoice = { qian: '500', dh: '', emaildz: '' };
+const owner = { lx: 1, rzid: '1' };
+const push = { fzid: '', ymlb: 'a.com\nb.com', puid: '7', sm: '', pushfs: '1', zffs: '0' };
+const terms = { fzid: '', nian: '1', jk: '0' };
+const message = { nr: '无法解析，请看一下', fujian: [] };
+const entrustment = {
+  gsmc: '沙盒',
+  gshm: '',
+  yinhang: '',
+  yinhangzh: '',
+  gsdizhi: '',
+  gsdh: '',
+  zmtu1: '',
+  zmtu2: '',
+};
+const registrant: Parameters<typeof addRegistrantTemplate>[0] = {
+  mbmc: '公司',
+  gsid: '',
+  lxrid: '1',
+  email: '',
+  sheng: '',
+  shi: '',
+  youbian: '',
+  phone: ['', '', ''],
+  re_yzm: '',
+  address: '',
+};
+const contract = { qylx: '1', yqm: '', isUpgrade: false };
+
+/** Each call that costs money, gives something away, can't be undone, or would make the same a second time. */
+const ONCE: Readonly<Record<string, Ordered>> = {
+  addCertification: order(addCertification, ['personal', { xing: '沙', ming: '小盒', sfzhm1: '110' }]),
+  addDnsRecord: order(addDnsRecord, ['a.com', { zjt: 'www,@', lx: 'A', ip: '1.2.3.4', xl: '默认' }]),
+  addDnsTemplate: order(addDnsTemplate, ['邮箱', []]),
+  addInvoiceEntrustment: order(addInvoiceEntrustment, [entrustment]),
+  addRegistrantTemplate: order(addRegistrantTemplate, [registrant]),
+  addSalePage: order(addSalePage, [{ mc: '简洁', sm: '', nr: '' }]),
+  addTicket: order(addTicket, [{ lx: '域名问题', bt: '解析', extras: {} }, message]),
+  addTemplateCopy: order(addTemplateCopy, ['1', 'other']),
+  agreeAsSeller: order(agreeAsSeller, ['1']),
+  answerExchange: order(answerExchange, ['a.com', '1', '1']),
+  answerTicket: order(answerTicket, ['1', message]),
+  answerOffer: order(answerOffer, ['1', { tongyi: '1' }]),
+  applyForEntrustedInvoice: order(applyForEntrustedInvoice, [
+    { ...invoice, qian: '1' },
+    { id: '1', gssbh: '' },
+  ]),
+  applyForInvoice: order(applyForInvoice, [{ ...invoice, qian: '2' }, owner, '']),
+  applyForSorviInvoice: order(applyForSorviInvoice, [{ ...invoice, qian: '3' }, owner, '']),
+  bid: order(bid, ['1', '100'], ['1', '110']),
+  borrow: order(borrow, ['1000', '周转', true], ['900', '', true]),
+  buyListing: order(buyListing, ['1', '100'], ['1', '120', 1]),
+  buyMembership: order(buyMembership, [{ termId: '1' }]),
+  buyRecommendedPlace: order(buyRecommendedPlace, ['a.com']),
+  changeOwner: order(changeOwner, ['1', '', true]),
+  changeRegistrant: order(changeRegistrant, ['1', 'one.com']),
+  changeRegistrants: order(changeRegistrants, [['a.com', 'b.com'], '', '1']),
+  changeTransferOut: order(changeTransferOut, [['1'], 'out']),
+  confirmDelivery: order(confirmDelivery, ['a.com']),
+  confirmHandover: order(confirmHandover, ['1']),
+  endShop: order(endShop, ['']),
+  entrustPurchase: order(entrustPurchase, [{ ...wanted, bjqian: '500' }], [{ ...wanted, bjqian: '600' }]),
+  giveCoupon: order(giveCoupon, ['1', gift]),
+  giveMembership: order(giveMembership, ['1', gift]),
+  makeOffer: order(makeOffer, ['1', '100'], ['1', '110']),
+  makeOffers: order(makeOffers, [[{ ...offer, qian: '100' }]], [[{ ...offer, qian: '110' }]]),
+  moveToInterface: order(moveToInterface, [['a.com', 'b.com'], '', '1'], [['b.com', 'A.com'], '', '1']),
+  moveToSubAccount: order(moveToSubAccount, ['7', '100', '余额']),
+  offerExchange: order(offerExchange, ['a.com\nb.com', '', '', '7']),
+  openMarkupService: order(openMarkupService, [{ lx: '1' }]),
+  payAsBuyer: order(payAsBuyer, ['1']),
+  payFee: order(payFee, ['a.com']),
+  payFeeAndPublish: order(
+    payFeeAndPublish,
+    ['b.com', { withCoupon: true }],
+    ['b.com', { withCoupon: false }],
+  ),
+  payForDomain: order(payForDomain, ['a.com']),
+  payOffer: order(payOffer, ['1'], ['1', '1']),
+  placeBackorder: order(placeBackorder, [['a.com', 'b.com'], backorder]),
+  publishReleases: order(publishReleases, [[release]], [[{ ...release, qian: '20' }]]),
+  pushCoupons: order(pushCoupons, [['1', '2'], { uid: '7', email: '' }]),
+  pushDomains: order(pushDomains, [{ ...push, qian: '5' }], [{ ...push, qian: '6' }]),
+  receivePushes: order(receivePushes, [1, '0'], [1, '1', { ty: '1' }]),
+  refreshListingDate: order(refreshListingDate, ['a.com', { usePoints: true }]),
+  refreshListingFacts: order(refreshListingFacts, ['a.com']),
+  registerDomain: order(registerDomain, ['', 0, 'a.com'], ['1', 1, 'A.com', { qr: '88' }]),
+  renewDomains: order(renewDomains, [['a.com'], terms], [['a.com'], { ...terms, nian: '2' }]),
+  repayLoan: order(repayLoan, ['1']),
+  requestRefund: order(requestRefund, ['1']),
+  retryRegistration: order(retryRegistration, ['a.com']),
+  returnNewDomain: order(returnNewDomain, ['a.com']),
+  saveDnsTemplateRecords: order(saveDnsTemplateRecords, ['1', '邮箱', []]),
+  saveNameServerSet: order(saveNameServerSet, [['ns1.a.com', 'ns2.a.com'], '']),
+  sendTransfersIn: order(sendTransfersIn, [['a.com|code'], '', ['79']]),
+  sendTransfersOut: order(sendTransfersOut, [['a.com'], '1', [], '']),
+  settleOrders: order(settleOrders, ['1', ['1', '2']]),
+  signShopContract: order(signShopContract, [contract]),
+  submitDomainEntry: order(submitDomainEntry, [['a.com'], '', '']),
+  toggleAutoRepayment: order(toggleAutoRepayment, ['1']),
+  upgradeGoldAccount: order(upgradeGoldAccount, [gold, { ktdl: '1', lx: '' }]),
+  upgradeToBigClient: order(upgradeToBigClient, [{ qian1: '1', yqm: '' }]),
+  withdrawAsBuyer: order(withdrawAsBuyer, ['1', '']),
+};
+
+/** Done twice, these leave things as they were after the first time, or what has come of it is in sight by then. */
+const REPEATABLE = `
+  addReminders bind bindAlipay bindAuthenticator bindHanlo bindKey bindWechat cancelDomainEntry cancelInvoice
+  cancelPush cancelRefund cancelReleases cancelSettlement changeCertifiedPhone changeEntrustedAmount changePassword
+  changePushAmount closeTicket createInvitation deleteAllDnsRecords deleteBankAccount deleteCertification
+  deleteDnsRecords deleteDnsTemplate deleteGroup deleteListing deleteMarketSearches deleteNameServerSet
+  deleteRegistrantEmail deleteRegistrantTemplate deleteRegistrarAccount deleteRemarks deleteReminders deleteSiteMessages
+  deleteTicket editDnsRecord editRemark editReminder inviteSubAccount lockSubAccount moveToGroup publishListings putOnSale
+  refuseAsSeller refusePushes removeCollected renameDnsTemplate reportAlipayPayment reviewTicket saveBankAccount
+  saveGroup saveProfile saveSalePage setCryptoWallet setOfflineBid setOfflineBudget setPushRemark
+  setRemarks setReservePrices setSettlementRemark setShopRemark setSubAccountRemark signUp submitDnsRecords
+  submitNationalIdentity takeOffSale unbindHanlo unbindKey unbindWechat updateCertification updateListings updateReleases
+  updateRemark urgeTicket withdrawOffer`;
+
+/** How calls are named that change nothing. */
+const READ_ONLY = /^(?:get|find|filter|check|is|download|upload|verify)[A-Z]|^send\w+(?:Code|Proof)$/;
+/** Others: they prove who the user is, or tell what may be told twice; and an order is paid later, on the page that it opens. */
+const OTHERS =
+  'beginFaceCheck endFaceCheck openSorviOrder prepareKey reportInstallation reportRemoval signInByKey';
+
+test('whoever adds a call that changes something says so, and whether it may happen twice', () => {
+  const files = readdirSync('src/api', { recursive: true, encoding: 'utf8' });
+  const sources = files.filter((name) => /(?<!\.test)\.ts$/.test(name));
+  const code = sources.map((name) => readFileSync(`src/api/${name}`, 'utf8')).join('\n');
+  const calls = code.split(/^(?:export )?const /m);
+  const namesOf = (which: RegExp) =>
+    calls.filter((each) => which.test(each)).map((each) => /^\w+/.exec(each)![0]);
+
+  const binding = namesOf(/^\s*irreversible: true|\{ irreversible: true/m);
+  const harmless = REPEATABLE.trim().split(/\s+/);
+  expect(binding.sort()).toEqual([...Object.keys(ONCE), ...harmless].sort());
+  const silent = namesOf(/^\w+ = call\((?![^]*\b(?:irreversible|mutates): true)/);
+  expect(
+    silent.filter((name) => !READ_ONLY.test(name)).sort(),
+    'these say neither `irreversible` nor `mutates`',
+  ).toEqual(OTHERS.split(' '));
+});
+
+const asked: string[] = [];
+let answer: boolean | undefined = false;
+let device: Awaited<ReturnType<typeof openSignedInDevice>>;
+beforeAll(async () => {
+  const ask = async (text: string) => {
+    asked.push(text);
+    return answer;
+  };
+  device = await openSignedInDevice({
+    showConfirm: ask,
+    showCaptcha: async () => ({ code: '1', sessionId: '1' }),
+  });
+});
+afterAll(() => device.sandbox.stop());
+
+const good = { body: '{"code":1,"msg":"ok"}' };
+
+test.each(Object.entries(ONCE))(
+  '%s: two pages order it once, and after a lost answer the user decides',
+  async (_, { path, send, again }) => {
+    const { sandbox } = device;
+    const sent = () => sandbox.formsOf(path).length;
+    const before = sent();
+    [asked.length, answer] = [0, false];
+
+    const held = sandbox.holdReply(path, { loseReply: true });
+    const both = [send(), send()];
+    const ended = Promise.allSettled(both);
+    await held.done;
+    held.release();
+    for (const end of await ended) expect(end).toMatchObject({ reason: expect.any(NoResponse) });
+    expect([sent() - before, asked]).toEqual([1, []]);
+
+    await expect(again()).rejects.toThrow(Cancelled);
+    expect([sent() - before, asked.length]).toEqual([1, 1]);
+    expect(asked[0]).toContain('可能已经成功');
+
+    answer = true;
+    sandbox.injectFaults(path, good);
+    await again();
+    expect([sent() - before, asked.length]).toEqual([2, 2]);
+  },
+);
+
+test.each([
+  ['a higher bid', 'p/chujia', () => bid('7', '100'), () => bid('7', '110')],
+  [
+    'more money',
+    'user_zu/zhuanyi',
+    () => moveToSubAccount('8', '100', '余额'),
+    () => moveToSubAccount('8', '250', '余额'),
+  ],
+  [
+    'another receiver',
+    'user_ym/push',
+    () => pushDomains({ ...push, ymlb: 'p.com', qian: '' }),
+    () => pushDomains({ ...push, ymlb: 'p.com', qian: '', puid: '9' }),
+  ],
+])('%s is never taken for what is on its way, but waits for it', async (_, path, first, other) => {
+  const { sandbox } = device;
+  const before = sandbox.formsOf(path).length;
+  const sent = () => sandbox.formsOf(path).length - before;
+  answer = true;
+  for (const [reply, questions] of [
+    [good, ['上次操作已经成功。确定要重新提交吗？']],
+    [{ refuse: '余额不足' }, []],
+  ] as const) {
+    asked.length = 0;
+    const held = sandbox.holdReply(path, reply);
+    const ended = Promise.allSettled([first(), other()]);
+    await held.done;
+    sandbox.injectFaults(path, good);
+    held.release();
+    expect((await ended)[1]).toMatchObject({ status: 'fulfilled' });
+    expect(asked.map((text) => text.split('<br>').at(-1))).toEqual(questions);
+  }
+  expect(sent()).toBe(4);
+});
+
+test('an order that was refused by a higher code than 1 is none that has succeeded', async () => {
+  [asked.length, answer] = [0, false];
+  const held = device.sandbox.holdReply(applyForInvoice.path, { body: '{"code":2,"msg":"金额有误"}' });
+  const first = applyForInvoice({ ...invoice, qian: '5' }, owner, '');
+  const other = applyForInvoice({ ...invoice, qian: '4' }, owner, '');
+  await held.done;
+  device.sandbox.injectFaults(applyForInvoice.path, good);
+  held.release();
+  expect([(await first).code, (await other).code, asked]).toEqual([-1, 1, []]);
+});
+
+test.each([
+  ['alone', () => bid('8', '100'), 'p/chujia', { refuse: '余额不足' }],
+  [
+    'in a batch',
+    () => renewDomains(['lost.com'], terms),
+    'user_ym/xufei_add',
+    { body: '{"code":1,"msg":"","ok":[],"err":[{"ym":"lost.com","code":-1,"msg":"余额不足"}]}' },
+  ],
+])('a refusal, %s, says nothing of what was lost before it', async (_, send, path, refused) => {
+  const { sandbox } = device;
+  [asked.length, answer] = [0, true];
+  sandbox.injectFaults(path, { loseReply: true }, refused, good);
+  await expect(send()).rejects.toThrow(NoResponse);
+  await send().catch(() => undefined);
+  await send();
+  expect(asked).toEqual(Array(2).fill(expect.stringContaining('可能已经成功')));
+});
+
+test('whoever wants it again isn’t asked that once more when the server asks to confirm a price', async () => {
+  const { sandbox } = device;
+  [asked.length, answer] = [0, true];
+  const asks = { body: '{"code":-1,"msg":"确认支付？","ty":"1"}' };
+  sandbox.injectFaults(payOffer.path, { loseReply: true }, asks, asks, good);
+  await expect(payOffer('31')).rejects.toThrow(NoResponse);
+  await payOffer('31');
+  expect(asked).toHaveLength(1);
+  await payOffer('31');
+  expect(asked, 'who didn’t confirm it begins anew').toHaveLength(2);
+  await payOffer('31', '1');
+  expect(asked).toHaveLength(2);
+});
+
+test('what was begun for one account never costs another, also before the app knows who has signed in', async () => {
+  const { sandbox } = device;
+  const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);
+  const held = sandbox.holdReply('reg/p_reg', { refuse: '余额不足' });
+  const { opened } = openPage(RegisterResultLogic, {
+    domains: ['mine1.com', 'mine2.com'],
+    couponKind: 0,
+    fzid: '',
+  });
+  await held.done;
+  const waiting = expect(registerDomain('', 1, 'mine1.com')).rejects.toThrow('本次操作未提交');
+  await signIn('trader_shop');
+  held.release();
+  await Promise.all([opened, waiting]);
+  expect(names().filter((name) => name!.startsWith('mine'))).toEqual(['mine1.com']);
+  await signIn();
+  stack.close(() => true);
+});
+
+test('a captcha is asked for an order whose page was left when another page waits for it', async () => {
+  const { sandbox } = device;
+  const left = new AbortController();
+  const held = sandbox.holdReply('ykj/buy', { refuse: '', code: -113 });
+  const first = buyListing.with({ signal: left.signal })('78', '100');
+  const second = buyListing('78', '100');
+  await held.done;
+  left.abort();
+  sandbox.injectFaults('ykj/buy', good);
+  held.release();
+  expect(await Promise.all([first, second])).toMatchObject([{ code: 1 }, { code: 1 }]);
+});
+
+test('a batch leaves out what another page has done before its turn comes', async () => {
+  const { sandbox } = device;
+  const path = 'user_ym/xufei_add';
+  const names = Array.from({ length: 12 }, (_, i) => `year${i}.com`);
+  const sent = () =>
+    sandbox.formsOf(path).flatMap((form) => Object.values(form).filter((value) => value === 'year11.com'));
+  const held = sandbox.holdReply(path, good);
+  const list = names.map((ym) => ({ ym, yijia: '', qr: '' }));
+  const { opened } = openPage(RenewResultLogic, { list, terms });
+  await held.done;
+  sandbox.injectFaults(path, { body: '{"code":1,"ok":[{"ym":"year11.com"}]}' });
+  await renewDomains(['year11.com'], terms);
+  held.release();
+  await opened;
+  expect(sent()).toHaveLength(1);
+  stack.close(() => true);
+});
+
+test('a batch asks once about all that may be done already, and goes on without them', async () => {
+  const { sandbox } = device;
+  const path = 'reg/p_reg';
+  const lost = ['l1.com', 'l2.com', 'l3.com'];
+  sandbox.injectFaults(path, ...lost.map(() => ({ loseReply: true })));
+  await Promise.allSettled(lost.map((name) => registerDomain('', 0, name)));
+  const names = () => sandbox.formsOf(path).map(({ ym }) => ym);
+  const before = names().length;
+
+  const all = { domains: ['new.com', ...lost, 'other.com'], couponKind: 0, fzid: '' };
+  [asked.length, answer] = [0, undefined];
+  await openPage(RegisterResultLogic, all).opened;
+  expect([asked.length, names().length], 'who leaves the question sends nothing').toEqual([1, before]);
+
+  [asked.length, answer] = [0, false];
+  sandbox.injectFaults(path, good, good);
+  const { logic, opened } = openPage(RegisterResultLogic, all);
+  await opened;
+  expect(asked).toEqual([expect.stringMatching(/^l1\.com、l2\.com、l3\.com<br>上次操作的结果未知/)]);
+  expect(names().slice(before)).toEqual(['new.com', 'other.com']);
+  expect(logic.run.unknown.map(({ item }) => item)).toEqual(lost);
+
+  [asked.length, answer] = [0, true];
+  sandbox.injectFaults(path, { status: 403 });
+  await logic.run.retry(...logic.run.unknown);
+  expect([asked.length, logic.run.succeeded.length], 'none has got there').toEqual([1, 2]);
+  sandbox.injectFaults(path, good, good, good);
+  await logic.run.retry(...logic.run.outcomes);
+  expect([asked.length, logic.run.succeeded.length], 'the doubt is still there').toEqual([2, 5]);
+  stack.close(() => true);
+});
+
+test('each offer for a domain is answered, also where the server names the domain alone', async () => {
+  const yes = { body: '{"code":1,"msg":"ok","ym":"a.com"}' };
+  device.sandbox.injectFaults('user_ym/kjzt', yes, yes, yes);
+  const list = ['801', '802', '803'].map((id) => Offer.parse({ id, ym: 'a.com' }));
+  const { logic, opened } = openPage(AnswerOffersResultLogic, { list, isAgree: false });
+  await opened;
+  expect(logic.run.succeeded.map(({ item }) => item.id)).toEqual(['801', '802', '803']);
+  stack.close(() => true);
+});
+
+test('of domains that are sent together, those that another page sends too are asked about', async () => {
+  const { sandbox } = device;
+  [asked.length, answer] = [0, false];
+  const held = sandbox.holdReply('user_ym/xufei_add', good);
+  const first = renewDomains(['x.com', 'y.com'], terms);
+  const second = renewDomains(['y.com', 'z.com'], terms);
+  const refused = expect(second).rejects.toThrow(Cancelled);
+  await held.done;
+  held.release();
+  await Promise.all([first, refused]);
+  expect(asked).toEqual([expect.stringMatching(/^y\.com<br>上次操作的结果未知/)]);
+  await expect(renewDomains(['y.com'], terms)).rejects.toThrow(Cancelled);
+  expect(asked).toHaveLength(2);
+});
+
+test('another account orders for itself', async () => {
+  const { sandbox } = device;
+  const held = sandbox.holdReply('user_ym/ztj_tj', good);
+  const first = buyRecommendedPlace('own.com');
+  await held.done;
+  const uid = await currentAccount.uid();
+  await currentAccount.update('2');
+  accountChanged.publish();
+  sandbox.injectFaults('user_ym/ztj_tj', good);
+  await buyRecommendedPlace('own.com');
+  const { logic: form } = openPage(RecommendedPlacesLogic, undefined);
+  form.domain = 'own.com';
+  held.release();
+  await first;
+  expect(form.domain, 'what the other one has done').toBe('own.com');
+  stack.close(() => true);
+  await currentAccount.update(uid);
+  expect(sandbox.formsOf('user_ym/ztj_tj').filter(({ ym }) => ym === 'own.com')).toHaveLength(2);
+});
+
+const domains = ['a.com', 'b.com'];
+
+/** Forms that hold several domains, each with what another page orders of them. */
+const FORMS: readonly (readonly [
+  () => { readonly domains: { readonly text: string }; readonly consent?: { isGiven: boolean } },
+  string,
+  () => Promise<unknown>,
+])[] = [
+  [
+    () => openPage(BatchRegisterLogic, { domains, isCartEnter: true }).logic,
+    'reg/p_reg',
+    () => registerDomain('', 0, 'a.com'),
+  ],
+  [() => openPage(RenewDomainLogic, domains).logic, 'user_ym/xufei_add', () => renewDomains(domains, terms)],
+  [
+    () => openPage(ChangeInterfaceLogic, domains).logic,
+    'user_ym/zhuanjk_add',
+    () => moveToInterface(domains, '', '1'),
+  ],
+  [
+    () => openPage(BackorderDomainsLogic, domains).logic,
+    'qiang/add',
+    () => placeBackorder(domains, backorder),
+  ],
+  [
+    () => typed(openPage(BackorderLinesLogic, undefined).logic),
+    'qiang/add',
+    () => placeBackorder(domains, backorder),
+  ],
+  [
+    () => openPage(RegistrantChangeLogic, domains).logic,
+    'user_ym/mb_gh',
+    () => changeRegistrants(domains, '', '1'),
+  ],
+  [
+    () => openPage(DomainExchangeLogic, domains).logic,
+    'user_ym/jiaohuan',
+    () => offerExchange('a.com', '', '', '7'),
+  ],
+  [
+    () => openPage(DomainPushLogic, { ym: 'a.com,b.com', id: '' }).logic,
+    'user_ym/push',
+    () => pushDomains({ ...push, ymlb: 'a.com', qian: '5' }),
+  ],
+  [() => openPage(RefreshFactsLogic, domains).logic, 'user_ym/ykj_hjfgx', () => refreshListingFacts('a.com')],
+  [
+    () => openPage(RefreshDatesLogic, domains).logic,
+    'user_ym/ykj_hjfgxsj',
+    () => refreshListingDate('a.com', { usePoints: true }),
+  ],
+  [
+    () => openPage(ReleaseDomainsLogic, { domains }).logic,
+    'user_pm/pm_add',
+    () => publishReleases([release, { ...release, ym: 'b.com' }]),
+  ],
+  [
+    () => openPage(TransferOutLogic, { index: 0, domains }).logic,
+    'user_ym/zhuanchu_add',
+    () => sendTransfersOut(domains, '1', [], ''),
+  ],
+  [
+    () => openPage(DomainEntryLogic, domains).logic,
+    'user_rk/add',
+    () => submitDomainEntry(['a.com'], '', ''),
+  ],
+  [
+    () => openPage(BuyDomainsLogic, { list: domains, key: '' }).logic,
+    'ykj/buy',
+    () => buyListing('5', '100'),
+  ],
+];
+
+const typed = <Logic extends { readonly domains: { text: string } }>(logic: Logic): Logic => {
+  logic.domains.text = domains.join('\n');
+  return logic;
+};
+
+test.each(FORMS)('%# what was done leaves its form, and what failed stays', async (open, path, send) => {
+  const form = open();
+  if (form.consent) form.consent.isGiven = true;
+  expect(form.domains.text).toBe('a.com\nb.com');
+  const ok = [{ code: 1, ym: 'A.com' }];
+  const err = [{ code: -1, ym: 'b.com' }];
+  answer = true;
+  device.sandbox.injectFaults(path, { body: JSON.stringify({ code: 1, msg: 'ok', ym: 'a.com', ok, err }) });
+  await send();
+  expect([form.domains.text, form.consent?.isGiven ?? false]).toEqual(['b.com', false]);
+  stack.close(() => true);
+});
+
+test('a single thing that is done empties its form', async () => {
+  const { sandbox } = device;
+  answer = true;
+  const credit = openPage(BorrowCreditLogic, undefined).logic;
+  const invoices = openPage(ApplyInvoiceLogic, '').logic;
+  const places = openPage(RecommendedPlacesLogic, undefined).logic;
+  const transfer = openPage(TransferInLogic, { domains: ['a.com|code'] }).logic;
+  [credit.amount, credit.reason, credit.consent.isGiven] = ['1000', '周转', true];
+  [invoices.money, places.domain] = ['500', 'a.com'];
+  for (const path of ['user_main/p_xinyong', 'user_main/p_fapiao', 'user_ym/ztj_tj'])
+    sandbox.injectFaults(path, good);
+  sandbox.injectFaults('user_ym/zhuanru_add', { body: '{"code":1,"ok":[{"code":1,"ym":"a.com"}]}' });
+  await borrow('1000', '周转', true);
+  await applyForInvoice({ ...invoice, qian: '500' }, owner, '');
+  await buyRecommendedPlace('a.com');
+  await sendTransfersIn(['a.com|code'], '', ['']);
+  expect([credit.amount, credit.reason, credit.consent.isGiven]).toEqual(['', '', false]);
+  expect([invoices.money, places.domain, transfer.domain, transfer.code]).toEqual(['', '', '', '']);
+  places.domain = 'next.com';
+  sandbox.injectFaults('user_ym/ztj_tj', good);
+  await buyRecommendedPlace('b.com');
+  expect(places.domain).toBe('next.com');
+  stack.close(() => true);
+});
+
+test('the next check marks what may have been done, and leaves it out of all', async () => {
+  device.sandbox.world.add({ name: 'lost.com' });
+  device.sandbox.world.add({ name: 'kept.com' });
+  device.sandbox.injectFaults('user_ym/xufei_add', { loseRequest: true });
+  await expect(renewDomains(['lost.com'], terms)).rejects.toThrow(NoResponse);
+  const { logic, opened } = openPage(RenewCheckLogic, {
+    isOut: false,
+    nian: 1,
+    domains: ['lost.com', 'kept.com'],
+  });
+  await opened;
+  const { list } = logic.checks;
+  const selected = () => logic.checks.selected.map(({ item }) => item);
+  list.selection.toggleAll();
+  expect([selected(), list.selection.isAllSelected]).toEqual([['kept.com'], true]);
+  list.selection.toggle(list.rows[0]!);
+  expect(selected()).toEqual(['lost.com', 'kept.com']);
+  list.selection.toggleAll();
+  expect(selected()).toEqual([]);
+  stack.close(() => true);
+});
+
+test.each<[string, () => { readonly consent: { isGiven: boolean } }, Ordered]>([
+  ['the gold account', () => openPage(UpgradeGoldAccountLogic, '').logic, ONCE.upgradeGoldAccount!],
+  ['the markup', () => openPage(FixedPriceMarkupOpenLogic, undefined).logic, ONCE.openMarkupService!],
+  ['a membership', () => openPage(UpgradeMembershipLogic, undefined).logic, ONCE.buyMembership!],
+  ['a shop', () => openPage(ShopSignLogic, undefined).logic, ONCE.signShopContract!],
+  ['a big client', () => openPage(BigClientUpgradeLogic, undefined).logic, ONCE.upgradeToBigClient!],
+])('%s that another page has paid for is agreed to anew', async (_, open, { path, send }) => {
+  answer = true;
+  const { consent } = open();
+  consent.isGiven = true;
+  device.sandbox.injectFaults(path, good);
+  await send();
+  expect(consent.isGiven).toBe(false);
+  stack.close(() => true);
+});

@@ -1,0 +1,3 @@
+import { retryPolicy } from '#/network/retry';
+
+retryPolicy.attempts = 1;

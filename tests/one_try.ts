@@ -1,3 +1,0 @@
-import { insistence } from '#/network/ask_again';
-
-insistence.tries = 1;

@@ -1,0 +1,133 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { buyListing } from '#/api/market/buying';
+import { renewDomains } from '#/api/renewal';
+import { Cancelled, NoResponse } from '#/base/failure';
+import { host } from '#/platform/host';
+import { currentAccount } from '#/storage';
+import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
+import { readSettings, withSandboxServers } from '../host/settings';
+import { Sandbox } from '../sandbox/sandbox';
+import { fillStorage, newFolder } from './desk';
+import { openDevice, signIn } from './device';
+
+const deployment = readSettings('korvan');
+const good = { body: '{"code":1,"msg":"ok"}' };
+const renewed = (ym: string) => ({ body: JSON.stringify({ code: 1, ok: [{ code: 1, ym }], err: [] }) });
+const terms = { fzid: '', nian: '1', jk: '0' };
+const renew = (...domains: readonly string[]) => renewDomains(domains, terms);
+
+let sandbox: Sandbox;
+let folder: string;
+let asked: string[];
+beforeEach(async () => {
+  sandbox = await new Sandbox(deployment).start();
+  folder = newFolder();
+  await start();
+  await signIn();
+  await currentAccount.update('100168');
+});
+afterEach(() => {
+  vi.useRealTimers();
+  sandbox.stop();
+});
+
+/** Another run of the app on the same device, whose user wants nothing done twice. */
+async function start(answer = false): Promise<void> {
+  asked = [];
+  const ask = async (text: string) => {
+    asked.push(text);
+    return answer;
+  };
+  await openDevice(withSandboxServers(deployment, sandbox.url), folder, { showConfirm: ask });
+}
+const stored = async () =>
+  new TextDecoder().decode((await host.readFile({ path: 'doubts.json' })) ?? undefined);
+
+test('a payment without an answer is asked about after a restart as well, until it is known to be made', async () => {
+  sandbox.injectFaults('user_ym/xufei_add', { loseReply: true });
+  await expect(renew('lost.com', 'gone.com')).rejects.toThrow(NoResponse);
+  await expect.poll(stored).toMatch(/^{("[^"]{16}":\d+,?){2}}$/);
+  await start();
+  await expect(renew('gone.com')).rejects.toThrow(Cancelled);
+  expect(asked).toEqual([expect.stringMatching(/^gone\.com<br>上次操作的结果未知，可能已经成功/)]);
+
+  await currentAccount.update('100517');
+  sandbox.injectFaults('user_ym/xufei_add', ...['lost.com', 'lost.com', 'lost.com', 'gone.com'].map(renewed));
+  await renew('lost.com');
+  await currentAccount.update('100168');
+  expect(asked, 'another account has bought nothing').toHaveLength(1);
+
+  await start(true);
+  await renew('lost.com');
+  await expect.poll(stored).toMatch(/^{"[^"]{16}":\d+}$/);
+  await start();
+  await renew('lost.com');
+  expect(asked).toEqual([]);
+  vi.useFakeTimers({ now: Date.now() + 8 * 24 * 3_600_000, toFake: ['Date'] });
+  await start();
+  await renew('gone.com');
+  expect(asked, 'a week later').toEqual([]);
+});
+
+test('so is one that was on its way when the app was killed, but none that only waited for its captcha', async () => {
+  const held = sandbox.holdReply('ykj/buy', good);
+  const killed = buyListing('7', '100');
+  await held.done;
+  await start();
+  await expect(buyListing('7', '100')).rejects.toThrow(Cancelled);
+  expect(asked).toHaveLength(1);
+  held.release();
+  await killed;
+
+  let isShown = false;
+  const slide = () => {
+    isShown = true;
+    return new Promise<undefined>(() => undefined);
+  };
+  await openDevice(withSandboxServers(deployment, sandbox.url), folder, { showCaptcha: slide });
+  sandbox.injectFaults('ykj/buy', { refuse: '', code: -113 }, good);
+  void buyListing('8', '100');
+  await expect.poll(() => isShown).toBe(true);
+  await start();
+  await buyListing('8', '100');
+  expect(asked).toEqual([]);
+});
+
+test('what one page of the browser doubts stays when another writes, and ends though the clock was set back', async () => {
+  const [page, other] = [new UnconfirmedRequests(), new UnconfirmedRequests()];
+  await Promise.all([page.read(), other.read()]);
+  await page.begin(['lost']);
+  vi.useFakeTimers({ now: Date.now() + 400 * 24 * 3_600_000, toFake: ['Date'] });
+  await other.begin(['future']);
+  vi.useRealTimers();
+  const next = new UnconfirmedRequests();
+  await next.read();
+  expect(next.keys).toEqual(['lost']);
+  await expect.poll(stored).toMatch(/^{"lost":\d+}$/);
+});
+
+test.each<[string, () => unknown]>([
+  ['is full', () => fillStorage(host)],
+  ['holds a damaged list', () => host.writeFile({ path: 'doubts.json', bytes: Uint8Array.of(123, 34, 97) })],
+  [
+    'holds another list',
+    () => host.writeFile({ path: 'doubts.json', bytes: new TextEncoder().encode('[7]') }),
+  ],
+])('a payment goes as ever, and once, on a device that %s', async (_, damage) => {
+  await damage();
+  sandbox.injectFaults('ykj/buy', good, { loseReply: true });
+  await buyListing('7', '100');
+  await expect(buyListing('7', '100')).rejects.toThrow(NoResponse);
+  await expect(buyListing('7', '100')).rejects.toThrow(Cancelled);
+  expect([asked.length, sandbox.formsOf('ykj/buy').length]).toEqual([1, 2]);
+});
+
+test('whoever signs in while the device writes an order down doesn’t pay for it', async () => {
+  const write = host.writeFile.bind(host);
+  host.writeFile = async (file) => {
+    if (file.path === 'doubts.json') await signIn('trader_shop');
+    return write(file);
+  };
+  await expect(buyListing('7', '100')).rejects.toThrow('本次操作未提交');
+  expect(sandbox.formsOf('ykj/buy')).toEqual([]);
+});
