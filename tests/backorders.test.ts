@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { Cancelled } from '#/base/failure';
-import type { MarketListParams } from '#/base/filter_params';
+import type { MarketListParams } from '#/base/filter/filter_params';
 import { backordersChanged } from '#/base/topics';
 import { AllDropsLogic } from '#/pages/backorders/all_drops_page';
 import { BackorderBudgetLogic } from '#/pages/backorders/backorder_budget_page';

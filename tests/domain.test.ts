@@ -101,8 +101,11 @@ test('the list of domains hears of what may have been done to them, also when no
   let news = 0;
   myDomainsChanged.subscribe(() => news++, new AbortController().signal);
   sandbox.injectFaults('user_ym/ymbaohu', { loseReply: true });
-  await expect(openPage(DomainProtectLogic, names).logic.submit()).rejects.toThrow();
+  const protect = openPage(DomainProtectLogic, names).logic.submit();
+  await waitForPage(OperateResultLogic);
   expect(news).toBe(1);
+  stack.close(() => true);
+  await protect;
   sandbox.injectFaults('user_ym/gaizdxf', { loseReply: true });
   await expect(openPage(AbandonRenewLogic, names).logic.submit()).rejects.toThrow();
   expect(news).toBe(2);

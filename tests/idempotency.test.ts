@@ -214,27 +214,13 @@ const ONCE: Readonly<Record<string, Ordered>> = {
   withdrawAsBuyer: order(withdrawAsBuyer, ['1', '']),
 };
 
-/** Done twice, these leave things as they were after the first time, or what has come of it is in sight by then. */
-const REPEATABLE = `
-  addReminders bind bindAlipay bindAuthenticator bindHanlo bindKey bindWechat cancelDomainEntry cancelInvoice
-  cancelPush cancelRefund cancelReleases cancelSettlement changeCertifiedPhone changeEntrustedAmount changePassword
-  changePushAmount closeTicket createInvitation deleteAllDnsRecords deleteBankAccount deleteCertification
-  deleteDnsRecords deleteDnsTemplate deleteGroup deleteListing deleteMarketSearches deleteNameServerSet
-  deleteRegistrantEmail deleteRegistrantTemplate deleteRegistrarAccount deleteRemarks deleteReminders deleteSiteMessages
-  deleteTicket editDnsRecord editRemark editReminder inviteSubAccount lockSubAccount moveToGroup publishListings putOnSale
-  refuseAsSeller refusePushes removeCollected renameDnsTemplate reportAlipayPayment reviewTicket saveBankAccount
-  saveGroup saveProfile saveSalePage setCryptoWallet setOfflineBid setOfflineBudget setPushRemark
-  setRemarks setReservePrices setSettlementRemark setShopRemark setSubAccountRemark signUp submitDnsRecords
-  submitNationalIdentity takeOffSale unbindHanlo unbindKey unbindWechat updateCertification updateListings updateReleases
-  updateRemark urgeTicket withdrawOffer`;
-
 /** How calls are named that change nothing. */
 const READ_ONLY = /^(?:get|find|filter|check|is|download|upload|verify)[A-Z]|^send\w+(?:Code|Proof)$/;
 /** Others: they prove who the user is, or tell what may be told twice; and an order is paid later, on the page that it opens. */
 const OTHERS =
   'beginFaceCheck endFaceCheck openSorviOrder prepareKey reportInstallation reportRemoval signInByKey';
 
-test('whoever adds a call that changes something says so, and whether it may happen twice', () => {
+test('every call that changes something has an `idempotencyKey`', () => {
   const files = readdirSync('src/api', { recursive: true, encoding: 'utf8' });
   const sources = files.filter((name) => /(?<!\.test)\.ts$/.test(name));
   const code = sources.map((name) => readFileSync(`src/api/${name}`, 'utf8')).join('\n');
@@ -242,13 +228,13 @@ test('whoever adds a call that changes something says so, and whether it may hap
   const namesOf = (which: RegExp) =>
     calls.filter((each) => which.test(each)).map((each) => /^\w+/.exec(each)![0]);
 
-  const binding = namesOf(/^\s*irreversible: true|\{ irreversible: true/m);
-  const harmless = REPEATABLE.trim().split(/\s+/);
-  expect(binding.sort()).toEqual([...Object.keys(ONCE), ...harmless].sort());
-  const silent = namesOf(/^\w+ = call\((?![^]*\b(?:irreversible|mutates): true)/);
+  expect(namesOf(/= call\([^]*idempotencyKey: \[/).sort(), 'add each new order to `ONCE`').toEqual(
+    Object.keys(ONCE).sort(),
+  );
+  const silent = namesOf(/^\w+ = call\((?![^]*\bidempotencyKey: )/);
   expect(
     silent.filter((name) => !READ_ONLY.test(name)).sort(),
-    'these say neither `irreversible` nor `mutates`',
+    'a call that changes something needs an `idempotencyKey`',
   ).toEqual(OTHERS.split(' '));
 });
 

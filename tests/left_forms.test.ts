@@ -103,7 +103,7 @@ test.each(TAPS.trim().split(/\s+/))('who leaves %s early meets and changes nothi
   const sent = [await leave(name, tap, true), await leave(name, tap, false)];
   expect(Math.max(...sent.map(({ length }) => length)), 'it sends something').toBeGreaterThan(0);
   const later = sent
-    .flatMap(([, ...more]) => more.filter(({ irreversible, mutates }) => irreversible || mutates))
+    .flatMap(([, ...more]) => more.filter(({ idempotencyKey }) => idempotencyKey))
     .map(({ path }) => path);
   expect([later.filter((path) => path !== SECOND_HALF), stack.entries.length]).toEqual([[], 1]);
 });

@@ -41,7 +41,6 @@ export interface EntrustmentRequest {
 }
 
 export const entrustPurchase = call('user_ym/zj_add', {
-  irreversible: true,
   idempotencyKey: ['ym'],
   loading: '委托申请提交中...',
   fields: ({ ym, bjqian, sfyy, sflx, xm, xb, sj, qq, sm }: EntrustmentRequest) => ({
@@ -94,14 +93,13 @@ export const getEntrustmentProgress = call('user_ym/wt_log', {
 // --- The seller's answer ---
 
 export const refuseAsSeller = call('user_ym/wt_seller_no', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   loading: '',
   fields: (id: string) => ({ id }),
 });
 
 /** Sells the domain. */
 export const agreeAsSeller = call('user_ym/wt_seller_ok', {
-  irreversible: true,
   idempotencyKey: ['id'],
   loading: '',
   fields: (id: string) => ({ id }),
@@ -111,7 +109,6 @@ export const agreeAsSeller = call('user_ym/wt_seller_ok', {
 
 /** The buyer's deposit goes to the seller; `sm` says why. */
 export const withdrawAsBuyer = call('user_ym/wt_buyer_no', {
-  irreversible: true,
   idempotencyKey: ['id'],
   loading: '',
   fields: (id: string, sm: string) => ({ id, sm }),
@@ -119,7 +116,6 @@ export const withdrawAsBuyer = call('user_ym/wt_buyer_no', {
 
 /** Pays. */
 export const payAsBuyer = call('user_ym/wt_buyer_ok', {
-  irreversible: true,
   idempotencyKey: ['id'],
   loading: '',
   returnRefusal: true,
@@ -128,6 +124,6 @@ export const payAsBuyer = call('user_ym/wt_buyer_ok', {
 });
 
 export const changeEntrustedAmount = call('user_ym/wt_xgbj', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string, qian: string) => ({ id, qian }),
 });

@@ -106,7 +106,7 @@ export const getManagerChoices = call('user_main/kfjl_list', {
 });
 
 export const chooseManager = call('user_main/kfjl_set', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (kefuid: string) => ({ kefuid }),
 });
 

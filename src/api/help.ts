@@ -63,7 +63,6 @@ export interface TicketSubject {
 
 export const addTicket = call('user_main/wt_add_x', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: ['lx', 'bt'],
   fields: ({ lx, bt, extras }: TicketSubject, { nr, fujian }: TicketMessage) => ({
     nr,
@@ -173,39 +172,38 @@ export const getTicketDetail = call('user_main/wt_xq_x', {
 
 export const answerTicket = call('user_main/wt_hf_x', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: ['id', 'nr'],
   fields: (id: string, { nr, fujian }: TicketMessage) => ({ nr, id, ...attached(fujian) }),
 });
 
 export const closeTicket = call('user_main/wt_hf_x', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id, czlx: '关闭工单' }),
 });
 
 export const reviewTicket = call('user_main/wt_ping', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string, pf: string, py: string) => ({ pf, id, py }),
 });
 
 /** Lets the customer service act on the account, if `zt` is "1". */
 export const letServiceAct = call('user_zh/set_kfsq_x', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string, zt: string) => ({ id, zt }),
 });
 
-export const urgeTicket = call('user_main/wt_cui', { irreversible: true, fields: ofTicket });
+export const urgeTicket = call('user_main/wt_cui', { idempotencyKey: 'repeatable', fields: ofTicket });
 
 /** Takes the ticket's present `jiami`, which the server turns over. */
 export const toggleTicketSecrecy = call('user_main/wt_jiami', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: ({ id, jiami }: Pick<Ticket, 'id' | 'jiami'>) => ({ id, jiami: String(jiami) }),
 });
 
 export const deleteTicket = call('user_main/wt_shanchu', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: ofTicket,
   reply: ServerAnswer.parse,
 });

@@ -91,7 +91,6 @@ type Owner = Pick<InvoiceOffer, 'lx' | 'rzid'>;
 
 export const applyForInvoice = call('user_main/p_fapiao', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: [],
   loading: '',
   fields: (invoice: InvoiceApplication, { lx, rzid }: Owner, gssbh: string) => ({
@@ -106,7 +105,6 @@ export const applyForInvoice = call('user_main/p_fapiao', {
 
 export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: [],
   loading: '',
   fields: (invoice: InvoiceApplication, { id, gssbh }: Pick<EntrustingCompany, 'id' | 'gssbh'>) => ({
@@ -122,7 +120,6 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
 /** Sorvi has no special ones. Its phone numbers come with their area, "+852.…", which the mainland's lose. */
 export const applyForSorviInvoice = call('user_main/p_fapiao', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: [],
   fields: (
     { qian, dh, emaildz }: Omit<InvoiceApplication, 'company'>,
@@ -217,7 +214,7 @@ export const getInvoices = call('user_main/fapiao_list', {
 });
 
 export const cancelInvoice = call('user_main/fp_quxiao', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
 });
 
@@ -263,7 +260,6 @@ const NewInvoiceEntrustment = record({
 export type NewInvoiceEntrustment = Infer<typeof NewInvoiceEntrustment>;
 
 export const addInvoiceEntrustment = call('user_main/p_fapiaowt', {
-  irreversible: true,
   idempotencyKey: ['gsmc'],
   fields: (form: NewInvoiceEntrustment) => NewInvoiceEntrustment.parse(form),
 });

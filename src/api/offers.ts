@@ -78,7 +78,6 @@ export const getMadeOffers = call('user_ym/tjlist', {
 
 /** Offers `jg` for a listing. The codes -11 and -12 ask whether the user agrees. */
 export const makeOffer = call('ykj/addkj', {
-  irreversible: true,
   idempotencyKey: ['id'],
   returnRefusal: true,
   fields: (id: string, jg: string, ty?: string) => ({ tongyi: '1', id, jg, ty: ty || undefined }),
@@ -94,7 +93,6 @@ export interface BatchOffer {
 }
 
 export const makeOffers = call('ykj/pl_addkj', {
-  irreversible: true,
   idempotencyKey: ['idlb'],
   quiet: true,
   returnRefusal: true,
@@ -112,7 +110,6 @@ export const makeOffers = call('ykj/pl_addkj', {
 
 /** Pays for what the seller has agreed to. */
 export const payOffer = call('user_ym/pay', {
-  irreversible: true,
   idempotencyKey: ['id'],
   returnRefusal: true,
   fields: (id: string, ty?: string) => ({ id, ty: ty || undefined }),
@@ -120,7 +117,7 @@ export const payOffer = call('user_ym/pay', {
 });
 
 export const withdrawOffer = call('user_ym/qx', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
   reply: ServerAnswer.parse,
 });
@@ -132,7 +129,6 @@ type OfferAnswer = { readonly tongyi: '1' } | { readonly yxqian: string };
 
 /** To the server, an id alone is a refusal. */
 export const answerOffer = call('user_ym/kjzt', {
-  irreversible: true,
   idempotencyKey: ['id'],
   fields: (id: string, answer: OfferAnswer) =>
     'tongyi' in answer ? { id, tongyi: answer.tongyi } : { id, yxqian: answer.yxqian || undefined },
@@ -153,7 +149,7 @@ export const getOfferSettings = call('user_ym/my_kj_info', { reply: dataOf(Offer
 
 /** Takes only what has changed. */
 export const setOfferSettings = call('user_ym/dianpu_xgset', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: ({ kjzdty, kjzuidj, kjbl }: Partial<Omit<OfferSettings, 'uid'>>) => ({ kjzdty, kjzuidj, kjbl }),
   reply: ServerAnswer.parse,
 });

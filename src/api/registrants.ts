@@ -67,11 +67,11 @@ export const getTemplateDomainCount = call('user_ym/mb_ymsl', {
 
 export const deleteRegistrantTemplate = call('user_ym/mb_del', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
 });
 export const setDefaultRegistrantTemplate = call('user_ym/mb_setmr', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
 });
 
@@ -96,14 +96,13 @@ export const getTemplateCopies = call('user_ym/mb_wblist', {
 });
 
 export const addTemplateCopy = call('user_ym/mb_wbadd', {
-  irreversible: true,
   idempotencyKey: ['id', 'zcs'],
   fields: (id: string, zcs: string) => ({ id, zcs }),
 });
 
 /** Asks how a copy that is under way stands, or tries again. */
 export const refreshTemplateCopy = call('user_ym/mb_wbsx', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string, isUnderWay: boolean, zcs: string) => ({ id, zcs, fs: isUnderWay ? '0' : '1' }),
 });
 
@@ -186,7 +185,6 @@ function withComma(address: string): string {
 }
 
 export const addRegistrantTemplate = call('user_ym/mb_add', {
-  irreversible: true,
   idempotencyKey: ['mbmc'],
   fields: (template: NewTemplate) => ({
     mbmc: template.mbmc,
@@ -210,7 +208,6 @@ export const addRegistrantTemplate = call('user_ym/mb_add', {
 // --- The template of domains ---
 
 export const changeRegistrants = call('user_ym/mb_gh', {
-  irreversible: true,
   idempotencyKey: ['ym'],
   fields: (domains: readonly string[], fzid: string, mbid: string) => ({
     fzid,
@@ -223,7 +220,6 @@ export const changeRegistrants = call('user_ym/mb_gh', {
 export const RegistrantChangeAnswer = record({ ...ServerAnswer.fields, wbmbzt: int });
 
 export const changeRegistrant = call('user_ym/mb_gh', {
-  irreversible: true,
   idempotencyKey: ['ym'],
   fields: (mbid: string, ym: string) => ({ ym, mbid }),
   reply: RegistrantChangeAnswer.parse,
@@ -248,6 +244,6 @@ export const sendEmailProof = call('user_ym/mb_emailyz', {
 });
 
 export const deleteRegistrantEmail = call('user_ym/del_rzemail', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (email: string) => ({ email }),
 });

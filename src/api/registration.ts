@@ -117,7 +117,6 @@ export const getRegistrationCoupons = call('reg/get_zcq', { reply: RegistrationC
  * that an earlier answer has named.
  */
 export const registerDomain = call('reg/p_reg', {
-  irreversible: true,
   idempotencyKey: ['ym'],
   returnRefusal: true,
   fields: (fzid: string, syyhq: number, ym: string, { qr }: { readonly qr?: string } = {}) => ({
@@ -132,7 +131,6 @@ export const registerDomain = call('reg/p_reg', {
 /** Pays for a domain out of the account. The code 2 means too little money, and comes as a refusal that nobody has told. */
 export const payForDomain = call('user_ym/buqian', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: ['ym'],
   fields: (ym: string) => ({ ym }),
 });
@@ -148,7 +146,6 @@ export const checkReturnable = call('user_ym/ymreg_sc', {
 /** Gives a new domain back. */
 export const returnNewDomain = call('user_ym/ymreg_sc', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: ['ym'],
   quiet: true,
   returnRefusal: true,

@@ -54,7 +54,6 @@ export const checkRenewal = call('user_ym/xufei_yz', {
 
 /** `qr` agrees to a price for each domain, in their order. */
 export const renewDomains = call('user_ym/xufei_add', {
-  irreversible: true,
   idempotencyKey: ['ym'],
   returnRefusal: true,
   fields: (

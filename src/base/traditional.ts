@@ -1,8 +1,8 @@
 import serverTable from './server_characters.json';
 import table from './zh_hk.json';
 
-const forms = new Map(Object.entries(table.phrases));
-[...table.characters.simplified].forEach((c, i) => forms.set(c, [...table.characters.traditional][i]!));
+const characters = table.characters.split(' ').map((pair) => [...pair] as [string, string]);
+const forms = new Map([...Object.entries(table.phrases), ...characters]);
 const longestFirst = [...forms.keys()].sort((a, b) => b.length - a.length);
 const convertible = new RegExp(
   longestFirst.map((form) => form.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&')).join('|'),

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
 import { Listing } from '#/api/market/listings';
 import { t } from '#/base/i18n';
-import { confirmPurchases } from '#/services/buying';
+import { confirmPurchases } from '#/pages/offers/buying';
 import { syncListings } from '#/services/listing_sync';
 import { user } from '#/services/user';
 import { DomainLines, PagedList } from '#/state';

@@ -19,7 +19,6 @@ const ENCRYPTED = new Set([
   'user_ym/zj_add',
   'user_main/p_fapiao',
   'user_main/p_fapiaowt',
-  'user_main/p_zdtx_set',
   'user_main/renzheng_sj_sms',
   'user_main/smrenzheng_sj_sms',
   'user_main/renzheng_sj_set',

@@ -11,7 +11,15 @@ import { targetsOfItem } from '#/state/idempotent_call';
 import { currentAccount } from '#/storage';
 import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
 import type { ProtectionUi } from './protection';
-import { type ApiRequest, type Interceptor, notDoneText, type Reply, requireOpenPage } from './request';
+import {
+  type ApiRequest,
+  type Interceptor,
+  isOrder,
+  notDoneText,
+  type Order,
+  type Reply,
+  requireOpenPage,
+} from './request';
 
 /** What is on its way, also from a page that was left. */
 interface InFlightRequest {
@@ -52,21 +60,18 @@ const isField = (key: string, name: string): boolean => key === name || key.star
 const USUAL = ['id', 'idlb', 'ym', 'ymlb'];
 
 /** The ids or domains that a request changes; one without a name for what the account has once. */
-export function targetsOf({
-  fields,
-  idempotencyKey,
-}: Pick<ApiRequest, 'fields' | 'idempotencyKey'>): readonly string[] {
+export function targetsOf(request: ApiRequest): readonly string[] {
   const named = (name: string) =>
-    Object.entries(fields)
+    Object.entries(request.fields)
       .filter(([key]) => isField(key, name))
       // One of a row is one thing: its transfer code may have a comma.
       .flatMap(([key, value]) => (key === name && typeof value === 'string' ? value.split(/[,\n]/) : value));
-  if (!idempotencyKey) return USUAL.flatMap(named).map(nameOf);
-  const [first = [''], ...others] = idempotencyKey.map(named);
+  if (!isOrder(request)) return USUAL.flatMap(named).map(nameOf);
+  const [first = [''], ...others] = request.idempotencyKey.map(named);
   return first.map((value) => [value, ...others.flat()].map(nameOf).join('|'));
 }
 
-const termsOf = ({ fields, idempotencyKey = [] }: ApiRequest): string =>
+const termsOf = ({ fields, idempotencyKey }: Order): string =>
   JSON.stringify(
     Object.entries(fields).filter(([key]) => !idempotencyKey.some((name) => isField(key, name))),
   );
@@ -178,7 +183,7 @@ export function preventDuplicates(user: typeof screen): Interceptor {
   }
 
   return async (request, next) => {
-    if (!request.idempotencyKey) return next(request);
+    if (!isOrder(request)) return next(request);
     const session = sessionStarted.count;
     const targets = targetsOf(request);
     const keys = await keysOf(request.path, targets);
@@ -227,7 +232,7 @@ export function preventDuplicates(user: typeof screen): Interceptor {
 
 /** The device knows of an order before the server does: if the app is killed meanwhile, the next run asks about it. */
 export const rememberSent: Interceptor = async (request, next) => {
-  if (!request.idempotencyKey) return next(request);
+  if (!isOrder(request)) return next(request);
   const session = sessionStarted.count;
   const keys = await keysOf(request.path, targetsOf(request));
   await unconfirmed.begin(keys);

@@ -18,7 +18,7 @@ test.each<[string, Partial<ApiRequest>, readonly (Reply | Failure)[], unknown, n
     0,
   ],
   ['or when nobody wants it any more', { canRetry: () => false }, [lost, here], new Cancelled(), 1],
-  ['a payment is never sent again', { canRetry: true, irreversible: true }, [never, here], never, 1],
+  ['a payment is never sent again', { canRetry: true, idempotencyKey: [] }, [never, here], never, 1],
 ])('on a bad line, %s', async (_, options, answers, expected, times) => {
   retryPolicy.attempts = 3;
   onTestFinished(() => void (retryPolicy.attempts = 1));

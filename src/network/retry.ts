@@ -10,8 +10,8 @@ const MAX_TOTAL_MS = 15_000;
 
 /** What does no harm twice goes again when the line has lost it: of many requests on a bad line, one always fails. */
 export const retry: Interceptor = async (request, next) => {
-  const { canRetry, irreversible, mutates, signal } = request;
-  if (!canRetry || irreversible || mutates) return next(request);
+  const { canRetry, idempotencyKey, signal } = request;
+  if (!canRetry || idempotencyKey) return next(request);
   const begun = performance.now();
   for (let tries = 1; ; tries++) {
     if (signal?.aborted) throw new Cancelled();

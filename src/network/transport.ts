@@ -26,8 +26,8 @@ export function apiPathOf(address: string): string | undefined {
 /** The last step: the request in bytes, and the answer's bytes as a reply. */
 export const transport: Send = async (request) => {
   try {
-    const { irreversible, mutates, signal } = request;
-    const answer = await host.http(encodeRequest(request), irreversible || mutates ? undefined : signal);
+    const { idempotencyKey, signal } = request;
+    const answer = await host.http(encodeRequest(request), idempotencyKey ? undefined : signal);
     return decodeReply(answer, request);
   } catch (error) {
     throw error instanceof HostError ? asCalled(failureOf(error), request) : error;
@@ -35,9 +35,9 @@ export const transport: Send = async (request) => {
 };
 
 /** Where money may have been spent, the user is told to look before trying again. */
-const asCalled = (failure: Failure, { irreversible }: ApiRequest): Failure =>
-  irreversible && failure instanceof NoResponse
-    ? new NoResponse(t('操作结果未知，请先查看是否已成功，再决定是否重新操作！'), true)
+const asCalled = (failure: Failure, { idempotencyKey }: ApiRequest): Failure =>
+  idempotencyKey && failure instanceof NoResponse
+    ? new NoResponse(t('操作结果未知，请先查看是否已成功，再决定是否重新操作！'))
     : failure;
 
 function encodeRequest(request: ApiRequest) {

@@ -1,4 +1,3 @@
-import { gcm } from '@noble/ciphers/aes.js';
 import { expect, test, vi } from 'vitest';
 import { type Host, setHost, type SqlStatement } from '#/platform/host';
 import { deskHost, newFolder } from '../../tests/desk';
@@ -85,41 +84,24 @@ test.each([1, 2, 3, 4, 5, 6] as const)(
   },
 );
 
-test('secrets move out of their rows, enciphered or plain, and only when they are safe', async () => {
+test('secrets move from the rows of an older version into the secret store, and stay until they are safe there', async () => {
   const { host, folder } = start();
-  const key = new Uint8Array(32).fill(7);
-  const nonce = new Uint8Array(12).fill(9);
-  const base64 = (bytes: Uint8Array) => Buffer.from(bytes).toString('base64');
-  const sealed = gcm(key, nonce).encrypt(new TextEncoder().encode('digest of 1'));
-  await host.writeSecret({ name: 'login_user_key', value: base64(key) });
-  const rows = {
-    1: `gcm:${base64(Uint8Array.of(...nonce, ...sealed))}`,
-    2: 'digest of 2',
-    3: `gcm:${base64(sealed)}`,
-  };
   await run(
     host,
     FILE,
     USERS(),
-    ...Object.entries(rows).map(
-      ([uid, password]) =>
-        `insert into login_user (account, user_id, password, finger_protect_key) values ('a', '${uid}', '${password}', 'finger ${uid}')`,
-    ),
+    `insert into login_user (account, user_id, password, finger_protect_key) values ('a', '2', 'digest of 2', 'finger 2')`,
   );
   const passwords = () => runTransaction(sql`select user_id from login_user where password <> ''`);
 
   vi.spyOn(console, 'error').mockReturnValueOnce();
   host.writeSecret = () => Promise.reject(new Error('locked'));
-  expect((await passwords())[0]).toHaveLength(3);
+  expect((await passwords())[0]).toHaveLength(1);
 
   start(folder);
   expect((await passwords())[0]).toEqual([]);
-  expect(await Promise.all(['1', '2', '3'].map(rememberedCredential))).toEqual([
-    'digest of 1',
-    'digest of 2',
-    '',
-  ]);
-  expect(await LoginUserDao.getProtectionKey('3')).toBe('finger 3');
+  expect(await rememberedCredential('2')).toBe('digest of 2');
+  expect(await LoginUserDao.getProtectionKey('2')).toBe('finger 2');
 });
 
 test('the accounts of the earlier generation are taken over once, without the damaged ones', async () => {

@@ -1,5 +1,4 @@
 import { text } from '#/base/record';
-import { fromBase64 } from '#/platform/base64';
 import { host, type SqlRow } from '#/platform/host';
 import { withFallback } from './with_fallback';
 
@@ -36,27 +35,9 @@ export async function migrateSecrets(rows: readonly SqlRow[]): Promise<void> {
   for (const row of rows) {
     const userId = text(row.user_id);
     for (const kind of KINDS) {
-      const value = await plain(row[kind]);
-      if (userId && value && !(await read(userId, kind))) await write(userId, kind, value);
+      const value = row[kind];
+      if (userId && typeof value === 'string' && value && !(await read(userId, kind)))
+        await write(userId, kind, value);
     }
-  }
-}
-
-const ENCIPHERED = 'gcm:';
-
-/** A row holds its secrets as they are, or under a key of the device. Without that key they are lost. */
-async function plain(value: unknown): Promise<string> {
-  if (typeof value !== 'string') return '';
-  if (!value.startsWith(ENCIPHERED)) return value;
-  const key = await host.readSecret({ name: 'login_user_key' });
-  try {
-    const [keyBytes, bytes] = [key ?? '', value.slice(ENCIPHERED.length)].map(
-      (part) => new Uint8Array(fromBase64(part)),
-    ) as [Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>];
-    const own = await crypto.subtle.importKey('raw', keyBytes, 'AES-GCM', false, ['decrypt']);
-    const cipher = { name: 'AES-GCM', iv: bytes.subarray(0, 12) };
-    return new TextDecoder().decode(await crypto.subtle.decrypt(cipher, own, bytes.subarray(12)));
-  } catch {
-    return '';
   }
 }

@@ -1,10 +1,15 @@
 import { getAdvancedFilter } from '#/api/search/advanced_filter';
-import { chips, fromSearch } from '#/base/advanced_filter';
 import { Debounce } from '#/base/debounce';
-import { type ChosenFilter, type FilterChip, type MarketListParams, wordsChip } from '#/base/filter_params';
-import type { FilterType } from '#/base/filter_type';
+import { chips, fromSearch } from '#/base/filter/advanced_filter';
+import {
+  type ChosenFilter,
+  type FilterChip,
+  type MarketListParams,
+  wordsChip,
+} from '#/base/filter/filter_params';
+import type { FilterType } from '#/base/filter/filter_type';
+import { hasCondition, removeCondition } from '#/base/filter/linked_conditions';
 import { t, tServer } from '#/base/i18n';
-import { hasCondition, removeCondition } from '#/base/linked_conditions';
 import { type JsonObject, text } from '#/base/record';
 import { open, type PageScope, whileOpen } from '#/navigation';
 import { advancedFilter } from '#/pages/search/routes';

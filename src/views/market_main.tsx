@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { getMarketCounts, MarketCounts } from '#/api/contents';
-import { fromWords, type MarketListParams } from '#/base/filter_params';
-import type { FilterType } from '#/base/filter_type';
+import { fromWords, type MarketListParams } from '#/base/filter/filter_params';
+import type { FilterType } from '#/base/filter/filter_type';
 import { t } from '#/base/i18n';
 import { text } from '#/base/record';
 import { currentBrand } from '#/base/settings';

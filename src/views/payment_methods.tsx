@@ -1,7 +1,30 @@
 import type { ComponentChildren } from 'preact';
 import { t } from '#/base/i18n';
-import { PaymentMethod } from '#/services/business_types';
 import { Column, Icon, RadioGroup, Row, Text } from '#/ui';
+import {
+  iconPayAli,
+  iconPayBank,
+  iconPayBit,
+  iconPayHuabei,
+  iconPayPaypal,
+  iconPayWechat,
+  ykjIconBuyAccount,
+} from '#/ui/pictures';
+
+/** The ways to pay. Links to the recharge page use the keys, the server uses `value`. */
+export const PaymentMethod = {
+  aliPay: { text: '支付宝支付', icon: iconPayAli, value: 'zfb' },
+  antom: { text: 'Alipay+', icon: iconPayAli, value: 'antom' },
+  // The server switches these two on and off separately.
+  wx: { text: '微信支付', icon: iconPayWechat, value: 'wx' },
+  wechat: { text: '微信支付', icon: iconPayWechat, value: 'wechat' },
+  paypal: { text: 'PayPal', icon: iconPayPaypal, value: 'paypal' },
+  bitPay: { text: '数字货币支付', icon: iconPayBit, value: 'mct' },
+  bank: { text: '银行汇款', icon: iconPayBank, value: 'yhhk' },
+  huabei: { text: '花呗', icon: iconPayHuabei, value: 'huabei' },
+  balance: { text: '账户余额', icon: ykjIconBuyAccount, value: 'balance' },
+} as const;
+export type PaymentMethod = keyof typeof PaymentMethod;
 
 interface PaymentMethodsProps {
   readonly of: readonly PaymentMethod[];

@@ -1,10 +1,24 @@
 import { t } from '#/base/i18n';
 import { settings } from '#/base/settings';
 import { openWebPage } from '#/navigation';
-import { PublishAction, SaleWay } from '#/services/business_types';
 import { FormRow, inTone, RadioGroup, SafeHtml } from '#/ui';
 
-// What the forms ask that bring domains onto the market, whichever way they are sold.
+// Rows that all forms for selling domains share.
+
+/** Whether the domain is listed for the first time, or its listing is changed. The server gets `value` as `czfs`. */
+export const PublishAction = {
+  publish: { name: '发布', value: '1' },
+  update: { name: '修改', value: '2' },
+} as const;
+export type PublishAction = keyof typeof PublishAction;
+
+/** How domains are sold, in the order of the tabs. */
+export const SaleWay = {
+  price: '一口价',
+  orient: '定向一口价',
+  publishReleaseAuction: '发布释放拍卖',
+} as const;
+export type SaleWay = keyof typeof SaleWay;
 
 interface ChoiceProps<Value> {
   readonly value: Value;

@@ -4,11 +4,11 @@ import { getSavedDropSearches as searchesOfDrops } from '#/api/backorders/domain
 import { getMarketChoices, type MarketForm } from '#/api/contents';
 import { getSavedListingSearches as searchesOfListings } from '#/api/market/listings';
 import { type SavedSearch, shortName } from '#/api/search/saved_searches';
-import type { MarketListParams } from '#/base/filter_params';
-import { type FilterType, filterTypeNumber } from '#/base/filter_type';
+import type { MarketListParams } from '#/base/filter/filter_params';
+import { type FilterType, filterTypeNumber } from '#/base/filter/filter_type';
+import { listingTypeOf, parseConditionMap, parsePreset } from '#/base/filter/saved_conditions';
 import { t, tServer } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
-import { listingTypeOf, parseConditionMap, parsePreset } from '#/base/saved_conditions';
 import { accountChanged, savedSearchesChanged } from '#/base/topics';
 import { open } from '#/navigation';
 import { allAuctions } from '#/pages/auctions/routes';

@@ -20,7 +20,7 @@ export function boundAlipayAccount(data: BoundAlipay | null) {
 export const getBoundAlipay = call('user_zfb/is_bdzfb', { reply: answerWith(BoundAlipay).parse });
 
 export const bindAlipay = call('user_zfb/bdzfb', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (zfbzh: string, { isChange }: { readonly isChange: boolean }) => ({
     zfbzh,
     editzfb: isChange ? '1' : '',
@@ -59,7 +59,7 @@ export const getAlipayApplications = call('user_zfb/bdzfb_list', {
 
 /** Hands over what Alipay has said of the payment for a push. */
 export const reportAlipayPayment = call('user_zfb/app_zhifutz', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (result: JsonObject) => result,
 });
 
@@ -95,13 +95,13 @@ export const getHanloBinding = call('user_main/get_zhsyz', {
 });
 
 export const bindHanlo = call('user_main/bd_hlptzh', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (key: string, agreed: boolean) => ({ key, chkagreement: agreed ? '1' : '0' }),
 });
 
 export const unbindHanlo = call('user_main/jbhlzh', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (sm: string) => ({ sm }),
 });
 
@@ -124,7 +124,7 @@ const isBound = call('main/isbd_tsuid', {
 export const getTesslyBinding = async (): Promise<Infer<typeof TesslyBinding>> => isBound(await sender());
 
 const bind = call('main/bd_tsuid', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   server: 'MESSAGE_URL',
   fields: (tsuid: string, from: JsonObject) => ({ tsuid, ...from }),
 });

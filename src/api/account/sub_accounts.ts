@@ -62,7 +62,7 @@ export const getSubAccounts = call('user_zu/v_userlb', {
 
 /** Also sends an invitation again. */
 export const inviteSubAccount = call('user_zu/yaoqing', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (uid: string, { bz, resend }: { readonly bz?: string; readonly resend?: boolean } = {}) => ({
     uid,
     bz: bz || undefined,
@@ -71,20 +71,19 @@ export const inviteSubAccount = call('user_zu/yaoqing', {
 });
 
 export const lockSubAccount = call('user_zu/cl_fengjie', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (uid: string, { isLocked }: { readonly isLocked: boolean }) => ({ uid, fs: isLocked ? '1' : '0' }),
 });
 
 /** Moves money or points to a member; the server takes the word that the user sees. */
 export const moveToSubAccount = call('user_zu/zhuanyi', {
-  irreversible: true,
   idempotencyKey: ['uid', 'lx'],
   fields: (uid: string, qian: string, what: '余额' | '积分') => ({ uid, qian, lx: t(what) }),
 });
 
 /** Takes the member's `id`, not its account. */
 export const setSubAccountRemark = call('user_zu/xiugai', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string, bz: string) => ({ id, bz, lx: '备注' }),
 });
 

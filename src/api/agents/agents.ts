@@ -22,7 +22,6 @@ export interface Gift {
 }
 
 export const giveCoupon = call('user_agent/s_yhq', {
-  irreversible: true,
   idempotencyKey: ['uid', 'lx'],
   fields: (lx: string, { uid, xffs, re_yzm }: Gift) => ({ uid, lx, xffs, re_yzm }),
 });
@@ -31,7 +30,6 @@ export const giveCoupon = call('user_agent/s_yhq', {
 export const getMembershipTerms = call('user_agent/s_vip_data', { reply: ({ data }) => choices(data) });
 
 export const giveMembership = call('user_agent/s_vip', {
-  irreversible: true,
   idempotencyKey: ['uid'],
   fields: (sj: string, { uid, xffs, re_yzm }: Gift) => ({ uid, sj, xffs, re_yzm }),
 });
@@ -70,7 +68,7 @@ export const getInvitations = call('user_agent/yqm_list', {
 
 /** Answers with the new code as "data". */
 export const createInvitation = call('user_agent/scyqm', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   reply: answerWith(text).parse,
 });
 

@@ -18,7 +18,7 @@ export const getMarkupSettings = call('user_agent/huo_jiage', {
 });
 
 export const setMarkup = call('user_agent/set_jiage', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (markup: Pick<Markup, 'qian' | 'fs'>, pcuid: readonly string[]) => ({
     qian: markup.qian,
     fs: markup.fs,

@@ -39,7 +39,6 @@ export function levelText({
 export const getMembership = call('user_main/v_vip', { loading: '', reply: dataOf(Membership) });
 
 export const buyMembership = call('user_main/czvip', {
-  irreversible: true,
   idempotencyKey: [],
   fields: ({ termId }: Pick<MembershipTerm, 'termId'>) => ({ sj: termId }),
 });
@@ -70,7 +69,6 @@ export const getGoldAccountOffer = call('user_agent/get_yqm', {
 
 /** `ktdl` is the option that is shown as chosen, `lx` the one that the user has chosen; either can be empty. */
 export const upgradeGoldAccount = call('user_agent/kai', {
-  irreversible: true,
   idempotencyKey: [],
   fields: (
     { yqm, qian }: Pick<GoldAccountOffer, 'yqm' | 'qian'>,
@@ -98,7 +96,6 @@ export const MarkupService = record({
 export const getMarkupService = call('user_agent/v_agent', { reply: dataOf(MarkupService) });
 
 export const openMarkupService = call('user_agent/jpagent_kai', {
-  irreversible: true,
   idempotencyKey: [],
   fields: ({ lx }: Pick<MarkupPackage, 'lx'>) => ({ lx }),
 });

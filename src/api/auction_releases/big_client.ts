@@ -23,7 +23,6 @@ interface BigClientUpgrade {
 }
 
 export const upgradeToBigClient = call('user_agent/tsagent_kai', {
-  irreversible: true,
   idempotencyKey: [],
   fields: ({ qian1, yqm, tsuid, account }: BigClientUpgrade) => ({
     xieyi: '1',

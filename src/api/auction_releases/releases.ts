@@ -164,7 +164,6 @@ const publishFields = (rows: readonly ReleaseDraft[]): JsonObject => ({
 
 /** An item refused with -33 owes the fee `lpf` of an earlier auction: `payFeeAndPublish` pays it and puts the item up. */
 export const publishReleases = call('user_pm/pm_add', {
-  irreversible: true,
   idempotencyKey: ['ymlb'],
   returnRefusal: true,
   fields: publishFields,
@@ -172,7 +171,7 @@ export const publishReleases = call('user_pm/pm_add', {
 });
 
 export const updateReleases = call('user_pm/pm_edit', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (rows: readonly ReleaseDraft[]) => ({
     ...publishFields(rows),
@@ -197,7 +196,7 @@ export const getFormerPrices = lastPrices('user_ym/cha_ykjcb');
 // --- While it runs, and after it ---
 
 export const cancelReleases = call('user_pm/pm_qx', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   quiet: true,
   returnRefusal: true,
   fields: (id: string) => ({ id }),
@@ -206,7 +205,7 @@ export const cancelReleases = call('user_pm/pm_qx', {
 
 /** Sets the least prices of releases, in their order. */
 export const setReservePrices = call('user_pm/pm_jblj', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (ids: readonly string[], prices: readonly string[]) =>
     columnFields({ idlb: ids, qianlb: prices.map(removeGrouping) }),
@@ -215,7 +214,6 @@ export const setReservePrices = call('user_pm/pm_jblj', {
 
 /** Confirms that a domain has come to its buyer. */
 export const confirmDelivery = call('user_pm/pm_jg', {
-  irreversible: true,
   idempotencyKey: ['sou'],
   fields: (ym: string) => ({ sou: ym }),
 });
@@ -234,7 +232,6 @@ export const FeePayment = answerWith(text, { oid: text, yhq: text });
 export type FeePayment = Infer<typeof FeePayment>;
 
 export const payFee = call('user_pm/pm_zflpf', {
-  irreversible: true,
   idempotencyKey: ['ym'],
   fields: (ym: string) => ({ ym }),
   reply: FeePayment.parse,
@@ -242,7 +239,6 @@ export const payFee = call('user_pm/pm_zflpf', {
 
 /** Pays what the domain owes, so that it can be put up again. */
 export const payFeeAndPublish = call('user_pm/pm_zflpf', {
-  irreversible: true,
   idempotencyKey: ['ym'],
   quiet: true,
   returnRefusal: true,

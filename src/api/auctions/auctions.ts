@@ -167,7 +167,6 @@ interface BidOptions {
 }
 
 export const bid = call('p/chujia', {
-  irreversible: true,
   idempotencyKey: ['id'],
   returnRefusal: true,
   fields: (id: string, price: string, { isActualPaidMode, fs }: BidOptions = {}) => ({
@@ -181,17 +180,17 @@ export const bid = call('p/chujia', {
 
 /** Sets the user's remark on the domain. */
 export const updateRemark = call('p/addbz', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (ym: string, bz: string) => ({ ym, bz, _: Date.now() }),
 });
 
 export const toggleFollow = call('p/add_gz', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string, isOn: boolean) => ({ fs: isOn ? '1' : '0', id }),
 });
 
 /** Hides it from the user's lists, or no longer does. */
 export const toggleHide = call('p/add_yc', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string, isOn: boolean) => ({ fs: isOn ? '1' : '0', id }),
 });

@@ -72,14 +72,14 @@ export const withState = (row: Drop, { code, zt, id, msg }: DropState): Drop => 
 
 export const collectDrop = call('newcha/add_sc', {
   onlyCode1: true,
-  mutates: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (ym: string) => ({ ym, _: Date.now() }),
 });
 
 export const uncollectDrop = call('newcha/qx_sc', {
   onlyCode1: true,
-  mutates: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (ym: string) => ({ ym, _: Date.now() }),
 });

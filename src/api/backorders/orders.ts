@@ -86,12 +86,12 @@ export function channelOf({ ydtd }: Offer, ...ids: readonly string[]): Channel |
 
 /** Makes a channel the user's default. */
 export const setUsualChannel = call('qiang/save_mrtd', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   method: 'GET',
   fields: (id: string) => ({ id }),
 });
 
-export const clearUsualChannel = call('qiang/del_mrtd', { mutates: true });
+export const clearUsualChannel = call('qiang/del_mrtd', { idempotencyKey: 'repeatable' });
 
 // --- Ordering ---
 
@@ -109,7 +109,6 @@ interface NewBackorder {
 
 /** An item refused with -9 or -92 was ordered before; for one with -201 the user can have a reminder. */
 export const placeBackorder = call('qiang/add', {
-  irreversible: true,
   idempotencyKey: ['ymlb'],
   quiet: true,
   returnRefusal: true,
@@ -211,7 +210,7 @@ export const getBackorders = call('user_yd/get_list_new', {
 /** Lets the server bid for a domain up to a budget while the user is away; with "0" it no longer does. */
 export const setOfflineBudget = call('user_yd/yd_set', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (ym: string, budget: string) => ({ ym, ys: budget }),
   reply: ServerAnswer.parse,

@@ -39,22 +39,22 @@ export const getReminders = call('user_main/ydtx_list', {
 });
 
 export const addReminders = call('user_main/ydtx_add', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (domains: readonly string[], remark: string) => ({ bz: remark, ...indexedFields('ym', domains) }),
   reply: parseBatchAnswer,
 });
 
 export const deleteReminders = call('user_main/ydtx_del', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (domains: readonly string[]) => indexedFields('ym', domains),
 });
 
 export const editReminder = call('user_main/ydtx_edit', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (ym: string, remark: string) => ({ bz: remark, ym }),
 });
 
 export const ignoreReminderKinds = call('user_main/set_ydtxpc', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (kinds: readonly string[]) => ({ pclx: kinds.join(',') }),
 });

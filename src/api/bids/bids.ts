@@ -115,7 +115,7 @@ export const findMyAuctions = call('user_main/jj_list', {
 
 /** Follows ("gz") or hides ("yc") auctions, or no longer does. */
 export const markAuctions = call('p/pl_cz', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (cz: 'gz' | 'yc', ids: readonly string[], isOn: boolean) => ({
     fs: isOn ? '1' : '2',
     cz,
@@ -125,7 +125,7 @@ export const markAuctions = call('p/pl_cz', {
 
 /** Lets the server bid up to a budget while the user is away; without one it no longer does. */
 export const setOfflineBid = call('user_main/set_jj_chujia', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (id: string, budget: string | undefined) => ({
     id_ym: id,
@@ -157,7 +157,7 @@ export const WechatRemindersResult = record({ ok: texts, sb: texts });
 /** Sets these reminders for an auction, and no others. */
 export const setWechatReminders = call('user_main/add_jjtx_pl', {
   onlyCode1: true,
-  mutates: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (id: string, reminders: readonly WechatReminder[]) => ({
     ...indexedFields(

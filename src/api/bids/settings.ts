@@ -7,7 +7,7 @@ import { OwnChoicesAnswer } from '../search/own_choices';
 export const getIdVisibility = call('user_main/v_jj', { reply: dataOf(OwnChoicesAnswer) });
 
 export const setIdVisibility = call('user_main/yc_jjid', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (isHidden: boolean) => ({ zt: isHidden ? '1' : '0' }),
 });
 
@@ -15,7 +15,7 @@ export const setIdVisibility = call('user_main/yc_jjid', {
 export const getExcludedAccounts = call('user_main/v_jj_okuid', { reply: ({ data }) => text(data) });
 
 export const setExcludedAccounts = call('user_main/jj_okid', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (uids: readonly string[]) => ({ okuid: uids.join(',') }),
 });
 
@@ -26,6 +26,6 @@ export const getHighestBid = call('user_zh/chavbset', {
 });
 
 export const setHighestBid = call('user_main/set_cjqian', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (data: string) => ({ data }),
 });

@@ -75,7 +75,6 @@ const NewCertification = record({
 });
 
 export const addCertification = call('user_main/renzheng_add', {
-  irreversible: true,
   idempotencyKey: ['xing', 'ming', 'gsmc', 'zjlx'],
   fields: (type: CertificationKind, holder: Partial<Omit<Infer<typeof NewCertification>, 'zjlx'>>) => ({
     ...NewCertification.parse({ ...holder, zjlx: CertificationKind[type].zjlx }),
@@ -172,7 +171,7 @@ export type CertificationChange = Infer<typeof CertificationChange>;
 
 export const updateCertification = call('user_main/renzheng_gx', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (update: Partial<CertificationChange>) => {
     const { id, type, ...changes } = CertificationChange.parse(update);
     const given = Object.entries(changes).filter(([, value]) => value !== '');
@@ -181,7 +180,7 @@ export const updateCertification = call('user_main/renzheng_gx', {
 });
 
 export const deleteCertification = call('user_main/renzheng_del', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
 });
 
@@ -203,7 +202,6 @@ export const getPossibleOwners = call('user_main/renzheng_bgsyz', {
 });
 
 export const changeOwner = call('user_main/renzheng_gaibd', {
-  irreversible: true,
   idempotencyKey: ['id'],
   fields: (id: string, sm: string, agreed: boolean) => ({ id, sm, chkagreement: agreed ? '1' : '0' }),
 });
@@ -218,7 +216,7 @@ export const sendNewPhoneCode = call('user_main/renzheng_sj_sms', {
 });
 
 export const changeCertifiedPhone = call('user_main/renzheng_sj_set', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (sjhm: string, code: string, { rz }: Pick<CertifiedPhone, 'rz'>) => ({
     sjhm,
     code,
@@ -228,6 +226,6 @@ export const changeCertifiedPhone = call('user_main/renzheng_sj_set', {
 
 /** Whether this phone can sign in. */
 export const setPhoneSignIn = call('user_main/renzheng_sj_dl', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (isOn: boolean) => ({ kq: isOn ? '1' : '0' }),
 });

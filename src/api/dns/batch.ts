@@ -60,7 +60,7 @@ export function submittedLines(submission: DnsSubmission): readonly string[] {
 }
 
 const submitDnsRecords = call('user_ym/jiexi_pl', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (lines: readonly string[], submission: DnsSubmission) => ({
     qksj: submission.time,
     fs1: submission.fs,
@@ -105,7 +105,7 @@ export const dnsSubmissionRun = (
 
 /** Removes all records of these domains; `fs` is one of `getClearingWays`. */
 export const deleteAllDnsRecords = call('user_ym/jiexi_kong', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   loading: '',
   fields: (domains: readonly string[], fzid: string, fs: string) => ({
     fs,

@@ -55,7 +55,6 @@ export interface NewRecord {
 }
 
 export const addDnsRecord = call('user_ym/jiexi_add', {
-  irreversible: true,
   idempotencyKey: ['zjt', 'ym', 'lx', 'ip', 'xl'],
   loading: '',
   fields: (ym: string, { zjt, lx, ip, xl, mx }: NewRecord) => ({ ym, zjt, lx, ip, xl, mx }),
@@ -63,7 +62,7 @@ export const addDnsRecord = call('user_ym/jiexi_add', {
 
 /** Takes the record as it was before. */
 export const editDnsRecord = call('user_ym/jiexi_edit', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   loading: '',
   fields: (
     ym: string,
@@ -73,14 +72,14 @@ export const editDnsRecord = call('user_ym/jiexi_edit', {
 });
 
 export const deleteDnsRecords = call('user_ym/jiexi_del', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   loading: '',
   fields: (ym: string, jxid: string) => ({ ym, jxid }),
 });
 
 /** Pauses records with 0, and lets them work again with 1. */
 export const pauseDnsRecords = call('user_ym/jiexi_stop', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   loading: '',
   fields: (ym: string, ids: readonly string[], zt: 0 | 1) => ({ ym, jxid: ids.join(','), zt }),
 });

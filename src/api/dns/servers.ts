@@ -18,14 +18,13 @@ export const getNameServerSets = call('user_ym/dns_list', {
 });
 
 export const saveNameServerSet = call('user_ym/dns_add', {
-  irreversible: true,
   idempotencyKey: ['dns'],
   fields: (servers: readonly string[], sm: string) => ({ sm, ...indexedFields('dns', servers) }),
 });
 
 export const deleteNameServerSet = call('user_ym/dns_del', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: ({ id, dns, sj, sm }: NameServerSet) => ({ id, dns, sj, sm }),
 });
 
@@ -34,13 +33,13 @@ export const getNameServerChoices = optionsOf('dns', { dns: '1' });
 
 /** Gives a domain these name servers, joined with ",". */
 export const setNameServers = call('user_ym/dns_gai', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   loading: '',
   fields: (ym: string, dns: string) => ({ ym, dns }),
 });
 
 export const setNameServersOfMany = call('user_ym/dns_gai', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (domains: readonly string[], fzid: string, dns: string) => ({
     fzid,

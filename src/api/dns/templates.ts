@@ -69,7 +69,6 @@ const DnsTemplateAnswer = answerWith(record({ code: int }));
 
 export const addDnsTemplate = call('user_ym/jxmb_save', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: ['mc'],
   returnRefusal: true,
   fields: (name: string, records: Records) => ({
@@ -82,7 +81,6 @@ export const addDnsTemplate = call('user_ym/jxmb_save', {
 /** Records without an id are new. */
 export const saveDnsTemplateRecords = call('user_ym/jxmb_save', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: ['name', 'id'],
   returnRefusal: true,
   fields: (id: string, name: string, records: Records) => ({
@@ -95,12 +93,12 @@ export const saveDnsTemplateRecords = call('user_ym/jxmb_save', {
 
 export const deleteDnsTemplate = call('user_ym/jxmb_del', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (id: string) => ({ id }),
 });
 
 export const renameDnsTemplate = call('user_ym/jxmb_editmc', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string, mc: string) => ({ id, mc }),
 });

@@ -101,7 +101,7 @@ export async function loadDomainDetail(ym: string, options: LoadOptions) {
 /** `forAll` makes it the usual setting of the account's other domains too. */
 export const setManagementPanel = call('user_ym/glmb_kaiguan', {
   onlyCode1: true,
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (ym: string, { isOn, forAll }: { readonly isOn: boolean; readonly forAll: boolean }) => ({
     ym,
     fs: isOn ? '1' : '2',
@@ -111,13 +111,13 @@ export const setManagementPanel = call('user_ym/glmb_kaiguan', {
 
 export const protectDomain = call('user_ym/ymbaohu', {
   onlyCode1: true,
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (ym: string, isOn: boolean) => ({ ym, fs: isOn ? '1' : '0', dan: '1' }),
 });
 
 /** Lets these domains expire, or with `isOff` no longer does. */
 export const abandonRenewal = call('user_ym/gaizdxf', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (domains: readonly string[], { isOff }: { readonly isOff?: boolean } = {}) => ({
     zdxf: isOff ? '0' : '2',
     ...indexedFields('ym', domains),
@@ -127,7 +127,6 @@ export const abandonRenewal = call('user_ym/gaizdxf', {
 /** Tries a registration again that has failed. */
 export const retryRegistration = call('user_ym/reg_cs', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: ['ym'],
   fields: (ym: string) => ({ ym }),
 });

@@ -5,7 +5,7 @@ import { pageOf, parseBatchAnswer } from '../replies';
 
 /** Guards domains against changes, or no longer does. */
 export const protectDomains = call('user_ym/ymbaohu', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (domains: readonly string[], isOn: boolean) => ({
     fs: isOn ? '1' : '0',
     ...indexedFields('ym', domains),
@@ -15,14 +15,13 @@ export const protectDomains = call('user_ym/ymbaohu', {
 
 /** Sets the password that lets somebody manage these domains alone. */
 export const setDomainPassword = call('user_ym/glmm_gai', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (domains: readonly string[], glmm: string) => ({ glmm, ...indexedFields('ym', domains) }),
   reply: parseBatchAnswer,
 });
 
 /** Moves domains to another interface `jk` of the registry. */
 export const moveToInterface = call('user_ym/zhuanjk_add', {
-  irreversible: true,
   idempotencyKey: ['ym'],
   fields: (domains: readonly string[], fzid: string, jk: string) => ({
     fzid,

@@ -54,7 +54,6 @@ export const getCouponChoices = call('user_main/v_yhq', {
 /** Gives them to the account `uid`, whose address has to fit. */
 export const pushCoupons = call('user_main/p_yhq_push', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: ['id'],
   fields: (ids: readonly string[], { uid, email }: { readonly uid: string; readonly email: string }) => ({
     uid,

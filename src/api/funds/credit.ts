@@ -10,11 +10,10 @@ export const Credit = record({ qian: text, ed: text, uid: text });
 export const getCredit = call('user_main/v_xinyong', { reply: dataOf(Credit) });
 
 /** Has the server work out anew how much that is. */
-export const recalculateCredit = call('user_main/p_jsxy', { mutates: true });
+export const recalculateCredit = call('user_main/p_jsxy', { idempotencyKey: 'repeatable' });
 
 /** Borrows. */
 export const borrow = call('user_main/p_xinyong', {
-  irreversible: true,
   idempotencyKey: [],
   fields: (qian: string, sm: string, agreed: boolean) => ({ qian, sm, ok: agreed ? '1' : '0' }),
 });
@@ -59,14 +58,12 @@ export const getLoans = call('user_main/xy_list', {
 });
 
 export const repayLoan = call('user_main/p_huan', {
-  irreversible: true,
   idempotencyKey: ['id'],
   fields: (id: string) => ({ id }),
 });
 
 /** Turns over whether it is paid back by itself: it no longer is when `data` is "1". */
 export const toggleAutoRepayment = call('user_main/p_zdhk', {
-  irreversible: true,
   idempotencyKey: ['id'],
   fields: (id: string) => ({ id }),
   reply: answerWith(text).parse,

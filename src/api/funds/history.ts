@@ -198,13 +198,12 @@ export const getUnprovenRecharges = call('user_main/czyz_list', {
 
 export const requestRefund = call('user_main/cztui_sq', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: ['id'],
   fields: (id: string) => ({ id }),
 });
 
 export const cancelRefund = call('user_main/cztui_sqqx', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
 });

@@ -59,7 +59,6 @@ export const loadListingsToBuy = (
 
 /** Buys a listing for `jg`; `tongyi` agrees to what an earlier answer has asked. */
 export const buyListing = call('ykj/buy', {
-  irreversible: true,
   idempotencyKey: ['id'],
   quiet: true,
   returnRefusal: true,

@@ -56,16 +56,16 @@ export const saveListingSearch = searchSaver('ykj/diy_add');
 // --- Following ---
 
 export const followListing = call('ykj/add_gz', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id, _: Date.now() }),
 });
 
 export const unfollowListing = call('ykj/qx_gz', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
 });
 
 export const unfollowListings = call('ykj/pl_qxgz', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (ids: readonly string[]) => ({ id: ids.join(',') }),
 });

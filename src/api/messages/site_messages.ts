@@ -26,7 +26,7 @@ export const getSiteMessages = call('user_main/msg_list', {
 
 export const deleteSiteMessages = call('user_main/del_xiaoxi', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
 });
 
@@ -41,7 +41,7 @@ export const getUnreadServiceMessages = call('user_qt/huo_kfxx_wdsl', {
 });
 
 export const readServiceMessages = call('user_qt/qc_kfxx_wdsl', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   quiet: true,
   returnRefusal: true,
 });

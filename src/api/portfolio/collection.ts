@@ -23,7 +23,7 @@ export const getCollectedDomains = call('user_main/mysc_list', {
 });
 
 const removeCollected = call('user_main/mysc_qing', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (domains: readonly string[]) => indexedFields('ym', domains),
   reply: ServerAnswer.parse,
 });

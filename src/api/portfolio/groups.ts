@@ -37,14 +37,14 @@ export const getGroupSize = call('user_ym/fenzu_ymsl', {
 });
 
 export const deleteGroup = call('user_ym/fenzu_del', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (id: string) => ({ id }),
 });
 
 /** Without an id it is a new group. */
 export const saveGroup = call('user_ym/fenzu_edit', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: ({ mc, bz, dp, px, id }: Pick<DomainGroup, 'mc' | 'bz' | 'dp' | 'px'> & { id?: string }) => ({
     mc,
     bz,
@@ -67,7 +67,7 @@ export interface GroupMove {
 }
 
 export const moveToGroup = call('user_ym/fenzu_set', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: ({ domains, groupId = '', choGroupId, fenzu = '', fs }: GroupMove) => ({
     fzid: groupId,
     fzid22: choGroupId,

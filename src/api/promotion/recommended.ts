@@ -21,7 +21,6 @@ export const getRecommendedPlaces = call('user_ym/ztj_list', {
 /** Has a domain recommended, which costs. */
 export const buyRecommendedPlace = call('user_ym/ztj_tj', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: ['ym'],
   fields: (ym: string) => ({ ym }),
 });

@@ -27,7 +27,7 @@ export type SalePageSettings = Infer<typeof SalePageSettings>;
 export const getSalePageSettings = call('user_ym/csy_info', { reply: dataOf(SalePageSettings) });
 
 export const setSalePageSettings = call('user_ym/csy_set', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: ({
     qqhm,
     tel,
@@ -74,13 +74,12 @@ export const getSalePageDetail = call('user_ym/csy_mbinfo', {
 });
 
 export const addSalePage = call('user_ym/csy_mbset', {
-  irreversible: true,
   idempotencyKey: ['mc'],
   fields: ({ mc, sm, nr }: Omit<SalePageDetail, 'id'>) => ({ id: '', mc, sm, nr }),
 });
 
 export const saveSalePage = call('user_ym/csy_mbset', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: ({ id, mc, sm, nr }: SalePageDetail) => ({ id, mc, sm, nr }),
 });
 

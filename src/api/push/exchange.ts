@@ -62,7 +62,6 @@ export const getExchangeDetail = call('user_ym/jh_xq', {
 
 /** Offers these domains, one a line, to an account that is named by its e-mail address and its id. */
 export const offerExchange = call('user_ym/jiaohuan', {
-  irreversible: true,
   idempotencyKey: ['ymlb'],
   fields: (domains: string, fzid: string, pemail: string, puid: string) => ({
     fzid,
@@ -78,7 +77,6 @@ export const offerExchange = call('user_ym/jiaohuan', {
  * names the other account.
  */
 export const answerExchange = call('user_ym/jiaohuan_cz', {
-  irreversible: true,
   idempotencyKey: ['id', 'ymlb'],
   fields: (domains: string, answer: string, id: string) => ({
     fs: answer,

@@ -104,7 +104,6 @@ const refusedDomains = (value: unknown): readonly ServerAnswer[] =>
     .filter(({ ym }) => ym.trim() !== '');
 
 export const pushDomains = call('user_ym/push', {
-  irreversible: true,
   idempotencyKey: ['ymlb'],
   returnRefusal: true,
   fields: ({ fzid, ymlb, puid, sm, qian, pushfs, zffs }: NewPush) => ({
@@ -121,13 +120,13 @@ export const pushDomains = call('user_ym/push', {
 });
 
 export const changePushAmount = call('user_ym/push_gqian', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (qian: string, id: number) => ({ qian, id }),
 });
 
 export const cancelPush = call('user_ym/push_cz', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: number) => ({ id, fs: '2', qkjx: '0' }),
 });
 
@@ -145,7 +144,6 @@ export const AlipayReceipt = record({ sign: text, sign_type: text, alipay_trade_
 
 /** `qkjx` "1" clears the domains' DNS records, "2" keeps them; for many pushes at once it is "0". */
 export const receivePushes = call('user_ym/push_cz', {
-  irreversible: true,
   idempotencyKey: ['id'],
   returnRefusal: true,
   fields: (id: number, qkjx: '0' | '1' | '2', { ty }: { readonly ty?: string } = {}) => ({
@@ -158,11 +156,11 @@ export const receivePushes = call('user_ym/push_cz', {
 });
 
 export const refusePushes = call('user_ym/push_cz', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: number) => ({ id, fs: '3', qkjx: '0' }),
 });
 
 export const setPushRemark = call('user_ym/push_bz', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: number, remark: string) => ({ id, bz: remark, fs: '2' }),
 });

@@ -12,8 +12,8 @@ import {
   toggleOption,
   toSearch,
   withDescendants,
-} from '#/base/advanced_filter';
-import type { FilterType } from '#/base/filter_type';
+} from '#/base/filter/advanced_filter';
+import type { FilterType } from '#/base/filter/filter_type';
 import { loadSettings } from '#/base/settings';
 import { readSettings } from '../../../host/settings';
 import { captureRequests } from '../../../tests/capture_requests';

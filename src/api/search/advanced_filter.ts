@@ -1,5 +1,5 @@
-import { FilterNode } from '#/base/advanced_filter';
-import type { FilterType } from '#/base/filter_type';
+import { FilterNode } from '#/base/filter/advanced_filter';
+import type { FilterType } from '#/base/filter/filter_type';
 import { currentBrand } from '#/base/settings';
 import type { RequestOptions } from '#/network/request';
 import { getAccountSummary, isTopSeller } from '../account/account';

@@ -1,6 +1,6 @@
-import { FilterNode, NODE_TYPE, withDescendants } from '#/base/advanced_filter';
 import { addDays, formatDate } from '#/base/dates';
-import type { FilterType } from '#/base/filter_type';
+import { FilterNode, NODE_TYPE, withDescendants } from '#/base/filter/advanced_filter';
+import type { FilterType } from '#/base/filter/filter_type';
 import type { OwnChoices, OwnChoicesAnswer } from './own_choices';
 
 // The forms of the advanced filter come from the server without what only the app knows: the days around today, and what

@@ -20,7 +20,11 @@ export const savedSearches = (path: string) =>
 
 /** Saves one more: its conditions, and its name as `diyname`. */
 export const searchSaver = (path: string) => {
-  const save = call(path, { mutates: true, quiet: true, fields: (search: JsonObject) => search });
+  const save = call(path, {
+    idempotencyKey: 'repeatable',
+    quiet: true,
+    fields: (search: JsonObject) => search,
+  });
   return async (search: JsonObject): Promise<Reply> => {
     const reply = await save(search);
     if (reply.code === 1) savedSearchesChanged.publish({});
@@ -50,6 +54,6 @@ export const getMarketSearches = call('user_main/mysz_list', {
 });
 
 export const deleteMarketSearches = call('user_main/mysz_del', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
 });

@@ -38,7 +38,11 @@ export const getSecurityFactors = call('user_main/u_zhbd', { reply: answerWith(S
 
 /** A switch of the security centre. */
 const securitySwitch = (path: string) =>
-  call(path, { onlyCode1: true, mutates: true, fields: (isOn: boolean) => ({ fs: isOn ? '1' : '0' }) });
+  call(path, {
+    onlyCode1: true,
+    idempotencyKey: 'repeatable',
+    fields: (isOn: boolean) => ({ fs: isOn ? '1' : '0' }),
+  });
 
 export const setSignInCheck = securitySwitch('user_zh/jia_dlyz');
 export const setAuthenticatorSignIn = securitySwitch('user_zh/jia_mfadlyz');
@@ -63,7 +67,7 @@ export const AuthenticatorSetupAnswer = answerWith(AuthenticatorSetup, { count: 
 export const getAuthenticatorSetup = call('user_main/get_mfa', { reply: AuthenticatorSetupAnswer.parse });
 
 export const bindAuthenticator = call('user_main/bd_mfa', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (isbd: number, token: string, codes: { readonly sms: string; readonly authenticator: string }) => ({
     fs: String(isbd),
     yztoken: token,
@@ -79,7 +83,7 @@ export const sendAuthenticatorCode = call('user_main/mfa_send_sms', {
 // --- National network identity ---
 
 export const submitNationalIdentity = call('user_main/tj_gjsfrz', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   loading: '',
   fields: ({ yymc, ywxlh, sfpz, rzsj }: Readonly<Record<'yymc' | 'ywxlh' | 'sfpz' | 'rzsj', string>>) => ({
     yymc,
@@ -106,7 +110,7 @@ export const getWechatScan = call('user_wxrz/wxrz_issm', {
 
 export const bindWechat = call('user_wxrz/renzhengqt_ok', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (code: string, { isChange }: { readonly isChange: boolean }) => ({
     lx: 'weixin',
     code,
@@ -115,6 +119,6 @@ export const bindWechat = call('user_wxrz/renzhengqt_ok', {
 });
 
 export const unbindWechat = call('user_wxrz/renzhengqt_quxiao', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: () => ({ lx: 'weixin', sm: '用户取消' }),
 });

@@ -47,13 +47,13 @@ export const isBound = ({ bdzt }: Pick<ProtectionWay, 'bdzt'>): boolean => bdzt 
 export const isChecked = ({ zt }: Pick<ProtectionWay, 'zt'>): boolean => zt === '1';
 
 export const openProtection = call('user_baohu/open_baohu', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   reply: ServerAnswer.parse,
 });
 
 /** `fs` is "1" to change the ways to lift it, "2" to set them up. */
 export const setProtectionWays = call('user_baohu/set_baohu', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (fs: string, ways: readonly string[]) => ({ fs, aqfs: ways.join(',') }),
   reply: ServerAnswer.parse,
 });
@@ -67,7 +67,7 @@ export const getSecurityQuestions = call('user_main/get_mbwt', {
 });
 
 export const setSecurityQuestion = call('user_main/sz_mbwtda', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (question: string, answer: string, { isOwn }: { readonly isOwn: boolean }) => ({
     mmbhwt: isOwn ? 'qt' : question,
     mmbhwt2: isOwn ? question : '',
@@ -78,7 +78,7 @@ export const setSecurityQuestion = call('user_main/sz_mbwtda', {
 
 /** Takes an answer for each input that the server has asked for. */
 export const answerRemoval = call('user_baohu/close_baohu', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (answers: JsonObject) => answers,
   reply: ServerAnswer.parse,
 });
@@ -102,14 +102,14 @@ export const getFingerprintRemoval = call('user_appyz/issz_appyz', {
 });
 
 export const setFingerprintRemoval = call('user_appyz/sz_apprz', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (cz: string, isOn: boolean) => ({ lx: '1', cz, zt: isOn ? '1' : '0' }),
   reply: ProtectionAnswer.parse,
 });
 
 /** `token` is made from the demand and the key on this device. */
 export const removeByFingerprint = call('user_appyz/apprz_jiebh', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (cz: string, token: string) => ({ lx: '1', cz, token }),
   reply: ServerAnswer.parse,
 });

@@ -49,7 +49,7 @@ const withCode = (id: string, code: string) => ({ id, code });
 export const verifyPhone = call('user_main/yz_sjhm', { fields: withCode });
 export const verifyEmail = call('user_main/yz_email', { fields: withCode });
 export const verifyNewEmail = call('user_main/xgyz_email', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string, yx: string, code: string) => ({ id, yx, code }),
 });
 

@@ -116,7 +116,7 @@ const publishFields = (rows: readonly ListingDraft[]): JsonObject => ({
 });
 
 export const publishListings = call('user_ym/ykj_add', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: publishFields,
   reply: parseBatchAnswer,
@@ -124,7 +124,7 @@ export const publishListings = call('user_ym/ykj_add', {
 
 /** Changes listings, and with `isSynPut` puts them on sale as well. */
 export const updateListings = call('user_ym/ykj_edit', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (rows: readonly ListingDraft[], { isSynPut }: { readonly isSynPut: boolean }) => ({
     ...publishFields(rows),

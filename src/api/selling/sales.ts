@@ -94,7 +94,7 @@ export const getListingEvents = call('user_ym/ykj_rz', {
 
 /** Puts it on sale again. */
 export const putOnSale = call('user_ym/ykj_shang', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (id: string) => ({ id }),
   reply: ServerAnswer.parse,
@@ -102,14 +102,14 @@ export const putOnSale = call('user_ym/ykj_shang', {
 
 /** Takes it off. */
 export const takeOffSale = call('user_ym/ykj_xia', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (id: string) => ({ id }),
   reply: ServerAnswer.parse,
 });
 
 export const deleteListing = call('user_ym/ykj_del', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (id: string) => ({ id }),
   reply: ServerAnswer.parse,
@@ -117,7 +117,6 @@ export const deleteListing = call('user_ym/ykj_del', {
 
 /** Has what is known of the domain looked up again. Its answer says how many points `jf` that took. */
 export const refreshListingFacts = call('user_ym/ykj_hjfgx', {
-  irreversible: true,
   idempotencyKey: ['id'],
   returnRefusal: true,
   fields: (domain: string) => ({ id: domain }),
@@ -126,7 +125,6 @@ export const refreshListingFacts = call('user_ym/ykj_hjfgx', {
 
 /** Makes it count as published today. Within 7 days of the last time that takes a point, and `usePoints`. */
 export const refreshListingDate = call('user_ym/ykj_hjfgxsj', {
-  irreversible: true,
   idempotencyKey: ['id'],
   returnRefusal: true,
   fields: (domain: string, { usePoints }: { readonly usePoints: boolean }) => ({

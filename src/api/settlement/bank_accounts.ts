@@ -156,7 +156,7 @@ type Proof = 'skrzj' | 'sydjzh' | 'zxxy';
 /** Takes the fields of its form; and where the pictures of the person's and the company's documents are, and the agreement. */
 export const saveBankAccount = call('user_jszh/js_bank_add', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   loading: '',
   returnRefusal: true,
   fields: (form: JsonObject, { skrzj, sydjzh, zxxy }: Readonly<Record<Proof, readonly string[]>>) => ({
@@ -169,7 +169,7 @@ export const saveBankAccount = call('user_jszh/js_bank_add', {
 
 export const deleteBankAccount = call('user_jszh/del_js_yhksz', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   loading: '',
   returnRefusal: true,
   fields: (id: string) => ({ id }),

@@ -95,13 +95,13 @@ export const getSettlementOverview = call('user_main/v_jsdd', {
 });
 
 export const setSettlementType = call('user_main/set_jsfs', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (type: SettlementType) => ({ jsfs: SETTLEMENT_TYPES[type].jsfs }),
 });
 
 export const setCryptoWallet = call('user_main/set_jsqb', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   loading: '',
   returnRefusal: true,
   fields: ({ bz, wl, qbdz }: Pick<CryptoWallet, 'bz' | 'wl' | 'qbdz'>) => ({ bz, wl, qbdz }),
@@ -186,7 +186,6 @@ export const getSettlementOrders = call('user_main/get_jsddlb', {
 /** Settles these orders by the way `fs`; a bank account is named by its id `qbid`. */
 export const settleOrders = call('user_main/jiesuan_zh', {
   onlyCode1: true,
-  irreversible: true,
   idempotencyKey: ['id'],
   loading: '',
   fields: (
@@ -287,12 +286,12 @@ export const getSettledOrders = call('user_main/cha_jiesuanmx', {
 
 export const cancelSettlement = call('user_main/szhbjs_quxiao', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
 });
 
 export const setSettlementRemark = call('user_main/gai_jsbz', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (jsid: string, bz2: string) => ({ jsid, bz2 }),
 });

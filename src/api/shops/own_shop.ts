@@ -97,7 +97,7 @@ const hidden = (settings: HiddenFacts): JsonObject =>
   );
 
 export const updateShop = call('user_ym/dianpu_edit', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: ({ dpmc, dplogo, dpgg, csjl, sfkf, ...settings }: ShopChange) => ({
     dpmc,
     dplogo,
@@ -120,14 +120,13 @@ export const updateShop = call('user_ym/dianpu_edit', {
 
 /** Takes a picture that was sent before, by its id, and answers its address. */
 export const setShopLogo = call('user_ym/dianpu_logo', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ zd: 'dplogoup', id }),
   reply: ({ data }) => text(data),
 });
 
 /** `sm` says why. */
 export const endShop = call('user_ym/qydianpu_guan', {
-  irreversible: true,
   idempotencyKey: [],
   returnRefusal: true,
   fields: (sm: string) => ({ sm }),
@@ -170,7 +169,6 @@ export interface ShopContract {
 
 /** Refused with -2 when the address on the licence couldn't be read: the user has to type it. */
 export const signShopContract = call('user_main/sq_ktdp', {
-  irreversible: true,
   idempotencyKey: [],
   fields: ({ qylx, yqm, isUpgrade, jiekuan }: ShopContract) => ({
     qylx,
@@ -208,6 +206,6 @@ export const getCollectedShops = call('user_ym/ykj_scdplist', {
 });
 
 export const setShopRemark = call('ykj/dianpu_bz', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string, bz: string) => ({ id, bz }),
 });

@@ -39,12 +39,12 @@ export const getShop = call('ykj/get_dpinfo', {
 });
 
 export const collectShop = call('ykj/dianpu_sc', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id, _: Date.now() }),
 });
 
 export const uncollectShop = call('ykj/dianpu_qxsc', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id, _: Date.now() }),
 });
 

@@ -65,7 +65,7 @@ export const prepareKey = call('user_zh/swsb_prepare_bind', {
 export const BoundKey = record({ pt: text, zt: int });
 
 export const bindKey = call('user_zh/swsb_bind', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   signed: 'biometric',
   fields: (
     { credential_id, bind_challenge_id }: KeyBinding,
@@ -87,7 +87,7 @@ export const bindKey = call('user_zh/swsb_bind', {
 
 /** `id` is the binding's, from `getSecurityFactors`. */
 export const unbindKey = call('user_zh/sf_jiebang', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   signed: true,
   fields: (id: string) => ({ id }),
   reply: answerWith(BoundKey).parse,

@@ -22,7 +22,7 @@ export type SignUpForm = Infer<typeof SignUpForm>;
 
 const signUp = call('user_zh/p_reg', {
   needsConsent: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (form: Partial<SignUpForm>) => ({ ...SignUpForm.parse(form), sjyx: 1 }),
 });
 
@@ -46,7 +46,7 @@ export const PasswordResetForm = record({
 export type PasswordResetForm = Infer<typeof PasswordResetForm>;
 
 export const resetPassword = call('user_zh/p_getpass', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   needsConsent: true,
   loading: '',
   fields: (form: Partial<PasswordResetForm>) => PasswordResetForm.parse(form),
@@ -66,7 +66,7 @@ export const sendSignInEmailCode = call('user_zh/get_yxdlzc_yzm', {
 
 export const changePassword = call('user_main/gaipass', {
   onlyCode1: true,
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (old: string, password: string, repeated: string) => ({
     re_y_mm: old,
     re_mm: password,
@@ -79,7 +79,7 @@ export const ProfileForm = record({ email: text, code: text, pass: text, repass:
 export type ProfileForm = Infer<typeof ProfileForm>;
 
 export const saveProfile = call('user_main/setemail', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (form: ProfileForm) => ProfileForm.parse(form),
 });
 

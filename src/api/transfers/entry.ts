@@ -43,7 +43,6 @@ export const checkDomainEntry = call('user_rk/ymyz', {
 });
 
 export const submitDomainEntry = call('user_rk/add', {
-  irreversible: true,
   idempotencyKey: ['ymlb'],
   fields: (domains: readonly string[], zcs: string, zid: string) => ({ zid, zcs, ymlb: domains.join(',') }),
 });
@@ -85,11 +84,10 @@ export const getDomainEntryChoices = call('user_rk/v_data', {
 
 /** The user has handed the domains over. */
 export const confirmHandover = call('user_rk/pushok', {
-  irreversible: true,
   idempotencyKey: ['id'],
   fields: (id: string) => ({ id }),
 });
 export const cancelDomainEntry = call('user_rk/quxiao', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
 });

@@ -16,7 +16,6 @@ export const checkTransferIn = call('user_ym/zhuanru_ymyz', {
 
 /** `qr` has for each line, in their order, the `yijia` that its check has answered: that agrees to the price. */
 export const sendTransfersIn = call('user_ym/zhuanru_add', {
-  irreversible: true,
   idempotencyKey: ['ym'],
   quiet: true,
   returnRefusal: true,
@@ -58,13 +57,13 @@ export const getTransferInStates = optionsOf('zrzt', { zrzt: '1' });
 
 /** Has the server look how the transfer stands. */
 export const refreshTransferIn = call('user_ym/zhuanru_ok', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (id: string) => ({ id }),
 });
 
 /** Looks up the holder's address, and writes to it. */
 export const writeToHolder = call('user_ym/zhuanru_whoisemail', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   fields: (ym: string) => ({ ym }),
 });

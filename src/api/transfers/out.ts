@@ -25,7 +25,6 @@ export const checkTransferOut = call('user_ym/zhuanchu_yz', {
 });
 
 export const sendTransfersOut = call('user_ym/zhuanchu_add', {
-  irreversible: true,
   idempotencyKey: ['ym'],
   fields: (domains: readonly string[], way: string, reasons: readonly string[], zcs: string) => ({
     fs: way,
@@ -94,7 +93,6 @@ const OPERATIONS = {
 export type TransferOutAction = keyof typeof OPERATIONS;
 
 export const changeTransferOut = call('user_ym/zhuanchu_cz', {
-  irreversible: true,
   idempotencyKey: ['id', 'fs'],
   returnRefusal: true,
   fields: (ids: readonly string[], operation: TransferOutAction) => ({ id: ids, fs: OPERATIONS[operation] }),

@@ -21,12 +21,12 @@ export const getRegistrarAccounts = call('user_ym/cha_zcszhxx', {
 
 /** Adds the account, or changes the one at that registrar. */
 export const saveRegistrarAccount = call('user_ym/set_zcszhxx', {
-  mutates: true,
+  idempotencyKey: 'repeatable',
   loading: '',
   fields: (zhxx: string, zcs: string) => ({ zcs, zhxx }),
 });
 
 export const deleteRegistrarAccount = call('user_ym/del_zcszhxx', {
-  irreversible: true,
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
 });

@@ -5,7 +5,6 @@ import { t } from '#/base/i18n';
 import { bigClientUpgraded } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
-import { PublishAction, SaleWay } from '#/services/business_types';
 import { showCustomerService } from '#/services/customer_service';
 import { action, DomainLines, Resource, state, Validator } from '#/state';
 import {
@@ -28,7 +27,7 @@ import {
 } from '#/ui';
 import { domainReleaseBgSfpm, domainReleaseIconFee, iconWarning } from '#/ui/pictures';
 import { GroupDomainsInput } from '#/views/group_domains_input';
-import { FilingNotice, OperateRow, SaleTypeRow } from '#/views/publish_rows';
+import { FilingNotice, OperateRow, PublishAction, SaleTypeRow, SaleWay } from '#/views/publish_rows';
 import { sellDomains } from '../selling/routes';
 import { followRule, publishRules } from './release_rules';
 import { bigClientUpgrade, releaseCheck, releases } from './routes';

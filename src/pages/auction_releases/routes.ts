@@ -38,7 +38,7 @@ export const releases = linkRoute(
   () => import('./releases_page'),
   namedParams({
     type: oneOf('releaseIng', 'auctionIng', 'ended'),
-    params: json(() => import('#/base/filter_params'), 'FilterMap'),
+    params: json(() => import('#/base/filter/filter_params'), 'FilterMap'),
   }),
 );
 export const releaseStatistics = linkRoute(

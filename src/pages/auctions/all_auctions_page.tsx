@@ -1,5 +1,5 @@
 import { type Auction, getAuctions } from '#/api/auctions/auctions';
-import type { MarketListParams } from '#/base/filter_params';
+import type { MarketListParams } from '#/base/filter/filter_params';
 import { t } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import { auctionsEntered, ownBidChanged } from '#/base/topics';

@@ -8,7 +8,7 @@ export const auctionMarket = linkRoute(
 export const allAuctions = linkRoute(
   '/app/domain_bidding/all_domains',
   () => import('./all_auctions_page'),
-  dataParam(json(() => import('#/base/filter_params'), 'MarketListParams')),
+  dataParam(json(() => import('#/base/filter/filter_params'), 'MarketListParams')),
 );
 /** An auction by its id, or by its domain. */
 export const auctionDetail = linkRoute(

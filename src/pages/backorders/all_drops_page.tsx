@@ -1,6 +1,6 @@
 import { type Drop, getDrops } from '#/api/backorders/domains';
 import { getCollectedDrops } from '#/api/portfolio/collection';
-import type { MarketListParams } from '#/base/filter_params';
+import type { MarketListParams } from '#/base/filter/filter_params';
 import { t } from '#/base/i18n';
 import { backordersChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';

@@ -6,7 +6,7 @@ import {
   uncollectDrop,
   withState,
 } from '#/api/backorders/domains';
-import { fromWords } from '#/base/filter_params';
+import { fromWords } from '#/base/filter/filter_params';
 import { t, tServer } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import { dropsCollected } from '#/base/topics';

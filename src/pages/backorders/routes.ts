@@ -21,7 +21,7 @@ export const backorderMarket = linkRoute(
 export const allDrops = linkRoute(
   '/app/domain_rush/all_domains',
   () => import('./all_drops_page'),
-  dataParam(json(() => import('#/base/filter_params'), 'MarketListParams')),
+  dataParam(json(() => import('#/base/filter/filter_params'), 'MarketListParams')),
 );
 export const collectedDrops = linkRoute(
   '/app/domain_rush/reserve_list',

@@ -1,7 +1,7 @@
 import { getMyAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
 import { nextAmount } from '#/base/bids';
 import { toCompareKey } from '#/base/domain_names';
-import type { MarketListParams } from '#/base/filter_params';
+import type { MarketListParams } from '#/base/filter/filter_params';
 import { t } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';

@@ -3,7 +3,7 @@ import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
-import { action, DomainLines, reloadIfUnknown, state, Validator } from '#/state';
+import { action, DomainLines, state, Validator } from '#/state';
 import { Card, DomainLinesInput, FormPage, FormRow, Switch, toast } from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { operateResult } from '../portfolio/routes';
@@ -18,12 +18,8 @@ export class DomainProtectLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { turnsOn } = this;
-    const news = () => myDomainsChanged.publish();
-    const sent = await reloadIfUnknown(
-      sendLines(this, this.domains.all, (all) => protectDomains(all, turnsOn)),
-      news,
-    );
-    news();
+    const sent = await sendLines(this, this.domains.all, (all) => protectDomains(all, turnsOn));
+    myDomainsChanged.publish();
     await this.whileOpen(open)(operateResult, { type: 'bulkDomainProtect', ...sent });
   }
 }

@@ -13,7 +13,6 @@ import {
 import { t } from '#/base/i18n';
 import { byBrand } from '#/base/settings';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
-import { FUNDS_TABS } from '#/services/business_types';
 import { action, PagedList, Resource } from '#/state';
 import { confirmAndSend, escapeHtml, inTone, Page, requirePrice, TabView } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
@@ -21,6 +20,12 @@ import { AccountMovements, FrozenAmounts } from './account_movements';
 import { askHistoryFilter, NO_FILTER } from './funds_filter';
 import { RechargeProofs, RechargeRefunds } from './recharge_returns';
 
+const TITLES: Readonly<Record<FundsList, string>> = {
+  detail: '资金明细',
+  freeze: '冻结明细',
+  refund: '充值退回',
+  verify: '充值验证',
+};
 /** Links name a list by its place among all four. */
 const LISTS = ['detail', 'freeze', 'refund', 'verify'] as const;
 const tabNames = () =>
@@ -142,7 +147,7 @@ export default page(FundsHistoryLogic, function FundsHistoryPage({ logic }) {
       title={t('充值记录')}
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
     >
-      <TabView of={logic.tabs} title={(list) => t(FUNDS_TABS[list])}>
+      <TabView of={logic.tabs} title={(list) => t(TITLES[list])}>
         {({ args: list }) => {
           const View = VIEWS[list];
           return <View logic={logic} />;

@@ -9,25 +9,42 @@ import {
 } from '#/api/funds/recharge';
 import { t } from '#/base/i18n';
 import { amount } from '#/base/record';
-import { type Brand, byBrand, currentBrand, settings } from '#/base/settings';
+import { byBrand, currentBrand, settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { openUrl } from '#/platform/launcher';
 import { pay, type Payment } from '#/platform/payment_plugin';
 import { trackEvent } from '#/services/analytics';
-import { PaymentMethod } from '#/services/business_types';
 import { user } from '#/services/user';
 import { action, derived, type LoadOptions, poll, Resource, state, Validator } from '#/state';
 import { Consent, showAlert, showWhile, toast } from '#/ui';
+import { PaymentMethod } from '#/views/payment_methods';
 import { webview } from '../web/routes';
 import { WechatQrDialog } from './wechat_qr_dialog';
 
-/** The ways that a brand has, in the order in which it shows them. */
-const WAYS = {
-  korvan: ['aliPay', 'wx', 'huabei'],
-  sorvi: ['aliPay', 'antom', 'wx', 'wechat', 'paypal', 'bitPay', 'bank'],
+/** Korvan's ways to pay, in the order of the page: the call that opens an order, and the app that pays the order. */
+const KORVAN_WAYS = {
+  aliPay: { openOrder: openRechargeOrder.aliPay, app: 'alipay' },
+  wx: { openOrder: openRechargeOrder.wx, app: 'wechat' },
+  huabei: { openOrder: openRechargeOrder.huabei, app: 'alipay' },
 } as const;
-type Way = (typeof WAYS)[Brand][number];
+type KorvanWay = keyof typeof KORVAN_WAYS;
+
+/** Sorvi's ways to pay, in the order of the page, and where an order is paid. `openSorviOrder` opens all orders. */
+const SORVI_WAYS = {
+  aliPay: 'browser',
+  antom: 'browser',
+  wx: 'wechat',
+  wechat: 'qrCode',
+  paypal: 'browser',
+  bitPay: 'browser',
+  bank: 'browser',
+} as const;
+type SorviWay = keyof typeof SORVI_WAYS;
+
+type Way = KorvanWay | SorviWay;
+const ways = (): readonly Way[] =>
+  Object.keys(byBrand<object>({ korvan: KORVAN_WAYS, sorvi: SORVI_WAYS })) as Way[];
 
 async function loadOffer(options: LoadOptions) {
   const isSorvi = currentBrand() === 'sorvi';
@@ -38,7 +55,7 @@ async function loadOffer(options: LoadOptions) {
   const channels: Partial<Record<Way, readonly RechargeChannel[]>> = { aliPay, bitPay };
   const isOn = (way: Way) => offer.xz !== '1' && offer[PaymentMethod[way].value] === '1';
   return {
-    ways: byBrand<readonly Way[]>(WAYS).filter(isOn),
+    ways: ways().filter(isOn),
     channels,
     /** The user's own account, by the name that the brand's payments know. */
     account: isSorvi ? { uid: offer.uid, email: offer.email } : { uid: String(uid), email: zh },
@@ -119,8 +136,8 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     if (wrong) return toast(wrong);
     const account = forFriend ? { uid: this.uid.trim(), email: this.email.trim() } : offer.value!.account;
     const end = await (currentBrand() === 'korvan'
-      ? this.payKorvan(way, account)
-      : this.paySorvi(way, account));
+      ? this.payKorvan(way as KorvanWay, account)
+      : this.paySorvi(way as SorviWay, account));
     void this.balance.refresh();
     if (!end) return;
     await showAlert(saying(end));
@@ -130,23 +147,35 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
   // Both ways answer how it ended, or nothing where only the balance will tell. Who leaves the page before there is an
   // order pays nothing.
 
-  private async payKorvan(way: Way, account: RechargedAccount): Promise<Payment | undefined> {
-    const order = openRechargeOrder[way as keyof typeof openRechargeOrder].with({ signal: this.closeSignal });
-    const { ALIPay, WXPay } = await order(this.money, account);
-    const attributes = { charge_way: way === 'wx' ? '1' : '0', is_friendly: this.forFriend };
+  private async payKorvan(way: KorvanWay, account: RechargedAccount): Promise<Payment | undefined> {
+    const { openOrder, app } = KORVAN_WAYS[way];
+    const { ALIPay, WXPay } = await openOrder.with({ signal: this.closeSignal })(this.money, account);
+    const attributes = { charge_way: app === 'wechat' ? '1' : '0', is_friendly: this.forFriend };
     trackEvent('online_charge', { label: 'times1' });
     trackEvent('online_charge', { label: 'times', attributes });
-    return way === 'wx' ? this.payInWeChat(WXPay) : pay(ALIPay.orderString, settings.APP_SCHEME_ALIPAY);
+    switch (app) {
+      case 'wechat':
+        return this.payInWeChat(WXPay);
+      case 'alipay':
+        return pay(ALIPay.orderString, settings.APP_SCHEME_ALIPAY);
+    }
   }
 
-  private async paySorvi(way: Way, account: RechargedAccount): Promise<Payment | undefined> {
+  private async paySorvi(way: SorviWay, account: RechargedAccount): Promise<Payment | undefined> {
     const td = this.channel?.payChannelId ?? PaymentMethod[way].value;
     const { id, url } = await this.whileOpen(openSorviOrder)(this.money, account, td);
-    if (way === 'wx') return this.payInWeChat(url);
-    if (way !== 'wechat') {
-      await this.whileOpen(openUrl)(url);
-      return undefined;
+    switch (SORVI_WAYS[way]) {
+      case 'wechat':
+        return this.payInWeChat(url);
+      case 'browser':
+        await this.whileOpen(openUrl)(url);
+        return undefined;
+      case 'qrCode':
+        return this.payByQrCode(id, url);
     }
+  }
+
+  private async payByQrCode(id: string, url: string): Promise<Payment | undefined> {
     const paid = await this.whileOpen(showWhile)(<WechatQrDialog code={url} />, (signal) =>
       poll({
         request: (signal) => getWechatPayment.with({ signal })(id),

@@ -1,6 +1,6 @@
 import { getHotDomains, type HotDomains } from '#/api/contents';
 import { getMenus } from '#/api/home';
-import { fromWords } from '#/base/filter_params';
+import { fromWords } from '#/base/filter/filter_params';
 import { hasInvalidChars, isChinese } from '#/base/formats';
 import { t, tServer } from '#/base/i18n';
 import { domainOverviewLink, domainWhoIsLink } from '#/base/web_links';

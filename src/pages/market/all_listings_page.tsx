@@ -1,7 +1,7 @@
 import { followListing, getListings, type Listing } from '#/api/market/listings';
 import { toDisplayDomain } from '#/base/domain_names';
-import type { MarketListParams } from '#/base/filter_params';
-import { filterTypeOf } from '#/base/filter_type';
+import type { MarketListParams } from '#/base/filter/filter_params';
+import { filterTypeOf } from '#/base/filter/filter_type';
 import { t } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import { captchaClosed, listingFollowed } from '#/base/topics';

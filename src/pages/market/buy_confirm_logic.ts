@@ -6,11 +6,11 @@ import { t } from '#/base/i18n';
 import { parseAmount, removeGrouping, sum } from '#/base/money';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { PageLogic } from '#/navigation';
-import type { PaymentMethod } from '#/services/business_types';
 import { rechargeFirst } from '#/services/paying';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, derived, type LoadOptions, PagedList, Resource, state } from '#/state';
 import { Consent, inTone, showConfirm, toast } from '#/ui';
+import type { PaymentMethod } from '#/views/payment_methods';
 import type { PurchaseParams } from './params';
 import { buyResult } from './routes';
 

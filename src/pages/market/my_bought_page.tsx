@@ -1,5 +1,5 @@
 import { getBoughtDomains } from '#/api/selling/sales';
-import { fromWords } from '#/base/filter_params';
+import { fromWords } from '#/base/filter/filter_params';
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';

@@ -23,7 +23,10 @@ export const fixedPriceMarket = linkRoute(
 export const allListings = linkRoute(
   '/app/domain_price/all_domains',
   () => import('./all_listings_page'),
-  namedParams({ type: optionalText, data: json(() => import('#/base/filter_params'), 'MarketListParams') }),
+  namedParams({
+    type: optionalText,
+    data: json(() => import('#/base/filter/filter_params'), 'MarketListParams'),
+  }),
 );
 /** A listing by its id; `kanjia` "1" begins with an offer of `kjqian`. */
 export const listingDetail = linkRoute(

@@ -6,7 +6,6 @@ import { t } from '#/base/i18n';
 import { removeGrouping } from '#/base/money';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { open, page, PageLogic } from '#/navigation';
-import { confirmPurchases } from '#/services/buying';
 import { action, onSuccess, PagedList } from '#/state';
 import {
   Amount,
@@ -26,6 +25,7 @@ import {
 import { SkippedDomainsNotice } from '#/views/skipped_domains_notice';
 import type { PurchaseParams } from '../market/params';
 import { shopHome } from '../shops/routes';
+import { confirmPurchases } from './buying';
 import { batchOfferResult } from './routes';
 
 const LONGEST_REMARK = 200;
@@ -82,7 +82,7 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
   @action async submit(selected: readonly ListingForOffer[]): Promise<void> {
     const without = selected.find(({ qianlb }) => !isOffer(qianlb));
     if (without) return toast(t('请输入您{name}的报价金额', { name: toDisplayDomain(without.ym) }));
-    if (!(await confirmPurchases())) return;
+    if (!(await this.whileOpen(confirmPurchases)())) return;
     await this.whileOpen(checkNotProtected.with({ loading: '' }))();
     await this.whileOpen(open)(batchOfferResult, {
       list: selected.map(({ id, ym: domain, qianlb: price, bz: remark }) => ({ id, domain, price, remark })),

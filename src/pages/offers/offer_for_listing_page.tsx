@@ -6,7 +6,6 @@ import { formatPriceWithCommas, parseAmount, percentOf } from '#/base/money';
 import { offersChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
-import { buyListings, confirmPurchase } from '#/services/buying';
 import { tradeTerms } from '#/services/trade_terms';
 import { action, reloadIfUnknown, state, Validator, withConfirmation } from '#/state';
 import {
@@ -35,6 +34,7 @@ import {
 } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { buyerRules } from './buyer_rules';
+import { buyListings, confirmPurchase } from './buying';
 import { depositRate, leastOfferText, type OfferParams } from './params';
 import { offersMade } from './routes';
 
@@ -102,7 +102,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
     if (!(await this.whileOpen(showConfirm)(`${answerText(answer)}<br>${cost}`, { ok: t('立即购买') })))
       return;
     const name = toDisplayDomain(domain).replaceAll('l', 'L');
-    if (await confirmPurchase(t('您确定购买域名{name}吗？', { name }), this.buying))
+    if (await this.whileOpen(confirmPurchase)(t('您确定购买域名{name}吗？', { name }), this.buying))
       await buyListings(this, [{ id, ym: domain, qian: price }]);
   }
 }

@@ -1,6 +1,6 @@
 import { getDeletedDomains, getMyDomains, type MyDomain } from '#/api/portfolio/domains';
 import { toCompareKey } from '#/base/domain_names';
-import type { MarketListParams } from '#/base/filter_params';
+import type { MarketListParams } from '#/base/filter/filter_params';
 import { t } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import {

@@ -2,6 +2,8 @@ import { saveAuctionSearch as saveForAuctions } from '#/api/auctions/auctions';
 import { saveDropSearch as saveForDrops } from '#/api/backorders/domains';
 import { saveListingSearch as saveForListings } from '#/api/market/listings';
 import { getAdvancedFilter } from '#/api/search/advanced_filter';
+import { addDays, formatDate, parseDate } from '#/base/dates';
+import { Cancelled, Failure } from '#/base/failure';
 import {
   type AdvancedFilter,
   chips,
@@ -15,11 +17,9 @@ import {
   setRangeSide,
   toggleOption,
   toSearch,
-} from '#/base/advanced_filter';
-import { addDays, formatDate, parseDate } from '#/base/dates';
-import { Cancelled, Failure } from '#/base/failure';
-import type { ChosenFilter, FilterChip, MarketListParams } from '#/base/filter_params';
-import type { FilterType } from '#/base/filter_type';
+} from '#/base/filter/advanced_filter';
+import type { ChosenFilter, FilterChip, MarketListParams } from '#/base/filter/filter_params';
+import type { FilterType } from '#/base/filter/filter_type';
 import { t, tServer } from '#/base/i18n';
 import { type JsonObject, text } from '#/base/record';
 import { open, PageLogic } from '#/navigation';

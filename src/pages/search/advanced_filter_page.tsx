@@ -1,4 +1,4 @@
-import { condition } from '#/base/advanced_filter';
+import { condition } from '#/base/filter/advanced_filter';
 import { t, tServer } from '#/base/i18n';
 import { page } from '#/navigation';
 import { user } from '#/services/user';

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
-import { type FilterNode, NODE_TYPE, rangeEnd, rangeStart } from '#/base/advanced_filter';
+import { type FilterNode, NODE_TYPE, rangeEnd, rangeStart } from '#/base/filter/advanced_filter';
 import { t, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
 import { openWebPage } from '#/navigation';

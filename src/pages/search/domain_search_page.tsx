@@ -1,5 +1,5 @@
-import { fromWords } from '#/base/filter_params';
-import type { FilterType } from '#/base/filter_type';
+import { fromWords } from '#/base/filter/filter_params';
+import type { FilterType } from '#/base/filter/filter_type';
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';

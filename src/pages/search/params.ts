@@ -1,5 +1,5 @@
-import { MarketListParams } from '#/base/filter_params';
-import type { FilterType } from '#/base/filter_type';
+import { MarketListParams } from '#/base/filter/filter_params';
+import type { FilterType } from '#/base/filter/filter_type';
 import { type Infer, type JsonObject, oneOf, optional, record, text } from '#/base/record';
 
 const SEARCHED = [

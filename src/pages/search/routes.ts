@@ -1,4 +1,4 @@
-import { type FilterType, filterTypeNumber, filterTypeOf } from '#/base/filter_type';
+import { type FilterType, filterTypeNumber, filterTypeOf } from '#/base/filter/filter_type';
 import {
   dataParam,
   json,
@@ -21,7 +21,7 @@ export const advancedFilter = linkRoute(
   () => import('./advanced_filter_page'),
   namedParams({
     type: filterType,
-    filterParams: json(() => import('#/base/filter_params'), 'FilterMap'),
+    filterParams: json(() => import('#/base/filter/filter_params'), 'FilterMap'),
     isBackJump: optionalText,
     status: optionalText,
   }),

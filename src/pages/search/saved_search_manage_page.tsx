@@ -1,7 +1,7 @@
 import { deleteMarketSearches, getMarketSearches, type MarketSearch } from '#/api/search/saved_searches';
-import type { FilterType } from '#/base/filter_type';
+import type { FilterType } from '#/base/filter/filter_type';
+import { parseConditionMap } from '#/base/filter/saved_conditions';
 import { t, tServer } from '#/base/i18n';
-import { parseConditionMap } from '#/base/saved_conditions';
 import { savedSearchesChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, PagedList, perItem, state } from '#/state';

@@ -1,4 +1,4 @@
-import { fromWords, type MarketListParams } from '#/base/filter_params';
+import { fromWords, type MarketListParams } from '#/base/filter/filter_params';
 import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { Page } from '#/ui';

@@ -50,7 +50,7 @@ export const myListingsSearch = linkRoute(
     data: wholeNumber,
     date: optionalText,
     keywords: optionalText,
-    params: json(() => import('#/base/filter_params'), 'MarketListParams'),
+    params: json(() => import('#/base/filter/filter_params'), 'MarketListParams'),
   }),
 );
 /** What was done with the listing `id` of the domain `ym`. */

@@ -4,11 +4,10 @@ import { uniqueByDomain } from '#/base/unique_by_domain';
 import { webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
-import { PublishAction } from '#/services/business_types';
 import { action, DomainLines, state, Validator } from '#/state';
 import { Card, FieldRow, FormPage, Tip, toast } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
-import { FilingNotice, OperateRow, SALE_TYPES, SaleTypeRow } from '#/views/publish_rows';
+import { FilingNotice, OperateRow, PublishAction, SALE_TYPES, SaleTypeRow } from '#/views/publish_rows';
 import { releaseDomains } from '../auction_releases/routes';
 import { listingDrafts, myListings } from './routes';
 

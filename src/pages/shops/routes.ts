@@ -12,7 +12,7 @@ export const shopHome = linkRoute(
 export const shopSearch = linkRoute(
   '/app/shop/search',
   () => import('./shop_search_page'),
-  dataParam(json(() => import('#/base/filter_params'), 'FilterMap')),
+  dataParam(json(() => import('#/base/filter/filter_params'), 'FilterMap')),
 );
 export const collectedShopList = linkRoute(
   '/app/user/shop/collect',

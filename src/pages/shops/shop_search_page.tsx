@@ -1,6 +1,6 @@
 import { commonSearchHint } from '#/base/brand_texts';
-import { fromWords, type MarketListParams } from '#/base/filter_params';
-import { filterTypeNumber } from '#/base/filter_type';
+import { fromWords, type MarketListParams } from '#/base/filter/filter_params';
+import { filterTypeNumber } from '#/base/filter/filter_type';
 import { t } from '#/base/i18n';
 import { type JsonObject, text } from '#/base/record';
 import { open, page, PageLogic } from '#/navigation';

@@ -69,10 +69,7 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
         this.step = 'password';
       } else {
         const asked = { re_zhyzm: code, re_mm: password, re_mm2: repeated };
-        // A code counts once: whoever hears nothing looks whether the new password holds.
-        showAnswer(
-          await this.whileOpen(resetPassword.with({ irreversible: true }))({ ...proof, ...asked, step: '2' }),
-        );
+        showAnswer(await this.whileOpen(resetPassword)({ ...proof, ...asked, step: '2' }));
         this.close();
       }
     } finally {

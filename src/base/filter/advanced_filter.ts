@@ -1,7 +1,7 @@
+import { tServer } from '../i18n';
+import { digits, flag, int, type JsonObject, list, record, type Schema, text } from '../record';
 import { formatChips } from './filter_chips';
 import type { FilterChip } from './filter_params';
-import { tServer } from './i18n';
-import { digits, flag, int, type JsonObject, list, record, type Schema, text } from './record';
 
 // The server sends a form for each kind of list: pages with conditions, and in them choices and inputs at any depth. The
 // form stays as it came; what the user chooses in it stands beside it, and every change gives a new `AdvancedFilter`.

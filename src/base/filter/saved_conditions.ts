@@ -1,6 +1,6 @@
+import { decodeUrlText } from '../plain_text';
+import { COMMON_FIELDS } from '../wire_names';
 import type { FilterType } from './filter_type';
-import { decodeUrlText } from './plain_text';
-import { COMMON_FIELDS } from './wire_names';
 
 // Searches that the server keeps have their conditions written as in an address.
 

@@ -4,14 +4,14 @@ import { setGuard, stack } from '#/navigation';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
 import type { OperateResultParams } from '#/pages/portfolio/params';
 import { operateResult } from '#/pages/portfolio/routes';
+import { renewSignIn } from '#/services/sign_in';
 import { user } from '#/services/user';
 import { preferences, storedPurchaseList } from '#/storage';
-import type { Sandbox } from '../../sandbox/sandbox';
-import { openSignedInDevice, signIn } from '../../tests/device';
-import { PAGE } from '../../tests/open_page';
-import { rememberSignIn } from '../../tests/remember_sign_in';
+import type { Sandbox } from '../../../sandbox/sandbox';
+import { openSignedInDevice, signIn } from '../../../tests/device';
+import { PAGE } from '../../../tests/open_page';
+import { rememberSignIn } from '../../../tests/remember_sign_in';
 import { buyListings } from './buying';
-import { renewSignIn } from './sign_in';
 
 /** Puts so many listings of others on the user's purchase list, who has the money for them. */
 async function putAside(sandbox: Sandbox, count: number) {

@@ -5,12 +5,12 @@ import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, type PageScope, whileOpen } from '#/navigation';
 import { operateResult } from '#/pages/portfolio/routes';
+import { purchaseList } from '#/services/purchase_list';
+import { resultParams } from '#/services/send_lines';
+import { tradeTerms } from '#/services/trade_terms';
 import { action, BatchRun, perItem } from '#/state';
 import { storedPurchaseList } from '#/storage';
 import { askConsent, Consent, Highlight, withBatchProgress } from '#/ui';
-import { purchaseList } from './purchase_list';
-import { resultParams } from './send_lines';
-import { tradeTerms } from './trade_terms';
 
 // --- Asking ---
 

@@ -1,5 +1,5 @@
-import { orderedEntries } from './json';
-import { nonBlankLines } from './lines';
+import { orderedEntries } from '../json';
+import { nonBlankLines } from '../lines';
 import {
   flag,
   type Infer,
@@ -11,7 +11,7 @@ import {
   record,
   text,
   texts,
-} from './record';
+} from '../record';
 
 /** A search as the server takes it. */
 export const FilterMap = (value: unknown): JsonObject | null =>

@@ -1,4 +1,4 @@
-import { type JsonObject, text } from './record';
+import { type JsonObject, text } from '../record';
 
 /** Fields that go away together with the condition that they belong to. */
 const BOUND: ReadonlyMap<string, readonly string[]> = new Map([
