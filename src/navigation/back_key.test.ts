@@ -5,7 +5,7 @@ import { stack } from './stack';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('the back key puts away the keyboard, then layers, then pages, and leaves the app from the first one', async () => {
+test('the back key closes the keyboard, then dialogs and sheets, then pages, and leaves the app on the first page', async () => {
   let happen!: (event: HostEvent) => void;
   const done: string[] = [];
   const blur = () => {
