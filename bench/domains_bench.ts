@@ -86,7 +86,7 @@ async function busyUntilRows(page: Page, devTools: CDPSession, button: Locator):
       requestAnimationFrame(() => setTimeout(done));
     }).observe(list, { attributeFilter: ['inert'], subtree: true });
   })`);
-  await page.waitForTimeout(800); // the work after the search for the button must end first, and the next tap must not count as a double tap
+  await page.waitForTimeout(800); // otherwise the next tap counts as a double tap
   const before = await busy();
   await page.touchscreen.tap(x + 10, y + 10);
   await painted;

@@ -29,7 +29,7 @@ export const isWebAddress = (address: string): boolean => /^https?:/.test(addres
  * Before the user has accepted the privacy agreement, web pages open outside the app.
  */
 export function resolveAddress(address: string, consented: boolean): Target {
-  if (!address || address === '/') return { to: 'nowhere' }; // also reached by a link to the app without a path
+  if (!address || address === '/') return { to: 'nowhere' }; // a link to the app without a path: the app is already open
   if (isOldAddress(address)) return { to: 'page', address: OLD_ADDRESSES[pathOf(address)]! };
   if (isWebAddress(address)) {
     if (!consented) return { to: 'system', address };

@@ -1,7 +1,10 @@
 import { Events } from './events';
 import type { Host, HostEvent } from './host';
 
-/** The calls that Node can't answer without a user at a browser. Tests replace the browser with their own answers. */
+/**
+ * The calls that need a user at a browser, so Node can't answer them alone. Tests replace the browser with their own
+ * answers.
+ */
 type BrowserCall =
   | 'exit'
   | 'authenticate'

@@ -11,8 +11,8 @@ export interface Host {
   exit(): Promise<void>;
 
   /**
-   * Sends one request with exactly these headers. It keeps no cookies and follows no redirects. A reply of more than 16
-   * MB fails.
+   * Sends one request with the given headers. Keeps no cookies and follows no redirects. A reply of more than 16 MB
+   * fails.
    */
   http(request: HttpRequest, signal?: AbortSignal): Promise<HttpReply>;
   /** Loads a picture from any web address. The request contains no cookies and no headers of the app. */

@@ -9,8 +9,8 @@ type WebCalls = Pick<Host, 'openWeb' | 'loadWeb' | 'placeWeb' | 'runInWeb' | 'al
  */
 const MAY = 'allow-scripts allow-forms allow-popups';
 /**
- * What only pages with an address of their own may do. HTML from a text would get the origin of the app with
- * "allow-same-origin", and could then control the app.
+ * Additional permissions for pages that have an address. HTML from a text must not get them: with "allow-same-origin"
+ * it would have the origin of the app, and could control the app.
  */
 const SITES_MAY = 'allow-same-origin allow-modals allow-downloads allow-popups-to-escape-sandbox';
 
@@ -19,8 +19,8 @@ const SITES_MAY = 'allow-same-origin allow-modals allow-downloads allow-popups-t
  * - No request headers can be added.
  * - The app can't stop a link from being opened.
  * - Scripts can't run in pages of other sites.
- * Pages made for the app can still send messages, with `parent` instead of `appPort`. They send `{ link }` or `{ title
- * }` for links and titles, which a web view would see by itself.
+ * Pages made for the app can still send messages, with `parent` instead of `appPort`. A phone's web view reports links
+ * and titles by itself. Here, the page must send them as an object with `link` or `title`.
  */
 export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['mayFrame']): WebCalls {
   const frames = new Map<number, HTMLIFrameElement>();
@@ -45,7 +45,7 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
       // their headers: other sites get at most one.
       frame.allow = page.headers.length > 1 ? 'camera; microphone' : '';
       frame.src = page.url;
-      emit({ type: 'web-title', web, title: new URL(page.url).host }); // the title of a page from another site can't be read
+      emit({ type: 'web-title', web, title: new URL(page.url).host }); // the real title can't be read
     }
   };
 

@@ -9,7 +9,8 @@ const COPIED =
 
 /**
  * Copies the accounts from the database of an older app version, then deletes that database. An account that this
- * version already knows is newer and isn't changed. Resolves to true if the old database contained accounts.
+ * version already knows is newer and isn't changed. Resolves to false if there is no old database, or if it contains no
+ * accounts.
  */
 export async function migrateOldAccounts(appMsgToken: string): Promise<boolean> {
   if (!(await host.hasDatabase({ file: FILE }))) return false;

@@ -3,8 +3,8 @@ import { host } from '#/platform/host';
 import * as currentAccount from './current_account';
 import { withFallback } from './with_fallback';
 
-// Domain pushes that the user has paid for in the payment app, or may have paid for. They are kept until the server
-// reports that the push has ended.
+// Domain pushes (transfers to another account) that the user has paid for in the payment app, or may have paid for.
+// They are kept until the server reports that the push has ended.
 
 /** `receipt` is the payment app's proof of the payment. Undefined if there is none. */
 export interface PaidPush {

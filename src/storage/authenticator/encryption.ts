@@ -80,7 +80,7 @@ const utf8 = new TextDecoder('utf-8', { fatal: true });
 /** Throws if the bytes aren't valid UTF-8. */
 export const decodeUtf8 = (bytes: Uint8Array): string => utf8.decode(bytes);
 
-/** The bytes of the text, padded with zeros to 16, 24 or 32 bytes. A longer text is cut to 32 bytes. */
+/** Converts a text to a key: its bytes, padded with zeros to 16, 24 or 32 bytes. A longer text is cut to 32 bytes. */
 function keyOf(text: string): Uint8Array {
   const bytes = utf8ToBytes(text);
   const key = new Uint8Array([16, 24].find((length) => bytes.length <= length) ?? 32);
