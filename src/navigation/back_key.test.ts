@@ -32,7 +32,7 @@ test('the back key closes the keyboard, then dialogs and sheets, then pages, and
     return done.at(-1);
   };
   expect([await press(), await press(), await press()]).toEqual(['keyboard', 'sheet', 'page']);
-  expect(await press(), 'the first page says wait').toBe('page');
+  expect(await press(), 'the first page refuses to close').toBe('page');
   mayLeave.mockReturnValue(true);
   expect(await press()).toBe('app');
   expect(stack.entries).toHaveLength(1);

@@ -108,7 +108,7 @@ test('only the name of a removed account is kept; for the signed-in account, the
   ]);
   expect((await knownAccounts.findAccount('7'))?.account).toBe('trader7');
   const file = readFileSync(join(folder, 'databases/korvan4.0.db'), 'latin1');
-  expect(file, 'nor does the space that has become free').not.toMatch(/[78]@x|key[78]/);
+  expect(file, 'deleted data is also gone from the free space of the file').not.toMatch(/[78]@x|key[78]/);
 });
 
 const Listing = record({ id: int, ym: text, jg: text, dqsj: text, dpurl: text });

@@ -84,7 +84,7 @@ test("codes can be read when the device's storage is full, and before the first 
   const tried = syncClock(new AbortController().signal);
   await vi.runAllTimersAsync();
   await tried;
-  expect(currentTime() - Date.now(), 'what was measured stands').toBe(7000);
+  expect(currentTime() - Date.now(), 'the measured offset is kept').toBe(7000);
 });
 
 test('a new row has the format that all versions of the app can read', async () => {
