@@ -1,12 +1,15 @@
 interface Window {
-  /** In dp. */
+  /** The size in dp. */
   readonly size: number;
-  /** The part of the picture that is seen: its corner and its width. */
+  /** The visible part of the picture, which is square: `from` is its left and upper edge, `width` its size. */
   readonly from: number;
   readonly width: number;
 }
 
-/** A picture of the project's as Android draws it. It knows circles and paths, filled or as lines. */
+/**
+ * Converts one of the project's SVG pictures to an Android vector drawable. Supports only `<circle>` and `<path>` with
+ * a fill or a stroke.
+ */
 export function drawable(svg: string, { size, from, width }: Window): string {
   const shapes = [...svg.matchAll(/<(circle|path) ([^>]*)\/>/g)].map(([, shape, text]) => {
     const given = Object.fromEntries(
@@ -27,7 +30,7 @@ export function drawable(svg: string, { size, from, width }: Window): string {
 const circle = (x: number, y: number, r: number) =>
   `M${x - r},${y}a${r},${r},0,1,0,${2 * r},0a${r},${r},0,1,0,${-2 * r},0z`;
 
-/** The colour of the first circle, which is the ground of a logo; and the logo without it. */
+/** The colour of the first circle, which is the background of a logo, and the logo without this circle. */
 export function groundOf(logo: string): { readonly colour: string; readonly mark: string } {
   const ground = /<circle [^>]*fill="([^"]*)"\/>/.exec(logo)!;
   return { colour: ground[1]!, mark: logo.replace(ground[0], '') };

@@ -1,5 +1,6 @@
-# The packages are built and tested with a JDK and tools of Debian, where they are installed when they are missing.
-# "look" only tells whether they are there; "test" goes on without them.
+# Installs the JDK and the Debian packages that build and test the Android packages, if they are missing.
+# With the argument "look", it installs nothing: the exit code says whether all of them are installed.
+# With the argument "test", it never fails. Without a JDK it installs nothing, and the Android tests are skipped.
 packages='aapt android-framework-res apksigner enjarify libandroid-json-java libxerial-sqlite-jdbc-java proguard-cli zip zipalign'
 files='bin/aapt bin/aapt2 bin/apksigner bin/enjarify bin/proguard bin/zip bin/zipalign share/java/com.android.json.jar
   share/java/sqlite-jdbc.jar share/android-framework-res/framework-res.apk'

@@ -22,29 +22,29 @@ const BRANDS = ['korvan', 'sorvi'];
 const SDK = { oldest: '26', target: '36' };
 const JSON_JAR = '/usr/share/java/com.android.json.jar';
 const FRAMEWORK = '/usr/share/android-framework-res/framework-res.apk';
-/** Where a phone finds the sandbox of the computer that it is plugged into. */
+/** The address of the sandbox for a phone that is connected to this computer with a cable. */
 const SANDBOX_URL = 'http://127.0.0.1:5174/';
 
 interface Signer {
   readonly keystore: string;
   readonly password: string;
-  /** Needed where the keystore holds several keys. */
+  /** Only needed if the keystore contains several keys. */
   readonly alias?: string;
-  /** Without it, the keystore's own opens the key. */
+  /** By default, the same as `password`. */
   readonly keyPassword?: string;
 }
 
-/** What the packages of all brands share. */
+/** The files that the packages of all brands share. */
 interface Parts {
   /** The folder with the built web app. */
   readonly app: string;
   readonly dex: string;
-  /** What Debian's framework doesn't know yet. */
+  /** A package with manifest attributes that are newer than Debian's Android framework. */
   readonly newer: string;
   readonly throwAway: Signer;
 }
 
-/** One signed package for each brand, in `dist/`: all of them, or none. */
+/** Builds one signed package for each brand in `dist/`. If one of them fails, none is written. */
 export async function buildAll(): Promise<void> {
   const sandbox = (process.env.SANDBOX_URL ?? SANDBOX_URL).replace(/\/*$/, '/');
   const work = mkdtempSync(join(tmpdir(), 'android-'));
@@ -71,7 +71,10 @@ export async function buildAll(): Promise<void> {
   }
 }
 
-/** The key that the environment names, for one brand or for all. */
+/**
+ * The signing key from the environment variables. A variable for one brand, such as `ANDROID_KEYSTORE_SORVI`, overrides
+ * the common one. Undefined if no keystore is given.
+ */
 function signerOf(brand: string): Signer | undefined {
   const given = (name: string) => process.env[`${name}_${brand.toUpperCase()}`] ?? process.env[name];
   const keystore = given('ANDROID_KEYSTORE');
@@ -112,7 +115,7 @@ async function throwAwaySigner(work: string): Promise<Signer> {
   return signer;
 }
 
-/** The Java side in the form that phones run. */
+/** Compiles the Java code to a DEX file, the format that Android runs. */
 async function makeDex(work: string): Promise<string> {
   const [classes, jar, dex] = [join(work, 'classes'), join(work, 'app.jar'), join(work, 'classes.dex')];
   const java = readdirSync('android/src', { recursive: true, encoding: 'utf8' })
@@ -132,7 +135,7 @@ async function makeDex(work: string): Promise<string> {
   return dex;
 }
 
-/** Its parts are left in a folder beside it. */
+/** Builds and signs the package of one brand. The intermediate files stay in the folder `<file>.parts`. */
 export async function makePackage(
   file: string,
   brand: string,
@@ -167,7 +170,7 @@ export async function makePackage(
     place('common.zip'),
     place('brand.zip'),
   ];
-  // Debian's version is older than some of what the manifest says.
+  // Only warn about unknown attributes: the manifest contains some that are newer than Debian's `aapt2`.
   await run('aapt2', [
     'link',
     '--warn-manifest-validation',
@@ -189,7 +192,7 @@ async function sign(
   const options = optionsOf({
     ks: keystore,
     'ks-pass': 'env:PASSWORD',
-    // Else it would ask for one.
+    // Without this option, `apksigner` would ask for the password.
     'key-pass': 'env:KEY_PASSWORD',
     ...(alias && { 'ks-key-alias': alias }),
     'v1-signing-enabled': 'false',
@@ -201,7 +204,7 @@ async function sign(
       KEY_PASSWORD: keyPassword ?? password,
     });
   } catch (error) {
-    // Its first words say what is wrong with the key, and then where in the tool that was found.
+    // The first line of the message says what is wrong with the key. The rest is a Java stack trace.
     const [, why] = /signer #1":?\s+(?:[\w.]+: )?(.+)/.exec((error as Error).message) ?? [];
     throw why ? new Error(`The key in ${keystore} can't sign: ${why}`) : error;
   }
@@ -218,7 +221,10 @@ function manifestOf(settings: Settings): string {
   });
 }
 
-/** The brand's logo: as it is, without its ground for the launcher, and closer for notifications. */
+/**
+ * Writes the brand's logo as resources: the complete logo, the logo without its background for the launcher icon, and
+ * an enlarged one for notifications.
+ */
 function drawLogo(brand: string, folder: string): void {
   const logo = readFileSync(`assets/pictures/logo_${brand}_corner.svg`, 'utf8');
   const { colour, mark } = groundOf(logo);
@@ -234,10 +240,10 @@ function drawLogo(brand: string, folder: string): void {
   }
 }
 
-/** Half of the tools are Java, and done before it would pay to compile them well. */
+/** Makes the Java tools start faster. They run so briefly that more compiler optimization would not pay off. */
 export const JAVA_OPTIONS = { JAVA_TOOL_OPTIONS: '-XX:TieredStopAtLevel=1 -XX:+UseSerialGC' };
 
-/** What a tool says is of interest only when it fails. */
+/** Runs a tool. Its output is only shown if it fails. */
 async function run(
   tool: string,
   args: readonly string[],

@@ -4,7 +4,7 @@ import type { Result } from './measure';
 
 const ROWS = 2000;
 const CONDITIONS = 'ymhz ymgc ymcd ymfz dqsj ymzt ymmb ymzcs zcsj gjz_cha2 ymlx jzls'.split(' ');
-/** All domains meet its conditions. */
+/** Every domain matches all conditions of this search. */
 const SEARCH = {
   type: 'myDomain',
   status: '0',
@@ -17,7 +17,7 @@ const SEARCH = {
   },
 };
 
-/** The list of domains as a trader uses it, on a phone with a quarter of this machine's speed. */
+/** Measures the list of domains with 2,000 rows, on a CPU slowed down to a quarter of its speed, like a phone. */
 export default async function domains(): Promise<readonly Result[]> {
   const { app, browser, stop } = await startUsedApp({ built: true });
   const { world } = app.sandbox;
@@ -39,7 +39,7 @@ export default async function domains(): Promise<readonly Result[]> {
   for (const key of CONDITIONS)
     filtering.push(await busyUntilRows(page, devTools, page.getByRole('button', { name: `${key}:1` })));
   await stop();
-  // The best of each: the machine may have other work.
+  // Takes the shortest times, because other programs may slow down some of the runs.
   return [
     { name: '2,000 domains: select all', value: Math.min(...selecting), unit: 'ms', aim: 100 },
     { name: 'another filter, without the wait', value: Math.min(...filtering), unit: 'ms', aim: 100 },
@@ -55,7 +55,7 @@ async function loadAll(page: Page): Promise<void> {
   }
 }
 
-/** From a tap until the next picture is there, as the browser itself measures it. */
+/** The time from a tap until the next frame is painted, as measured by the browser's event timing. */
 async function paintedAfter(page: Page, button: Locator): Promise<number> {
   const painted = page.evaluate<number>(`new Promise((done) => {
     const observer = new PerformanceObserver((list) => {
@@ -68,7 +68,7 @@ async function paintedAfter(page: Page, button: Locator): Promise<number> {
   return painted;
 }
 
-/** How long the page works, all in all, from a tap until the new rows are painted. */
+/** The CPU time that the page uses from a tap until the new rows are painted. */
 async function busyUntilRows(page: Page, devTools: CDPSession, button: Locator): Promise<number> {
   const busy = async () => {
     const { metrics } = await devTools.send('Performance.getMetrics');
@@ -86,7 +86,7 @@ async function busyUntilRows(page: Page, devTools: CDPSession, button: Locator):
       requestAnimationFrame(() => setTimeout(done));
     }).observe(list, { attributeFilter: ['inert'], subtree: true });
   })`);
-  await page.waitForTimeout(800); // whatever looked for the button has ended, and the finger has another place
+  await page.waitForTimeout(800); // otherwise the next tap counts as a double tap
   const before = await busy();
   await page.touchscreen.tap(x + 10, y + 10);
   await painted;

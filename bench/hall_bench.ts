@@ -6,7 +6,10 @@ const SLOWER = 4;
 const MESSAGES_A_MINUTE = 500;
 const WATCHED_MS = 10_000;
 
-/** How evenly the auction hall is drawn on a slow phone while everybody talks at once, beside a quiet one. */
+/**
+ * Measures the frame time of the auction hall on a slow phone: once while many messages arrive, and once while none
+ * arrive.
+ */
 export default async function hall(): Promise<readonly Result[]> {
   const { app, browser, stop } = await startUsedApp({ built: true });
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
@@ -31,7 +34,7 @@ export default async function hall(): Promise<readonly Result[]> {
   ];
 }
 
-/** From one frame to the next, on the average. */
+/** The average time between two frames, in milliseconds. */
 const frameOf = (page: Page): Promise<number> =>
   page.evaluate(async (ms) => {
     const start = performance.now();

@@ -6,12 +6,15 @@ import type { Result } from './measure';
 const SLOWER = 4;
 const ROUNDS = 7;
 
-/** How soon the home page is there, on a slow phone, beside one written by hand that sends the same requests. */
+/**
+ * Measures how long the home page takes to show its data on a slow phone. Compares it with a hand-written page that
+ * sends the same requests.
+ */
 export default async function home(): Promise<readonly Result[]> {
   const { app, browser, stop } = await startUsedApp({ built: true });
   const byHand = await builtByHand();
   let [own, plain, code, page] = [Infinity, Infinity, 0, ''];
-  // Turn by turn, and the best of each: the machine may have other work.
+  // Measures both in turn and takes the shortest times, because other programs may slow down some of the runs.
   for (let round = 0; round < ROUNDS; round++) {
     const opened = await openApp(browser, app.url);
     own = Math.min(own, opened.ms);
@@ -29,15 +32,15 @@ export default async function home(): Promise<readonly Result[]> {
 
 declare global {
   interface Window {
-    /** When each layer of the screen was begun. */
+    /** The times at which the first two `section` elements were created. */
     layers: number[];
-    /** Settles when all data of the home page has been painted. */
+    /** Resolves to the time at which all data of the home page was painted. */
     painted: Promise<number>;
     byHand: typeof import('./home_by_hand');
   }
 }
 
-/** Runs in every page before its own code. */
+/** Runs in every page before the page's own code. */
 function watch(): void {
   window.layers = [];
   const create = document.createElementNS.bind(document) as (...args: unknown[]) => Element;
@@ -77,7 +80,7 @@ async function openApp(browser: Browser, url: string) {
   const page = await slowPage(browser);
   await page.goto(url);
   const painted = await page.evaluate(() => window.painted);
-  // The launch picture is the first layer, the main page the second.
+  // The first `section` is the splash screen, the second one is the main page.
   const ms = painted - (await page.evaluate(() => window.layers[1]!));
   const code = await codeLoaded(page, painted);
   const html = await page.evaluate(withoutData);
@@ -85,7 +88,7 @@ async function openApp(browser: Browser, url: string) {
   return { ms, code, page: html };
 }
 
-/** The page as it is before any answer has come, with one hidden item to copy in every list. */
+/** Returns the HTML of the page without the data from the server. Each list keeps one hidden item as a template. */
 function withoutData(): string {
   const styles = [...document.querySelectorAll('link[rel=stylesheet]')].map((link) => link.outerHTML);
   const main = document.querySelector('main')!.cloneNode(true) as HTMLElement;
@@ -98,7 +101,7 @@ function withoutData(): string {
   return styles.join('') + main.outerHTML;
 }
 
-/** In the app's own page, but without its code. */
+/** Loads the app's own page with its scripts blocked, and then shows the hand-written page in it. */
 async function openByHand(browser: Browser, url: string, script: string, html: string): Promise<number> {
   const page = await slowPage(browser);
   await page.route('**/*.js', (route) => route.abort());

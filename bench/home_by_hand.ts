@@ -9,7 +9,7 @@ import { deskHost } from '#/platform/desk';
 import { host, setHost } from '#/platform/host';
 import { appState, preferences } from '#/storage';
 
-/** Makes the way to the server ready, as the app has it when its main page opens. */
+/** Prepares the host, the settings and the HTTP client, as the app does before its main page opens. */
 export async function prepare(): Promise<void> {
   setHost(await deskHost());
   loadSettings(await host.settings());
@@ -19,7 +19,7 @@ export async function prepare(): Promise<void> {
   startClient(new Proxy({} as RequestUi, { get: () => nothing }));
 }
 
-/** Sends what the main page sends, and writes each answer into the page as soon as it is there. */
+/** Sends the requests of the main page, and writes each reply into the page as soon as it arrives. */
 export function show(page: string): void {
   document.body.innerHTML = page;
   const write = (selector: string, text: string | number) => {
@@ -57,7 +57,7 @@ export function show(page: string): void {
   ]);
 }
 
-/** Puts a copy of a part's first item there for each row. */
+/** Replaces the first item of a list with one copy of it for each row. */
 function fill<Row>(part: string, rows: readonly Row[], write: (item: Element, row: Row) => void): void {
   const model = document.querySelector(part)!.firstElementChild!;
   const items = rows.map((row) => {

@@ -3,7 +3,10 @@ import { chromium, type Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import type { Result } from './measure';
 
-/** A list of 2,000 rows, beside the same rows drawn by hand-written code with the same virtual window. */
+/**
+ * Measures a list of 2,000 rows. Compares it with hand-written code that draws the same rows and also only the visible
+ * ones.
+ */
 export default async function lists(): Promise<readonly Result[]> {
   const [built] = (await build({
     logLevel: 'error',
@@ -35,7 +38,7 @@ export default async function lists(): Promise<readonly Result[]> {
   const results: Result[] = [];
   for (const task of ['select all', 'toggle one', 'type a filter'] as const) {
     let [own, plain] = [Infinity, Infinity];
-    // Turn by turn, and the best of each: the machine may have other work.
+    // Measures both in turn and takes the shortest times, because other programs may slow down some of the runs.
     for (let round = 0; round < 10; round++) {
       own = Math.min(own, await timeOf(app, task));
       plain = Math.min(plain, await timeOf(byHand, task));
@@ -54,7 +57,7 @@ export default async function lists(): Promise<readonly Result[]> {
 
 const drawnBy = (page: Page) => page.locator('main').innerHTML();
 
-/** From a tap until everything has its new place on the screen, for the middle one of many taps. */
+/** The median time from a tap until the layout of the page is complete, in milliseconds. */
 const timeOf = (page: Page, task: 'select all' | 'toggle one' | 'type a filter') =>
   page.evaluate(async (name) => {
     const boxes = [...document.querySelectorAll<HTMLElement>('main [role=checkbox]')];

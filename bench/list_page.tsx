@@ -19,9 +19,9 @@ class Search {
   @state accessor words = '';
 }
 
-/** Shows the rows as the app does. */
+/** Shows the rows with the app's own list. */
 export function app(): void {
-  loadSettings(new Proxy({}, { get: () => 'bench' })); // none may be missing
+  loadSettings(new Proxy({}, { get: () => 'bench' })); // every setting needs a value
   const domains = new PagedList({ rows: DOMAINS, key: ({ name }) => name });
   const search = new Search();
   const type = (words: string) => {
@@ -54,8 +54,8 @@ export function app(): void {
 }
 
 /**
- * Takes the place of the app while a row is selected and words are typed: the same elements, changed by hand where something
- * has changed.
+ * Replaces the app's list with a copy of its HTML, which hand-written code then updates. Before the call, one row must
+ * be selected and the search box must contain a text, so that all elements exist.
  */
 export function byHand(): void {
   const page = document.querySelector('main')!.cloneNode(true) as HTMLElement;

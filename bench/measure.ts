@@ -1,13 +1,13 @@
-/** One line of the table. */
+/** One row of the result table. */
 export interface Result {
   readonly name: string;
   readonly value: number;
   readonly unit: string;
-  /** The value should stay below it. */
+  /** The value should be lower than this. Undefined if there is no target. */
   readonly aim?: number;
 }
 
-/** The middle of the times that a task takes, in milliseconds, once it has warmed up. */
+/** The median time that a task takes, in milliseconds. The first `runs` calls only warm up and aren't measured. */
 export async function timeOf(task: () => unknown, runs = 500): Promise<number> {
   const times: number[] = [];
   for (let run = -runs; run < runs; run++) {

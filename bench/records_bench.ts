@@ -6,7 +6,10 @@ import { type Result, timeOf } from './measure';
 
 const PAGE = 50;
 
-/** 10,000 domain rows of 34 fields, from the server's pages to records, beside `JSON.parse` of the same texts. */
+/**
+ * Measures how long 10,000 domain rows with 34 fields take from the server's JSON to records. Compares it with
+ * `JSON.parse` alone.
+ */
 export default async function records(): Promise<readonly Result[]> {
   const read = pageOf(MyDomain);
   const rows = Array.from({ length: 10_000 }, (_, i) => row(i));

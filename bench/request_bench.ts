@@ -3,7 +3,7 @@ import { host, type HttpRequest } from '#/platform/host';
 import { openSignedInDevice } from '../tests/device';
 import { type Result, timeOf } from './measure';
 
-/** A list call through the whole HTTP client, beside a plain `fetch` of the same bytes. */
+/** Measures an API call through the whole HTTP client. Compares it with a plain `fetch` of the same request. */
 export default async function requests(): Promise<readonly Result[]> {
   const { sandbox } = await openSignedInDevice();
   let page = 0;

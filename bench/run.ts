@@ -1,9 +1,10 @@
 import type { Result } from './measure';
 
-/** A file is a bench: it exports one function, which answers what it has measured. */
+/** The benchmarks by file name. Each file exports one function, which resolves to its results. */
 const benches = import.meta.glob<() => Promise<readonly Result[]>>('./*_bench.ts', { import: 'default' });
 
-// `npm run bench` runs all of them, `npm run bench -- request list` those with one of the words in their names.
+// `npm run bench` runs all benchmarks. `npm run bench -- request list` runs those whose file name contains one of these
+// words.
 const words = process.argv.slice(2);
 const selected = Object.keys(benches).filter(
   (file) => words.length === 0 || words.some((word) => file.includes(word)),

@@ -5,10 +5,13 @@ import { WebSocketServer } from 'ws';
 import { serveHost } from '../src/platform/bridge';
 import type { NodeHost } from '../src/platform/browser_calls';
 
-/** Any page on this desk may come, break off, or send too much. An error that nobody hears would end this program. */
+/**
+ * For the `error` events of sockets. Any web page on this computer can connect, disconnect or send too much. Without a
+ * listener, such an error would end this process.
+ */
 const ignoreError = () => undefined;
 
-/** Hears an event before those who listen for it now: they only get what passes. */
+/** Calls `passes` for each event before the existing listeners. They only get the event if `passes` returns true. */
 function interceptEvent<Given extends unknown[]>(
   server: Server,
   event: string,
@@ -21,13 +24,17 @@ function interceptEvent<Given extends unknown[]>(
   });
 }
 
-/** What is no path ends this program, and the server for developers opens files in an editor for any page of the web. */
+/**
+ * Blocks two kinds of requests. An address that isn't a path would crash this process. Addresses that begin with "/__"
+ * belong to Vite's development server: with them, any web page could open files in an editor.
+ */
 const isAllowedRequest = ({ url = '', headers }: IncomingMessage): boolean =>
   url.startsWith('/') && (!url.startsWith('/__') || headers['sec-fetch-site'] === 'same-origin');
 
 /**
- * Lets the pages that this server serves call a host; answers the key that their address must hold. No other page gets to
- * a web-socket of the server: the one for developers ends this program at a wrong word.
+ * Lets the pages from this server call a host. Returns the key that the address of these pages must contain. Pages from
+ * other sites can't open any web-socket of this server, because one invalid message to Vite's own web-socket would end
+ * this process.
  */
 export function startBridgeServer(server: Server, hostOf: (closed: AbortSignal) => NodeHost): string {
   const key = randomUUID();

@@ -1,6 +1,9 @@
 import { build, type InlineConfig } from 'vite';
 
-/** Builds the app as it is shipped. The way in which this program is run would else make it one for developers. */
+/**
+ * Builds the app for production. Sets `NODE_ENV` because the build would otherwise take "development" from this
+ * process.
+ */
 export async function buildApp(config: InlineConfig): Promise<void> {
   const { NODE_ENV: before = 'development' } = process.env;
   process.env.NODE_ENV = 'production';

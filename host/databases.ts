@@ -3,9 +3,10 @@ import { existsSync, mkdirSync, rmSync } from 'node:fs';
 import { type Host, HostError, type SqlRow, type SqlValue } from '../src/platform/host';
 import { resolveBelow } from './documents';
 
-// The package takes its own lock for that of a writer who is still at it, and so never takes back what a killed one left
-// half done. Only this process uses the folder, and it does one job after the other: no lock is needed. SQLite is told so
-// by an address, which the package doesn't let it read by itself.
+// Turns off the file locks of the SQLite package. After a process was killed, the package mistakes the old lock for a
+// running writer. It then never rolls back the unfinished transaction.
+// No lock is needed: only this process uses the folder, and it runs one job at a time. SQLite takes the option `nolock`
+// only from a file address (URI), and the package doesn't enable those. So the flag for file addresses is added here.
 const READ_ADDRESS = 0x40;
 type OpenDatabase = (file: number, result: number, flags: number, system: number) => number;
 const inside = sqlite as unknown as { _sqlite3_open_v2: OpenDatabase };
@@ -17,7 +18,7 @@ export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'd
   function open(file: string): Database {
     const place = resolveBelow(folder, file);
     mkdirSync(folder, { recursive: true, mode: 0o700 });
-    // From a time when there were locks.
+    // Older versions of the app used locks and may have left one.
     rmSync(`${place}.lock`, { recursive: true, force: true });
     return new sqlite.Database(`file:${place.replace(/[%?#]/g, encodeURIComponent)}?nolock=1`);
   }
@@ -33,14 +34,14 @@ export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'd
       } catch (error) {
         throw new HostError('failed', (error as Error).message);
       } finally {
-        // Takes back what was not committed.
+        // Also rolls back a transaction that wasn't committed.
         database.close();
       }
     },
     hasDatabase: async ({ file }) => existsSync(resolveBelow(folder, file)),
     deleteDatabase: async ({ file }) => {
       const place = resolveBelow(folder, file);
-      // What a killed writer has left holds rows too.
+      // The journal that a killed process has left contains rows too.
       for (const part of ['.lock', '-journal', '']) rmSync(place + part, { recursive: true, force: true });
     },
   };

@@ -2,14 +2,14 @@ import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node
 import { dirname, resolve, sep } from 'node:path';
 import { type Host, HostError } from '../src/platform/host';
 
-/** The place of a path below a folder; a path that leads out of it is refused. */
+/** Returns the full path of a file below a folder. Throws `refused` if the path leads out of the folder. */
 export function resolveBelow(folder: string, path: string): string {
   const place = resolve(folder, path);
   if (!place.startsWith(resolve(folder) + sep)) throw new HostError('refused', `"${path}" leaves the folder`);
   return place;
 }
 
-/** None where there is no such file. */
+/** Returns undefined if the file doesn't exist. */
 export function readIfExists(place: string): Buffer | undefined {
   try {
     return readFileSync(place);
@@ -19,7 +19,7 @@ export function readIfExists(place: string): Buffer | undefined {
   }
 }
 
-/** The old file stays until the new one is complete. At once, so that of two writes the later one stays. */
+/** Keeps the old file until the new one is complete. Synchronous, so that the later of two writes wins. */
 export function writeAtomically(place: string, content: string | Uint8Array): void {
   mkdirSync(dirname(place), { recursive: true, mode: 0o700 });
   writeFileSync(`${place}.new`, content, { mode: 0o600, flush: true });

@@ -3,12 +3,13 @@ import { connect, createServer, type Server } from 'node:net';
 import { join, resolve } from 'node:path';
 
 /**
- * Keeps the folder for this process: a second host in it would overwrite what the first one writes. Whoever comes is told
- * the address of the app. The system ends the hold with the process, however that ends.
+ * Locks the folder for this process, because a second host would overwrite the data of the first one. If another
+ * process has the lock, the error contains the address of the app there. The operating system releases the lock when
+ * this process ends, even after a crash.
  */
 export async function lockFolder(folder: string, address: Promise<string>): Promise<Server> {
   mkdirSync(folder, { recursive: true });
-  chmodSync(folder, 0o700); // the address lets in whoever knows it
+  chmodSync(folder, 0o700); // the address contains the key to the host, so other users must not read it
   const place = process.platform === 'win32' ? join('\\\\?\\pipe', resolve(folder)) : join(folder, 'running');
   const holder = createServer(async (visitor) => visitor.on('error', () => undefined).end(await address));
   holder.unref();
@@ -20,14 +21,17 @@ export async function lockFolder(folder: string, address: Promise<string>): Prom
   return holder;
 }
 
-/** Where the file system has no place for sockets, nobody can be kept out. */
+/**
+ * Whether this process has got the lock. Also true if the file system doesn't support sockets: the folder can't be
+ * locked there.
+ */
 const isFree = (place: string, holder: Server): Promise<boolean> =>
   new Promise((done) => {
     holder.once('error', ({ code }: NodeJS.ErrnoException) => done(code !== 'EADDRINUSE'));
     holder.listen(place, () => done(true));
   });
 
-/** Nothing where the one who held the place has died. */
+/** Returns the address of the app that has the lock. Empty if that process has ended. */
 const ask = (place: string): Promise<string> =>
   new Promise((done) => {
     let answer = '';

@@ -10,7 +10,7 @@ type NetworkCalls = Pick<
   'clockOffset' | 'connections' | 'networkInterfaces' | 'lookUp' | 'certificate'
 >;
 
-/** Seconds from 1900, where time servers begin, to 1970. */
+/** The seconds from 1900 to 1970. Time servers count from 1900. */
 const TO_1970 = 2_208_988_800;
 
 const interfaces = () =>
@@ -34,7 +34,7 @@ export const network: NetworkCalls = {
       };
       const timer = setTimeout(() => end(new HostError('reply-timeout', `${server} is silent`)), timeoutMs);
       const question = Buffer.alloc(48);
-      question[0] = 0x23; // version 4, from a client
+      question[0] = 0x23; // NTP version 4, client mode
       let sent = 0;
 
       socket.on('error', ({ message }) => end(new HostError('unreachable', message)));
@@ -44,7 +44,7 @@ export const network: NetworkCalls = {
         const moment = (at: number) =>
           (answer.readUInt32BE(at) - TO_1970 + answer.readUInt32BE(at + 4) / 2 ** 32) * 1000;
         end();
-        // The way there and back are taken as equally long.
+        // Assumes that the request and the reply took equally long.
         done(Math.round((moment(32) - sent + moment(40) - received) / 2));
       });
       const [name, port = '123'] = server.split(':');

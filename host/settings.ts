@@ -7,10 +7,10 @@ import { readIfExists } from './documents';
 export type Settings = Readonly<Record<string, string>>;
 
 const BRANDS = ['korvan', 'sorvi'];
-/** Stands for the address of the stand-in registrar. */
+/** In the settings, this word means the address of the sandbox server. */
 const SANDBOX = 'sandbox';
 
-/** The settings of a brand as the repository has them. All servers are the stand-in registrar, whatever stands there. */
+/** The settings of a brand from the repository. Every server address is replaced with the sandbox. */
 export const readSettings = (brand: string, folder = 'brands'): Settings =>
   Object.fromEntries(
     Object.entries(read(brand, folder)).map(([name, value]) => [
@@ -19,10 +19,13 @@ export const readSettings = (brand: string, folder = 'brands'): Settings =>
     ]),
   );
 
-/** The settings with which a brand goes to its users: the deployment's own, which git ignores, go first. */
+/**
+ * The settings of a brand for real users. Values from `own.env`, which git ignores, override the values from the
+ * repository.
+ */
 export function readDeployment(brand: string, folder = 'brands'): Settings {
   const own = readIfExists(join(folder, brand, 'own.env'));
-  const text = new TextDecoder().decode(own); // without the mark that some editors begin a file with
+  const text = new TextDecoder().decode(own); // removes the byte order mark that some editors write
   const settings = { ...read(brand, folder), ...parseEnv(text) } as Settings;
   checkSettings(settings);
   return settings;

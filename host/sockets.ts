@@ -1,7 +1,10 @@
 import { WebSocket } from 'ws';
 import { type Host, HostError, type HostEvent } from '../src/platform/host';
 
-/** Web-sockets with headers, which a browser's own can't have. They close with the page that opened them. */
+/**
+ * Web-sockets with request headers, which a browser's web-sockets can't have. They are closed when the page that opened
+ * them is closed.
+ */
 export function sockets(
   emit: (event: HostEvent) => void,
   closed?: AbortSignal,

@@ -2,7 +2,7 @@ import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import { join } from 'node:path';
 import { readIfExists, writeAtomically } from './documents';
 
-/** Texts in one enciphered file. Its key lies beside it; only the owner can read both. */
+/** Stores texts in one encrypted file. The key is in the same folder. Only the owner of the files can read them. */
 export class Vault {
   constructor(
     private readonly folder: string,
@@ -13,7 +13,7 @@ export class Vault {
     return this.load().get(name) ?? null;
   }
 
-  /** Null removes the text. */
+  /** Null deletes the text. */
   write(name: string, value: string | null): void {
     const texts = this.load();
     if (value === null) texts.delete(name);

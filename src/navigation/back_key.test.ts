@@ -5,7 +5,7 @@ import { stack } from './stack';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('the back key puts away the keyboard, then layers, then pages, and leaves the app from the first one', async () => {
+test('the back key closes the keyboard, then dialogs and sheets, then pages, and leaves the app on the first page', async () => {
   let happen!: (event: HostEvent) => void;
   const done: string[] = [];
   const blur = () => {
@@ -32,7 +32,7 @@ test('the back key puts away the keyboard, then layers, then pages, and leaves t
     return done.at(-1);
   };
   expect([await press(), await press(), await press()]).toEqual(['keyboard', 'sheet', 'page']);
-  expect(await press(), 'the first page says wait').toBe('page');
+  expect(await press(), 'the first page refuses to close').toBe('page');
   mayLeave.mockReturnValue(true);
   expect(await press()).toBe('app');
   expect(stack.entries).toHaveLength(1);

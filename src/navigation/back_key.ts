@@ -1,7 +1,10 @@
 import { host } from '#/platform/host';
 import { stack } from './stack';
 
-/** The phone's back key puts the keyboard away first, then the upper layer or page, and at last the app. */
+/**
+ * Handles the phone's back key. It closes the keyboard first, then the top dialog, sheet or page. On the first page it
+ * leaves the app.
+ */
 export function handleBackKey(): void {
   let keyboard = false;
   host.listen((event) => {
@@ -12,7 +15,7 @@ export function handleBackKey(): void {
   });
 }
 
-/** Leaves the upper layer or page, and from the first page the app. */
+/** Closes the top dialog, sheet or page. On the first page it leaves the app. */
 export function goBack(): void {
   if (stack.entries.length > 1) stack.back();
   else void leaveApp();

@@ -1,11 +1,11 @@
 import { goBack } from './back_key';
 
-/** How near to the left edge a finger has to begin, in pixels. */
+/** A swipe must start within this distance from the left edge, in pixels. */
 const EDGE = 20;
-/** A finger that has rested for so long isn't flung. */
+/** If the finger stops for this long before it is lifted, the gesture isn't a swipe. */
 const RESTED_MS = 60;
 
-/** A finger flung away from the left edge of a page goes back, as the phone's back key does. */
+/** Goes back when the user swipes from the left edge of a page to the right, like the phone's back key. */
 export function handleEdgeSwipe(): void {
   let last: { readonly x: number; readonly at: number } | undefined;
   let away = false;

@@ -6,17 +6,20 @@ import { isOldAddress, isWebAddress, pathOf, resolveAddress, SIGN_IN, WEB_PAGE }
 import { addressOf, type Route, routes } from './routes';
 import { type Entry, stack } from './stack';
 
-/** What the guard of all openings must know. */
+/** What `mayOpen` needs to know before a page opens. */
 interface Guard {
-  /** Whether the user has accepted the privacy agreement, and whether somebody is signed in. */
+  /** Whether the user has accepted the privacy agreement. */
   readonly hasConsent: () => boolean;
   readonly isSignedIn: () => boolean;
   readonly showPrivacyDialog: () => void;
-  /** While the app signs in again by itself: settles when it has, or when it gives up. */
+  /**
+   * Returns a promise while the app signs in automatically. The promise resolves when the sign-in has succeeded or
+   * failed.
+   */
   readonly pendingSignIn?: () => Promise<unknown> | undefined;
 }
 
-/** The start sets it before the first page opens. */
+/** Set at the start of the app, before the first page opens. */
 let guard: Guard = {
   hasConsent: () => true,
   isSignedIn: () => true,
@@ -26,12 +29,12 @@ export function setGuard(own: Guard): void {
   guard = own;
 }
 
-/** Opens a page; settles with what it hands back, or with nothing when the user just leaves it. */
+/** Opens a page. Resolves to the result of the page, or to undefined if the user leaves the page without one. */
 export async function open<Args, Result>(
   route: Route<Args, Result>,
   ...[args]: Args extends void ? [] : [args: NoInfer<Args>]
 ): Promise<Result | undefined> {
-  // The page below a sheet has passed the guard.
+  // A sheet needs no check: the page below it has been checked.
   const may = route.kind === 'sheet' || route.isOutcome || mayOpen(route.path);
   if (may !== true && !(await may)) return undefined;
   const address = addressOf(route, args as Args);
@@ -40,8 +43,8 @@ export async function open<Args, Result>(
 }
 
 /**
- * Opens what an address leads to: "/app/user/domain/push_list?data=1", a page of the web, or a link that is meant for the
- * app. Code that knows the page uses `open`.
+ * Opens an address: a page of the app such as "/app/user/domain/push_list?data=1", a web page, or a link to this app.
+ * If the code knows which page it opens, use `open`.
  */
 export async function openAddress(address: string): Promise<unknown> {
   const target = resolveAddress(address, guard.hasConsent());
@@ -49,7 +52,7 @@ export async function openAddress(address: string): Promise<unknown> {
   if (target.to !== 'page') return undefined;
 
   const path = pathOf(target.address);
-  log(`路由：${path}`); // the rest may hold tokens
+  log(`路由：${path}`); // only the path is logged, because the query may contain tokens
   const route = routes.get(path) ?? routes.get('*');
   if (!route?.params) return undefined;
   const may = mayOpen(route.path);
@@ -58,7 +61,10 @@ export async function openAddress(address: string): Promise<unknown> {
   return show(route, route.params.read(query), target.address);
 }
 
-/** Guards every opening: the pages of an account need one, and nobody signs in before the privacy agreement. */
+/**
+ * Whether a page may open. Pages of an account need a signed-in user. The sign-in page needs a user who has accepted
+ * the privacy agreement.
+ */
 function mayOpen(path: string): boolean | Promise<boolean> {
   const ofAccount = /^(?:\/app\/tab)?\/app\/user/.test(path);
   if (!ofAccount && path !== SIGN_IN) return true;
@@ -68,7 +74,7 @@ function mayOpen(path: string): boolean | Promise<boolean> {
   }
   if (guard.isSignedIn()) return true;
   const returning = guard.pendingSignIn?.();
-  // Whoever is signed in by then needs no page for it.
+  // If the automatic sign-in has succeeded, the sign-in page doesn't open.
   if (returning) return returning.then(() => (ofAccount || !guard.isSignedIn()) && mayOpen(path));
   if (!ofAccount) return true;
   if (!backTo(SIGN_IN)) void openAddress(SIGN_IN);
@@ -92,7 +98,10 @@ function show<Args, Result>(
   return stack.show(route.kind === 'sheet' ? 'sheet' : 'page', fill, address);
 }
 
-/** Shows the main page again, with the tab that the address names. False when it isn't open, or another page is meant. */
+/**
+ * Goes back to the main page, and to the tab that the address names. Returns false if the main page isn't open, or if
+ * the route is another page.
+ */
 function backToMain({ kind }: Pick<Route, 'kind'>, address: string): boolean {
   const place = stack.entries.findIndex(({ path }) => routes.get(path)?.kind === 'main');
   if (kind !== 'main' || place < 0) return false;
@@ -101,7 +110,7 @@ function backToMain({ kind }: Pick<Route, 'kind'>, address: string): boolean {
   return true;
 }
 
-/** Goes back to a page that lies below; opens it when there is none. */
+/** Goes back to this page if it is open below the current one. Otherwise opens it. */
 export function goBackTo<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]
@@ -115,7 +124,10 @@ function backTo(path: string): boolean {
   return place >= 0;
 }
 
-/** Opens a page in place of these that are open, such as a list in place of its older self and of the result before it. */
+/**
+ * Opens a page and closes all open pages of the `old` routes. For example, a new list replaces the old list and the
+ * result page that was opened from it.
+ */
 export function openInPlaceOf<Args>(
   old: readonly Pick<Route, 'path'>[],
   route: Route<Args>,
@@ -126,7 +138,7 @@ export function openInPlaceOf<Args>(
   stack.close((entry) => before.has(entry));
 }
 
-/** Opens a page, and closes all others. */
+/** Opens a page and closes all others. */
 export function resetTo<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]
@@ -138,12 +150,12 @@ export function resetTo<Args>(
 }
 
 interface WebOptions {
-  /** Word and PDF files open in the phone's own reader. */
+  /** Whether PDF and Word files open in another app. By default they open in the embedded web page. */
   readonly openDocumentExternally?: boolean;
   readonly title?: string;
 }
 
-/** Shows a page of the web; an address without its host is one of the registrar's. */
+/** Opens a web page. An address without a host is a path on the registrar's server. */
 export async function openWebPage(
   url: string | undefined,
   { openDocumentExternally, title }: WebOptions = {},

@@ -2,20 +2,22 @@ import { createContext } from 'preact';
 import type { Call } from '#/api/call';
 import { Cancelled } from '#/base/failure';
 
-/** Where a logic and its view are at home: an entry of the stack, or a tab of its page. */
+/** The place that a logic and its view belong to: an entry of the stack, or a tab of a page. */
 export interface PageScope {
-  /** Ends with the page. */
+  /** Aborted when the page is closed. */
   readonly closeSignal: AbortSignal;
-  /** A page lies above, or another tab is chosen. Dialogs hide nothing. */
+  /** Whether another page covers this one, or another tab is chosen. Dialogs and sheets don't hide a page. */
   readonly hidden: boolean;
-  /** There is nothing to go back to, so no page shows an arrow for it. */
+  /** Whether there is no page to go back to. The page then shows no back arrow. */
   readonly isRoot?: boolean;
 }
 
 /**
- * What shows something, or a call of the API, as a page's own: it ends whoever calls it once the page was left. After an
- * `await` nobody else knows whether the user is still there. Logics say `this.whileOpen(showConfirm)(text)`, their pieces
- * and helpers `whileOpen(page, showConfirm)(text)`; what is called from anywhere takes the page in sight, `stack.page`, before it waits.
+ * Wraps a function or an API call, so that it only runs while `page` is open. After the page was closed, the wrapped
+ * function rejects with `Cancelled`, which also ends the code that called it. This matters after an `await`, because
+ * the user may have left the page in the meantime.
+ * Logics call `this.whileOpen(showConfirm)(text)`. Helper functions call `whileOpen(page, showConfirm)(text)`.
+ * Functions that any page may call read the visible page from `stack.page`, before their first `await`.
  */
 export function whileOpen<Does extends (...args: never[]) => unknown>(
   page: Pick<PageScope, 'closeSignal'> | undefined,
@@ -27,7 +29,7 @@ export function whileOpen<Does extends (...args: never[]) => unknown>(
   return begin as Does;
 }
 
-/** Tells a view where it is. */
+/** Gives a view the scope that it belongs to. */
 export const PageContext = createContext<PageScope>({
   closeSignal: new AbortController().signal,
   hidden: false,

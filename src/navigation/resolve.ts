@@ -4,20 +4,20 @@ import { SCHEMES } from '#/base/wire_names';
 /** Where an address leads. */
 type Target =
   | { readonly to: 'page'; readonly address: string }
-  /** To the system, which has a browser. */
+  /** The address opens outside the app, in the system's browser. */
   | { readonly to: 'system'; readonly address: string }
   | { readonly to: 'nowhere' };
 
 export const SIGN_IN = '/app/sign_in';
 export const WEB_PAGE = '/app/webview';
 
-/** Pages that became tabs of another one. */
+/** Old addresses of pages that are now tabs of another page. */
 const OLD_ADDRESSES: Readonly<Record<string, string>> = {
   '/app/user/operate_protect': '/app/user/setting/safe_center?type=operate',
   '/app/user/setting/certification_center': '/app/user/setting/safe_center?type=identify',
 };
 
-/** An address without its query. */
+/** Returns the address without its query. */
 export const pathOf = (address: string): string => address.split('?', 1)[0]!;
 
 export const isOldAddress = (address: string): boolean => Object.hasOwn(OLD_ADDRESSES, pathOf(address));
@@ -25,11 +25,11 @@ export const isOldAddress = (address: string): boolean => Object.hasOwn(OLD_ADDR
 export const isWebAddress = (address: string): boolean => /^https?:/.test(address);
 
 /**
- * What an address means: a menu of the server, a message, a scanned code or a page may name it. Before the user has
- * accepted the privacy agreement, the app shows no page of the web itself.
+ * Finds out what an address leads to. Addresses come from menus of the server, messages, scanned codes and web pages.
+ * Before the user has accepted the privacy agreement, web pages open outside the app.
  */
 export function resolveAddress(address: string, consented: boolean): Target {
-  if (!address || address === '/') return { to: 'nowhere' }; // or only to the app, which is here
+  if (!address || address === '/') return { to: 'nowhere' }; // a link to the app without a path: the app is already open
   if (isOldAddress(address)) return { to: 'page', address: OLD_ADDRESSES[pathOf(address)]! };
   if (isWebAddress(address)) {
     if (!consented) return { to: 'system', address };
@@ -40,7 +40,7 @@ export function resolveAddress(address: string, consented: boolean): Target {
   return { to: 'page', address };
 }
 
-/** How links begin that are meant for the app, of either brand. */
+/** The beginnings of links to this app, for both brands. */
 const ownLinks = (): readonly string[] => [
   `${SCHEMES.korvan}://${settings.KORVAN_MOBILE_HOST}`,
   `${SCHEMES.sorvi}://${settings.SORVI_MOBILE_HOST}`,

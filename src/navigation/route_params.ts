@@ -3,30 +3,31 @@ import { nonBlankLines } from '#/base/lines';
 import { decodeUrlText } from '#/base/plain_text';
 import type { Schema, WithOptionalKeys } from '#/base/record';
 
-// How the arguments of pages stand in addresses. Servers, messages and older pages write these addresses too, so keys and
-// what their absence means stay as they are. Whatever an address holds, reading it gives arguments.
+// Converts the arguments of pages to and from the query of their addresses. Servers, messages and older pages also
+// write these addresses. So the keys, and the meaning of a missing key, must not change. Reading never fails: any query
+// gives valid arguments.
 
 export interface ParamsCodec<Args> {
   read(query: URLSearchParams): Args | Promise<Args>;
   write(args: Args): Readonly<Record<string, string>>;
 }
 
-/** One argument: its text in the address, or null when its key is missing. */
+/** Converts one argument to and from its text in the address. The text is null if the key is missing. */
 export interface ParamCodec<T> {
   read(text: string | null): T | Promise<T>;
   write(value: T): string | null;
 }
 
-/** The page takes no arguments. */
+/** For pages without arguments. */
 export const noParams: ParamsCodec<void> = { read: () => undefined, write: () => ({}) };
 
-/** The page takes one argument, under "data". */
+/** For pages with one argument, under the key "data". */
 export const dataParam = <T>(key: ParamCodec<T>): ParamsCodec<T> => ({
   read: (query) => key.read(query.get('data')),
   write: (value) => written('data', key.write(value)),
 });
 
-/** The page takes several arguments, or one with a name of its own. */
+/** For pages with several arguments, or with one that has a key of its own. */
 export function namedParams<T extends object>(table: {
   readonly [K in keyof T]: ParamCodec<T[K]>;
 }): ParamsCodec<WithOptionalKeys<T>> {
@@ -44,7 +45,7 @@ export function namedParams<T extends object>(table: {
   };
 }
 
-/** The arguments never stand in the address; a page that is opened by its address gets these. */
+/** For arguments that must not be in the address. A page that is opened by its address gets the arguments `usual`. */
 export const hiddenParams = <Args>(usual: Args): ParamsCodec<Args> => ({
   read: () => usual,
   write: () => ({}),
@@ -58,38 +59,39 @@ export const text: ParamCodec<string> = {
   write: (value) => value || null,
 };
 
-/** An empty text is one, a missing key is none. */
+/** Undefined if the key is missing. An empty text stays an empty text. */
 export const optionalText: ParamCodec<string | undefined> = {
   read: (found) => found ?? undefined,
   write: (value) => value ?? null,
 };
 
-/** One of these; the first when the address says nothing, or something else. */
+/** One of these values. The first one if the key is missing or its value is unknown. */
 export const oneOf = <T extends string>(first: T, ...others: readonly T[]): ParamCodec<T> => ({
   read: (found) => others.find((each) => each === found) ?? first,
   write: (value) => (value === first ? null : value),
 });
 
-/** A whole number, such as that of the tab to begin with; 0 when there is none. */
+/** An integer, such as the index of the first tab. 0 if the key is missing or its value isn't an integer. */
 export const wholeNumber: ParamCodec<number> = {
   read: (found) => (/^[+-]?\d{1,9}$/.test(found ?? '') ? Number(found) : 0),
   write: (value) => (value === 0 ? null : String(value)),
 };
 
-/** The names of domains. */
+/** Domain names, separated by commas or line breaks. */
 export const domains: ParamCodec<readonly string[]> = {
   read: (found) => (found ?? '').split(/[,\r\n]/).flatMap((name) => name.trim() || []),
   write: (value) => value.join(',') || null,
 };
-/** Lines with more in them than a name: only a new one ends the last. */
+/** Lines that may contain commas, so only a line break separates them. */
 export const lines: ParamCodec<readonly string[]> = {
   read: (found) => nonBlankLines(found ?? ''),
   write: (value) => value.join('\n') || null,
 };
 
 /**
- * A record as JSON, or none. Its reader is one of a module that is only loaded for an address which has it, since the
- * start loads all tables of routes. `plain` says what a text means that is no JSON.
+ * A record as JSON. Undefined if there is none. `load` imports the module with the reader of the record only when an
+ * address contains the record, because all route tables are loaded at the start. `plain` converts a text that isn't
+ * JSON.
  */
 export const json = <Module, Name extends keyof Module>(
   load: () => Promise<Module>,
@@ -99,13 +101,16 @@ export const json = <Module, Name extends keyof Module>(
   read: async (found) => {
     if (!found) return undefined;
     const read = (await load())[name] as (value: unknown) => RecordOf<Module[Name]> | null;
-    const inner = decodeUrlText(found); // some were encoded twice
+    const inner = decodeUrlText(found); // some addresses were encoded twice
     return read(parsed(found) ?? parsed(inner) ?? plain?.(inner)) ?? undefined;
   },
   write: (value) => (value === undefined ? null : JSON.stringify(value)),
 });
 
-/** A record of which only a part is ever written, such as its domains without their codes. An older address may have all. */
+/**
+ * A record that is only written in part, such as domains without their transfer codes. Reading accepts the complete
+ * record, because older addresses contain it.
+ */
 export const partialRecord = <T>(
   key: ParamCodec<T | undefined>,
   part: (whole: T) => T,
@@ -114,7 +119,10 @@ export const partialRecord = <T>(
   write: (whole) => key.write(whole && part(whole)),
 });
 
-/** The page takes one record, as JSON under "data"; without it, what is read from nothing. */
+/**
+ * For pages with one record as their argument, as JSON under the key "data". If it is missing, the page gets a record
+ * with default values.
+ */
 export const recordParam = <Module, Name extends keyof Module>(
   load: () => Promise<Module>,
   name: Name,

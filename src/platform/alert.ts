@@ -1,11 +1,11 @@
 let speaker: AudioContext | undefined;
 let endsAt = 0;
 
-/** In hertz, one after the other. */
+/** Frequencies in hertz, played one after the other. */
 const TONES = [880, 1174.7];
 const TONE_S = 0.16;
 
-/** The short sound of a new message. While it is heard, it isn't begun anew. */
+/** Plays the short sound for a new message. Does nothing while the sound is still playing. */
 export async function playAlert(): Promise<void> {
   speaker ??= new AudioContext();
   await speaker.resume();

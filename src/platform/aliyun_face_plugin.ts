@@ -1,11 +1,11 @@
 import { host } from './host';
 
-/** The SDK that compares the user's face with their identity card. */
+/** Calls the SDK that compares the user's face with the photo on their identity card. */
 const face = <Answer>(method: string, args?: unknown) =>
   host.plugin({ channel: 'aliyun_face_plugin', method, args }) as Promise<Answer>;
 
 export const init = () => face<unknown>('init');
-/** What the server must know of the device to begin. */
+/** Describes this device. The server needs this description to start a face check. */
 export const getMetaInfos = () => face<string | null>('getMetaInfos');
-/** Answers texts with a comma between them; the first is the result code. */
+/** Resolves to comma-separated texts. The first one is the result code. */
 export const verify = (job: { readonly certifyId: string }) => face<string>('verify', job);

@@ -1,10 +1,10 @@
 import { host } from './host';
 
-/** The SDK that counts what users do. */
+/** Calls the SDK for usage statistics. */
 const analytics = (method: string, args: unknown) =>
   host.plugin({ channel: 'com.korvan.plugins.analytics', method, args });
 
-/** With the app's keys; `manual` leaves it to the app which pages count. */
+/** `pages: 'manual'` means that the app reports page views itself. */
 export const init = (app: {
   readonly androidKey: string;
   readonly iosKey: string;

@@ -1,21 +1,21 @@
 import { host } from './host';
 
-/** The app's own native functions. */
+/** Calls a native function of the app itself. */
 const native = (method: string, args?: unknown) =>
   host.plugin({ channel: 'com.korvan.domain.nativeMethod', method, args });
 
 let channelName: string | undefined;
 
-/** Through which shop the app came to this device. */
+/** The app store that this app was installed from. "official" if it isn't known. */
 export async function getChannelName(): Promise<string> {
   channelName ??= textOf(await native('getChannelName'));
   return channelName ?? 'official';
 }
 
-/** The device's id at the shop's message service. */
+/** The device's push token from the phone maker's message service. */
 export const getAndroidAppMsgToken = async () => textOf(await native('getAppMsgToken'));
 
-/** The cookies that an earlier generation of the app left in the web view, as a header has them. */
+/** The cookies that an older version of the app left in the web view, in the format of a `Cookie` header. */
 export const getCookieStringForHost = async (name: string) =>
   textOf(await native('getCookieStringForHost', { host: name }));
 
@@ -25,7 +25,7 @@ export async function restartApp(): Promise<void> {
 
 export const isInstallQQ = async () => yesOrNo(await native('isInstallQQ'));
 
-/** Whether WeChat's scanner opened. */
+/** Opens the QR code scanner of WeChat. Resolves to false if it can't be opened. */
 export const openWxScanner = async () => yesOrNo(await native('openWxScanner'));
 
 const textOf = (answer: unknown) => (typeof answer === 'string' ? answer : undefined);

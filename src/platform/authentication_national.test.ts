@@ -11,27 +11,31 @@ async function answered(answer: unknown) {
 
 test.each([
   [
-    'with its data beside the code',
+    'data next to the code, not inside authResult',
     { resultCode: 'C0000000', idCardAuthData: 'id', authResult: { certPwdData: 'cert' } },
     { isSuccess: true, resultCode: 'C0000000', authResult: { idCardAuthData: 'id', certPwdData: 'cert' } },
   ],
   [
-    'with a refusal',
+    'a refusal by the user',
     { resultCode: 'C0412002', resultDesc: '已取消' },
     { isSuccess: false, resultCode: 'C0412002', resultDesc: '已取消', authResult: {} },
   ],
-  ['with a word', '未安装', { isSuccess: false, resultCode: 'C0000099', resultDesc: '未安装' }],
-  ['with nothing', null, { isSuccess: false, resultCode: 'C0000099', resultDesc: '国家网络身份认证失败' }],
-])('the identity app may answer %s', async (_, answer, expected) => {
+  [
+    'a plain text instead of an object',
+    '未安装',
+    { isSuccess: false, resultCode: 'C0000099', resultDesc: '未安装' },
+  ],
+  ['null', null, { isSuccess: false, resultCode: 'C0000099', resultDesc: '国家网络身份认证失败' }],
+])('authentication() reads this reply of the identity app: %s', async (_, answer, expected) => {
   expect(await answered(answer)).toEqual(expected);
 });
 
-test('an identity that isn’t text, or has no code, is none', async () => {
+test('authentication() rejects a reply whose data is not text, and a reply without a code', async () => {
   await expect(answered({ resultCode: 'C0000000', certPwdData: 7 })).rejects.toThrow(TypeError);
   await expect(answered({ certPwdData: 'cert' })).rejects.toThrow(TypeError);
 });
 
-test('a link that comes back from the identity app counts only while somebody is there', async () => {
+test('processAuth() ignores links that arrive while no authentication is running', async () => {
   const asked: string[] = [];
   let comeBack!: (answer: unknown) => void;
   const plugin = async ({ method }: { readonly method: string }) => {

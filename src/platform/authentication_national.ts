@@ -1,6 +1,6 @@
 import { host } from './host';
 
-/** The answer of the national network identity app. */
+/** The result from the app of the national network identity service. */
 interface AuthenticationRes {
   readonly isSuccess: boolean;
   readonly resultCode: string;
@@ -16,15 +16,15 @@ const FAILURE = 'C0000099';
 const identityApp = (method: string, args: unknown) =>
   host.plugin({ channel: 'authentication_national', method, args });
 
-/** Those who are at the identity app now. */
+/** How many calls of `authentication` are waiting for the identity app. */
 let away = 0;
 
-/** Sends the user to the identity app and back. */
+/** Opens the identity app and resolves when the user has come back. */
 export async function authentication(app: {
   readonly appID: string;
   readonly orgID: string;
   readonly scheme: string;
-  /** Names this one request. */
+  /** Identifies this one request. */
   readonly bizReq: string;
 }): Promise<AuthenticationRes> {
   away++;
@@ -35,7 +35,10 @@ export async function authentication(app: {
   }
 }
 
-/** Hands over the link by which the identity app came back. Anybody can write one, so it counts only for who went there. */
+/**
+ * Passes on the link with which the identity app opened this app again. Ignored while no authentication is running,
+ * because any app or web page can open such a link.
+ */
 export async function processAuth(uri: string): Promise<void> {
   if (away > 0) await identityApp('processAuth', { uri });
 }
@@ -48,7 +51,7 @@ function resultOf(answer: unknown): AuthenticationRes {
   const { resultCode, resultDesc, authResult, ...rest } = answer as Readonly<Record<string, unknown>>;
   const code = textOf(resultCode);
   if (code === undefined) throw new TypeError('the identity app answers without a code');
-  // Some versions have the data beside the code instead of inside `authResult`.
+  // Some versions of the identity app put the data next to the code instead of inside `authResult`.
   const data = { ...(authResult as object | undefined), ...rest } as Readonly<Record<string, unknown>>;
   return {
     isSuccess: code === SUCCESS,

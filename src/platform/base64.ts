@@ -1,7 +1,13 @@
-/** Whole groups of three bytes, and no more than a call takes as arguments. */
+/**
+ * How many bytes are converted at once. A multiple of three, so that the Base64 texts can be joined. Small enough for
+ * `String.fromCharCode.apply`, which takes a limited number of arguments.
+ */
 const PIECE = 3 << 12;
 
-/** A photo has millions of bytes: letter by letter, its text took seconds and thirty times its size. */
+/**
+ * Converts in blocks. For a photo with millions of bytes, converting each byte alone took seconds and thirty times the
+ * memory.
+ */
 export const toBase64 = (bytes: Uint8Array): string => {
   let text = '';
   for (let at = 0; at < bytes.length; at += PIECE)
@@ -9,7 +15,9 @@ export const toBase64 = (bytes: Uint8Array): string => {
   return text;
 };
 
-/** A page of a list has a hundred thousand bytes: a loop reads them ten times faster than `Uint8Array.from`. */
+/**
+ * Uses a loop, which is ten times faster than `Uint8Array.from`. One page of a list can have a hundred thousand bytes.
+ */
 export const fromBase64 = (text: string): Uint8Array => {
   const characters = atob(text);
   const bytes = new Uint8Array(characters.length);

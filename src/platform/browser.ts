@@ -4,7 +4,7 @@ import { mockPlugins } from './mock_plugins';
 import { pluginCaller, type Plugins } from './plugins';
 import { webFrames } from './web_frames';
 
-/** What a browser has for the calls that Node can't answer. */
+/** The host calls that Node can't answer, done with the features of a browser. */
 export function createBrowserCalls(
   emit: (event: HostEvent) => void,
   mayFrame: NodeHost['mayFrame'],
@@ -13,10 +13,10 @@ export function createBrowserCalls(
   return {
     exit: async () => {
       close();
-      // A page that the user has opened may not close itself.
+      // `close()` has no effect on a browser tab that the user has opened.
       location.replace('about:blank');
     },
-    // The browser's own question stands for the finger on the sensor.
+    // A confirm dialog of the browser replaces the fingerprint sensor.
     authenticate: async ({ title, text = '' }) =>
       confirm(`${title}\n${text}`) ? {} : { fault: 'userCanceled' },
 
@@ -55,7 +55,7 @@ export function createBrowserCalls(
   };
 }
 
-/** The app's own native methods that a browser has something for. */
+/** The app's own native methods, as far as a browser can replace them. */
 const ownMethods: Plugins[string] = {
   getChannelName: () => null,
   getAppMsgToken: () => null,
@@ -85,7 +85,7 @@ const device = (name: 'camera' | 'microphone'): Way => ({
     }
   },
 });
-/** The browser's file pickers need no permission. */
+/** For permissions that a browser doesn't need: its file pickers work without one. */
 const free: Way = { look: async () => 'granted', ask: async () => 'granted' };
 
 const PERMISSIONS: Readonly<Record<Permission, Way>> = {
@@ -99,7 +99,10 @@ const PERMISSIONS: Readonly<Record<Permission, Way>> = {
   storage: free,
 };
 
-/** Held while the user chooses: the browser would clear away what nobody holds, and the choice would never come. */
+/**
+ * Keeps the file inputs alive while the user chooses. Otherwise the browser could garbage-collect the input, and its
+ * `change` event would never come.
+ */
 const choosing = new Set<HTMLInputElement>();
 
 const pick = (accept: string, camera = false): Promise<PickedFile | null> =>
@@ -117,7 +120,7 @@ const pick = (accept: string, camera = false): Promise<PickedFile | null> =>
     input.click();
   }).finally(() => choosing.clear());
 
-/** The browser asks for the place, or puts it where the user's downloads go. */
+/** Starts a download. The browser asks where to save the file, or puts it into the user's download folder. */
 async function save({ name, bytes }: PickedFile): Promise<boolean> {
   const link = document.createElement('a');
   link.href = URL.createObjectURL(new Blob([bytes as BlobPart]));

@@ -1,7 +1,10 @@
 import { Events } from './events';
 import type { Host, HostEvent } from './host';
 
-/** What a desk's host can't do without a person at a browser. Tests answer in their place. */
+/**
+ * The calls that need a user at a browser, so Node can't answer them alone. Tests replace the browser with their own
+ * answers.
+ */
 type BrowserCall =
   | 'exit'
   | 'authenticate'
@@ -24,13 +27,16 @@ type BrowserCall =
   | 'closeWeb'
   | 'plugin';
 export type BrowserCalls = Pick<Host, BrowserCall>;
-/** The calls that Node answers; its keys sign without a prompt. */
+/** The calls that Node answers. Its `createKey` and `signWithKey` show no prompt. */
 export type NodeHost = Omit<Host, BrowserCall> & {
-  /** Whether a page of the web lets others show it in a frame. */
+  /** Whether a web page allows other sites to show it in a frame. */
   readonly mayFrame: (page: { readonly url: string }) => Promise<boolean>;
 };
 
-/** Puts a person before the calls of Node: together they are a whole host. */
+/**
+ * Joins the calls of Node and of the browser into a complete host. The user must confirm before Node creates a key or
+ * signs.
+ */
 export function withBrowserCalls(
   node: NodeHost,
   personWith: (emit: (event: HostEvent) => void) => BrowserCalls,
@@ -38,7 +44,7 @@ export function withBrowserCalls(
   const events = new Events();
   node.listen((event) => events.emit(event));
 
-  // `node` may be a proxy, whose calls can't be listed and copied; so the host inherits from it.
+  // `node` may be a proxy, whose calls can't be listed and copied. So the new host inherits from `node`.
   const host: Host = Object.assign(Object.create(node) as Host, {
     ...personWith((event) => events.emit(event)),
     listen: (take, signal) => events.listen(take, signal),

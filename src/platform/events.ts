@@ -1,6 +1,9 @@
 import type { HostEvent } from './host';
 
-/** Hands events to all who listen. What happens before anyone does waits for the first of them: a link may start the app. */
+/**
+ * Passes each event to all listeners. Events that come before the first listener are kept for it, such as the link that
+ * started the app.
+ */
 export class Events {
   private readonly takers = new Set<(event: HostEvent) => void>();
   private early: HostEvent[] = [];
@@ -9,7 +12,7 @@ export class Events {
     if (signal?.aborted) return;
     this.takers.add(take);
     signal?.addEventListener('abort', () => this.takers.delete(take), { once: true });
-    // Several parts begin to listen at the start, one after another: all of them must be there first.
+    // At the start, several modules call `listen` one after another. The early events wait until all of them listen.
     queueMicrotask(() => {
       const early = this.early;
       this.early = [];

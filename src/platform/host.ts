@@ -1,57 +1,60 @@
 /**
- * What a web page cannot do itself. The desk host, the Android app and the tests each bring these calls; a new one is
- * a line here. All take one input and, where ending early makes sense, a signal. They fail with a `HostError`.
+ * Everything that a web page can't do itself. There are three implementations: the Node host on a computer, the Android
+ * app and the tests. To add a call, add a line here and implement it there. Each call takes one input. Calls that can
+ * be aborted also take a signal. All calls fail with a `HostError`.
  */
 export interface Host {
-  /** What the deployment decides; see `brands/`. */
+  /** The settings of this deployment, from `brands/`. */
   settings(): Promise<Readonly<Record<string, string>>>;
   app(): Promise<AppPackage>;
   device(): Promise<AndroidDevice>;
   exit(): Promise<void>;
 
-  /** One exchange: any headers, no cookies of its own, no redirect followed, and a reply of some megabytes at most. */
+  /**
+   * Sends one request with the given headers. Keeps no cookies and follows no redirects. A reply of more than 16 MB
+   * fails.
+   */
   http(request: HttpRequest, signal?: AbortSignal): Promise<HttpReply>;
-  /** A picture from wherever on the web it is, got without a cookie or a header of the app's. */
+  /** Loads a picture from any web address. The request contains no cookies and no headers of the app. */
   picture(query: { readonly url: string }): Promise<Uint8Array>;
-  /** Answers the number of the socket, which its events carry. */
+  /** Resolves to the number of the socket. The events of the socket contain this number. */
   openSocket(request: SocketRequest, signal?: AbortSignal): Promise<number>;
   sendToSocket(message: { readonly socket: number; readonly text: string }): Promise<void>;
   closeSocket(end: { readonly socket: number }): Promise<void>;
-  /** The milliseconds by which the clock of a time server is ahead of this device's. */
+  /** How many milliseconds the clock of a time server is ahead of the device's clock. */
   clockOffset(query: { readonly server: string; readonly timeoutMs: number }): Promise<number>;
 
-  /** The kinds of connection that the device has now. */
   connections(): Promise<readonly ConnectionKind[]>;
-  /** With their addresses, but for those that lead back to the device. */
+  /** Without loopback and link-local addresses. */
   networkInterfaces(): Promise<readonly NetworkInterface[]>;
-  /** The addresses of a host name. */
+  /** Resolves a host name to its IP addresses. */
   lookUp(query: { readonly name: string }): Promise<readonly string[]>;
-  /** What a server shows in a TLS handshake that this device trusts. */
+  /** Reads the TLS certificate of a server. Fails if the device doesn't trust the certificate. */
   certificate(query: {
     readonly name: string;
     readonly port: number;
     readonly connectMs: number;
   }): Promise<Certificate>;
 
-  /** Files below the app's own documents folder. A file that isn't there reads as null. */
+  /** All paths are relative to the app's own documents folder. Resolves to null if the file doesn't exist. */
   readFile(file: { readonly path: string }): Promise<Uint8Array | null>;
-  /** The old content stays until the new one is complete. */
+  /** Keeps the old content until the new content is completely written. */
   writeFile(file: { readonly path: string; readonly bytes: Uint8Array }): Promise<void>;
   deleteFile(file: { readonly path: string }): Promise<void>;
-  /** Runs all statements in one transaction and answers the rows of each. */
+  /** Runs all statements in one transaction. Resolves to the rows of each statement. */
   sql(job: SqlJob): Promise<readonly (readonly SqlRow[])[]>;
   hasDatabase(database: { readonly file: string }): Promise<boolean>;
   deleteDatabase(database: { readonly file: string }): Promise<void>;
-  /** Texts behind the device's own lock; null when there is none of this name. */
+  /** Secrets are stored encrypted. Resolves to null if there is no secret with this name. */
   readSecret(secret: { readonly name: string }): Promise<string | null>;
   writeSecret(secret: { readonly name: string; readonly value: string | null }): Promise<void>;
 
   biometrics(): Promise<Biometrics>;
-  /** Lets the user prove to be there. */
+  /** Asks the user for a fingerprint or a face. */
   authenticate(prompt: BiometricPrompt): Promise<BiometricAnswer>;
-  /** Makes a P-256 key that signs behind a prompt only; the value is its public half as PEM. */
+  /** Creates a P-256 key pair. Each signature with it needs a prompt. `value` is the public key as PEM. */
   createKey(key: { readonly alias: string; readonly prompt: BiometricPrompt }): Promise<BiometricAnswer>;
-  /** The value is the signature: SHA-256, DER, Base64. */
+  /** `value` is the signature: ECDSA with SHA-256, DER-encoded, in Base64. */
   signWithKey(job: {
     readonly alias: string;
     readonly payload: string;
@@ -59,35 +62,36 @@ export interface Host {
   }): Promise<BiometricAnswer>;
   deleteKey(key: { readonly alias: string }): Promise<BiometricAnswer>;
 
-  /** Whether an app took the address; nothing happens when none would. */
+  /** Resolves to false if no app can open the address. Nothing happens then. */
   openUrl(link: { readonly url: string; readonly mode: LaunchMode }): Promise<boolean>;
-  /** Lets the user hand a text to another app; false where there is none. */
+  /** Lets the user send a text to another app. Resolves to false if the device can't do this. */
   share(what: { readonly text: string }): Promise<boolean>;
-  /** Opens a screen of the system's settings. */
+  /** Opens a screen of the system settings. `action` is the name of Android's intent for that screen. */
   openSettings(screen: { readonly action: string }): Promise<boolean>;
   permission(query: { readonly name: Permission; readonly ask: boolean }): Promise<PermissionState>;
   notify(notification: LocalNotification): Promise<void>;
   clearNotifications(): Promise<void>;
   badge(mark: { readonly count: number }): Promise<void>;
 
-  /** Null when the user chose nothing. */
+  /** Resolves to null if the user chose nothing. */
   pickImage(choice: { readonly from: 'album' | 'camera' }): Promise<PickedFile | null>;
   pickFile(choice: { readonly extensions: readonly string[] }): Promise<PickedFile | null>;
-  /** Lets the user choose the place; false when they chose none. */
+  /** Lets the user choose where to save the file. Resolves to false if the user cancels. */
   saveFile(file: { readonly name: string; readonly bytes: Uint8Array }): Promise<boolean>;
   saveToGallery(picture: { readonly name: string; readonly bytes: Uint8Array }): Promise<boolean>;
 
   /**
-   * Lays a page of the web over a part of the app's own, without the cookies of an earlier one, and answers the number
-   * that its events carry. The page sees no host but `appPort.postMessage(text)`.
+   * Shows a web page above a part of the app's own page. Cookies of earlier web pages are deleted first. Resolves to a
+   * number, which the events of the web page contain. The web page can't call the host. It can only send texts to the
+   * app with `appPort.postMessage(text)`.
    */
   openWeb(view: WebView): Promise<number>;
   loadWeb(job: { readonly web: number; readonly page: WebPage }): Promise<void>;
-  /** Without a place it hides, so that what the app shows meanwhile can be seen. */
+  /** Moves or hides the web page. Null hides it, so that the user can see what the app shows below it. */
   placeWeb(job: { readonly web: number; readonly place: Rect | null }): Promise<void>;
-  /** Answers what the script gives, as far as JSON can carry it. */
+  /** Resolves to the result of the script, as far as JSON can represent it. */
   runInWeb(job: { readonly web: number; readonly script: string }): Promise<unknown>;
-  /** Answers a `web-permission`, with nothing to refuse it. */
+  /** Answers a `web-permission` event. An empty list of `devices` refuses the request. */
   allowInWeb(answer: {
     readonly web: number;
     readonly question: number;
@@ -95,14 +99,17 @@ export interface Host {
   }): Promise<void>;
   closeWeb(end: { readonly web: number }): Promise<void>;
 
-  /** A service of an outside party, by the names that its native side knows; refused where it isn't installed. */
+  /**
+   * Calls a third-party service. `channel` and `method` are the names that its native side uses. Fails with `refused`
+   * if the service isn't installed.
+   */
   plugin(call: PluginCall): Promise<unknown>;
 
-  /** Tells what happens by itself, until the signal ends it. */
+  /** Calls `take` for each event until the signal is aborted. */
   listen(take: (event: HostEvent) => void, signal?: AbortSignal): void;
 }
 
-/** The calls that go over a bridge: all but `listen`. */
+/** All calls that are sent over the bridge: all except `listen`. */
 export type HostCall = Exclude<keyof Host, 'listen'>;
 
 export type HostEvent =
@@ -113,7 +120,7 @@ export type HostEvent =
       readonly code: number;
       readonly reason: string;
     }
-  /** A link that somebody outside opened; the one that started the app comes first. */
+  /** A link to this app that was opened outside the app. If a link started the app, its event comes first. */
   | { readonly type: 'link'; readonly url: string }
   | { readonly type: 'notification'; readonly payload: string }
   | { readonly type: 'back' }
@@ -123,13 +130,19 @@ export type HostEvent =
 export type WebEvent = { readonly web: number } & (
   | { readonly type: 'web-progress'; readonly percent: number }
   | { readonly type: 'web-title'; readonly title: string }
-  /** When a page begins to show, when it is complete, and after each step that it makes within itself. */
+  /** Sent when a page starts to show, when it has loaded, and after each navigation within the page. */
   | { readonly type: 'web-loaded'; readonly url: string; readonly canGoBack: boolean }
   | { readonly type: 'web-failed'; readonly url: string; readonly status?: number; readonly message: string }
-  /** The page wanted to go there and stays: the app decides. Frames in it go by themselves, by http and https. */
+  /**
+   * The page wanted to open this address. It hasn't been opened: the app decides what to do. Frames inside the page
+   * open http and https addresses without this event.
+   */
   | { readonly type: 'web-link'; readonly url: string }
   | { readonly type: 'web-download'; readonly url: string }
-  /** From `appPort` of the page or a frame in it; the origin is "null" where the host can't be sure of it. */
+  /**
+   * A text that the page, or a frame in it, sent with `appPort`. `origin` is "null" if the host doesn't know the origin
+   * for certain.
+   */
   | { readonly type: 'web-message'; readonly origin: string; readonly text: string }
   | {
       readonly type: 'web-permission';
@@ -144,7 +157,7 @@ export type WebDevice = 'camera' | 'microphone';
 export interface WebView {
   readonly page: WebPage;
   readonly place: Rect;
-  /** As a server sets them, each for an address. */
+  /** Each `cookie` has the format of a `Set-Cookie` header and is set for its `url`. */
   readonly cookies: readonly { readonly url: string; readonly cookie: string }[];
 }
 
@@ -152,7 +165,7 @@ export type WebPage =
   | { readonly url: string; readonly headers: Headers }
   | { readonly html: string; readonly baseUrl: string };
 
-/** In the pixels of the app's page. */
+/** In CSS pixels of the app's page. */
 export interface Rect {
   readonly left: number;
   readonly top: number;
@@ -168,7 +181,7 @@ export interface HttpRequest {
   readonly headers: Headers;
   readonly body?: Uint8Array;
   readonly connectMs: number;
-  /** How long the server may be silent; its whole reply may take ten times as long. */
+  /** How long the server may send nothing. The whole reply may take ten times as long. */
   readonly silentMs: number;
 }
 
@@ -203,7 +216,7 @@ export interface NetworkInterface {
 export interface Certificate {
   readonly subject: string;
   readonly issuer: string;
-  /** Milliseconds since 1970. */
+  /** In milliseconds since 1970, like `until`. */
   readonly from: number;
   readonly until: number;
   readonly sha1: Uint8Array;
@@ -215,7 +228,7 @@ export interface AppPackage {
 }
 
 export interface AndroidDevice {
-  /** Empty when the device has none. */
+  /** Empty if the device has no Android id. */
   readonly androidId: string;
   readonly release: string;
   readonly sdk: number;
@@ -250,7 +263,7 @@ export interface BiometricPrompt {
   readonly cancel: string;
 }
 export interface BiometricAnswer {
-  /** None when it worked. */
+  /** Undefined if the call succeeded. */
   readonly fault?: BiometricFault;
   readonly message?: string;
   readonly value?: string;
@@ -277,16 +290,18 @@ export type LaunchMode =
   | 'externalNonBrowserApplication';
 
 export type Permission = 'camera' | 'microphone' | 'photos' | 'storage' | 'notifications';
-/** `limited` stands for some of the photos; `blocked` for an answer that only the system's settings can change. */
+/**
+ * `limited`: the user allowed only some of the photos. `blocked`: the user can allow it only in the system settings.
+ */
 export type PermissionState = 'granted' | 'limited' | 'denied' | 'blocked';
 
 export interface LocalNotification {
   readonly id: number;
-  /** The kind's name in the system's settings, where the user can silence it. */
+  /** The name of the notification category in the system settings, where the user can turn it off. */
   readonly kind: string;
   readonly title: string;
   readonly text: string;
-  /** Comes back when the user taps it. */
+  /** The `notification` event contains this text when the user taps the notification. */
   readonly payload: string;
 }
 
@@ -302,8 +317,8 @@ export interface PluginCall {
 }
 
 /**
- * After `reply-timeout`, `cut` and `aborted` the server may have got the request; after the others it has not.
- * `refused` is what the host won't do, `failed` what it tried in vain.
+ * After `reply-timeout`, `cut` and `aborted`, the server may have received the request. After all others it has not.
+ * `refused`: the host doesn't allow the call. `failed`: the host tried, and it didn't work.
  */
 export type HostFault =
   | 'refused'
@@ -324,7 +339,7 @@ export class HostError extends Error {
   }
 }
 
-/** The host of this run. There from the first line of the start on. */
+/** The host that the app runs on. Set before anything else at the start. */
 export let host: Host;
 
 export function setHost(own: Host): void {

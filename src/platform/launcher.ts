@@ -1,13 +1,18 @@
 import { host, type LaunchMode } from './host';
 
-/** These would run or read something here, or start any part of another app. */
+/** Schemes that could run code in this app, read its files, or start any part of another app. */
 const REFUSED =
   /^(?:javascript|vbscript|data|blob|file|filesystem|content|about|view-source|intent|android-app):$/;
 
-/** Whether an address may leave the app, or a page of the web: anybody may have written it. */
+/**
+ * Whether this address may be opened in another app or in an embedded web page. Addresses can come from untrusted
+ * sources.
+ */
 export const isSafeUrl = (address: string): boolean =>
   URL.canParse(address) && !REFUSED.test(new URL(address).protocol);
 
-/** Opens an address in the app that is made for it; false when there is none. */
+/**
+ * Opens an address in the app that handles it. Resolves to false if there is no such app, or if the address isn't safe.
+ */
 export const openUrl = async (url: string, mode: LaunchMode = 'platformDefault'): Promise<boolean> =>
   isSafeUrl(url) && host.openUrl({ url, mode });

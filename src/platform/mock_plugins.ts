@@ -1,8 +1,8 @@
 import type { Plugins } from './plugins';
 
 /**
- * Plays the services and apps of outside parties on a desk. Where a phone would show theirs, a person chooses how the
- * visit there ends; so does a test, by the same buttons.
+ * Replaces third-party services and apps on a computer. Instead of the other app, a dialog appears. The user or a test
+ * chooses the result with its buttons.
  */
 export const mockPlugins: Plugins = {
   aliyun_face_plugin: {
@@ -23,7 +23,7 @@ export const mockPlugins: Plugins = {
     processAuth: () => null,
   },
   'com.korvan.plugins.payment': {
-    /** The order is the address at which it is paid. */
+    /** In the sandbox, `order` is a URL. A request to this URL pays the order. */
     pay: async (args) => {
       const end = await visit('支付宝', { 支付成功: '9000', 结果未知: '6004', 取消: '6001' });
       const { order } = args as { readonly order: string };
@@ -41,7 +41,10 @@ export const mockPlugins: Plugins = {
   'com.korvan.plugins.analytics': { init: () => null, onEvent: () => null },
 };
 
-/** The way out comes last; Escape takes it too. */
+/**
+ * Shows a dialog with one button for each possible result. The last button must be the one that cancels: Escape has the
+ * same effect.
+ */
 function visit(name: string, ends: Readonly<Record<string, unknown>>): Promise<unknown> {
   const dialog = document.createElement('dialog');
   dialog.ariaLabel = name;

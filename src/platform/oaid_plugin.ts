@@ -1,6 +1,6 @@
 import { host } from './host';
 
-/** The SDK that gives the device's advertising id. It answers 1 for success. */
+/** Calls the SDK that reads the device's advertising id. Calls that return a number return 1 for success. */
 const oaid = <Answer>(method: string, args?: unknown) =>
   host.plugin({ channel: 'com.korvan.plugins.oaid', method, args }) as Promise<Answer | null>;
 

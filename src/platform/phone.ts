@@ -3,14 +3,17 @@ import type { Host } from './host';
 
 declare global {
   interface Window {
-    /** The Android app puts it into its own page, whose address holds the key to it. `next` answers a message, if any. */
+    /**
+     * The Android app adds this object to its own page. `key` is in the query of the page's address. `next` returns the
+     * next message, or null if there is none.
+     */
     nativeHost?: { post(key: string, message: string): void; next(key: string): string | null | undefined };
-    /** The Android app calls it when there are messages. */
+    /** The Android app calls this function when new messages are waiting. */
     hostReply?: () => void;
   }
 }
 
-/** As the web's own, which web views have had since the end of 2023 only. */
+/** Replaces `URL.canParse`, which older web views don't have. Browsers added it at the end of 2023. */
 function canParse(address: string | URL, base?: string | URL): boolean {
   try {
     return !!new URL(address, base);
@@ -19,7 +22,10 @@ function canParse(address: string | URL, base?: string | URL): boolean {
   }
 }
 
-/** The host around this page in the Android app; none in a browser. Both go down together. */
+/**
+ * The host inside the Android app. Undefined in a browser. The page never outlives this host, so `onClose` has nothing
+ * to do.
+ */
 export function phoneHost(): Host | undefined {
   const { nativeHost } = window;
   if (!nativeHost) return undefined;

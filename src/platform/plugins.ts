@@ -1,9 +1,9 @@
 import { type Host, HostError } from './host';
 
-/** By channel and method. */
+/** The functions of all plugins, by channel and method name. */
 export type Plugins = Readonly<Record<string, Readonly<Record<string, (args: unknown) => unknown>>>>;
 
-/** Answers the calls of the plugins that are there; the others are not installed. */
+/** Creates the `plugin` call of a host. Calls of missing plugins fail with `refused`. */
 export const pluginCaller =
   (plugins: Plugins): Host['plugin'] =>
   async ({ channel, method, args }) => {

@@ -3,15 +3,24 @@ import { type Host, HostError, type HostEvent, type WebPage, type WebView } from
 
 type WebCalls = Pick<Host, 'openWeb' | 'loadWeb' | 'placeWeb' | 'runInWeb' | 'allowInWeb' | 'closeWeb'>;
 
-/** Never "allow-top-navigation": a page that takes the whole window could look like the app. */
+/**
+ * What every framed page may do. Don't add "allow-top-navigation": a page that replaces the whole window could imitate
+ * the app.
+ */
 const MAY = 'allow-scripts allow-forms allow-popups';
-/** What has no address would share the app's own origin, and reach into the app. */
+/**
+ * Additional permissions for pages that have an address. HTML from a text must not get them: with "allow-same-origin"
+ * it would have the origin of the app, and could control the app.
+ */
 const SITES_MAY = 'allow-same-origin allow-modals allow-downloads allow-popups-to-escape-sandbox';
 
 /**
- * A frame is what a browser has for a web view, for the sites that allow it. It sends no headers of its own, its links go
- * where they lead, and no script reaches into a foreign page; pages made for the app still talk to it, with `parent` in
- * place of `appPort`, and send it `{ link }` or `{ title }` where a web view would have seen it.
+ * Replaces a phone's web view with an iframe. This only works for sites that allow frames, and with these limits:
+ * - No request headers can be added.
+ * - The app can't stop a link from being opened.
+ * - Scripts can't run in pages of other sites.
+ * Pages made for the app can still send messages, with `parent` instead of `appPort`. A phone's web view reports links
+ * and titles by itself. Here, the page must send them as an object with `link` or `title`.
  */
 export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['mayFrame']): WebCalls {
   const frames = new Map<number, HTMLIFrameElement>();
@@ -31,18 +40,20 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
     if ('html' in page) {
       frame.srcdoc = `<base href="${encodeURI(page.baseUrl)}">${page.html}`;
     } else {
-      // The browser asks for the whole app, so whoever has let it scan a code would be filmed by any site. Only to the
-      // registrar's own does the app make itself known by headers.
+      // The browser asks for the camera permission once for the whole app. After the user has scanned a code, any
+      // framed site could use the camera. So only the registrar's own pages are allowed to. They can be recognised by
+      // their headers: other sites get at most one.
       frame.allow = page.headers.length > 1 ? 'camera; microphone' : '';
       frame.src = page.url;
-      emit({ type: 'web-title', web, title: new URL(page.url).host }); // its own can't be read
+      emit({ type: 'web-title', web, title: new URL(page.url).host }); // the real title can't be read
     }
   };
 
   const given = new Set<string>();
   /**
-   * The sandbox has the same host as this page, so it gets its cookies. Those of an earlier page go, for somebody else may
-   * be signed in by now; and only those, for other programs of the desk have this host too.
+   * The sandbox server has the same host name as this page, so it gets the cookies of this page. Cookies of an earlier
+   * web page are deleted, because another user may be signed in now. All other cookies stay: other programs on this
+   * computer use the same host name.
    */
   const giveCookies = (cookies: WebView['cookies']) => {
     for (const name of given) document.cookie = `${name}=; Path=/; Max-Age=0`;
@@ -59,7 +70,8 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
     const { link, title } = Object(data) as { readonly link?: unknown; readonly title?: unknown };
     if (!web) return;
     if (typeof data === 'string') emit({ type: 'web-message', web, origin, text: data });
-    // A page leads to others of the web by itself. The host must not: it reaches what the browser keeps foreign pages from.
+    // The frame opens http and https links itself, so they are ignored here. The host must not open them for the page:
+    // it can reach addresses that the browser blocks for foreign pages.
     if (typeof link === 'string' && !isOfTheWeb(link)) emit({ type: 'web-link', web, url: link });
     if (typeof title === 'string') emit({ type: 'web-title', web, title });
   });
@@ -76,7 +88,7 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
         emit({ type: 'web-progress', web, percent: 100 });
         emit({ type: 'web-loaded', web, url: frame.src, canGoBack: false });
       };
-      // Over dialogs too, as on a phone.
+      // The frame also covers dialogs, as on a phone.
       frame.style.cssText = 'position: fixed; z-index: 2; border: 0; background: #fff';
       put(frame, place);
       show(web, page);
@@ -89,7 +101,7 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
     },
     placeWeb: async ({ web, place }) => put(frameOf(web), place),
     runInWeb: async () => null,
-    // No frame asks the app.
+    // Frames never send `web-permission`: the browser asks the user itself.
     allowInWeb: async () => undefined,
     closeWeb: async ({ web }) => {
       frames.get(web)?.remove();

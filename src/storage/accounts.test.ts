@@ -36,7 +36,7 @@ async function signIn(
 }
 const typed = { account: 'trader', passwordHash: 'digest', remember: true };
 
-test('an account survives a restart, and a second sign-in renews it', async () => {
+test('an account can be read after a restart, and a second sign-in updates it', async () => {
   await signIn('7', typed);
   await signIn('8');
   await knownAccounts.saveMessageToken('7', 'socket');
@@ -50,7 +50,7 @@ test('an account survives a restart, and a second sign-in renews it', async () =
   ]);
   expect(await knownAccounts.getCurrentExtra()).toBe('{"suid":"s","kfappid":"k"}');
 
-  // By fingerprint: nothing was typed, so what is remembered stays.
+  // A sign-in by fingerprint: the user typed nothing, so the remembered data must stay.
   await signIn('7');
   expect(await knownAccounts.getLastAccount()).toMatchObject({
     account: 'trader',
@@ -66,7 +66,7 @@ test('an account survives a restart, and a second sign-in renews it', async () =
   expect([await currentAccount.uid(), (await knownAccounts.getAllAccounts()).length]).toEqual(['7', 2]);
 });
 
-test('a removed account is gone from the list with its credential until its user signs in again', async () => {
+test('a removed account is not listed and has no credential until it signs in again', async () => {
   await signIn('7', typed);
   const { id } = (await knownAccounts.getLastAccount())!;
   await knownAccounts.remove(id);
@@ -81,7 +81,7 @@ test('a removed account is gone from the list with its credential until its user
   expect(await knownAccounts.getLastAccount()).toMatchObject({ id, user_id: '7' });
 });
 
-test('of a removed account only the name stays: at once, or as soon as it signs out', async () => {
+test('only the name of a removed account is kept; for the signed-in account, the rest is deleted after it signs out', async () => {
   const deleted: string[] = [];
   host.deleteKey = async ({ alias }) => ({ value: deleted.push(alias) ? '' : '' });
   for (const userId of ['7', '8']) {
@@ -108,14 +108,14 @@ test('of a removed account only the name stays: at once, or as soon as it signs 
   ]);
   expect((await knownAccounts.findAccount('7'))?.account).toBe('trader7');
   const file = readFileSync(join(folder, 'databases/korvan4.0.db'), 'latin1');
-  expect(file, 'nor does the space that has become free').not.toMatch(/[78]@x|key[78]/);
+  expect(file, 'deleted data is also gone from the free space of the file').not.toMatch(/[78]@x|key[78]/);
 });
 
 const Listing = record({ id: int, ym: text, jg: text, dqsj: text, dpurl: text });
 const listing = (id: number) => ({ id, ym: `d${id}.example`, jg: '5', dqsj: '2030', dpurl: 'shop' });
 const listed = async () => (await storedPurchaseList.getList(Listing)).map((item) => item.id);
 
-test("each user's purchase list survives a restart", async () => {
+test('each user has a purchase list, which can be read after a restart', async () => {
   expect([await storedPurchaseList.add(listing(1)), await storedPurchaseList.getCount()]).toEqual([0, 0]);
   await signIn('7');
   expect(await storedPurchaseList.add(listing(1))).toBeGreaterThan(0);
@@ -141,7 +141,7 @@ test("each user's purchase list survives a restart", async () => {
   expect([await listed(), await storedPurchaseList.getCount()]).toEqual([[], 0]);
 });
 
-test('a listing keeps its place under its new id', async () => {
+test('syncItemId() gives a listing its new id and keeps its position in the list', async () => {
   await signIn('7');
   await storedPurchaseList.add({ ...listing(1), jj: 'kept' } as ReturnType<typeof listing>);
   await storedPurchaseList.add(listing(2));
@@ -158,7 +158,7 @@ test('a listing keeps its place under its new id', async () => {
   expect(await listed()).toEqual([9]);
 });
 
-test('damage costs the purchase list one row, or the list, never the caller', async () => {
+test("a damaged row is left out of the purchase list, and a storage error doesn't throw", async () => {
   await signIn('7');
   await storedPurchaseList.add(listing(1));
   await storedPurchaseList.add(listing(2));
@@ -172,7 +172,7 @@ test('damage costs the purchase list one row, or the list, never the caller', as
   ).toEqual([-1, 0, []]);
 });
 
-test("the list of the time before accounts becomes everyone's, once", async () => {
+test('migrateOldList() copies the old purchase list to every account, once', async () => {
   await signIn('7');
   await storedPurchaseList.add(listing(1));
   await runTransaction(

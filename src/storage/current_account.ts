@@ -2,12 +2,12 @@ import { text } from '#/base/record';
 import { type Host, host } from '#/platform/host';
 import { queryRows, runTransaction, sql } from './database';
 
-// The user id of the account that is signed in, or was last. Another page of the browser may have another one: the device
-// keeps whoever has signed in last, and each page goes on with its own.
+// The user id of the account that is signed in, or was signed in last. Each browser tab keeps its own account. The
+// device stores the account that signed in last in any tab.
 
 const known = new WeakMap<Host, Promise<string>>();
 
-/** An empty text while there is none. */
+/** Resolves to an empty text if no account has ever signed in. */
 export function uid(): Promise<string> {
   const own = known.get(host) ?? read();
   known.set(host, own);

@@ -8,7 +8,7 @@ import { rememberedCredential } from './secrets';
 
 const FILE = 'korvan4.0.db';
 
-/** Starts the app on a device that keeps its files. */
+/** Starts the app. The same `folder` again stands for the same device after a restart. */
 function start(folder = newFolder()): { host: Host; folder: string } {
   const host = deskHost({}, folder);
   setHost(host);
@@ -42,7 +42,10 @@ const OLDER = {
   5: [USERS(), UID, ...ROWS, ...ownerless('tb_buy_list', 1, 2), ...ownerless('tb_buy_list_legacy', 2, 3)],
   6: [USERS(', credential_id text'), UID, ...ROWS, OWNED, item('tb_buy_list', 1)],
 };
-/** Where the items of the purchase list are after the upgrade: in nobody's list still, or in the new table. */
+/**
+ * The ids in the purchase list after the upgrade from each version: first those in the old table without user ids, then
+ * those in the new table.
+ */
 const ITEMS = { 1: [[], []], 2: [[1], []], 3: [[1], []], 4: [[], [1]], 5: [[1, 2, 3], []], 6: [[], [1]] };
 
 const contents = async (host: Host) => {
@@ -55,7 +58,7 @@ const contents = async (host: Host) => {
 };
 
 test.each([1, 2, 3, 4, 5, 6] as const)(
-  'an upgrade from version %i keeps every row, wherever it breaks off',
+  'an upgrade from version %i keeps every row, even if it is interrupted at any step',
   async (version) => {
     for (let broken = 0; ; broken++) {
       const { host, folder } = start();
@@ -104,7 +107,7 @@ test('secrets move from the rows of an older version into the secret store, and 
   expect(await LoginUserDao.getProtectionKey('2')).toBe('finger 2');
 });
 
-test('the accounts of the earlier generation are taken over once, without the damaged ones', async () => {
+test('migrateOldAccounts() copies the accounts of an older app version once, and skips damaged ones', async () => {
   const { host, folder } = start();
   expect(await migrateOldAccounts('token')).toBe(false);
   const signIn = { email: '', appMsgToken: 'newer', suid: '', kfappid: '' };
@@ -128,7 +131,8 @@ test('the accounts of the earlier generation are taken over once, without the da
   ];
   await run(host, 'korvan.db', ...rows);
 
-  // The file outlives the first attempt, and what the user does in between counts.
+  // Deleting the old database fails at the first attempt. Changes that the user makes before the second attempt must be
+  // kept.
   host.deleteDatabase = () => Promise.reject(new Error('busy'));
   await expect(migrateOldAccounts('token')).rejects.toThrow('busy');
   start(folder);

@@ -12,20 +12,23 @@ const LOGIN_UID = 'create table if not exists login_uid (id integer primary key 
 const BUY_LIST =
   "create table if not exists tb_buy_list (id integer primary key autoincrement, uid text not null default '', domain_id integer not null, domain_name text not null, data text not null, create_time integer, update_time integer, unique(uid, domain_id))";
 
-/** The columns of an item, whoever has it in their list. */
+/** The columns of an item in a purchase list, without the user. */
 export const ITEM_COLUMNS = 'domain_id, domain_name, data, create_time, update_time';
 
-/** A statement whose values never become part of its text. */
+/** Creates an SQL statement. The values are passed separately and never become part of the SQL text. */
 export const sql = (parts: TemplateStringsArray, ...values: readonly SqlValue[]): SqlStatement => ({
   sql: parts.join('?'),
   values,
 });
 
-/** What is overwritten or deleted leaves nothing in the file: else tokens of removed accounts could still be read there. */
+/**
+ * `secure_delete` overwrites deleted data with zeros. Otherwise the tokens of removed accounts could still be read in
+ * the file.
+ */
 const run = async (own: Host, statements: readonly SqlStatement[]) =>
   (await own.sql({ file: FILE, statements: [sql`pragma secure_delete(1)`, ...statements] })).slice(1);
 
-/** Runs the statements in one transaction, and answers the rows of each. */
+/** Runs the statements in one transaction. Resolves to the rows of each statement. */
 export async function runTransaction(
   ...statements: readonly SqlStatement[]
 ): Promise<readonly (readonly SqlRow[])[]> {
@@ -33,11 +36,11 @@ export async function runTransaction(
   return run(host, statements);
 }
 
-/** The rows of one statement. */
+/** Runs one statement and resolves to its rows. */
 export const queryRows = async (statement: SqlStatement): Promise<readonly SqlRow[]> =>
   (await runTransaction(statement))[0]!;
 
-/** Runs a change, and answers how many rows it met; none when the device can't store it. */
+/** Runs a change and resolves to the number of changed rows. Resolves to 0 if the change can't be stored. */
 export const runUpdate = (statement: SqlStatement): Promise<number> =>
   withFallback('更新数据库失败', 0, async () => {
     const [, [count]] = (await runTransaction(statement, sql`select changes() as rows`)) as [
@@ -49,7 +52,7 @@ export const runUpdate = (statement: SqlStatement): Promise<number> =>
 
 const opened = new WeakMap<Host, Promise<void>>();
 
-/** Opens the database once; after a failure the next caller tries again. */
+/** Opens the database at the first call. If this fails, the next call tries again. */
 function database(): Promise<void> {
   const own = host;
   const opening =
@@ -85,11 +88,11 @@ async function open(own: Host): Promise<void> {
       sql`update login_user set password = '', finger_protect_key = '', finger_login_key = ''`,
     ]);
   } catch (error) {
-    log(`移动账号密钥失败: ${String(error)}`, 'error'); // they stay in their rows until the next start
+    log(`移动账号密钥失败: ${String(error)}`, 'error'); // the secrets stay in the database until the next start
   }
 }
 
-/** What makes the present schema of any older one. It runs as a whole or not at all. */
+/** Returns the statements that upgrade any older schema to the current one. They must run in one transaction. */
 function migrations(
   users: readonly SqlRow[],
   buyList: readonly SqlRow[],
@@ -99,7 +102,8 @@ function migrations(
   const steps = [LOGIN_USER, LOGIN_UID];
   if (users.length > 0 && !has(users, 'credential_id'))
     steps.push('alter table login_user add column credential_id text');
-  // The list once belonged to nobody; its rows wait for `migrateOldList`, which knows the accounts.
+  // Older versions had one purchase list without user ids. Its rows stay in a table of their own until `migrateOldList`
+  // copies them to the accounts.
   if (buyList.length > 0 && !has(buyList, 'uid')) {
     if (oldBuyList.length === 0) steps.push('alter table tb_buy_list rename to tb_buy_list_legacy');
     else

@@ -2,7 +2,7 @@ import { isJsonObject, type JsonObject } from '#/base/record';
 import { host } from '#/platform/host';
 import { withFallback } from './with_fallback';
 
-/** A file of JSON on the device for something that changes often. */
+/** A JSON file on the device, for data that changes often. */
 export class JsonFile {
   private writing: Promise<boolean> = Promise.resolve(true);
   private nextWrite: Promise<boolean> | undefined;
@@ -12,7 +12,7 @@ export class JsonFile {
     private readonly content: () => unknown,
   ) {}
 
-  /** Its text as it was last saved; empty when there is none. */
+  /** Returns the stored text, after running writes have ended. Empty if there is no file. */
   async read(): Promise<string> {
     await this.writing;
     return this.stored();
@@ -22,7 +22,10 @@ export class JsonFile {
     return new TextDecoder().decode((await host.readFile({ path: this.path })) ?? undefined);
   }
 
-  /** Answers whether the content is safe on the device. What changes before the write starts goes with it. */
+  /**
+   * Writes the content to the device. Resolves to false if this fails. Changes that are made before the write starts
+   * are included.
+   */
   save(): Promise<boolean> {
     return (this.nextWrite ??= this.writing.then(() => {
       this.nextWrite = undefined;
@@ -39,7 +42,10 @@ export class JsonFile {
   }
 }
 
-/** A file of named values. Only what this page has changed is written: another page of the browser may have changed the rest. */
+/**
+ * A file with named values. Writes only the values that this page has changed, because another browser tab may have
+ * changed the others.
+ */
 export class KeyValueFile extends JsonFile {
   private readonly unwritten = new Set<string>();
 
@@ -53,12 +59,15 @@ export class KeyValueFile extends JsonFile {
     });
   }
 
-  /** None where it is damaged. */
+  /** Empty if the file is missing or damaged. */
   async readValues(): Promise<Map<string, unknown>> {
     return new Map(Object.entries(parseJsonObject(await this.read()) ?? {}));
   }
 
-  /** The values of these have changed; those without one any more go. */
+  /**
+   * Writes the current values of these keys. Keys that have no value any more are removed from the file. Resolves to
+   * false if this fails.
+   */
   async saveKeys(keys: readonly string[]): Promise<boolean> {
     const note = () => keys.forEach((key) => this.unwritten.add(key));
     note();
@@ -68,7 +77,7 @@ export class KeyValueFile extends JsonFile {
   }
 }
 
-/** The object that a text holds, if it does. */
+/** Returns undefined if the text isn't a JSON object. */
 export function parseJsonObject(json: string): JsonObject | undefined {
   try {
     const value: unknown = JSON.parse(json);

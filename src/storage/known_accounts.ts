@@ -6,48 +6,51 @@ import { preferences } from './preferences';
 import { deleteSecretsOf, readSecretOf, saveSecretOf } from './secrets';
 import { withFallback } from './with_fallback';
 
-/** An account that was signed in on this device. What signs it in again lies in `secrets.ts`. */
+/** An account that has signed in on this device. Its credentials are stored separately, in `secrets.ts`. */
 export const KnownAccount = record({
   id: int,
   account: text,
   user_id: text,
-  /** "1" when the user asked to be remembered. */
+  /** "1" if the user asked to be remembered. */
   is_remember: text,
   email: text,
   phone: text,
-  /** "1" once a fingerprint may lift the operation protection. */
+  /** "1" if a fingerprint can confirm actions that the operation protection blocks. */
   finger_finger_on: text,
-  /** Of the biometric sign-in; its device key has the same name. */
+  /** The id of the biometric sign-in. Its key on the device has the same name. */
   credential_id: text,
-  /** Gets a message token from the message server. */
+  /** Needed to get `socket_msg_token` from the message server. */
   app_msg_token: text,
   socket_msg_token: text,
   /** JSON with `suid` and `kfappid`. */
   extra: text,
-  /** 1 for the current account of `getAllAccounts`. */
+  /** 1 if this is the current account. Only set by `getAllAccounts`. */
   is_login: int,
 });
 export type KnownAccount = Infer<typeof KnownAccount>;
 
-/** What a sign-in leaves on the device. */
+/** The data of a sign-in that is stored on the device. */
 export interface KnownSignIn {
   readonly userId: string;
   readonly email: string;
   readonly appMsgToken: string;
   readonly suid: string;
   readonly kfappid: string;
-  /** What the user typed. Without it, what was remembered of the account stays. */
+  /**
+   * What the user typed. Undefined for a sign-in without typing, such as by fingerprint: the remembered data stays
+   * unchanged then.
+   */
   readonly typed?: {
     readonly account: string;
-    /** The first stage of the password's digest; empty when the user doesn't want to be remembered. */
+    /** The result of the first step of hashing the password. Not stored if `remember` is false. */
     readonly passwordHash: string;
     readonly remember: boolean;
   };
 }
 
 /**
- * Stores a sign-in. A known account keeps its biometric settings, and is back if it was removed. Answers whether the
- * device keeps what signs it in again as the user wishes.
+ * Stores a sign-in. A known account keeps its biometric settings. An account that the user had removed is listed again.
+ * Resolves to false if the credential couldn't be stored or deleted as the user wished.
  */
 export async function add({ userId, email, appMsgToken, typed, ...ids }: KnownSignIn): Promise<boolean> {
   if (!userId) throw new Error('A sign-in without a user id');
@@ -69,17 +72,17 @@ export async function add({ userId, email, appMsgToken, typed, ...ids }: KnownSi
 const extraOf = ({ suid, kfappid }: Pick<KnownSignIn, 'suid' | 'kfappid'>): string =>
   JSON.stringify({ suid, kfappid });
 
-/** Who is signed in while the device can't store it: nobody in another run of the app. */
+/** The signed-in account if the device can't store it. It is lost when the app ends. */
 const inMemoryAccounts = new WeakMap<Host, KnownAccount>();
 
-/** Takes an account as the current one until the app ends, or somebody else signs in. */
+/** Makes this the current account without storing it, until the app ends or another account signs in. */
 export function keepInMemory({ userId, email, appMsgToken, typed, ...ids }: KnownSignIn): void {
   const account = typed?.account || userId;
   const row = { account, user_id: userId, is_remember: '0', email, app_msg_token: appMsgToken };
   inMemoryAccounts.set(host, KnownAccount.parse({ ...row, extra: extraOf(ids) }));
 }
 
-/** The newest account of this user id, removed or not. */
+/** Returns the newest row of this user id, even if the user has removed the account. */
 export const findAccount = async (userId: string): Promise<KnownAccount | undefined> =>
   first(
     await queryRows(
@@ -87,7 +90,7 @@ export const findAccount = async (userId: string): Promise<KnownAccount | undefi
     ),
   );
 
-/** The account that is signed in, or was last. */
+/** Returns the account that is signed in, or was signed in last. */
 export const getCurrentAccount = async (): Promise<KnownAccount | undefined> =>
   inMemoryAccounts.get(host) ??
   first(
@@ -95,7 +98,7 @@ export const getCurrentAccount = async (): Promise<KnownAccount | undefined> =>
                      order by update_time desc limit 1`),
   );
 
-/** The same, unless the user has removed it. */
+/** Like `getCurrentAccount`, but undefined if the user has removed the account. */
 export const getLastAccount = async (): Promise<KnownAccount | undefined> =>
   inMemoryAccounts.get(host) ??
   first(
@@ -103,23 +106,23 @@ export const getLastAccount = async (): Promise<KnownAccount | undefined> =>
                      order by update_time desc limit 1`),
   );
 
-/** The accounts that the user hasn't removed; the current one is marked. */
+/** Returns all accounts that the user hasn't removed. `is_login` is 1 for the current one. */
 export async function getAllAccounts(): Promise<readonly KnownAccount[]> {
   const uid = inMemoryAccounts.get(host)?.user_id ?? (await currentUid());
   const rows = await queryRows(sql`select * from login_user where is_del = 0 and user_id <> '' order by id`);
   return rows.map((row) => KnownAccount.parse({ ...row, is_login: row.user_id === uid ? 1 : 0 }));
 }
 
-/** Forgets what signs the account in again; its name stays. */
+/** Deletes the stored credential of the account. The account stays in the list. */
 export const forgetPassword = (userId: string): Promise<boolean> => saveSecretOf(userId, 'password', '');
 
-/** Does so as soon as the user no longer wants to be remembered. */
+/** Deletes the stored credential, and stores that the user doesn't want to be remembered. */
 export async function stopRemembering(userId: string): Promise<void> {
   await forgetPassword(userId);
   await runUpdate(sql`update login_user set is_remember = '0' where user_id = ${userId}`);
 }
 
-/** Takes the account out of the list, and forgets what signs it in again. Answers whether it is gone. */
+/** Removes the account from the list and deletes its credential. Resolves to false if this fails. */
 export const remove = (id: number): Promise<boolean> =>
   withFallback('删除账号失败', false, async () => {
     const [, [row]] = (await runTransaction(
@@ -131,7 +134,10 @@ export const remove = (id: number): Promise<boolean> =>
     return isGone;
   });
 
-/** Of removed accounts only the names stay. Whoever is signed in needs the rest, until they sign out. */
+/**
+ * Deletes all data of removed accounts except their names. An account that is still signed in keeps its data until it
+ * signs out.
+ */
 export const forgetRemoved = (): Promise<void> =>
   withFallback('清除已删除账号失败', undefined, async () => {
     const signedIn = preferences.getBool('is_login') ? await currentUid() : '';
@@ -154,7 +160,7 @@ export const clearCredentialId = (userId: string): Promise<number> => saveCreden
 export const saveMessageToken = (userId: string, token: string): Promise<number> =>
   runUpdate(sql`update login_user set socket_msg_token = ${token} where user_id = ${userId}`);
 
-/** The key with which a fingerprint lifts the operation protection. */
+/** The key that confirms protected actions with a fingerprint. */
 export const saveProtectionKey = (userId: string, key: string): Promise<boolean> =>
   saveSecretOf(userId, 'finger_protect_key', key);
 export const getProtectionKey = (userId: string): Promise<string> =>

@@ -20,7 +20,7 @@ test.each([
   ['en-AU', 'en-US'],
   ['ja-JP', 'zh-CN'],
   ['ja-HK', 'zh-HK'],
-])('a device in %s starts in %s', (locale, expected) => {
+])('nearestLanguage() for a device set to %s is %s', (locale, expected) => {
   expect(nearestLanguage(locale)).toBe(expected);
 });
 
@@ -28,18 +28,21 @@ test.each([
   ['sorvi', 'zh-HK', 'zh-HK', 'zhHK'],
   ['sorvi', 'zh-XX', 'zh-CN', undefined],
   ['korvan', 'zh-HK', 'zh-CN', 'zhHK'],
-])('%s with the choice %s starts in %s', async (brand, stored, started, type) => {
-  loadSettings(readSettings(brand));
-  await preferences.setString(CHOICE, stored);
-  await setDefaultLanguage();
-  expect([language.value, currentLanguageType(), preferences.getString(CHOICE)]).toEqual([
-    started,
-    type,
-    stored,
-  ]);
-});
+])(
+  'for the brand %s and the stored choice %s, the app starts in %s',
+  async (brand, stored, started, type) => {
+    loadSettings(readSettings(brand));
+    await preferences.setString(CHOICE, stored);
+    await setDefaultLanguage();
+    expect([language.value, currentLanguageType(), preferences.getString(CHOICE)]).toEqual([
+      started,
+      type,
+      stored,
+    ]);
+  },
+);
 
-test('a choice counts at once, and ends with the choice of the system', async () => {
+test('a chosen language is used at once, and choosing "system" deletes the choice', async () => {
   loadSettings(readSettings('korvan'));
   await setLanguage('zhHK');
   expect([language.value, preferences.getString(CHOICE)]).toEqual(['zh-HK', 'zh-HK']);

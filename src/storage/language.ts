@@ -12,7 +12,7 @@ const CHOICES: Readonly<Record<Exclude<LanguageType, 'system'>, Language>> = {
   enUS: 'en-US',
 };
 
-/** The language to start in. Korvan always starts in simplified Chinese; a choice stays stored. */
+/** Loads the language for the start. Korvan always starts in simplified Chinese, but the user's choice stays stored. */
 export async function setDefaultLanguage(): Promise<void> {
   const stored = preferences.getString(CHOICE);
   if (currentBrand() === 'korvan') await loadLanguage('zh-CN');
@@ -21,7 +21,7 @@ export async function setDefaultLanguage(): Promise<void> {
   log(`当前语言为：${language.value}`);
 }
 
-/** Answers when the choice is safe on the device. */
+/** Resolves when the choice is stored on the device. */
 export async function setLanguage(type: LanguageType): Promise<void> {
   if (type === 'system') {
     const removed = preferences.remove(CHOICE);
@@ -33,7 +33,7 @@ export async function setLanguage(type: LanguageType): Promise<void> {
   }
 }
 
-/** None when the stored choice is unknown. */
+/** Undefined if the stored choice is unknown. */
 export function currentLanguageType(): LanguageType | undefined {
   const stored = preferences.getString(CHOICE);
   if (!stored) return 'system';
@@ -45,7 +45,10 @@ const countryOf = (locale: string): string => locale.slice(locale.lastIndexOf('-
 const ofCountry = (locale: string): Language | undefined =>
   LANGUAGES.find((each) => countryOf(each) === countryOf(locale));
 
-/** The best of our languages for a device's locale: by its language, or else by its country. */
+/**
+ * Returns the supported language that fits the device's locale best. A language with the same language code comes
+ * first, then one with the same country.
+ */
 export function nearestLanguage(locale: string): Language {
   const { language: code, region } = new Intl.Locale(locale);
   const related = LANGUAGES.filter((each) => each.startsWith(`${code}-`));

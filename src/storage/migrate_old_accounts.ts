@@ -8,8 +8,9 @@ const COPIED =
   'account user_id is_remember email phone finger_finger_on credential_id extra update_time'.split(' ');
 
 /**
- * Takes over the accounts of the app's earlier generation, all at once, and deletes its file. An account that is known
- * here already is newer and stays as it is. Answers whether there were any.
+ * Copies the accounts from the database of an older app version, then deletes that database. An account that this
+ * version already knows is newer and isn't changed. Resolves to false if there is no old database, or if it contains no
+ * accounts.
  */
 export async function migrateOldAccounts(appMsgToken: string): Promise<boolean> {
   if (!(await host.hasDatabase({ file: FILE }))) return false;

@@ -3,9 +3,10 @@ import { host } from '#/platform/host';
 import * as currentAccount from './current_account';
 import { withFallback } from './with_fallback';
 
-// Pushes that the user has paid for in the payment app, or may have, until the server knows how they have ended.
+// Domain pushes (transfers to another account) that the user has paid for in the payment app, or may have paid for.
+// They are kept until the server reports that the push has ended.
 
-/** With what the payment app has said of it, if it has. */
+/** `receipt` is the payment app's proof of the payment. Undefined if there is none. */
 export interface PaidPush {
   readonly id: string;
   readonly receipt?: JsonObject;
@@ -19,7 +20,7 @@ async function read(uid: string): Promise<readonly PaidPush[]> {
   return pushes.map(({ id, receipt }) => ({ id: text(id), ...(isJsonObject(receipt) && { receipt }) }));
 }
 
-/** Those of who is signed in. */
+/** The paid pushes of the current account. */
 export const all = (): Promise<readonly PaidPush[]> =>
   withFallback('读取已支付PUSH失败', [], async () => read(await currentAccount.uid()));
 

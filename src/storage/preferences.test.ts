@@ -5,7 +5,7 @@ import { appState, preferences } from './preferences';
 let file: string | null = null;
 const writeFile = vi.fn<Host['writeFile']>();
 
-/** What the app finds after its next start. */
+/** Opens the preferences as the next start of the app does. */
 async function restart(): Promise<void> {
   setHost({
     readFile: async () => (file === null ? null : new TextEncoder().encode(file)),
@@ -22,14 +22,14 @@ beforeEach(() => {
   });
 });
 
-test('nothing is there and nothing is kept before the store is open', async () => {
+test('before preferences.open(), all values are missing and nothing can be stored', async () => {
   expect(preferences.getString('oaid', 'none')).toBe('none');
   expect(preferences.getObjectList('AppMenus1')).toBeUndefined();
   expect(await preferences.setBool('is_login', true)).toBe(false);
   expect(writeFile).not.toHaveBeenCalled();
 });
 
-test('values outlive the app', async () => {
+test('stored values can be read after a restart', async () => {
   await restart();
   await Promise.all([
     preferences.setBool('is_login', true),
@@ -47,7 +47,7 @@ test('values outlive the app', async () => {
   expect(preferences.getString('oaid')).toBe('');
 });
 
-test('what changes during a write waits for the next one', async () => {
+test('a change during a running write is written afterwards', async () => {
   await restart();
   let finish!: () => void;
   writeFile.mockReturnValueOnce(new Promise((done) => (finish = done)));
@@ -64,7 +64,7 @@ test('what changes during a write waits for the next one', async () => {
   expect(writeFile).toHaveBeenCalledTimes(2);
 });
 
-test('a failed write says so, and its value goes with the next one', async () => {
+test('a failed write resolves to false, and the next write includes its value', async () => {
   const complaint = vi.spyOn(console, 'error').mockReturnValue();
   await restart();
   writeFile.mockRejectedValueOnce(new HostError('refused'));
@@ -74,7 +74,7 @@ test('a failed write says so, and its value goes with the next one', async () =>
   complaint.mockRestore();
 });
 
-test('what another page of the browser has set meanwhile stays', async () => {
+test('a value that another browser tab has changed is not overwritten', async () => {
   await restart();
   await preferences.setBool('is_manual_logout', false);
   await preferences.setString('oaid', 'x');
@@ -84,7 +84,7 @@ test('what another page of the browser has set meanwhile stays', async () => {
   expect([preferences.getBool('is_manual_logout'), preferences.getString('oaid')]).toEqual([true, '']);
 });
 
-test('what is damaged counts as absent', async () => {
+test('damaged values count as missing', async () => {
   file = '{"AppMenus1":["{\\"id\\":1}","{oops"],"is_login":"yes","app_mode":"other"}';
   await restart();
   expect(preferences.getObjectList('AppMenus1')).toEqual([{ id: 1 }]);
@@ -96,7 +96,7 @@ test('what is damaged counts as absent', async () => {
   expect(preferences.getBool('is_login')).toBe(false);
 });
 
-test('consent makes the full app', async () => {
+test('appState.hasConsent is true in the mode "normal"', async () => {
   await restart();
   expect(appState.hasConsent).toBe(false);
   await appState.setAppMode('normal');

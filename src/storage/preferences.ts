@@ -1,11 +1,17 @@
 import { KeyValueFile, parseJsonObject } from './json_file';
 
 type Flag =
-  /** The user has accepted the privacy agreement, and read the notice of its last change. */
+  /**
+   * `app_granted`: the user has accepted the privacy agreement. `is_page_update_read`: the user has seen the notice
+   * about its last change.
+   */
   | 'app_granted'
   | 'is_page_update_read'
   | 'is_login'
-  /** Signed out by hand, or the server has refused the old password: the app doesn't sign in again by itself. */
+  /**
+   * The user has signed out, or the server has rejected the stored password. The app doesn't sign in automatically
+   * then.
+   */
   | 'is_manual_logout'
   | 'is_sync_old_cookie'
   | 'domain_list_expand'
@@ -21,14 +27,14 @@ type Text =
   | 'proxy_port'
   | 'resource_module_key_language_setting'
   | 'cache_key_domain_register_cart'
-  /** How the user settled last. */
+  /** The method that the user chose for the last settlement. */
   | 'kv_jsfs'
   | `cache_key_kanjia_msg_last_shown_id${'' | `_${string}`}`;
-/** The last words of a search box. */
+/** The latest search terms of a search box. */
 type Words =
   | `cache_key_domain_${'rush' | 'bid' | 'price' | 'home' | 'my_domain' | 'my_order' | 'my_bid' | 'my_bidend'}_near_query`
   | 'cache_key_shop_near_query';
-/** The home menu as the user of this id arranged it. */
+/** The home menu as the user has arranged it. The key ends with the user id. */
 type Objects = `AppMenus${string}`;
 
 let values: Map<string, unknown> | undefined;
@@ -36,11 +42,11 @@ let opening: Promise<void> | undefined;
 const file = new KeyValueFile('preferences.json', () => values!);
 
 /**
- * Small settings and flags that outlive the app. They are read at once; a write answers when the value is safe on the
- * device, and whether it is. Before the start has opened the store, nothing is there and nothing is kept.
+ * Small settings and flags that are kept after the app ends. Reading is synchronous. A write resolves when the value is
+ * stored, and resolves to false if this fails. Before `open`, all values are missing and writes do nothing.
  */
 export const preferences = {
-  /** The start does this once, before anything else. */
+  /** Called once at the start of the app, before anything else. */
   open: (): Promise<void> =>
     (opening ??= open().finally(() => {
       opening = undefined;
@@ -58,7 +64,7 @@ export const preferences = {
   getStringList: (key: Words): readonly string[] => textsOf(key) ?? [],
   setStringList: (key: Words, list: readonly string[]) => set(key, list),
 
-  /** Leaves out objects that can't be read. */
+  /** Without objects that can't be read. Undefined if nothing is stored. */
   getObjectList: (key: Objects): readonly object[] | undefined =>
     textsOf(key)
       ?.map(parseJsonObject)
@@ -87,7 +93,7 @@ function textsOf(key: string): readonly string[] | undefined {
   return Array.isArray(value) ? value.filter((each) => typeof each === 'string') : undefined;
 }
 
-/** Until the user accepts the privacy agreement, the app runs for a visitor: with few network features. */
+/** `visitor` until the user accepts the privacy agreement. In this mode, the app has only a few network features. */
 export type AppMode = 'normal' | 'visitor';
 
 export const appState = {

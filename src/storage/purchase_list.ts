@@ -5,10 +5,13 @@ import { getCurrentAccount } from './known_accounts';
 import { preferences } from './preferences';
 import { withFallback } from './with_fallback';
 
-// The fixed-price listings that each user has put aside. Nothing here fails: the list is a help, and a purchase goes
-// through without it.
+// The purchase list of each user: fixed-price listings that the user has saved for later. These functions never throw,
+// because a purchase also works without the list.
 
-/** Answers the new row, 0 when the listing is there already or nobody is signed in, and -1 when it can't be stored. */
+/**
+ * Resolves to the id of the new row, to 0 if the listing is already in the list or no user is signed in, and to -1 if
+ * it can't be stored.
+ */
 export const add = (item: { readonly id: number; readonly ym: string }): Promise<number> =>
   inList(
     '添加购物清单失败',
@@ -25,7 +28,7 @@ export const add = (item: { readonly id: number; readonly ym: string }): Promise
     -1,
   );
 
-/** Answers how many were deleted; from the list of the user `uid`, whoever is signed in by now. */
+/** Resolves to the number of deleted rows. `uid` is the user whose list is changed, by default the signed-in user. */
 const deleteItem = (domainId: number | string, uid?: string): Promise<number> =>
   withFallback('删除购物清单项失败', 0, async () =>
     runUpdate(
@@ -34,7 +37,7 @@ const deleteItem = (domainId: number | string, uid?: string): Promise<number> =>
   );
 export { deleteItem as delete };
 
-/** The newest first. A row that can't be read is left out. */
+/** Returns the newest items first, without those that can't be read. */
 export const getList = <Item>(item: Schema<Item>): Promise<readonly Item[]> =>
   inList('获取购物清单列表失败', [], async (uid) =>
     (
@@ -55,7 +58,7 @@ export const contains = (domainId: number): Promise<boolean> =>
     return found.length > 0;
   });
 
-/** Follows a listing that the server knows by a new id now. */
+/** Updates a stored listing after the server has given it a new id. Resolves to the number of changed rows. */
 export const syncItemId = (
   storedId: string,
   listing: Readonly<Record<'id' | 'ym' | 'jg' | 'dqsj' | 'dpurl', string>>,
@@ -76,7 +79,10 @@ export const syncItemId = (
     );
   });
 
-/** Gives every account of the device the list that once belonged to nobody. Answers how many rows were copied. */
+/**
+ * Copies the purchase list of older versions, which had no user ids, to each of these users. Then deletes the old list.
+ * Resolves to the number of copied rows.
+ */
 export const migrateOldList = (userIds: readonly string[]): Promise<number> =>
   withFallback('同步旧版购物清单失败', 0, async () => {
     const uids = [...new Set(userIds.map((uid) => uid.trim()))].filter(Boolean);
@@ -95,13 +101,16 @@ export const migrateOldList = (userIds: readonly string[]): Promise<number> =>
     return counts.reduce((sum, [row]) => sum + Number(row?.rows ?? 0), 0);
   });
 
-/** Whose list is in use: the user id of who is signed in, or an empty text. */
+/** The id of the user whose list is in use. Empty if no user is signed in. */
 export const currentUid = (): Promise<string> => withFallback('获取当前用户失败', '', ownUid);
 
 const ownUid = async (): Promise<string> =>
   (preferences.getBool('is_login') && (await getCurrentAccount())?.user_id.trim()) || '';
 
-/** Works on the list of who is signed in; for nobody there is none. */
+/**
+ * Calls `work` with the id of the signed-in user. Resolves to `none` if no user is signed in, and to `otherwise` if
+ * `work` fails.
+ */
 const inList = <Result>(
   failed: string,
   none: Result,

@@ -1,12 +1,13 @@
 import { KeyValueFile } from './json_file';
 import { withFallback } from './with_fallback';
 
-/** By then the user has seen what became of it. */
+/** Older entries are deleted: after a week, the user has seen the result of the request. */
 const MAX_AGE_MS = 7 * 24 * 3_600_000;
 
 /**
- * Orders that the server may have done, though no answer has come. The next run of the app knows them too, and those that
- * were on their way when this one was killed: each by its key, which tells nobody what it was, and the time.
+ * Requests that the server may have executed although no reply came. They are stored, so that the next run of the app
+ * knows them. This includes requests that were in flight when the app was killed. Only a hash of each request and its
+ * time are stored, so the file doesn't show what the user has ordered.
  */
 export class UnconfirmedRequests {
   private readonly unconfirmed = new Map<string, number>();
@@ -17,11 +18,14 @@ export class UnconfirmedRequests {
     () => new Map([...this.unconfirmed, ...this.inFlight]),
   );
 
-  /** Whoever looks for one waits for this; the start of the app doesn't. */
+  /**
+   * Reads the stored requests at the first call. Must be awaited before `has` and `keys` are used. The start of the app
+   * doesn't wait for it.
+   */
   read(): Promise<void> {
     return (this.reading ??= withFallback('读取未知订单失败', undefined, async () => {
       const stored = await this.file.readValues();
-      // The clock may have been set back since.
+      // `Math.abs`, because the clock may have been set back since the entry was written.
       for (const [key, time] of stored)
         if (Math.abs(Date.now() - Number(time)) < MAX_AGE_MS) this.unconfirmed.set(key, Number(time));
       const old = [...stored.keys()].filter((key) => !this.unconfirmed.has(key));
@@ -45,7 +49,7 @@ export class UnconfirmedRequests {
     if (gone.length > 0) void this.file.saveKeys(gone);
   }
 
-  /** Settles as soon as the order may go. */
+  /** Stores that these requests are in flight. They may be sent when this resolves. */
   async begin(keys: readonly string[]): Promise<void> {
     for (const key of keys) this.inFlight.set(key, Date.now());
     await this.file.saveKeys(keys);

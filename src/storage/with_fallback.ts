@@ -1,6 +1,6 @@
 import { log } from '#/base/log';
 
-/** For what the app can go on without: a failure is logged, and `fallback` stands for the result. */
+/** For work that the app can do without. If `work` fails, logs the error and resolves to `fallback`. */
 export async function withFallback<Result>(
   failed: string,
   fallback: Result,

@@ -18,15 +18,16 @@ import java.util.stream.Collectors;
 import java.util.stream.Stream;
 
 /**
- * Keeps what a kill would leave of a folder: a copy after each step in which another JVM changes it. That JVM
- * stands still meanwhile. It comes as to a debugger, at the address that this prints.
+ * Shows what a folder would contain if the app were killed at any moment. It connects to another JVM as a
+ * debugger and pauses that JVM after each file operation. After each change it copies the folder. The address
+ * for the other JVM is printed at the start.
  */
 public final class FileSteps {
-  /** Here Java asks the system to write, to rename and to delete. */
+  /** The classes with which Java writes, renames and deletes files. */
   private static final List<String> SYSTEM =
       List.of("java.io.FileOutputStream", "java.io.FileDescriptor", "sun.nio.fs.UnixNativeDispatcher");
 
-  /** Takes the folder, and one for the copies. */
+  /** The arguments are the folder to watch and the folder for the copies. */
   public static void main(String[] arguments) throws Exception {
     ListeningConnector door = Bootstrap.virtualMachineManager()
                                   .listeningConnectors()
@@ -61,7 +62,7 @@ public final class FileSteps {
         events.resume();
       }
     } catch (VMDisconnectedException e) {
-      // It has ended.
+      // The other JVM has ended.
     }
   }
 

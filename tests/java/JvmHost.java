@@ -33,15 +33,18 @@ import registrar.host.Site;
 import registrar.host.Vault;
 
 /**
- * The phone's host on a plain JVM: messages of the bridge come in and go out as lines. Somebody agreeable
- * stands in for the phone's user, and what a phone has built in is made of Java's own. The package is on the
- * class path.
+ * Runs the host of the Android app on a plain JVM, for tests. The messages of the bridge are lines on the
+ * standard input and output. All permissions are granted and all prompts are confirmed. Java classes replace
+ * Android's database and keystore. The app's package must be on the class path.
  */
 public final class JvmHost {
-  /** Calls without an answer that matters here. */
+  /** Calls whose result doesn't matter in the tests. */
   private static final String[] DEEDS = {"exit", "notify", "clearNotifications", "badge", "authenticate"};
 
-  /** Takes a folder for what the app keeps, and settings in place of the package's own. */
+  /**
+   * The arguments are the folder for the app's data and, optionally, settings that replace those in the
+   * package.
+   */
   public static void main(String[] arguments) throws Exception {
     File folder = new File(arguments[0]);
     JSONObject settings =
@@ -60,16 +63,16 @@ public final class JvmHost {
             "manufacturer", "jvm", "model", "jvm", "name", "jvm", "isPhysical", true));
     answer(bridge, "permission", "granted");
     for (String deed : DEEDS) answer(bridge, deed, new JSONObject());
-    // The web view asks the package for these.
+    // On a phone, the web view reads these files from the package.
     bridge.on(CommonCalls.WIDE, "siteFile", (query, task) -> siteFile(query.getString("path"), settings));
 
-    // A picker asks it for each file that another app answers.
+    // On a phone, the file picker checks each file that another app returns.
     bridge.on(CommonCalls.WIDE, "isForeign", (file, task) -> {
       URI uri = URI.create(file.getString("uri"));
       return Documents.isForeign(uri.getScheme(), uri.getAuthority(), file.getString("own"));
     });
 
-    SSLContext.getDefault(); // takes a JVM longer than a connection may
+    SSLContext.getDefault(); // loads the TLS classes now, because this takes longer than the connect timeout
     BufferedReader in = new BufferedReader(new InputStreamReader(System.in, StandardCharsets.UTF_8));
     for (String line = in.readLine(); line != null; line = in.readLine()) bridge.receive(line);
   }

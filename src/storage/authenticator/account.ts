@@ -1,56 +1,56 @@
-// The accounts of the authenticator and what a page shows of them. Backup files number the kinds by their places here, rows
-// of the store have their names.
+// The accounts of the authenticator, and the codes that a page shows for them. Backup files store the position of a
+// value in the lists below. The database stores its name. So the order of these lists must not change.
 
 export const AUTH_TYPES = ['TOTP', 'HOTP', 'STEAM'] as const;
 export type AuthType = (typeof AUTH_TYPES)[number];
 
-/** The hash below the code. */
+/** The hash function that creates the code. */
 export const ALGORITHMS = ['SHA1', 'SHA224', 'SHA256', 'SHA384', 'SHA512'] as const;
 export type Algorithm = (typeof ALGORITHMS)[number];
 
-/** How the account came here. */
+/** Whether the user scanned a link or typed the secret. */
 export const SOURCES = ['Link', 'Manual'] as const;
 export type Source = (typeof SOURCES)[number];
 
 export const BACKUP_SYNC_STATUSES = ['SYNCED', 'NOT_SYNCED'] as const;
 export type BackupSyncStatus = (typeof BACKUP_SYNC_STATUSES)[number];
 
-/** An account at some site that asks for one-time codes. */
+/** An account at a website that asks for one-time codes. */
 export interface AuthenticatorAccount {
-  /** Its row in the store; none until it is there. */
+  /** The id of the database row. Null until the account is stored. */
   readonly id: number | null;
-  /** What the site shares with this device, in Base32. */
+  /** The key that the website and this device share, in Base32. */
   readonly secret: string;
   readonly name: string;
   readonly info: string | null;
   readonly authType: AuthType;
-  /** The scanned text. */
+  /** The scanned text. Null or empty for an account that the user typed. */
   readonly link: string | null;
   readonly issuer: string | null;
-  /** Seconds for which a code is good; 30 when nothing is said. */
+  /** How many seconds a code is valid. Null means 30. */
   readonly period: number | null;
-  /** Of a code; 6 when nothing is said. */
+  /** The number of digits of a code. Null means 6. */
   readonly digits: number | null;
   readonly hotpCounter: number | null;
-  /** SHA-1 when nothing is said. */
+  /** Null means SHA-1. */
   readonly algorithm: Algorithm | null;
   readonly isDeleted: boolean;
-  /** Milliseconds since 1970 by the device's own clock. */
+  /** Milliseconds since 1970, by the device's own clock without the offset of `clock_sync.ts`. */
   readonly updatedAt: number;
   readonly source: Source;
   readonly backupSyncStatus: BackupSyncStatus;
 }
 
-/** An account with its codes of one moment. */
+/** An account with its codes at one moment. */
 export interface AuthenticatorCode extends Pick<
   AuthenticatorAccount,
   'id' | 'name' | 'secret' | 'updatedAt'
 > {
-  /** Empty when the secret gives none. */
+  /** Empty if the secret is invalid. */
   readonly current: string;
   readonly next: string;
-  /** Seconds for which `current` is still good, and one more. */
+  /** How many seconds `current` is still valid, rounded up. Whole seconds are also rounded up to the next one. */
   readonly timer: number;
-  /** The same as a part of the whole period. */
+  /** `timer` divided by the whole period. */
   readonly progress: number;
 }

@@ -3,7 +3,8 @@ import { sql } from '../database';
 import { ALGORITHMS, AUTH_TYPES, type AuthenticatorAccount, BACKUP_SYNC_STATUSES, SOURCES } from './account';
 import { decrypt, decryptionKeys, encrypt, encryptionKey } from './encryption';
 
-// The accounts of the authenticator have a file of their own. Whatever names one or opens it is encrypted.
+// The authenticator's accounts have a database file of their own. Names, secrets and other texts of an account are
+// encrypted.
 
 const FILE = 'korvan_mfa_otp_service.db';
 
@@ -32,12 +33,15 @@ const SCHEMA = [
   'pragma user_version = 1',
 ].map((text) => ({ sql: text }));
 
-/** Leaves a table that is there as it is, so every change can bring the schema along. */
+/** Runs a statement that changes data. Creates the table first if it doesn't exist. */
 async function change(statement: SqlStatement): Promise<void> {
   await host.sql({ file: FILE, statements: [...SCHEMA, statement] });
 }
 
-/** The rows of those that are not hidden. Whoever looks only reads: a full storage still gives codes. */
+/**
+ * The rows that aren't marked as deleted. Only reads, and never creates the table: codes must also work when the
+ * device's storage is full.
+ */
 async function storedRows(): Promise<readonly SqlRow[]> {
   if (!(await host.hasDatabase({ file: FILE }))) return [];
   const rowsOf = async (statement: SqlStatement) =>
@@ -48,11 +52,14 @@ async function storedRows(): Promise<readonly SqlRow[]> {
 
 interface StoredServices {
   readonly services: readonly AuthenticatorAccount[];
-  /** Rows for which this device has no key; they stay for a backup to mend. */
+  /** Rows that this device has no key for. They are kept, because a backup can restore them. */
   readonly unreadable: readonly Pick<AuthenticatorAccount, 'id' | 'updatedAt'>[];
 }
 
-/** All that are not hidden. It fails when the store or the keys can't be read, which is not the same as being empty. */
+/**
+ * Returns all accounts that aren't marked as deleted. Rejects if the database or the keys can't be read, so that an
+ * error doesn't look like an empty list.
+ */
 export async function getAuthenticatorAccounts(): Promise<StoredServices> {
   const keys = await decryptionKeys();
   const services: AuthenticatorAccount[] = [];
@@ -70,7 +77,7 @@ export async function accountWithSecret(secret: string): Promise<AuthenticatorAc
   return services.find((service) => service.secret === secret);
 }
 
-/** Puts an account in place of the one with the same name and secret, if there is one. */
+/** Adds an account. Replaces the account with the same name and secret if there is one. */
 export async function upsertAccount(service: AuthenticatorAccount): Promise<void> {
   const { services } = await getAuthenticatorAccounts();
   const same = services.find(({ name, secret }) => name === service.name && secret === service.secret);
@@ -121,7 +128,7 @@ const toMap = (service: AuthenticatorAccount, key: string) => ({
   backup_sync_status: service.backupSyncStatus,
 });
 
-/** Nothing for a row that no key opens. */
+/** Returns undefined if none of the keys can decrypt the row. */
 function fromMap(row: SqlRow, keys: readonly string[]): AuthenticatorAccount | undefined {
   const open = (cell: unknown) => decrypt(cell as string, keys);
   const openIfAny = (cell: unknown) => (cell === null ? null : open(cell));

@@ -6,9 +6,9 @@ import { addAccount, getAuthenticatorAccounts, updateAccount } from './accounts'
 import { isValidSecret } from './codes';
 import { decodeUtf8, decryptBytes, encryptBytes } from './encryption';
 
-// A backup file holds the accounts as JSON, with all that opens them, encrypted under the user's password.
+// A backup file contains the accounts as JSON, including their secrets. It is encrypted with the user's password.
 
-/** The content of a file with all accounts; nothing when there are none. */
+/** Returns the content of a backup file with all accounts. Undefined if there are no accounts. */
 export async function makeBackup(password: string): Promise<Uint8Array | undefined> {
   const { services } = await getAuthenticatorAccounts();
   const entries = services.map((service) => ({
@@ -21,20 +21,20 @@ export async function makeBackup(password: string): Promise<Uint8Array | undefin
   return entries.length > 0 ? encryptBytes(utf8ToBytes(JSON.stringify(entries)), password) : undefined;
 }
 
-/** What became of the accounts in a file; those that were here already count as neither. */
+/** The names of the accounts in a backup file, by result. Accounts that this device already had are in neither list. */
 interface Merged {
   readonly added: readonly string[];
-  /** Their secrets give no codes, or the store has no place for their kind. */
+  /** Accounts with an invalid secret, and accounts that the database doesn't accept. */
   readonly refused: readonly string[];
 }
 
-/** Takes in the accounts of a file; nothing when the password is wrong or the file is no backup. */
+/** Adds the accounts from a backup file. Returns undefined if the password is wrong or the file isn't a backup. */
 export async function restoreBackup(file: Uint8Array, password: string): Promise<Merged | undefined> {
   let services: readonly AuthenticatorAccount[];
   try {
     services = (JSON.parse(decodeUtf8(decryptBytes(file, password))) as unknown[]).map(readService);
   } catch (error) {
-    log(`解密恢复失败: ${(error as Error).name}`); // its message may quote the file
+    log(`解密恢复失败: ${(error as Error).name}`); // the error message may contain parts of the file
     return undefined;
   }
   return takeIn(services);
@@ -46,7 +46,8 @@ async function takeIn(services: readonly AuthenticatorAccount[]): Promise<Merged
   const [added, refused]: [string[], string[]] = [[], []];
   for (const service of services) {
     if (known.has(identity(service))) continue;
-    // A row that this device can't read any more was the same account when the file was made.
+    // A row that this device can't decrypt any more, with the same id and time, is the same account. The backup
+    // replaces this row.
     const lost = here.unreadable.find(
       ({ id, updatedAt }) => id === service.id && updatedAt === service.updatedAt,
     );
@@ -69,7 +70,7 @@ async function isStored(service: AuthenticatorAccount, row: number | null = null
   }
 }
 
-/** Fails for anything but an account as backup files have them. */
+/** Throws if the entry isn't an account in the format of backup files. */
 function readService(entry: unknown): AuthenticatorAccount {
   const own = entry as Readonly<Record<keyof AuthenticatorAccount, unknown>>;
   const isText = (value: unknown) => typeof value === 'string';

@@ -5,9 +5,9 @@ import { isValidSecret } from './codes';
 import { accountFromForm, accountFromLink } from './new_account';
 import { parseOtpLink } from './otp_link';
 
-// What the user does with the accounts of the authenticator. Nothing of it ever leaves the device.
+// The changes that the user can make to the authenticator's accounts. None of this data is sent to a server.
 
-/** For the log; none of them tells a secret. */
+/** The messages for the log. They must not contain secrets. */
 const FAULTS = {
   400: '无效的二维码格式，请扫描有效的MFA二维码',
   422: '密钥格式不合法，请检查密钥是否符合规范',
@@ -16,7 +16,7 @@ const FAULTS = {
   504: '数据库操作失败',
 } as const;
 
-/** How it ended: 200 when it worked. */
+/** `code` is 200 if the change was made. */
 export interface ChangeResult {
   readonly code: 200 | keyof typeof FAULTS;
 }
@@ -30,7 +30,7 @@ export const addFromForm = (name: string, secret: string): Promise<ChangeResult>
     return 200;
   });
 
-/** Adds the account of a scanned link. */
+/** Adds the account from a scanned link. */
 export const addFromLink = (text: string): Promise<ChangeResult> =>
   execute(async () => {
     const link = parseOtpLink(text);
@@ -64,7 +64,7 @@ async function execute(task: () => Promise<ChangeResult['code']>): Promise<Chang
   return { code };
 }
 
-/** Whatever else goes wrong is a fault of the program. */
+/** Returns the code for an error of the host. Any other error is a bug and is thrown again. */
 function faultOf(error: unknown): 500 | 504 {
   if (!(error instanceof HostError)) throw error;
   return error.fault === 'failed' ? 504 : 500;

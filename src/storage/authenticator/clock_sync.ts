@@ -4,19 +4,26 @@ import { sleep } from '#/base/sleep';
 import { host } from '#/platform/host';
 import { withFallback } from '../with_fallback';
 
-// Sites take a code only if the clock that made it agrees with theirs.
+// One-time codes depend on the time. A website accepts a code only if this device's clock agrees with the website's
+// clock.
 
 const KEY = 'mfa_sync_time_key';
 const TIMEOUT_MS = 2000;
 const PAUSE_MS = 2000;
 const ATTEMPTS = 30;
 
-/** Milliseconds by which the device's clock is behind, once anything is known of it. */
+/**
+ * How many milliseconds the device's clock is behind. Undefined until a time server has replied or a stored offset was
+ * read.
+ */
 let offset: number | undefined;
 
 export const currentTime = (): number => Date.now() + (offset ?? 0);
 
-/** Begins with the offset of an earlier run, and asks time servers for the present one until one answers. */
+/**
+ * Reads the offset that an earlier run has stored. Then asks random time servers for the current offset, until one of
+ * them replies.
+ */
 export async function syncClock(signal: AbortSignal): Promise<void> {
   offset ??= whole(await withFallback('读取时间偏差失败', null, () => host.readSecret({ name: KEY })));
   for (let attempt = 0; attempt < ATTEMPTS && !signal.aborted; attempt++) {

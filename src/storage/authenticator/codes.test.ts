@@ -4,7 +4,9 @@ import { generateCodes, isValidSecret } from './codes';
 import { accountFromForm, accountFromLink } from './new_account';
 import { parseOtpLink } from './otp_link';
 
-/** "12345678901234567890" and on, as the standards' test vectors have them. */
+/**
+ * The secrets of the test vectors in the RFCs: "12345678901234567890", repeated up to the length that the hash needs.
+ */
 const SECRETS = {
   SHA1: 'GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ',
   SHA256: 'GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQGEZA',
@@ -19,7 +21,7 @@ const service = (own: Partial<AuthenticatorAccount> = {}): AuthenticatorAccount 
 const codeAt = (seconds: number, own?: Partial<AuthenticatorAccount>) =>
   generateCodes(service(own), seconds * 1000).current;
 
-test('codes that are counted are those of RFC 4226', () => {
+test('generateCodes() creates the HOTP codes of RFC 4226', () => {
   const codes = Array.from({ length: 10 }, (_, hotpCounter) => codeAt(0, { authType: 'HOTP', hotpCounter }));
   expect(codes.join(' ')).toBe('755224 287082 359152 969429 338314 254676 287922 162583 399871 520489');
 });
@@ -31,25 +33,25 @@ test.each([
   [1234567890, '89005924', '91819424', '93441116'],
   [2000000000, '69279037', '90698825', '38618901'],
   [20000000000, '65353130', '77737706', '47863826'],
-])('codes at %i seconds are those of RFC 6238', (seconds, ...codes) => {
+])('generateCodes() creates the TOTP codes of RFC 6238 at %i seconds', (seconds, ...codes) => {
   const made = (['SHA1', 'SHA256', 'SHA512'] as const).map((algorithm) =>
     codeAt(seconds, { algorithm, secret: SECRETS[algorithm], digits: 8 }),
   );
   expect(made).toEqual(codes);
 });
 
-test('Steam writes the same number in letters', () => {
+test('generateCodes() writes Steam codes in letters', () => {
   expect(codeAt(1234567890, { authType: 'STEAM' })).toBe('VHHQY');
 });
 
-test('a code says how long it is good, and which one follows', () => {
+test('generateCodes() returns how long the code is valid, and the next code', () => {
   const at = (now: number) => generateCodes(service(), now);
   expect([0, 500, 29_001].map((now) => at(now).timer)).toEqual([31, 30, 1]);
   expect(at(29_001).progress).toBe(1 / 30);
   expect(at(29_999).next).toBe(at(30_000).current);
 });
 
-test('a secret is taken as it is or not at all', () => {
+test('isValidSecret() accepts only correct Base32, and an account with an invalid secret shows no code', () => {
   expect(['', 'JBSWY3DPEB', 'JBSWY3DPEBLW64TMMQ======'].every(isValidSecret)).toBe(true);
   expect(['jbswy3dp', 'JBSW Y3DP', 'JBSW-Y3DP', 'JBSWY3D1'].some(isValidSecret)).toBe(false);
   expect(generateCodes(service({ secret: 'no good' }))).toMatchObject({ name: 'a', current: '', next: '' });
@@ -57,7 +59,7 @@ test('a secret is taken as it is or not at all', () => {
 
 test.each<[string, string, Partial<AuthenticatorAccount>]>([
   [
-    'site and account',
+    'a label with website and account name',
     'otpauth://totp/ACME:ann@x.example?secret=GEZDGNBV&issuer=ACME&algorithm=sha256&digits=8&period=60',
     {
       name: 'ann@x.example',
@@ -68,27 +70,39 @@ test.each<[string, string, Partial<AuthenticatorAccount>]>([
       period: 60,
     },
   ],
-  ['the site alone', 'otpauth://totp/ACME?secret=GEZDGNBV&issuer=ACME', { name: 'ACME', info: null }],
-  ['the account alone', 'otpauth://totp/a@x?secret=GEZDGNBV', { name: 'a@x', info: 'a@x', issuer: null }],
-  ['more colons', 'otpauth://totp/a:b: c?secret=GEZDGNBV', { name: 'a:b:c', info: null }],
   [
-    'encoded text',
+    'a label with the website only',
+    'otpauth://totp/ACME?secret=GEZDGNBV&issuer=ACME',
+    { name: 'ACME', info: null },
+  ],
+  [
+    'a label with the account name only',
+    'otpauth://totp/a@x?secret=GEZDGNBV',
+    { name: 'a@x', info: 'a@x', issuer: null },
+  ],
+  [
+    'a label with more than one colon',
+    'otpauth://totp/a:b: c?secret=GEZDGNBV',
+    { name: 'a:b:c', info: null },
+  ],
+  [
+    'a percent-encoded label',
     'otpauth://totp/%E7%BD%91%E7%AB%99%3A%20%E5%B0%8F%20%E6%98%8E?secret=GEZDGNBV&issuer=My+site',
     { name: '小 明', info: '小 明', issuer: 'My site' },
   ],
   [
-    'a long name',
+    'a name that is too long and gets cut',
     `otpauth://totp/x:${'很'.repeat(60)}?secret=GEZDGNBV`,
     { name: '很'.repeat(30), info: '很'.repeat(50) },
   ],
-  ['capitals', 'OTPAUTH://HOTP/a?secret=GEZDGNBV', { authType: 'HOTP', hotpCounter: 1 }],
-  ['a counter', 'otpauth://hotp/a?secret=GEZDGNBV&counter=7', { hotpCounter: 7 }],
+  ['a link in capital letters', 'OTPAUTH://HOTP/a?secret=GEZDGNBV', { authType: 'HOTP', hotpCounter: 1 }],
+  ['a link with a counter', 'otpauth://hotp/a?secret=GEZDGNBV&counter=7', { hotpCounter: 7 }],
   [
-    'unusable values',
+    'invalid digits, algorithm and counter, which are ignored',
     `otpauth://steam/a#1?secret=GEZDGNBV&digits=six&algorithm=MD5&counter=${'9'.repeat(400)}`,
     { name: 'a-1', authType: 'STEAM', digits: null, algorithm: null, hotpCounter: null },
   ],
-])('a link is read: %s', (_, link, own) => {
+])('accountFromLink() reads %s', (_, link, own) => {
   expect(accountFromLink(parseOtpLink(link)!)).toMatchObject({ ...own, link, source: 'Link' });
 });
 
@@ -99,4 +113,4 @@ test.each([
   'otpauth://totp/a?secret=',
   'otpauth://totp/100%?secret=GEZDGNBV',
   '',
-])('"%s" is no link to an account', (text) => expect(parseOtpLink(text)).toBeUndefined());
+])('parseOtpLink() returns undefined for "%s"', (text) => expect(parseOtpLink(text)).toBeUndefined());

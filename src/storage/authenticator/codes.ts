@@ -4,19 +4,24 @@ import { sha224, sha256, sha384, sha512 } from '@noble/hashes/sha2.js';
 import type { AuthenticatorAccount, AuthenticatorCode } from './account';
 import { currentTime } from './clock_sync';
 
-// One-time codes after RFC 4226 and RFC 6238, and those of Steam, which write the same number in letters.
+// Creates one-time codes after RFC 4226 (HOTP) and RFC 6238 (TOTP). Steam's codes are calculated in the same way, but
+// written in letters.
 
 const HASHES = { SHA1: sha1, SHA224: sha224, SHA256: sha256, SHA384: sha384, SHA512: sha512 } as const;
 const BASE32 = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567';
 const STEAM = '23456789BCDFGHJKMNPQRTVWXY';
 const STEAM_LENGTH = 5;
 
-/** What an account shows at a moment. One whose secret is no good shows no code, so that it can still be mended. */
+/**
+ * Returns the codes of an account for one moment. For an invalid secret the codes are empty, and the account is still
+ * listed, so that the user can correct it.
+ */
 export function generateCodes(service: AuthenticatorAccount, now = currentTime()): AuthenticatorCode {
   const { id, name, secret, updatedAt, authType, hotpCounter } = service;
   const period = service.period ?? 30;
   const key = decodeSecret(secret);
-  // An account that counts its codes stays at its counter: the user types the code again until the site takes it.
+  // The counter of an HOTP account never increases here. The user can enter the same code again until the website
+  // accepts it.
   const counter = authType === 'HOTP' ? (hotpCounter ?? 1) : Math.floor(now / 1000 / period);
   const timer = Math.floor(period - ((now / 1000) % period)) + 1;
   return {
@@ -31,7 +36,9 @@ export function generateCodes(service: AuthenticatorAccount, now = currentTime()
   };
 }
 
-/** Whether codes can be made of a secret; one with small letters or spaces is refused as it is. */
+/**
+ * Whether codes can be created from this secret. Lower-case letters and spaces make it invalid: they aren't corrected.
+ */
 export const isValidSecret = (secret: string): boolean => decodeSecret(secret) !== undefined;
 
 function codeOf(
@@ -49,14 +56,14 @@ function codeOf(
   return String(value % 10 ** length).padStart(length, '0');
 }
 
-/** The lowest part of the number comes first. */
+/** Writes a number in Steam's letters, with the lowest digit first. */
 const inLetters = (value: number): string =>
   Array.from(
     { length: STEAM_LENGTH },
     (_, place) => STEAM[Math.floor(value / STEAM.length ** place) % STEAM.length],
   ).join('');
 
-/** The bytes of a text in Base32, whose padding may be missing; nothing when it is none. */
+/** Decodes Base32. The padding may be missing. Returns undefined if the text isn't Base32. */
 function decodeSecret(secret: string): Uint8Array | undefined {
   if (!/^[A-Z2-7=]*$/.test(secret)) return undefined;
   const bytes: number[] = [];

@@ -4,24 +4,34 @@ import { settings } from '#/base/settings';
 import { fromBase64, toBase64 } from '#/platform/base64';
 import { host } from '#/platform/host';
 
-// AES-CBC under the characters of a text. For a password that is weak, but backup files of every version are made so.
+// AES-CBC. The key is the text itself, padded or cut, without a key derivation. This is weak for passwords, but the
+// backup files of all versions use this format.
 
 const KEY = 'mfa_aes_key';
 const IV_BYTES = 16;
 
-/** What a cell may be encrypted with: the device's own key, or the one that older versions took without it. */
+/**
+ * The keys that may decrypt a cell: the device's own key, and the fallback key. Older versions used the fallback key
+ * when they couldn't read the device's own key.
+ */
 export async function decryptionKeys(): Promise<readonly string[]> {
   const own = await host.readSecret({ name: KEY });
   return own ? [own, settings.MFA_FALLBACK_KEY] : [settings.MFA_FALLBACK_KEY];
 }
 
-/** The device's own key, made when it is first needed. Nothing is written without it. */
+/**
+ * The device's own key. Created at the first call. Rejects if the key can't be read or stored, so that no data is
+ * written without it.
+ */
 export const encryptionKey = (): Promise<string> =>
   (finding ??= findKey().finally(() => {
     finding = undefined;
   }));
 
-/** Who comes meanwhile gets the same: made twice, one key would be lost with all under it. */
+/**
+ * The running call of `findKey`, which all callers share. Two calls at once could create two keys. Everything that was
+ * encrypted with the first key would be lost.
+ */
 let finding: Promise<string> | undefined;
 
 async function findKey(): Promise<string> {
@@ -32,17 +42,20 @@ async function findKey(): Promise<string> {
   return made;
 }
 
-/** A text as a cell of the store: its IV and what it became, both in Base64. */
+/**
+ * Encrypts a text for a cell of the database. The result is the IV and the encrypted text, both in Base64, separated by
+ * "|".
+ */
 export function encrypt(text: string, key: string): string {
   if (!text) return '';
   const bytes = encryptBytes(utf8ToBytes(text), key);
   return [bytes.subarray(0, IV_BYTES), bytes.subarray(IV_BYTES)].map(toBase64).join('|');
 }
 
-/** Fails when none of the keys fits. */
+/** Throws if none of the keys is the right one. */
 export function decrypt(cell: string, keys: readonly string[]): string {
   const parts = cell.split('|');
-  if (parts.length !== 2) return cell; // never encrypted
+  if (parts.length !== 2) return cell; // the cell isn't encrypted
   const bytes = concatBytes(...parts.map(fromBase64));
   const [key, ...others] = keys;
   try {
@@ -53,21 +66,21 @@ export function decrypt(cell: string, keys: readonly string[]): string {
   }
 }
 
-/** The IV comes first. */
+/** Returns the IV, followed by the encrypted bytes. */
 export function encryptBytes(bytes: Uint8Array, password: string): Uint8Array {
   const iv = randomBytes(IV_BYTES);
   return concatBytes(iv, cbc(keyOf(password), iv).encrypt(bytes));
 }
 
-/** Fails, or answers nonsense, when the password is wrong. */
+/** If the password is wrong, this throws or returns random bytes. */
 export const decryptBytes = (bytes: Uint8Array, password: string): Uint8Array =>
   cbc(keyOf(password), bytes.subarray(0, IV_BYTES)).decrypt(bytes.subarray(IV_BYTES));
 
 const utf8 = new TextDecoder('utf-8', { fatal: true });
-/** Fails for bytes that are no text. */
+/** Throws if the bytes aren't valid UTF-8. */
 export const decodeUtf8 = (bytes: Uint8Array): string => utf8.decode(bytes);
 
-/** The text's own bytes, filled up with zeros or cut to the length of a key. */
+/** Converts a text to a key: its bytes, padded with zeros to 16, 24 or 32 bytes. A longer text is cut to 32 bytes. */
 function keyOf(text: string): Uint8Array {
   const bytes = utf8ToBytes(text);
   const key = new Uint8Array([16, 24].find((length) => bytes.length <= length) ?? 32);

@@ -4,7 +4,7 @@ import type { OtpAuthLink } from './otp_link';
 const MAX_NAME = 30;
 const MAX_INFO = 50;
 
-/** The account of a scanned link. */
+/** Creates the account from a scanned link. */
 export function accountFromLink({
   type,
   label,
@@ -36,7 +36,7 @@ export function accountFromLink({
   };
 }
 
-/** The account whose name and secret the user has typed. */
+/** Creates the account from the name and the secret that the user has typed. */
 export const accountFromForm = (name: string, secret: string): AuthenticatorAccount => ({
   id: null,
   secret,
@@ -55,7 +55,10 @@ export const accountFromForm = (name: string, secret: string): AuthenticatorAcco
   backupSyncStatus: 'NOT_SYNCED',
 });
 
-/** "site:account", or one of both. */
+/**
+ * Splits a label of the form "website:account". A label without a colon, or with several colons, is returned as one
+ * part.
+ */
 function splitLabel(label: string): readonly [first: string, second?: string] {
   const [first, second, ...more] = label.split(':');
   return second === undefined || more.length > 0
@@ -70,7 +73,7 @@ function accountIn(label: string, issuer: string | null): string | undefined {
 
 function siteIn(label: string): string {
   const [first] = splitLabel(label);
-  return first.includes('@') ? '' : first; // that is an account
+  return first.includes('@') ? '' : first; // a text with "@" is an account name
 }
 
 const firstOf = (text: string, count: number): string => [...text].slice(0, count).join('');

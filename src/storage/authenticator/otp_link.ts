@@ -1,10 +1,10 @@
 import { log } from '#/base/log';
 
-/** What the code says that a site shows to be scanned. */
+/** The content of the QR code that a website shows for an authenticator. */
 export interface OtpAuthLink {
-  /** "totp", "hotp" or "steam", in any case. */
+  /** "totp", "hotp" or "steam", in upper or lower case. */
   readonly type: string;
-  /** Names the account, often behind its site: "site:account". */
+  /** The name of the account, often with the website before it: "website:account". */
   readonly label: string;
   readonly secret: string;
   readonly issuer: string | null;
@@ -15,7 +15,7 @@ export interface OtpAuthLink {
 
 const LINK = /^otpauth:\/\/(totp|hotp|steam)(?:\/([^?]*))?\?(.*)$/is;
 
-/** Nothing for a text that is no such link, or has no secret. */
+/** Returns undefined if the text isn't such a link, or if the secret is missing. */
 export function parseOtpLink(link: string): OtpAuthLink | undefined {
   const [, type, label = '', query] = LINK.exec(decoded(link).replaceAll('#', '-')) ?? [];
   const params = new URLSearchParams(query);
@@ -23,12 +23,12 @@ export function parseOtpLink(link: string): OtpAuthLink | undefined {
   return type && secret ? { type, label, secret, issuer: params.get('issuer'), params, link } : undefined;
 }
 
-/** Some sites encode the whole link, so it is decoded before it is read. */
+/** Decodes the whole link first, because some websites encode all of it. */
 function decoded(link: string): string {
   try {
     return decodeURIComponent(link);
   } catch {
-    log('[OTP Parser] 解析失败'); // the error would tell the secret
+    log('[OTP Parser] 解析失败'); // the error isn't logged: its message could contain the secret
     return '';
   }
 }

@@ -29,14 +29,14 @@ const rows = async (sql = 'select * from services') =>
   (await host.sql({ file: FILE, statements: [{ sql }] }))[0] as readonly SqlRow[];
 const loseKey = () => host.writeSecret({ name: 'mfa_aes_key', value: null });
 
-test('accounts that come at once have one key', async () => {
+test('accounts that are added at the same time are encrypted with the same key', async () => {
   const names = ['a', 'b', 'c'];
   await Promise.all(names.map((name) => addFromForm(name, SECRET)));
   const { services, unreadable } = await getAuthenticatorAccounts();
   expect([services.map(({ name }) => name).toSorted(), unreadable]).toEqual([names, []]);
 });
 
-test('accounts are added, changed and deleted, and none is there twice', async () => {
+test('accounts can be added, changed and deleted, and adding an account twice stores it once', async () => {
   const link = `otpauth://totp/ACME:ann?secret=${SECRET}&issuer=ACME`;
   expect(await addFromLink(link)).toEqual({ code: 200 });
   expect(await addFromLink(link)).toEqual({ code: 200 });
@@ -52,7 +52,7 @@ test('accounts are added, changed and deleted, and none is there twice', async (
   expect(await all()).toEqual([['bea', SECRET]]);
 });
 
-test('what cannot be taken leaves the store as it was, and no secret in the log', async () => {
+test("an invalid account changes nothing in the database, and its secret isn't logged", async () => {
   vi.stubEnv('MODE', 'development');
   const log = vi.spyOn(console, 'debug').mockImplementation(() => undefined);
   expect(await addFromLink(`https://x.example/?secret=${SECRET}`)).toEqual({ code: 400 });
@@ -67,7 +67,7 @@ test('what cannot be taken leaves the store as it was, and no secret in the log'
   expect(JSON.stringify(log.mock.calls)).not.toMatch(new RegExp(SECRET, 'i'));
 });
 
-test('codes are there on a device without room, and before the first account', async () => {
+test("codes can be read when the device's storage is full, and before the first account is added", async () => {
   fillStorage(host);
   expect(await all()).toEqual([]);
 
@@ -84,10 +84,10 @@ test('codes are there on a device without room, and before the first account', a
   const tried = syncClock(new AbortController().signal);
   await vi.runAllTimersAsync();
   await tried;
-  expect(currentTime() - Date.now(), 'what was measured stands').toBe(7000);
+  expect(currentTime() - Date.now(), 'the measured offset is kept').toBe(7000);
 });
 
-test('rows are as every version writes them', async () => {
+test('a new row has the format that all versions of the app can read', async () => {
   await addFromForm('ann', SECRET);
   const [row] = await rows();
   expect(row).toMatchObject({
@@ -110,7 +110,7 @@ test('rows are as every version writes them', async () => {
   expect(cipher.update(cell!, undefined, 'utf8') + cipher.final('utf8')).toBe(SECRET);
 });
 
-test('rows that no key opens stay, hide no others, and are mended by a backup', async () => {
+test("rows that can't be decrypted are kept, don't hide other rows, and are restored by a backup", async () => {
   await addFromForm('ann', SECRET);
   await addFromForm('ben', OTHER);
   const backup = (await makeBackup('password'))!;
@@ -137,7 +137,7 @@ test('rows that no key opens stay, hide no others, and are mended by a backup', 
   expect((await getAuthenticatorAccounts()).unreadable).toEqual([]);
 });
 
-/** As a program of somebody else would do it: the password's bytes, filled up with zeros or cut. */
+/** Calculates the key as other programs do: the bytes of the password, padded with zeros or cut. */
 const foreignKey = (password: string, bytes: number) =>
   Buffer.concat([Buffer.from(password), Buffer.alloc(32)], bytes);
 
@@ -163,7 +163,7 @@ test.each([
   ['password', 16],
   ['password of 20 bytes', 24],
   ['密码密码密码密码密码密码', 32],
-])('files under "%s" are those of other programs, both ways', async (password, bytes) => {
+])('backup files with the password "%s" can be exchanged with other programs', async (password, bytes) => {
   const encrypted = (content: unknown) => {
     const iv = randomBytes(16);
     const cipher = createCipheriv(`aes-${bytes * 8}-cbc`, foreignKey(password, bytes), iv);
@@ -172,7 +172,7 @@ test.each([
   expect(await makeBackup(password)).toBeUndefined();
   const file = encrypted([
     entry,
-    { ...entry, secret: OTHER }, // the same name at another site
+    { ...entry, secret: OTHER }, // the same name with another secret
     { ...entry, name: 'bad secret', secret: 'small' },
     { ...entry, name: 'bad digits', digits: 5 },
   ]);
@@ -196,7 +196,7 @@ test.each([
   expect(await all()).toHaveLength(2);
 });
 
-test('the clock follows a time server, and what it said last when none answers', async () => {
+test('syncClock() uses the offset from a time server, and keeps the last offset if no server replies', async () => {
   vi.useFakeTimers({ now: 1_000_000 });
   const asked: string[] = [];
   host.clockOffset = async ({ server }) => {

@@ -6,7 +6,7 @@ import java.util.Locale;
 import java.util.regex.Matcher;
 import java.util.regex.Pattern;
 
-/** An address of the web, taken apart. A web-socket counts as the web server that it begins at. */
+/** A parsed web address. A web-socket address (`ws:`) counts as the address of its web server (`http:`). */
 final class Address {
   private static final Pattern FORM = Pattern.compile(
       "(?i)(http|ws)(s?)://(\\[[0-9a-f:.]+]|[^\\s:/?#@\\[\\]\\\\]+)(?::(\\d{1,5}))?([/?][^#]*)?(?:#.*)?");
@@ -29,7 +29,7 @@ final class Address {
     try {
       if (parts.matches()) return new Address(parts);
     } catch (IllegalArgumentException e) {
-      // No name of a host.
+      // The host name is invalid.
     }
     throw new Fault("failed", "no address of the web: " + url);
   }
@@ -46,7 +46,10 @@ final class Address {
     return (safe ? "https://" : "http://") + server();
   }
 
-  /** Nothing but visible ASCII goes into a request's first line. */
+  /**
+   * Percent-encodes all characters that aren't visible ASCII, because the first line of a request allows no
+   * others.
+   */
   private static String escaped(String path) {
     StringBuilder text = new StringBuilder();
     for (byte unit : path.getBytes(StandardCharsets.UTF_8)) {

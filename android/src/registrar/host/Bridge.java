@@ -13,9 +13,9 @@ import java.util.concurrent.atomic.AtomicLong;
 import org.json.JSONException;
 import org.json.JSONObject;
 
-/** The host's end of the bridge. The page's is `src/platform/bridge.ts`, which tells the form of messages. */
+/** The host's end of the bridge. The page's end is `src/platform/bridge.ts`, which describes the messages. */
 public final class Bridge {
-  /** Answers what JSON can carry, or a CompletionStage of it. */
+  /** Returns a value that JSON can represent, or a CompletionStage of one. */
   public interface Call {
     Object answer(JSONObject input, Task task) throws Exception;
   }
@@ -33,18 +33,20 @@ public final class Bridge {
   private final Page page;
   private final Map<String, Start> calls = new ConcurrentHashMap<>();
   private final Map<Long, Task> running = new ConcurrentHashMap<>();
-  /** Bytes that have come ahead of their call, by the numbers that stand for them there. */
+  /**
+   * Byte arrays that have arrived before the call that contains them. The keys are their numbers in the call.
+   */
   private final Map<Long, ByteArrayOutputStream> ahead = new ConcurrentHashMap<>();
   private final AtomicLong lastBytes = new AtomicLong();
   private final List<Runnable> farewells = new ArrayList<>();
-  /** What nobody has heard yet; none while somebody listens. */
+  /** Events that are kept until the page listens. Null while the page is listening. */
   private List<JSONObject> early = new ArrayList<>();
 
   public Bridge(Page page) {
     this.page = page;
   }
 
-  /** Calls on the same lane are begun in the order in which the page makes them. */
+  /** Adds a call. Calls with the same executor start in the order in which the page makes them. */
   public void on(Executor lane, String name, Call call) {
     calls.put(name, (input, task) -> lane.execute(() -> run(call, input, task)));
   }
@@ -56,7 +58,8 @@ public final class Bridge {
         ((CompletionStage<?>) output).whenComplete((late, error) -> end(task, late, error));
       else task.done(output);
     } catch (Throwable e) {
-      // Also for want of memory, or of what an older phone doesn't have: the app goes on.
+      // Also catches errors, such as too little memory or a class that an older phone lacks. Only the call
+      // fails then, and the app keeps running.
       end(task, null, e);
     }
   }
@@ -100,7 +103,7 @@ public final class Bridge {
   }
 
   private void answer(long id, Object output, Fault fault) {
-    // The page that had called may be gone.
+    // Null if the page that made the call was closed.
     if (running.remove(id) == null) return;
     if (fault != null) say(Json.of("id", id, "fault", fault.name, "message", fault.getMessage()));
     else {
@@ -120,7 +123,10 @@ public final class Bridge {
     }
   }
 
-  /** Bytes go ahead in pieces: as one text, a photo would need many times its size. */
+  /**
+   * Sends a byte array in pieces before its message. As a single text, a photo would need many times its size
+   * in memory.
+   */
   private Object sent(Object value) {
     if (!(value instanceof byte[])) return value;
     byte[] bytes = (byte[]) value;
@@ -132,7 +138,10 @@ public final class Bridge {
     return Json.of("$bytes", number);
   }
 
-  /** What happens before anybody listens waits: a link may have started the app. */
+  /**
+   * Sends an event to the page. Events are kept until the page listens, such as the link that started the
+   * app.
+   */
   public synchronized void tell(String type, Object... namesAndValues) {
     JSONObject event = Json.of(namesAndValues);
     try {
@@ -159,12 +168,12 @@ public final class Bridge {
     return early == null;
   }
 
-  /** Takes away what a page has opened when the page goes. */
+  /** Adds a callback that runs when the page is closed, to release what the page has opened. */
   public void onLeave(Runnable farewell) {
     farewells.add(farewell);
   }
 
-  /** The page is gone; another may come. */
+  /** Called when the page is closed or reloads. Another page may follow. */
   public void leave() {
     synchronized (this) {
       if (early == null) early = new ArrayList<>();

@@ -8,19 +8,19 @@ import java.util.concurrent.ThreadPoolExecutor;
 import java.util.concurrent.TimeUnit;
 import org.json.JSONObject;
 
-/** The calls that need nothing of a phone but what is handed to them. */
+/** The host calls that don't need Android classes, so that they also run on a plain JVM. */
 public final class CommonCalls {
-  /** Servers may be slow, so each call has a thread of its own. */
+  /** Runs each call in a thread of its own, because servers may be slow. */
   public static final Executor WIDE = Executors.newCachedThreadPool(CommonCalls::thread);
-  /** Of two writes the later one stays. */
+  /** Runs file operations one after another, so that the later of two writes wins. */
   private static final Executor DISK = lane();
-  /** Texts arrive in the order in which they were sent. */
+  /** Sends the texts of web-sockets in the order in which the page sends them. */
   private static final Executor TEXTS = lane();
 
   private CommonCalls() {
   }
 
-  /** Runs one thing after another, on a thread that ends when it has rested for a while. */
+  /** Returns an executor that runs its tasks one after another. Its thread ends after ten idle seconds. */
   static Executor lane() {
     return new ThreadPoolExecutor(
         0, 1, 10, TimeUnit.SECONDS, new LinkedBlockingQueue<>(), CommonCalls::thread);

@@ -5,9 +5,8 @@ import org.json.JSONArray;
 import org.json.JSONException;
 import org.json.JSONObject;
 
-/** SQLite files. */
 public final class Databases {
-  /** How this device opens SQLite. */
+  /** Opens SQLite databases. Android and the tests have different implementations. */
   public interface Engine {
     Database open(File file) throws Exception;
   }
@@ -15,16 +14,17 @@ public final class Databases {
   public interface Database extends AutoCloseable {
     void begin() throws Exception;
 
-    /** Runs one statement and adds its rows. Values are Long, Double, String, byte[] or null, in and out. */
+    /**
+     * Runs one statement and adds its rows to `rows`. All values are Long, Double, String, byte[] or null.
+     */
     void run(String sql, Object[] values, Rows rows) throws Exception;
 
     void commit() throws Exception;
 
-    /** Takes back what was not committed. */
+    /** Also rolls back a transaction that wasn't committed. */
     @Override void close() throws Exception;
   }
 
-  /** The rows of one statement. */
   public static final class Rows {
     private final JSONArray rows = new JSONArray();
 
@@ -48,7 +48,7 @@ public final class Databases {
     this.engine = engine;
   }
 
-  /** All statements count, or none. */
+  /** Runs all statements in one transaction. */
   Object run(JSONObject job) throws Exception {
     File file = Documents.below(folder, job.getString("file"));
     folder.mkdirs();

@@ -8,12 +8,11 @@ import java.nio.file.NoSuchFileException;
 import java.nio.file.Path;
 import java.nio.file.StandardCopyOption;
 
-/** Files below a folder. */
 public final class Documents {
   private Documents() {
   }
 
-  /** The place of a path below a folder; a path that leads out of it is refused. */
+  /** Returns the file at a path below a folder. Throws `refused` if the path leads out of the folder. */
   public static File below(File folder, String path) throws Fault {
     Path root = folder.toPath().toAbsolutePath().normalize();
     Path place = root.resolve(path).normalize();
@@ -23,16 +22,17 @@ public final class Documents {
   }
 
   /**
-   * Whether the address of a file, as another app has answered it, leads to that app or a third one. A path,
-   * or this app's own provider, would open files that only this app may open.
+   * Whether the address of a file, which another app has returned, belongs to the provider of another app. A
+   * file path, or an address of this app's own provider, could give access to private files of this app.
    */
   public static boolean isForeign(String scheme, String authority, String own) {
-    // The system reads what stands before the name as the number of a user.
+    // In an authority such as "10@name", the system takes the part before "@" as the number of an Android
+    // user.
     return "content".equals(scheme) && authority != null
         && !authority.substring(authority.lastIndexOf('@') + 1).equals(own);
   }
 
-  /** None where there is no such file. */
+  /** Returns null if the file doesn't exist. */
   static byte[] read(File place) throws IOException {
     try {
       return Files.readAllBytes(place.toPath());
@@ -41,7 +41,7 @@ public final class Documents {
     }
   }
 
-  /** The old file stays until the new one is complete. */
+  /** Replaces a file. The old file stays until the new one is complete. */
   static void replace(File place, byte[] content) throws IOException {
     Files.createDirectories(place.toPath().getParent());
     File fresh = new File(place + ".new");
@@ -49,7 +49,7 @@ public final class Documents {
       out.write(content);
       out.getFD().sync();
     }
-    // Java's plain way to replace a file deletes the old one first.
+    // Without ATOMIC_MOVE, Java may delete the old file first.
     Files.move(fresh.toPath(), place.toPath(), StandardCopyOption.ATOMIC_MOVE);
   }
 }

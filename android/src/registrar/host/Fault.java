@@ -1,6 +1,6 @@
 package registrar.host;
 
-/** Why a call has failed, by the names of `HostFault` in `src/platform/host.ts`. */
+/** The reason why a call has failed. `name` is one of the `HostFault` values in `src/platform/host.ts`. */
 public final class Fault extends Exception {
   final String name;
 

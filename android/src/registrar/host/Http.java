@@ -12,11 +12,11 @@ import org.json.JSONException;
 import org.json.JSONObject;
 
 /**
- * One exchange at a time over connections of its own. Ready-made clients follow redirects, keep cookies, or
- * send a request again by themselves, and a payment must never go out twice.
+ * A simple HTTP client. Ready-made clients follow redirects, keep cookies or repeat a request by themselves.
+ * A payment must never be sent twice.
  */
 final class Http {
-  /** A reply may take this many times as long as its server may be silent. */
+  /** The whole reply may take this many times `silentMs`. */
   private static final int SILENCES = 10;
   private static final int PICTURE_MS = 30_000;
   private static final int MOST_REDIRECTS = 20;
@@ -73,7 +73,10 @@ final class Http {
     Task.close(line);
   }
 
-  /** Redirects are followed. Whatever else a server has stays there: the page may name any. */
+  /**
+   * Loads a picture and follows redirects. Replies that aren't pictures are never returned, because the page
+   * can ask for any address.
+   */
   Object picture(String url, Task task) throws Fault, MalformedURLException {
     task.limitAll(PICTURE_MS, "failed");
     try {

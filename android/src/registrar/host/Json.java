@@ -6,12 +6,15 @@ import org.json.JSONArray;
 import org.json.JSONException;
 import org.json.JSONObject;
 
-/** What the page and its host tell each other is JSON, with bytes as they are until they cross the bridge. */
+/**
+ * Helpers for the JSON messages between the page and its host. Byte arrays stay byte arrays in these objects
+ * until the bridge sends them.
+ */
 public final class Json {
   private Json() {
   }
 
-  /** An object of names and values in turn. */
+  /** Creates an object. The arguments are names and values in turn. */
   public static JSONObject of(Object... namesAndValues) {
     JSONObject json = new JSONObject();
     try {
@@ -25,12 +28,12 @@ public final class Json {
     return json;
   }
 
-  /** None where there is no such value. */
+  /** Returns null if there is no value with this name. */
   public static byte[] bytes(JSONObject input, String name) {
     return (byte[]) input.opt(name);
   }
 
-  /** Puts what `change` makes of each value in its place, at any depth. */
+  /** Replaces each value, at any depth, with the result of `change`. */
   static Object replace(Object value, UnaryOperator<Object> change) throws JSONException {
     Object fresh = change.apply(value);
     if (fresh instanceof JSONObject) {
@@ -46,7 +49,7 @@ public final class Json {
     return fresh;
   }
 
-  /** Names and texts of `Headers`, in turn. */
+  /** Returns the request headers of a call as pairs of name and value. */
   static String[][] headers(JSONObject input) throws JSONException {
     JSONArray pairs = input.getJSONArray("headers");
     String[][] headers = new String[pairs.length()][];

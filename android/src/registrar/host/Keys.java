@@ -12,10 +12,10 @@ import java.util.concurrent.CompletableFuture;
 import org.json.JSONException;
 import org.json.JSONObject;
 
-/** P-256 keys that sign only for somebody who has proven to be there. */
+/** P-256 keys. The user must confirm each signature with a fingerprint or a face. */
 public final class Keys {
   public interface Store {
-    /** None where there is no such key. */
+    /** Returns null if there is no key with this alias. */
     PrivateKey get(String alias) throws Exception;
 
     PublicKey make(String alias) throws Exception;
@@ -24,7 +24,10 @@ public final class Keys {
   }
 
   public interface Prompt {
-    /** A `BiometricAnswer`. The prompt unlocks the signature, if one is given. */
+    /**
+     * Shows the prompt. Resolves to a `BiometricAnswer` (see `src/platform/host.ts`). If a `signature` is
+     * given, the user's confirmation unlocks it.
+     */
     CompletableFuture<JSONObject> show(JSONObject texts, Signature signature);
   }
 
@@ -53,7 +56,7 @@ public final class Keys {
       if (key == null) return Json.of("fault", "keyNotFound");
       signature.initSign(key);
     } catch (InvalidKeyException | UnrecoverableKeyException e) {
-      // Another finger or face has been added since.
+      // The system has deleted the key, because another fingerprint or face was added.
       return Json.of("fault", "keyInvalidated", "message", String.valueOf(e.getMessage()));
     }
     byte[] payload = job.getString("payload").getBytes(StandardCharsets.UTF_8);

@@ -13,15 +13,24 @@ import javax.net.ssl.SSLParameters;
 import javax.net.ssl.SSLSocket;
 import javax.net.ssl.SSLSocketFactory;
 
-/** A connection to a server. Nothing of a request leaves before it stands, with https the safe one. */
+/**
+ * A connection to a server. A request is only sent when the connection is complete, with https after the TLS
+ * handshake.
+ */
 final class Line implements Closeable {
-  /** Many servers end a connection that has rested for five seconds; what is sent then would be lost. */
+  /**
+   * Many servers close a connection that was idle for five seconds. A request sent at that moment would be
+   * lost, so idle connections are closed earlier.
+   */
   static final int IDLE_MS = 4_000;
 
   final Address server;
   final InputStream in;
   final OutputStream out;
-  /** The safe one around the bare one; closing the bare one never waits. */
+  /**
+   * With https, `socket` is the TLS socket on top of `bare`. `close` closes `bare`, because closing a TLS
+   * socket can block.
+   */
   private final Socket socket;
   private final Socket bare;
   private Task user;
@@ -58,7 +67,7 @@ final class Line implements Closeable {
     }
   }
 
-  /** The device decides whom it trusts. */
+  /** Adds TLS to a connection. The device decides which certificates it trusts. */
   static SSLSocket secure(Socket bare, String host, int port) throws Fault {
     try {
       SSLSocketFactory factory = (SSLSocketFactory) SSLSocketFactory.getDefault();
@@ -73,7 +82,7 @@ final class Line implements Closeable {
     }
   }
 
-  /** Its task is over. */
+  /** Called when the request is done and the connection becomes idle. */
   void release() {
     user = null;
     idleSince = System.currentTimeMillis();
@@ -84,13 +93,13 @@ final class Line implements Closeable {
     return idle < 0 || idle >= IDLE_MS;
   }
 
-  /** Whether another request may use it. */
+  /** Takes this idle connection for another request. Returns false if it can't be used any more. */
   boolean wakes(Task task) {
     if (isIdle()) return false;
     try {
       socket.setSoTimeout(1);
       in.read();
-      return false; // its end, or what nobody has asked for
+      return false; // the server has closed the connection, or has sent data that no request has asked for
     } catch (SocketTimeoutException silent) {
       return use(task);
     } catch (IOException e) {
@@ -114,7 +123,7 @@ final class Line implements Closeable {
     bare.close();
   }
 
-  /** Tells the task that the server isn't silent. */
+  /** Restarts the idle timeout of the task whenever data arrives. */
   private final class Followed extends FilterInputStream {
     Followed(InputStream in) {
       super(in);

@@ -19,9 +19,9 @@ import javax.net.ssl.SSLSocket;
 import javax.security.auth.x500.X500Principal;
 import org.json.JSONArray;
 
-/** What the app wants to know of the network and of servers. */
+/** Information about the network and about servers. */
 final class Network {
-  /** Seconds from 1900, where time servers begin, to 1970. */
+  /** The seconds from 1900 to 1970. Time servers count from 1900. */
   private static final long TO_1970 = 2_208_988_800L;
 
   private Network() {
@@ -35,7 +35,7 @@ final class Network {
       task.hold(socket);
       socket.connect(new InetSocketAddress(InetAddress.getByName(place[0]), port));
       byte[] question = new byte[48];
-      question[0] = 0x23; // version 4, from a client
+      question[0] = 0x23; // NTP version 4, client mode
       long sent = System.currentTimeMillis();
       socket.send(new DatagramPacket(question, question.length));
       DatagramPacket answer = new DatagramPacket(new byte[48], 48);
@@ -43,7 +43,7 @@ final class Network {
       while (answer.getLength() < 48);
       long received = System.currentTimeMillis();
       ByteBuffer times = ByteBuffer.wrap(answer.getData());
-      // The way there and back are taken as equally long.
+      // Assumes that the request and the reply took equally long.
       return Math.round((moment(times, 32) - sent + moment(times, 40) - received) / 2);
     } catch (IOException e) {
       throw new Fault("unreachable", e);
@@ -76,7 +76,10 @@ final class Network {
     return addresses;
   }
 
-  /** Without the interface that Java adds to some. */
+  /**
+   * Returns an IP address as text. Removes the network interface that Java adds to some IPv6 addresses
+   * ("%wlan0").
+   */
   private static String text(InetAddress address) {
     String text = address.getHostAddress();
     return address instanceof Inet6Address ? text.split("%")[0] : text;
@@ -95,7 +98,10 @@ final class Network {
     }
   }
 
-  /** From the country down to the name, as certificates have it. */
+  /**
+   * Returns the name of a certificate's owner or issuer. The parts have the order of the certificate, which
+   * Java reverses: the country first, the common name last.
+   */
   private static String text(X500Principal owner) {
     String[] parts = owner.getName().split("(?<!\\\\),");
     Collections.reverse(Arrays.asList(parts));

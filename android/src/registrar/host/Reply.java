@@ -8,9 +8,12 @@ import java.nio.charset.StandardCharsets;
 import org.json.JSONArray;
 import org.json.JSONObject;
 
-/** What a server answers, read from its connection. */
+/** The reply of a server, read from its connection. */
 final class Reply {
-  /** No reply of the registrar comes near it: lists have a hundred thousand bytes, papers a few million. */
+  /**
+   * In bytes. Replies of the registrar are much shorter: a list has about a hundred thousand bytes, a
+   * document a few million.
+   */
   private static final int LONGEST = 1 << 24;
   private static final int LONGEST_HEAD = 1 << 16;
 
@@ -18,7 +21,7 @@ final class Reply {
   String reason = "";
   final JSONArray headers = new JSONArray();
   byte[] body = {};
-  /** Whether the connection can carry another request. */
+  /** Whether the connection can't be used for another request. */
   boolean ends = true;
 
   private final InputStream in;
@@ -35,7 +38,7 @@ final class Reply {
     return reply;
   }
 
-  /** Without its body, for a web-socket. */
+  /** Reads a reply without its body. Used for the handshake of a web-socket. */
   static Reply head(InputStream in) throws IOException {
     Reply reply = new Reply(in);
     do reply.readHead();
@@ -58,7 +61,7 @@ final class Reply {
     ends = first.startsWith("HTTP/1.0") || header("Connection").equalsIgnoreCase("close");
   }
 
-  /** Empty where there is none. */
+  /** Returns an empty text if there is no such header. */
   String header(String name) {
     for (int i = 0; i < headers.length(); i++) {
       JSONArray header = headers.optJSONArray(i);
@@ -115,7 +118,7 @@ final class Reply {
     }
   }
 
-  /** Counts all of it, its head too. */
+  /** Counts all bytes of the reply, including its headers. Throws if there are too many. */
   private void grow(int count) throws IOException {
     length += count;
     if (length > LONGEST) throw new IOException("a reply without an end");

@@ -4,7 +4,7 @@ import java.io.IOException;
 import java.io.OutputStream;
 import java.nio.charset.StandardCharsets;
 
-/** What a server is asked, as it goes out: every header as given, and the few that HTTP itself needs. */
+/** An HTTP request. It contains the given headers, and `Host` and `Content-Length` if HTTP needs them. */
 final class Request {
   private static final int PART = 1 << 15;
 
@@ -27,7 +27,7 @@ final class Request {
       add("Content-Length", String.valueOf(body == null ? 0 : body.length));
   }
 
-  /** Nothing in a header can begin another. */
+  /** Adds a header. Line breaks are refused, so that a value can't add another header. */
   private void add(String name, String value) throws Fault {
     if (!name.matches("[\\w!#$%&'*+.^`|~-]+") || !value.matches("[\\t -~\\x80-\\xff]*"))
       throw new Fault("failed", "no header: " + name);

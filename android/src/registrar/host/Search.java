@@ -16,11 +16,14 @@ import java.util.concurrent.ExecutorCompletionService;
 import java.util.concurrent.Future;
 import java.util.concurrent.TimeUnit;
 
-/** Looks for a server at all its addresses, of which some may be dead, and takes the first that answers. */
+/**
+ * Connects to a host name that has several IP addresses. Some of them may not respond, so it tries them in
+ * parallel and takes the first connection that succeeds.
+ */
 final class Search {
-  /** How long an address is tried alone. */
+  /** How long to wait for one address before the next one is tried too. */
   private static final int ALONE_MS = 250;
-  /** Where each host has answered last. */
+  /** The address of the last successful connection to each host. It is tried first. */
   private static final Map<String, InetAddress> FOUND = new ConcurrentHashMap<>();
 
   private final int port;

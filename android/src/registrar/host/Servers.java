@@ -5,7 +5,10 @@ import java.util.Iterator;
 import java.util.Set;
 import org.json.JSONObject;
 
-/** The servers among the settings; some settings list several. The host speaks to no other. */
+/**
+ * All servers in the settings. The host connects to no others, except for pictures. A setting can contain
+ * several servers, separated by commas.
+ */
 final class Servers {
   private final Set<String> known = new HashSet<>();
 

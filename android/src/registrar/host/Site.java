@@ -4,7 +4,10 @@ import java.util.HashMap;
 import java.util.Map;
 import org.json.JSONObject;
 
-/** The web app's files in the package, at an origin that leads nowhere on the web. */
+/**
+ * Serves the files of the web app from the package. `HOST` is a name that Android reserves for this purpose,
+ * and no server uses it.
+ */
 public final class Site {
   public static final String HOST = "appassets.androidplatform.net";
   public static final String START = "https://" + HOST + "/";
@@ -12,7 +15,10 @@ public final class Site {
   private Site() {
   }
 
-  /** No script but the app's own runs beside the bridge. The only frame is the deployment's own captcha. */
+  /**
+   * The HTTP headers of the app's page. They only allow scripts of the app itself, because any script in the
+   * page could use the bridge. The only frame allowed is the deployment's own captcha.
+   */
   public static Map<String, String> headers(JSONObject settings) {
     Map<String, String> headers = new HashMap<>();
     headers.put("Content-Security-Policy",
@@ -21,7 +27,7 @@ public final class Site {
             "frame-src " + captcha(settings), "frame-ancestors 'none'", "object-src 'none'",
             "base-uri 'none'", "form-action 'none'"));
     headers.put("Cache-Control", "no-store");
-    // The page's address holds the key to the bridge.
+    // The address of the page contains the key to the bridge, so it must not be sent to other sites.
     headers.put("Referrer-Policy", "no-referrer");
     return headers;
   }
@@ -34,7 +40,7 @@ public final class Site {
     }
   }
 
-  /** Where a path of the site lies among the package's assets. */
+  /** Returns the path in the package's assets for a path of the site. */
   public static String asset(String path) {
     return "www" + (path.endsWith("/") ? path + "index.html" : path);
   }

@@ -20,7 +20,7 @@ import java.util.concurrent.atomic.AtomicInteger;
 import org.json.JSONException;
 import org.json.JSONObject;
 
-/** Web-sockets with headers, which a page's own can't have (RFC 6455). */
+/** Web-sockets (RFC 6455) with request headers, which the web-sockets of a web page can't have. */
 final class Sockets {
   private static final SecureRandom RANDOM = new SecureRandom();
   private static final String ACCEPTED = "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
@@ -43,7 +43,10 @@ final class Sockets {
 
   private static final class Talk {
     final Line line;
-    /** What goes out waits for what was sent before; a server that reads nothing stops no other socket. */
+    /**
+     * Sends the texts of this socket one after another. Each socket has its own executor, so a server that
+     * doesn't read can't block the other sockets.
+     */
     final Executor lane = CommonCalls.lane();
 
     Talk(Line line) {
@@ -51,7 +54,10 @@ final class Sockets {
     }
   }
 
-  /** Stays with the socket after its answer, until the end. */
+  /**
+   * Opens a socket. The task gets its result as soon as the socket is open, but this method only returns when
+   * the socket is closed.
+   */
   Object open(Address address, JSONObject input, Task task) throws Fault, JSONException {
     Line line = greet(address, input, task);
     int number = lastNumber.incrementAndGet();
@@ -62,7 +68,7 @@ final class Sockets {
     try {
       farewell = ByteBuffer.wrap(converse(number, line));
     } catch (IOException e) {
-      // Cut, or closed from here.
+      // The connection was lost, or this side has closed it.
     }
     Task.close(line);
     if (open.remove(number) == null) return null;
@@ -107,7 +113,7 @@ final class Sockets {
     }
   }
 
-  /** Until the server closes; answers its farewell. */
+  /** Reads messages until the server closes the socket. Returns the content of the server's close message. */
   private byte[] converse(int number, Line line) throws IOException {
     DataInputStream in = new DataInputStream(line.in);
     ByteArrayOutputStream text = new ByteArrayOutputStream();
@@ -133,7 +139,7 @@ final class Sockets {
     long length = in.readUnsignedByte();
     if (length == 126) length = in.readUnsignedShort();
     else if (length == 127) length = in.readLong();
-    // A server masks nothing, so the highest bit is never set.
+    // The length is negative if its highest bit is set, which is invalid.
     if (length < 0 || before + length > LONGEST_TEXT) throw new IOException("a text without an end");
     byte[] content = new byte[(int) length];
     in.readFully(content);

@@ -6,7 +6,7 @@ import java.util.concurrent.Future;
 import java.util.concurrent.ScheduledThreadPoolExecutor;
 import java.util.concurrent.TimeUnit;
 
-/** A call while it runs. Who ends it first decides its answer, and a failure closes what it holds open. */
+/** A running call. Only its first result or failure counts. When it fails, it closes its open connection. */
 public final class Task {
   interface Caller {
     void take(Object output, Fault fault);
@@ -55,7 +55,9 @@ public final class Task {
     caller.take(output, fault);
   }
 
-  /** Closes it when the task fails, and at once when it already has ended. */
+  /**
+   * Remembers a connection, to close it if the task fails. Closes it at once if the task has already ended.
+   */
   void hold(Closeable open) {
     synchronized (this) {
       if (!ended) {
@@ -67,7 +69,8 @@ public final class Task {
   }
 
   /**
-   * From now on, the task fails so when nothing goes on for this long. One that has ended goes no further.
+   * Sets the idle timeout: from now on, the task fails with `fault` if there is no progress for `ms`
+   * milliseconds. Throws if the task has already ended.
    */
   synchronized void limit(long ms, String fault) throws Fault {
     if (ended) throw new Fault("aborted", "the task has ended");
@@ -81,13 +84,19 @@ public final class Task {
     if (!ended) alarm = CLOCK.schedule(() -> giveUp(impatient), patience, TimeUnit.MILLISECONDS);
   }
 
-  /** From now on, the task fails so after this long, whatever goes on. The first limit of this kind counts. */
+  /**
+   * Sets the total timeout: the task fails with `fault` after `ms` milliseconds, even if there is progress.
+   * Only the first call counts.
+   */
   synchronized void limitAll(long ms, String fault) {
     if (!ended && lastAlarm == null)
       lastAlarm = CLOCK.schedule(() -> giveUp(fault), ms, TimeUnit.MILLISECONDS);
   }
 
-  /** Nothing goes on meanwhile: who hears "never connected" can rely on it. */
+  /**
+   * Synchronized with `limit`, which is called before a request is sent. So after a "connect-timeout", the
+   * request can't be sent any more.
+   */
   private synchronized void giveUp(String fault) {
     fail(new Fault(fault, fault));
   }
@@ -96,7 +105,7 @@ public final class Task {
     try {
       if (open != null) open.close();
     } catch (IOException e) {
-      // It is closed all the same.
+      // The connection is closed even if this fails.
     }
   }
 }

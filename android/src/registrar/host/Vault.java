@@ -12,9 +12,9 @@ import javax.crypto.spec.GCMParameterSpec;
 import org.json.JSONException;
 import org.json.JSONObject;
 
-/** Texts in one enciphered file. */
+/** Stores texts in one encrypted file. */
 public final class Vault {
-  /** The key that opens the file, kept where only this app can use it. */
+  /** The key that encrypts the file. It is stored where only this app can use it. */
   public interface Key {
     SecretKey get() throws GeneralSecurityException, IOException;
   }
@@ -33,7 +33,7 @@ public final class Vault {
     return load().opt(name);
   }
 
-  /** Null removes the text. */
+  /** Null deletes the text. */
   Object write(String name, Object value) throws GeneralSecurityException, IOException, JSONException {
     JSONObject texts = load();
     texts.put(name, value == JSONObject.NULL ? null : value);
@@ -55,7 +55,8 @@ public final class Vault {
       byte[] texts = cipher.doFinal(content, NONCE, content.length - NONCE);
       return new JSONObject(new String(texts, StandardCharsets.UTF_8));
     } catch (AEADBadTagException foreign) {
-      // The user has moved to this phone, but keys can't. No other fault may empty the file.
+      // The key is another one: the file was copied to a new phone, but the key can't be copied. Only in this
+      // case, the file counts as empty. After any other error, the texts must not be overwritten.
       return new JSONObject();
     }
   }

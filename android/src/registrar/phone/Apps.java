@@ -7,7 +7,7 @@ import android.net.Uri;
 import android.os.Build;
 import android.provider.Settings;
 
-/** Other apps of the device. */
+/** Opens other apps on the device. */
 final class Apps {
   private static final String QQ = "com.tencent.mobileqq";
   private static final String WECHAT = "com.tencent.mm";
@@ -35,7 +35,8 @@ final class Apps {
     if (action.equals(Settings.ACTION_APPLICATION_DETAILS_SETTINGS))
       intent.setData(Uri.fromParts("package", activity.getPackageName(), null));
     if (start(intent)) return true;
-    // Older devices, and some others, enrol fingers among all that guards them.
+    // Older and some other devices have no screen of their own for adding fingerprints. It is part of the
+    // security settings there.
     return action.equals(Settings.ACTION_BIOMETRIC_ENROLL)
         && start(new Intent(Settings.ACTION_SECURITY_SETTINGS));
   }
@@ -47,11 +48,11 @@ final class Apps {
   boolean openWechatScanner() {
     PackageManager packages = activity.getPackageManager();
     Intent intent = packages.getLaunchIntentForPackage(WECHAT);
-    // The shortcut on its icon does the same.
+    // WeChat's own shortcut to its scanner uses the same value.
     return intent != null && start(intent.putExtra("LauncherUI.From.Scaner.Shortcut", true));
   }
 
-  /** There may be no app for it, none that is open to others, or an address that must stay in this one. */
+  /** Returns false if no app can open the intent, or if Android doesn't allow this app to open it. */
   private boolean start(Intent intent) {
     try {
       activity.startActivity(intent);

@@ -8,11 +8,11 @@ import java.util.Queue;
 import registrar.host.Bridge;
 
 /**
- * Where links and taps on notifications come in. It shows nothing and goes at once, so that a camera or a
- * payment that lies over the app's screen stays there.
+ * Receives links and taps on notifications. This activity shows nothing and closes at once. So a camera or
+ * payment app above the app's screen stays open.
  */
 public final class Arrival extends Activity {
-  /** Taps on notifications come by this name, which no other app can use. */
+  /** The component name for taps on notifications. Other apps can't start it. */
   static final String NOTIFICATION = "registrar.phone.Notification";
 
   private static final Queue<Intent> NEWS = new ArrayDeque<>();
@@ -20,7 +20,8 @@ public final class Arrival extends Activity {
   @Override
   protected void onCreate(Bundle saved) {
     super.onCreate(saved);
-    // An app that comes back from the list of recent ones has told of its link before.
+    // If the user starts the app from the list of recent apps, the intent is an old one that has already been
+    // handled.
     boolean again = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
     if (!again) NEWS.add(getIntent());
     if (isTaskRoot()) startActivity(new Intent(this, MainActivity.class));
@@ -31,7 +32,10 @@ public final class Arrival extends Activity {
     return !NEWS.isEmpty();
   }
 
-  /** For the app's screen, whenever the user comes to it. */
+  /**
+   * Sends the waiting links and notifications to the page. Called whenever the app's screen comes to the
+   * front.
+   */
   static void tell(Bridge bridge) {
     for (Intent intent = NEWS.poll(); intent != null; intent = NEWS.poll()) {
       if (intent.getComponent().getClassName().equals(NOTIFICATION))

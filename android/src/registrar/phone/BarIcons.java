@@ -10,10 +10,13 @@ import android.view.PixelCopy;
 import android.view.View;
 import android.view.WindowInsets;
 
-/** The icons of the system's upper bar: dark over what is light in the page, light over what is dark. */
+/**
+ * Sets the colour of the icons in the status bar: dark icons above light content, light icons above dark
+ * content.
+ */
 final class BarIcons {
   private static final int PAUSE_MS = 300;
-  /** Over a lower luminance, white is easier to read than the system's grey. */
+  /** Below this luminance, white icons are easier to read than the system's grey ones. */
   private static final double DARK = 0.4;
 
   private final Activity activity;
@@ -28,7 +31,7 @@ final class BarIcons {
   }
 
   static void follow(Activity activity, View screen) {
-    // What isn't drawn anew has its colours still.
+    // Checks the colours only after something was drawn. Otherwise they can't have changed.
     screen.getViewTreeObserver().addOnDrawListener(new BarIcons(activity, screen)::lookSoon);
   }
 
@@ -47,7 +50,7 @@ final class BarIcons {
     try {
       PixelCopy.request(activity.getWindow(), line, seen, this::adapt, main);
     } catch (IllegalArgumentException e) {
-      // The app is out of sight.
+      // The app isn't visible.
     }
   }
 

@@ -18,7 +18,7 @@ import org.json.JSONObject;
 import registrar.host.Json;
 import registrar.host.Keys;
 
-/** The device's own prompt for a finger or a face. Android has had one since version 9. */
+/** The system's prompt for a fingerprint or a face. It exists since Android 9. */
 final class Biometry implements Keys.Prompt {
   private static final SparseArray<String> FAULTS = new SparseArray<>();
 
@@ -55,7 +55,7 @@ final class Biometry implements Keys.Prompt {
         FAULTS.get(state, ""));
   }
 
-  /** In the codes that the prompt's faults have too. */
+  /** Returns whether biometrics are available. Uses the same error codes as the prompt. */
   private int state() {
     if (Build.VERSION.SDK_INT >= 30)
       return activity.getSystemService(BiometricManager.class)
@@ -86,7 +86,7 @@ final class Biometry implements Keys.Prompt {
             .setNegativeButton(texts.optString("cancel"), ui,
                 (dialog, button) -> answer.complete(Json.of("fault", "userCanceled")));
     if (texts.has("text")) builder.setDescription(texts.optString("text"));
-    // Without a signature it would take faces that others can imitate.
+    // Without a signature, the system would also accept weak face recognition, which can be deceived.
     if (Build.VERSION.SDK_INT >= 30) builder.setAllowedAuthenticators(Authenticators.BIOMETRIC_STRONG);
     BiometricPrompt.AuthenticationCallback end = new BiometricPrompt.AuthenticationCallback() {
       @Override

@@ -14,9 +14,12 @@ import java.util.UUID;
 import registrar.host.Documents;
 import registrar.host.Fault;
 
-/** Lends the camera app a file for each photo or film. */
+/** Gives the camera app a file for each photo or video. */
 public final class CameraFile extends ContentProvider {
-  /** Pages read a file late, and the app may have ended while it was made. */
+  /**
+   * Older files are deleted when the app starts. Newer ones may still be needed: the system may have ended
+   * the app while the user took the photo, and web pages may read a file late.
+   */
   private static final long KEPT_MS = 3_600_000;
 
   static String authority(Context context) {
@@ -39,7 +42,7 @@ public final class CameraFile extends ContentProvider {
     }
   }
 
-  /** The system may take it away with the cache. */
+  /** In the cache folder, so the system may delete the files when it needs space. */
   private static File folder(Context context) {
     File folder = new File(context.getCacheDir(), "camera");
     folder.mkdirs();
@@ -65,7 +68,7 @@ public final class CameraFile extends ContentProvider {
     return Pickers.typeOf(uri.getLastPathSegment());
   }
 
-  /** Pages send files by their names. */
+  /** Returns the name and the size of a file. Web pages need the name to upload the file. */
   @Override
   public Cursor query(Uri uri, String[] columns, String where, String[] values, String order) {
     MatrixCursor rows = new MatrixCursor(new String[] {OpenableColumns.DISPLAY_NAME, OpenableColumns.SIZE});

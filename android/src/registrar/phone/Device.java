@@ -10,7 +10,7 @@ import android.provider.Settings;
 import org.json.JSONArray;
 import registrar.host.Json;
 
-/** What the device says of itself. */
+/** Information about the device. */
 final class Device {
   private static final int[] TRANSPORTS = {NetworkCapabilities.TRANSPORT_BLUETOOTH,
       NetworkCapabilities.TRANSPORT_WIFI, NetworkCapabilities.TRANSPORT_ETHERNET,

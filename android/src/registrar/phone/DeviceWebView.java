@@ -7,15 +7,20 @@ import android.webkit.WebView;
 import java.util.regex.Matcher;
 import java.util.regex.Pattern;
 
-/** The system's web view, which may be missing or too old: the app then shows nothing, and must say why. */
+/**
+ * Opens the system's web view. If it is missing or too old, the app can't be shown, and a message says why.
+ */
 final class DeviceWebView {
-  /** What the app is built for. All web views tell the version of Chromium in them. */
+  /**
+   * The oldest Chromium version that the app supports. Every web view names its Chromium version in the user
+   * agent.
+   */
   private static final int OLDEST = 111;
 
   private DeviceWebView() {
   }
 
-  /** None where the app can't be shown; the user hears what to do, and the app ends. */
+  /** Returns null if the app can't be shown. A message then tells the user what to do, and the app closes. */
   static WebView open(Activity activity) {
     WebView view;
     try {

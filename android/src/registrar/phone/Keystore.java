@@ -14,7 +14,7 @@ import javax.crypto.KeyGenerator;
 import javax.crypto.SecretKey;
 import registrar.host.Keys;
 
-/** Keys that never leave the device's own store. */
+/** Keys that never leave the device's keystore. */
 final class Keystore implements Keys.Store {
   private static final String PROVIDER = "AndroidKeyStore";
   private static final String VAULT = "vault";
@@ -44,7 +44,10 @@ final class Keystore implements Keys.Store {
     return (PrivateKey) store().getKey(SIGNS + alias, null);
   }
 
-  /** Each signature needs a finger or a face; another one added later ends the key. */
+  /**
+   * Creates a key. Each signature needs a fingerprint or a face. The system deletes the key when another
+   * fingerprint or face is added.
+   */
   @Override
   public PublicKey make(String alias) throws GeneralSecurityException {
     KeyGenParameterSpec.Builder key =

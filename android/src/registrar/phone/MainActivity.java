@@ -20,20 +20,23 @@ import org.json.JSONException;
 import registrar.host.Bridge;
 import registrar.host.Site;
 
-/** The app's only screen: the web app, and over it the pages of the web that it lays there. */
+/** The app's only visible screen. It shows the web app, and embedded web pages above it. */
 public final class MainActivity extends Activity {
   private static final String ADDRESS = "address";
 
-  /** How many screens the user may see: a new one comes before the old one has gone. */
+  /**
+   * The number of started activities. When Android replaces an activity, the new one starts before the old
+   * one stops.
+   */
   private static int shown;
 
   private final Visits visits = new Visits(this);
   private FrameLayout screen;
-  /** None in a screen that only says why, or goes before it has begun. */
+  /** Null if this activity only shows an error message, or closes before the page was loaded. */
   private WebView page;
   private Bridge bridge;
   private WebPages webs;
-  /** Where the user is in the app; none before its page has begun. */
+  /** The address of the current page in the app. Null until the first page was loaded. */
   private String address;
   private int barAbove;
   private int barBelow;
@@ -42,7 +45,8 @@ public final class MainActivity extends Activity {
   @Override
   protected void onCreate(Bundle saved) {
     super.onCreate(saved);
-    // Some launchers ask for a second screen when something lies over the first, such as the camera.
+    // When another app is in front, such as the camera, some launchers start a second activity. It must close
+    // again.
     if (!isTaskRoot() && getIntent().hasCategory(Intent.CATEGORY_LAUNCHER)) {
       finish();
       return;
@@ -57,7 +61,7 @@ public final class MainActivity extends Activity {
         | View.SYSTEM_UI_FLAG_LIGHT_NAVIGATION_BAR);
     screen.setOnApplyWindowInsetsListener((view, insets) -> fit(insets));
     BarIcons.follow(this, screen);
-    // From Android 16 on nothing else tells of the way back.
+    // From Android 16 on, the system no longer calls `onBackPressed` by itself.
     if (Build.VERSION.SDK_INT >= 36)
       getOnBackInvokedDispatcher().registerOnBackInvokedCallback(
           OnBackInvokedDispatcher.PRIORITY_DEFAULT, this::onBackPressed);
@@ -77,12 +81,13 @@ public final class MainActivity extends Activity {
     page.addJavascriptInterface(host, "nativeHost");
     page.setWebViewClient(new OwnPage(this, bridge, this::showBars, address -> this.address = address));
     page.setWebChromeClient(new OwnPage.Chrome(pickers));
-    // Who comes by a link or a notification wants that, and not the page of before.
+    // After a restart by the system, the app opens its last page again. A link or a notification is more
+    // important than the last page.
     if (saved != null && !Arrival.hasNews()) address = saved.getString(ADDRESS);
     page.loadUrl(Site.START + "?key=" + host.key + (address == null ? "" : "#" + address));
   }
 
-  /** The system may end the app while the user is elsewhere, such as in the camera. */
+  /** The system may end the app while the user is in another app, such as the camera. */
   @Override
   protected void onSaveInstanceState(Bundle state) {
     super.onSaveInstanceState(state);
@@ -90,9 +95,10 @@ public final class MainActivity extends Activity {
   }
 
   /**
-   * Called from the page, on a thread of the web view. Frames in it see this too, but the key stands in the
-   * page's address. The page takes its messages by itself: as part of a script, a photo would need many times
-   * its size.
+   * The object that the page uses to exchange messages with the host. The web view calls it on a thread of
+   * its own. Frames in the page can see this object too, so each call needs the key, which is only in the
+   * address of the page. The page fetches its messages with `next`. Sent as part of a script, a photo would
+   * need many times its size in memory.
    */
   private final class NativeHost {
     final String key = UUID.randomUUID().toString();
@@ -103,7 +109,7 @@ public final class MainActivity extends Activity {
       if (this.key.equals(key)) bridge.receive(message);
     }
 
-    /** Null when there is none. */
+    /** Returns the next message for the page, or null if there is none. */
     @JavascriptInterface
     public String next(String key) {
       return this.key.equals(key) ? messages.poll() : null;
@@ -126,19 +132,19 @@ public final class MainActivity extends Activity {
 
   @Override
   public void onBackPressed() {
-    // Without a page that listens there must still be a way out.
+    // If no page is listening, the back key must still close the app.
     if (page != null && bridge.isHeard()) bridge.tell("back");
     else super.onBackPressed();
   }
 
-  /** What the page repeats rests while nobody sees it; what the server sends still arrives. */
+  /** Stops the timers of the page while the app isn't visible. Messages from the server still arrive. */
   @Override
   protected void onStop() {
     super.onStop();
     if (page == null) return;
     webs.pause(true);
     page.onPause();
-    // Timers stop in all web views of the app.
+    // `pauseTimers` affects all web views of the app, so it is only called when no activity is started.
     if (--shown == 0) page.pauseTimers();
   }
 
@@ -167,7 +173,10 @@ public final class MainActivity extends Activity {
     page.destroy();
   }
 
-  /** The page lies under the system's bars and knows their height; the keyboard takes room from it. */
+  /**
+   * The page extends below the system bars and gets their height, to keep that space free. The keyboard makes
+   * the page smaller.
+   */
   private WindowInsets fit(WindowInsets insets) {
     int bottom = insets.getSystemWindowInsetBottom();
     boolean typing = bottom > insets.getStableInsetBottom();

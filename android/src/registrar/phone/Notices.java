@@ -11,9 +11,12 @@ import android.content.pm.ResolveInfo;
 import org.json.JSONException;
 import org.json.JSONObject;
 
-/** Notifications of the system, and the number on the app's icon. */
+/** System notifications, and the number on the app's icon. */
 final class Notices {
-  /** The user may have silenced it in an older version. */
+  /**
+   * The same id as in older versions of the app. If the user has turned off these notifications, they stay
+   * off.
+   */
   private static final String CHANNEL = "system_notify";
 
   private final Activity activity;
@@ -50,7 +53,10 @@ final class Notices {
     return null;
   }
 
-  /** For launchers that take a number; the others count the notifications. */
+  /**
+   * Shows a number on the app's icon. Only some launchers support this. The others count the notifications
+   * themselves.
+   */
   Object mark(int count) {
     Intent mark = new Intent("android.intent.action.BADGE_COUNT_UPDATE")
                       .putExtra("badge_count", count)

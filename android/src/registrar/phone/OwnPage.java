@@ -18,7 +18,7 @@ import java.util.function.Consumer;
 import registrar.host.Bridge;
 import registrar.host.Site;
 
-/** Serves the web app from the package and keeps its web view to it. */
+/** Serves the web app from the package. The web view can't open any other site. */
 final class OwnPage extends WebViewClient {
   private final Activity activity;
   private final Bridge bridge;
@@ -26,7 +26,10 @@ final class OwnPage extends WebViewClient {
   private final Consumer<String> visited;
   private final Map<String, String> headers;
 
-  /** Tells when a page shows, and the address of each that the user comes to. */
+  /**
+   * `shown` runs when a page becomes visible. `visited` gets the address of each page that the user opens in
+   * the app.
+   */
   OwnPage(Activity activity, Bridge bridge, Runnable shown, Consumer<String> visited) {
     this.activity = activity;
     this.bridge = bridge;
@@ -38,7 +41,7 @@ final class OwnPage extends WebViewClient {
   @Override
   public WebResourceResponse shouldInterceptRequest(WebView view, WebResourceRequest request) {
     if (!Site.HOST.equals(request.getUrl().getHost())) return null;
-    // Before any script of the new page runs, the old one is gone.
+    // Ends the bridge of the old page before any script of the new page runs.
     if (request.isForMainFrame()) bridge.leave();
     String asset = Site.asset(request.getUrl().getPath());
     int status = 200;
@@ -55,7 +58,7 @@ final class OwnPage extends WebViewClient {
     return new WebResourceResponse(type, encoding, status, reason, headers, content);
   }
 
-  /** The app opens other pages through its host. */
+  /** Blocks links to other sites. The app opens them through the host. */
   @Override
   public boolean shouldOverrideUrlLoading(WebView view, WebResourceRequest request) {
     return !Site.HOST.equals(request.getUrl().getHost());
@@ -66,13 +69,16 @@ final class OwnPage extends WebViewClient {
     shown.run();
   }
 
-  /** Also after each step within the app. A web view whose page has ended can't tell where it was. */
+  /**
+   * Also called after each navigation within the app. The address is saved here, because it can't be read
+   * from the web view after its render process has ended.
+   */
   @Override
   public void doUpdateVisitedHistory(WebView view, String url, boolean again) {
     visited.accept(Uri.parse(url).getEncodedFragment());
   }
 
-  /** The system has ended the page, as a rule for want of memory. */
+  /** Called when the system has ended the render process, usually because there was too little memory. */
   @Override
   public boolean onRenderProcessGone(WebView view, RenderProcessGoneDetail detail) {
     activity.recreate();
@@ -86,7 +92,10 @@ final class OwnPage extends WebViewClient {
       this.pickers = pickers;
     }
 
-    /** The app has asked the user before; a page without leave finds no camera. */
+    /**
+     * Grants the camera and the microphone to the page. The app has asked the user before. Without the
+     * system's permission, the page still gets no access.
+     */
     @Override
     public void onPermissionRequest(PermissionRequest request) {
       request.grant(request.getResources());

@@ -8,7 +8,7 @@ import java.util.Map;
 import org.json.JSONException;
 import org.json.JSONObject;
 
-/** What the user allows the app. */
+/** The permissions that the user has given to the app. */
 final class Permissions {
   private static final Map<String, String[]> NAMES = new HashMap<>();
 
@@ -16,7 +16,7 @@ final class Permissions {
     name("camera", Manifest.permission.CAMERA);
     name("microphone", Manifest.permission.RECORD_AUDIO);
     name("storage", Manifest.permission.READ_EXTERNAL_STORAGE, Manifest.permission.WRITE_EXTERNAL_STORAGE);
-    // The second stands for some of the photos.
+    // The second permission allows access to only some of the photos.
     name("photos", Manifest.permission.READ_MEDIA_IMAGES,
         "android.permission.READ_MEDIA_VISUAL_USER_SELECTED");
     name("notifications", Manifest.permission.POST_NOTIFICATIONS);

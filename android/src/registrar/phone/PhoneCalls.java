@@ -19,7 +19,7 @@ import registrar.host.Json;
 import registrar.host.Keys;
 import registrar.host.Vault;
 
-/** All calls of `src/platform/host.ts`, as a phone answers them. */
+/** Answers all calls of `src/platform/host.ts` on a phone. */
 final class PhoneCalls {
   private PhoneCalls() {
   }
@@ -38,7 +38,7 @@ final class PhoneCalls {
     bridge.on(wide, "connections", (input, task) -> Device.connections(activity));
     bridge.on(wide, "biometrics", (input, task) -> biometry.describe());
 
-    // What touches the screen, in the order of the page's calls.
+    // These calls use the screen. They run on the UI thread, in the order in which the page makes them.
     Executor ui = activity::runOnUiThread;
     bridge.on(ui, "exit", (input, task) -> {
       activity.finish();
@@ -73,7 +73,7 @@ final class PhoneCalls {
     bridge.on(ui, "plugin", (call, task) -> plugins.call(call));
   }
 
-  /** What the script that built the package has read of `brands/`. */
+  /** The settings from `brands/`, which the build script has put into the package. */
   static JSONObject settings(Activity activity) {
     try (BufferedReader file = new BufferedReader(
              new InputStreamReader(activity.getAssets().open("settings.json"), StandardCharsets.UTF_8))) {

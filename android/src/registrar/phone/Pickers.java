@@ -31,7 +31,7 @@ import registrar.host.CommonCalls;
 import registrar.host.Documents;
 import registrar.host.Json;
 
-/** Files and pictures that the user chooses, takes or keeps. */
+/** Lets the user choose files, take photos and save files. */
 final class Pickers {
   private static final String FILM = "android.media.action.VIDEO_CAPTURE";
 
@@ -57,7 +57,7 @@ final class Pickers {
     return visits.go(filesOf(kinds)).thenApply(this::chosenFile).thenApplyAsync(this::read, CommonCalls.WIDE);
   }
 
-  /** Of some types, by their names or by the endings of files. */
+  /** Creates the intent for choosing a file. `kinds` are MIME types or file extensions such as ".pdf". */
   private static Intent filesOf(String... kinds) {
     String[] types = Stream.of(kinds)
                          .filter(kind -> !kind.isEmpty())
@@ -70,15 +70,18 @@ final class Pickers {
     return types.length > 1 ? intent.putExtra(Intent.EXTRA_MIME_TYPES, types) : intent;
   }
 
-  /** An app that may use the camera by itself needs leave for this as well. */
+  /**
+   * Opens the camera app. Because this app also uses the camera itself, Android requires the camera
+   * permission even for this.
+   */
   private CompletableFuture<Uri> capture(String action, Uri place) {
     return visits.ask(Manifest.permission.CAMERA)
         .thenCompose(none -> visits.go(new Intent(action).putExtra(MediaStore.EXTRA_OUTPUT, place)))
-        // Some cameras hand nothing back beside the file.
+        // Some camera apps return no result, so the file itself shows whether a photo was taken.
         .thenApply(found -> CameraFile.isTaken(activity, place) ? place : null);
   }
 
-  /** For a page of the web. */
+  /** Lets the user choose files for an `<input type="file">` of a web page. */
   void choose(FileChooserParams choice, ValueCallback<Uri[]> take) {
     String[] kinds = choice.getAcceptTypes();
     boolean several = choice.getMode() == FileChooserParams.MODE_OPEN_MULTIPLE;
@@ -95,7 +98,10 @@ final class Pickers {
     files.whenComplete((found, error) -> take.onReceiveValue(found));
   }
 
-  /** One file comes by itself, several come as a clip. */
+  /**
+   * Returns the chosen files. Android returns a single file as the intent's data, and several files as clip
+   * data.
+   */
   private Uri[] chosen(Intent found) {
     ClipData clip = found == null ? null : found.getClipData();
     Stream<Uri> files = clip == null
@@ -147,7 +153,7 @@ final class Pickers {
         .thenApplyAsync(place -> place != null && write(place, bytes), CommonCalls.WIDE);
   }
 
-  /** Before Android 10 this needs leave. */
+  /** Adds a picture to the gallery. Android versions before 10 require a permission for this. */
   Object saveToGallery(JSONObject picture) throws JSONException {
     String name = picture.getString("name");
     byte[] bytes = Json.bytes(picture, "bytes");

@@ -14,13 +14,13 @@ import registrar.services.NationalIdentity;
 import registrar.services.Payment;
 import registrar.services.Services;
 
-/** The app's own native functions, and the services of outside parties as far as they are installed. */
+/** Answers the `plugin` calls: the app's own native functions, and the installed third-party services. */
 final class Plugins {
   private interface Method {
     Object run(JSONObject args) throws Exception;
   }
 
-  /** For methods without an answer. */
+  /** A method without a result. */
   private interface Deed {
     void run(JSONObject args) throws Exception;
   }

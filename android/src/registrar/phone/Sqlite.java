@@ -7,13 +7,13 @@ import android.database.sqlite.SQLiteProgram;
 import java.io.File;
 import registrar.host.Databases;
 
-/** Android's own SQLite. */
+/** A database of Android's own SQLite. */
 final class Sqlite implements Databases.Database {
   private final SQLiteDatabase database;
 
   Sqlite(File file) {
     int flags = SQLiteDatabase.CREATE_IF_NECESSARY | SQLiteDatabase.NO_LOCALIZED_COLLATORS;
-    // Without a word from here, Android deletes a damaged file.
+    // The empty error handler keeps a damaged file. Android's default handler would delete it.
     database = SQLiteDatabase.openDatabase(file.getPath(), null, flags, damaged -> {});
   }
 
@@ -24,14 +24,15 @@ final class Sqlite implements Databases.Database {
 
   @Override
   public void run(String sql, Object[] values, Databases.Rows rows) {
-    // Of Android's ways to run a statement, only this one takes values of all types and answers rows.
+    // Other methods of Android's SQLite either return no rows or accept only texts as values.
     SQLiteDatabase.CursorFactory bound = (own, driver, table, query) -> {
       bind(query, values);
       return new SQLiteCursor(driver, table, query);
     };
     try (Cursor found = database.rawQueryWithFactory(bound, sql, null, null)) {
       String[] columns = found.getColumnNames();
-      // The statement runs with the first look at its rows, also when it has none.
+      // Android runs the statement when the first row is read. So this loop is also needed for statements
+      // without rows.
       while (found.moveToNext()) rows.add(columns, row(found));
     }
   }

@@ -8,7 +8,7 @@ import android.util.SparseArray;
 import java.util.concurrent.CompletableFuture;
 import java.util.stream.Stream;
 
-/** Sends the user to other apps and to questions of the system, and brings back what came of it. */
+/** Opens other apps and the system's permission dialogs, and returns their results. */
 final class Visits {
   private final Activity activity;
   private final SparseArray<CompletableFuture<Intent>> away = new SparseArray<>();
@@ -18,7 +18,7 @@ final class Visits {
     this.activity = activity;
   }
 
-  /** Null when the user came back with nothing. */
+  /** Opens another app. Resolves to null if the user came back without a result. */
   CompletableFuture<Intent> go(Intent intent) {
     CompletableFuture<Intent> visit = new CompletableFuture<>();
     away.put(++lastNumber, visit);
@@ -31,7 +31,7 @@ final class Visits {
     return visit;
   }
 
-  /** Settles at once when the user has allowed all of it before. */
+  /** Asks the user for permissions. Resolves at once if all of them were granted before. */
   CompletableFuture<Intent> ask(String... permissions) {
     CompletableFuture<Intent> question = new CompletableFuture<>();
     if (Stream.of(permissions).allMatch(this::isAllowed)) {

@@ -32,7 +32,7 @@ import org.json.JSONTokener;
 import registrar.host.Bridge;
 import registrar.host.Fault;
 
-/** A page of the web. The app decides where it goes and what it may. */
+/** An embedded web page. The app decides which links it may open and which permissions it gets. */
 final class WebPage {
   private static final String[] RESOURCES = {
       PermissionRequest.RESOURCE_VIDEO_CAPTURE, PermissionRequest.RESOURCE_AUDIO_CAPTURE};
@@ -42,7 +42,9 @@ final class WebPage {
   private final int number;
   private final Bridge bridge;
   private final Pickers pickers;
-  /** By keys that only pages of these origins have got. */
+  /**
+   * The origins of the loaded pages by their keys. Each page gets a random key, which other pages don't know.
+   */
   private final Map<String, String> origins = new ConcurrentHashMap<>();
   private final SparseArray<PermissionRequest> questions = new SparseArray<>();
 
@@ -56,7 +58,7 @@ final class WebPage {
     settings.setGeolocationEnabled(false);
     settings.setUseWideViewPort(true);
     settings.setLoadWithOverviewMode(true);
-    // The registrar's pages also stand in frames of others, and its cookies are made for that.
+    // Pages of the registrar also appear in frames on other sites. They need their cookies there.
     CookieManager.getInstance().setAcceptThirdPartyCookies(view, true);
     view.setHorizontalScrollBarEnabled(false);
     view.setWebViewClient(new Client());
@@ -65,18 +67,18 @@ final class WebPage {
     view.addJavascriptInterface(new AppPort(), "appPort");
   }
 
-  /** What all web views of the app have in common. */
+  /** Sets the options that all web views of the app share. */
   @SuppressLint("SetJavaScriptEnabled")
   static WebSettings setUp(WebView view) {
     WebSettings settings = view.getSettings();
     settings.setJavaScriptEnabled(true);
     settings.setDomStorageEnabled(true);
-    // The system's size of text scales nothing here.
+    // Ignores the system's font size.
     settings.setTextZoom(100);
     settings.setMediaPlaybackRequiresUserGesture(false);
     settings.setAllowFileAccess(false);
     settings.setAllowContentAccess(false);
-    // Pictures may come by plain http, scripts may not.
+    // Allows pictures over http in an https page, but no scripts.
     settings.setMixedContentMode(WebSettings.MIXED_CONTENT_COMPATIBILITY_MODE);
     return settings;
   }
@@ -136,7 +138,10 @@ final class WebPage {
     return null;
   }
 
-  /** In every frame. Android doesn't say which one calls, so the page itself gets a key to its origin. */
+  /**
+   * The object that a page uses to send messages to the app. It exists in every frame, and Android doesn't
+   * say which frame calls it. So the main page sends a key, which belongs to its origin.
+   */
   private final class AppPort {
     @JavascriptInterface
     public void postMessage(String text) {
@@ -164,7 +169,10 @@ final class WebPage {
   }
 
   private final class Client extends WebViewClient {
-    /** The app's own page ends with it, and begins anew. */
+    /**
+     * All web views share one render process. When it ends, `OwnPage` restarts the whole screen. So there is
+     * nothing to do here.
+     */
     @Override
     public boolean onRenderProcessGone(WebView own, RenderProcessGoneDetail detail) {
       return true;
@@ -182,7 +190,10 @@ final class WebPage {
       loaded(url);
     }
 
-    /** The back key can't wait until a page is complete, and steps within one load nothing. */
+    /**
+     * Called for each new address. `onPageFinished` isn't enough: the back key must work while a page is
+     * still loading, and a navigation within a page loads nothing.
+     */
     @Override
     public void doUpdateVisitedHistory(WebView own, String url, boolean again) {
       loaded(url);
@@ -219,7 +230,10 @@ final class WebPage {
       tell("web-title", "title", title);
     }
 
-    /** What is neither camera nor microphone is refused with them. */
+    /**
+     * Asks the app whether the page may use the camera or the microphone. If a page also asks for something
+     * else, that part is never granted.
+     */
     @Override
     public void onPermissionRequest(PermissionRequest request) {
       JSONArray devices = new JSONArray();

@@ -12,7 +12,7 @@ import org.json.JSONObject;
 import registrar.host.Bridge;
 import registrar.host.Fault;
 
-/** The pages of the web that lie over the app's own. */
+/** The embedded web pages, which are shown above the app's own page. */
 final class WebPages {
   private final FrameLayout screen;
   private final Bridge bridge;
@@ -27,7 +27,10 @@ final class WebPages {
     bridge.onLeave(() -> activity.runOnUiThread(this::closeAll));
   }
 
-  /** Somebody else may be signed in by now, so the cookies of an earlier page are gone when it begins. */
+  /**
+   * Opens a web page. Deletes all cookies of earlier web pages first, because another user may be signed in
+   * now.
+   */
   Object open(JSONObject job) throws JSONException {
     int number = ++lastNumber;
     WebPage page = new WebPage(screen.getContext(), number, bridge, pickers);

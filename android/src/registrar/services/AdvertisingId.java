@@ -2,7 +2,7 @@ package registrar.services;
 
 import org.json.JSONObject;
 
-/** The device's advertising id. 1 is the word for success. */
+/** Reads the device's advertising id. Methods that return a number return 1 for success. */
 public interface AdvertisingId {
   int prepare(JSONObject wanted);
 

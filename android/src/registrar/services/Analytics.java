@@ -2,9 +2,9 @@ package registrar.services;
 
 import org.json.JSONObject;
 
-/** Counts what users do. */
+/** Collects usage statistics. */
 public interface Analytics {
-  /** Takes androidKey and channel. */
+  /** `app` contains `androidKey` and `channel`. */
   void start(JSONObject app);
 
   void count(String event, JSONObject values);

@@ -2,13 +2,13 @@ package registrar.services;
 
 import java.util.concurrent.CompletableFuture;
 
-/** Compares the user's face with their identity card. */
+/** Compares the user's face with the photo on their identity card. */
 public interface FaceVerification {
   void start();
 
-  /** What the server must know of the device to begin. */
+  /** Describes this device. The server needs this description to start a face check. */
   String describeDevice();
 
-  /** Texts with a comma between them; the first is the result code. */
+  /** Resolves to comma-separated texts. The first one is the result code. */
   CompletableFuture<String> verify(String certifyId);
 }

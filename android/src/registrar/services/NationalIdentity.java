@@ -3,11 +3,14 @@ package registrar.services;
 import java.util.concurrent.CompletableFuture;
 import org.json.JSONObject;
 
-/** The app of the national network identity. */
+/** Connects to the app of the national network identity service. */
 public interface NationalIdentity {
-  /** Takes appID, orgID, bizReq, scheme and type; answers resultCode, resultDesc and authResult. */
+  /**
+   * `request` contains `appID`, `orgID`, `bizReq`, `scheme` and `type`. The result contains `resultCode`,
+   * `resultDesc` and `authResult`.
+   */
   CompletableFuture<JSONObject> authenticate(JSONObject request);
 
-  /** Gets the link by which the identity app came back. */
+  /** Called with the link that the identity app opens to return to this app. */
   void comeBack(String link);
 }

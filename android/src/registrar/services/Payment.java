@@ -3,11 +3,12 @@ package registrar.services;
 import java.util.concurrent.CompletableFuture;
 import org.json.JSONObject;
 
-/** Pays an order that the server has signed. */
+/** Opens the payment app. */
 public interface Payment {
   /**
-   * The payment app comes back by the scheme; the answer has a resultStatus, "9000" for success, and then the app's own
-   * result, which proves the payment.
+   * Pays an order that the server has signed. The payment app returns to this app with a link of this
+   * `scheme`. The result contains `resultStatus`, which is "9000" for success, and `result`, which proves the
+   * payment.
    */
   CompletableFuture<JSONObject> pay(String order, String scheme);
 }

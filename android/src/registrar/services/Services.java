@@ -3,8 +3,8 @@ package registrar.services;
 import android.app.Activity;
 
 /**
- * The services of outside parties in this app. They come from their makers only: a deployment that has one
- * puts its jar into `android/libs` and makes it here. Null means that it isn't installed.
+ * Creates the third-party services. Their SDKs are only available from their vendors. To install one, put its
+ * jar file into `android/libs` and create the service here. Null means that the service isn't installed.
  */
 public final class Services {
   private Services() {
