@@ -58,7 +58,7 @@ export function Checkbox({
 
 interface SwitchProps {
   readonly checked: boolean;
-  /** Called only for taps, not when `checked` changes: the page may set a switch back after an error. */
+  /** Called when the user taps the switch, but not when the page changes `checked`, for example after an error. */
   readonly onTap: () => void;
   readonly label: string;
   readonly size?: readonly [width: number, height: number];

@@ -8,8 +8,8 @@ type Own<Value> = { readonly value: Value; readonly text: string };
 type Labelled<Value, Label> = { readonly value: Value; readonly label: Label };
 
 /**
- * The choices that a control offers. A few fixed choices can be an object from text to value: `{ 买家承担: '0', 卖家承担: '1'
- * }`.
+ * The choices that a control offers. A few fixed choices can be an object from text to value:
+ * `{ 买家承担: '0', 卖家承担: '1' }`.
  */
 export type Choices<Value, Label = string, More = object> =
   | Readonly<Record<string, Value>>

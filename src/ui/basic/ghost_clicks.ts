@@ -1,7 +1,10 @@
 /** An accidental second touch comes within `AGAIN_MS`, and at most `NEAR` pixels away from the first one. */
 const AGAIN_MS = 800;
 const NEAR = 24;
-/** A second touch within this time is a trembling finger. A later one can be meant for the next control of a row. */
+/**
+ * A second touch within this time is always accidental. A later one can be meant, if the user removes several things in
+ * a row.
+ */
 const TREMBLE_MS = 300;
 /** A finger that moves at least this many pixels scrolls, and doesn't tap. */
 const TAP = 10;
@@ -24,9 +27,9 @@ const wordsOf = (control?: Element): string => (control?.matches('button, a') &&
  * Stops an accidental second tap from hitting a control that has only just appeared under the finger. After each tap,
  * an invisible guard covers the new control for `AGAIN_MS`.
  *
- * Three exceptions: `data-back` controls are never covered. If the same control is still there, it handles double taps
- * itself. Controls with `data-in-turn`, such as the filters of a list, are removed one after another, so the guard only
- * stays for `TREMBLE_MS`.
+ * There are three exceptions. A `data-back` control is never covered. A control that was already there isn't covered
+ * either, because it handles double taps itself. Controls with `data-in-turn`, such as the filters of a list, are often
+ * removed one after another: the guard covers them only for `TREMBLE_MS`.
  */
 export function preventGhostClicks(): void {
   const guard = document.createElement('div');

@@ -81,7 +81,7 @@ export async function imageUrl(source: ImageSource, signal: AbortSignal): Promis
   const bytes =
     typeof source === 'string' ? await host.readFile({ path: source }).catch(() => null) : source.bytes;
   if (signal.aborted) return '';
-  // If the file can't be read, the address leads to empty data, and the picture fails like any other.
+  // If the file can't be read, the address is that of an empty file, and the picture fails like any other.
   const address = URL.createObjectURL(new Blob(bytes ? [bytes as Uint8Array<ArrayBuffer>] : []));
   signal.addEventListener('abort', () => URL.revokeObjectURL(address));
   return address;

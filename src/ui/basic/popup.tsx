@@ -28,8 +28,8 @@ interface PopupProps {
 const READING_MS = 350;
 
 /**
- * A layer above a page. It takes the focus, gives it back when it closes, and leaves with the reversed opening
- * animation.
+ * A layer above a page. It takes the focus, and gives it back when it closes. It closes with its opening animation in
+ * reverse.
  */
 export function Popup({ variant, onMaskTap, label, style, children }: PopupProps) {
   const over = useRef<HTMLDivElement>(null);
@@ -44,7 +44,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
     if (!box.current!.contains(document.activeElement)) box.current!.focus({ preventScroll: true });
     shutBelow();
     if (variant === 'sheet' && onMaskTap) pullDown(box.current!, onMaskTap);
-    // Listens on the window: after a click outside the popup, the focus is no longer inside it.
+    // Listens on the window, because the focus may be outside the popup: a click next to the popup moves it there.
     const leave = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || event.defaultPrevented || stack.entries.at(-1) !== place) return;
       event.preventDefault(); // so that the layers below ignore the key
@@ -55,8 +55,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
       removeEventListener('keydown', leave);
       animateOut(over.current!.parentElement!);
       queueMicrotask(shutBelow);
-      // The button that opened the popup is disabled until the popup has closed. It can take the focus only after the
-      // next render.
+      // The button that opened the popup may still be disabled. It can take the focus only after the next render.
       requestAnimationFrame(() => {
         if (before instanceof HTMLElement && document.activeElement === document.body)
           before.focus({ preventScroll: true });
@@ -83,7 +82,7 @@ export type Close<Result> = (result?: Result) => void;
 export function showPopup<Result>(
   view: (close: Close<Result>) => PopupProps,
   kind: LayerKind = 'dialog',
-  /** Closes the popup when it aborts. */
+  /** The popup closes when this signal aborts. */
   signal?: AbortSignal,
 ): Promise<Result | undefined> {
   return stack.show<Result>(kind, (entry) => {
@@ -102,7 +101,7 @@ function shutBelow(): void {
   });
 }
 
-/** Whether the user has turned off animations in the system settings. */
+/** Returns whether the user has turned off animations in the system settings. */
 export const prefersReducedMotion = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 const LEAVING_MS = 300;

@@ -18,7 +18,7 @@ interface RadioGroupProps<Value> {
   readonly variant?: 'marks' | 'lines' | 'rows' | 'segments';
   /** The width of `segments`, in pixels. By default they fill their row. */
   readonly width?: number;
-  /** Whether `rows` are lower, for labels of a single line. */
+  /** Whether `rows` have a smaller height, for labels of a single line. */
   readonly dense?: boolean;
 }
 

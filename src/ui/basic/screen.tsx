@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import 'preact/compat'; // lets styles have numbers as pixels. Lists import it too, but they load later or never.
+import 'preact/compat'; // lets styles use plain numbers as pixels. Lists import it too, but load later or never.
 import { brandName } from '#/base/settings';
 import { PageContext } from '#/navigation/page_scope';
 import { type Entry, stack } from '#/navigation/stack';
@@ -14,12 +14,12 @@ const TOAST_MS = 2000;
 
 interface LoadingMask {
   readonly text: string | (() => string);
-  /** The finished part, from 0 to 1. */
+  /** Returns the finished part of the job, from 0 to 1. */
   readonly progress?: () => number;
 }
 
 /**
- * A mask belongs to one page: a payment keeps running when its page is closed, and its mask must not block the next
+ * The loading mask of one page. A payment keeps running when its page is closed, but its mask must not block the next
  * page.
  */
 interface PageMask extends LoadingMask {
@@ -28,7 +28,7 @@ interface PageMask extends LoadingMask {
 
 class Overlays {
   @state accessor toast = '';
-  /** The running jobs that block a page. If a page has several masks, the newest one is visible. */
+  /** The masks of all pages. If a page has several, the newest one is visible. */
   @state accessor masks: readonly PageMask[] = [];
 }
 const overlays = new Overlays();

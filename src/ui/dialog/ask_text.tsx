@@ -48,7 +48,7 @@ export function askText({ kind = 'sheet', ...question }: TextQuestion): Promise<
 }
 
 interface AmountQuestion extends Typed {
-  /** By default whole yuan. An empty text is for points. */
+  /** The unit before the amount. By default yuan, and empty for points. */
   readonly unit?: '￥' | '';
   /** The highest number of digits. By default 8. */
   readonly maxLength?: number;

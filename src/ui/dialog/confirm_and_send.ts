@@ -4,7 +4,7 @@ import { showConfirm } from './dialog';
 
 /**
  * Asks for confirmation, sends a request for a row, shows the server's reply and reloads the list. The list also
- * reloads if no reply arrives. Returns whether the server has done it: false if the user declines.
+ * reloads if no reply arrives. Returns false if the user declines or the server refuses.
  *
  *     return confirmAndSend(t('是否取消当前申请？'), () => cancelInvoice(id), this.invoices);
  */

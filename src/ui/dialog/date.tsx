@@ -122,7 +122,7 @@ export function clampDate(date: Date, { min, max, time }: Limits): Date {
 /** Returns a number by which dates can be compared without their time. */
 const dayOf = (date: Date) => date.getFullYear() * 10000 + date.getMonth() * 100 + date.getDate();
 
-/** A finished range has both dates. Without any date, the list isn't filtered. */
+/** A finished range has both dates, or none if the list isn't filtered by date. */
 export interface DateRange {
   readonly start?: Date;
   readonly end?: Date;
@@ -186,7 +186,7 @@ function DateRangePicker({ first, close }: { readonly first: DateRange; readonly
   );
 }
 
-/** Ends a range now if it has only a start. */
+/** If a range has only a start, sets its end to now. */
 export const untilToday = ({ start, end }: DateRange): DateRange => ({
   start,
   end: start && !end ? new Date() : end,

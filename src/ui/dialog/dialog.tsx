@@ -17,9 +17,9 @@ interface ModalOptions {
   readonly closeOnMaskTap?: boolean;
   /** The name for screen readers, if there is no title. */
   readonly label?: string;
-  /** The colour over the page behind. There is a default. */
+  /** The colour of the mask over the page. There is a default. */
   readonly maskColor?: string;
-  /** Closes the dialog or sheet when it aborts. */
+  /** The dialog or sheet closes when this signal aborts. */
   readonly signal?: AbortSignal;
 }
 
@@ -49,7 +49,7 @@ interface DialogHeadProps {
   readonly onClose: () => void;
 }
 
-/** A title with a close button, for dialogs that have no "cancel" button. */
+/** A title with a close button, for dialogs without a button that only closes them. */
 const DialogHead = ({ title, onClose }: DialogHeadProps) => (
   <header class={css.head}>
     <DialogTitle>{title}</DialogTitle>

@@ -54,7 +54,7 @@ function switchTo({ clientX, clientY }: MouseEvent): void {
 interface DropdownButtonProps {
   readonly text: ComponentChildren;
   readonly panel: (close: Close<void>) => ComponentChildren;
-  /** Whether the choices are still loading. A tap then only shows a toast. */
+  /** Whether the choices are still loading. A tap then shows a toast instead of the panel. */
   readonly loading?: boolean;
   /** Called when the user taps while `loading` is set. Can load the choices again. */
   readonly onLoadingTap?: () => unknown;

@@ -10,7 +10,7 @@ import { iconDropDown, iconEyeOff, iconEyeOn } from '../pictures';
 import { Field, type FieldProps } from '../text/field';
 import css from './account_fields.module.css';
 
-/** Returns the area code of most users of the brand. */
+/** Returns the default area code: that of most users of the brand. */
 export const ownPhoneArea = (): string => (currentBrand() === 'korvan' ? '+86' : '+852');
 
 interface PhoneAreaProps {
@@ -76,7 +76,8 @@ interface PasswordOrCodeInputProps {
   readonly value: string;
   readonly onInput: (text: string) => void;
   /**
-   * Whether the device has a saved password. The field then shows dots in its place, and typing starts a new password.
+   * Whether the device has a saved password. The field then shows dots instead of the password, and typing starts a new
+   * one.
    */
   readonly remembered: boolean;
   /** Whether the field takes the code of an authenticator app instead of the password. */

@@ -17,7 +17,7 @@ interface Terms {
   readonly onTap?: () => unknown;
 }
 
-/** Whether the user has agreed to the terms. The logic of a form has it as a field. */
+/** Whether the user has agreed to the terms. Part of the logic of a form. */
 export class Consent {
   @state accessor isGiven = false;
 
@@ -27,7 +27,7 @@ export class Consent {
     private readonly words?: () => string,
   ) {}
 
-  /** The error message while the user hasn't agreed, and then false. */
+  /** The error message if the user hasn't agreed, otherwise false. */
   get missing(): string | false {
     if (this.isGiven) return false;
     const names = this.terms().map(({ text }) => text);

@@ -39,8 +39,8 @@ function boundTo<Own extends object>({ field, validateOnInput, ...form }: FieldB
 }
 
 /**
- * Connects a field with a text of the form's logic, and with the validation rule of the same name: `<Field
- * {...bindField(logic, 'email')} />`.
+ * Connects a field with a text of the form's logic, and with the validation rule of the same name:
+ * `<Field {...bindField(logic, 'email')} />`.
  */
 export function bindField<Own extends object>(
   of: Form<Own>,

@@ -56,9 +56,7 @@ const PHASES = {
 
 /** How long the error is shown, until the next puzzle loads. */
 const WRONG_MS = 800;
-/**
- * The width of the narrowest piece, in pixels. The piece can't be moved further than to the right edge of the picture.
- */
+/** The width of the narrowest piece. The slider ends where this piece touches the right edge of the picture. */
 const PIECE = 40;
 
 function PuzzleBar({ of: puzzles, onSolved, open }: SlideCaptchaProps) {
