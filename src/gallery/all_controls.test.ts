@@ -13,7 +13,7 @@ const controls = sources(
   import.meta.glob('../ui/**/*.tsx', { query: '?raw', import: 'default', eager: true }),
 );
 
-test('the gallery shows every control, by itself or in another one', () => {
+test('each control of src/ui appears in the gallery, directly or inside another control', () => {
   const parts = new Map(
     drawn
       .split(/^(?=(?:export )?(?:async )?(?:const|function|class) )/m)

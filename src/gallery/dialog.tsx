@@ -46,7 +46,7 @@ import { icDefaultShopLogo, iconAdd } from '#/ui/pictures';
 import { drawn } from './drawn';
 import { nothing } from './nothing';
 
-/** A page with one button; what that opens is there from the start. The page shows what it answered. */
+/** Returns a page that opens a dialog at once, and shows the result of the dialog. A button opens the dialog again. */
 const opens = (title: string, open: () => Promise<unknown>) => () => {
   const [answer, setAnswer] = useState<unknown>();
   const show = async () => setAnswer((await open()) ?? null);

@@ -1,6 +1,6 @@
-// Shows every control as it comes out in both brands and both languages. Only the development server has it.
-// A scene is an exported component of a file beside this one; what it opens lies over it as over a page.
-import '@preact/signals'; // teaches views to follow state
+// Shows all controls in both brands and both scripts. Only the development server has this page.
+// A scene is an exported component of a file in this folder. Dialogs that a scene opens appear above it, as on a page.
+import '@preact/signals'; // makes components render again when observable state changes
 import { type ComponentType, render } from 'preact';
 import { loadLanguage } from '#/base/i18n';
 import { loadSettings } from '#/base/settings';
@@ -28,7 +28,7 @@ if (scene) {
     API_URL: 'https://gallery.example/',
     CAPTCHA_PAGE: '',
   };
-  // No control has a use for the others, but none may be missing.
+  // Controls don't need the other settings, but `loadSettings` requires all of them.
   loadSettings(new Proxy(settings, { get: (own, name) => Reflect.get(own, name) ?? 'gallery' }));
   void loadLanguage(wish.get('language') === 'zh-HK' ? 'zh-HK' : 'zh-CN').then(() => {
     void stack.show('page', (entry) => (entry.view = () => <Scene />));

@@ -58,7 +58,7 @@ const icon = (picture: string, size = 24) => (
   </Button>
 );
 
-/** A picture of nothing but a colour. */
+/** Returns a picture of a single colour. */
 const plain = (color: string) =>
   `data:image/svg+xml;utf8,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 690 150"><path fill="${color}" d="M0 0h690v150H0z"/></svg>`)}`;
 

@@ -46,7 +46,7 @@ const domainsOf =
     return { rows, total };
   };
 
-/** How a list fares: with rows, while they are on their way, without any, and after a failure. */
+/** The four states of a list: with rows, loading, empty and failed. */
 const KINDS: Readonly<Record<string, PageLoader<Domain, unknown>>> = {
   全部: domainsOf(45),
   待付款: () => new Promise(() => undefined),
@@ -63,7 +63,7 @@ class ListsLogic extends PageLogic {
   readonly tabs = new Tabs(this, Object.keys(KINDS), KindLogic);
 }
 
-/** Scenes have no page of their own: this one makes it. */
+/** Scenes aren't opened as pages. This function creates the logic of the page at the first render. */
 const inPlace = (make: ReturnType<typeof page<void, void, ListsLogic>>) => {
   let view: ReturnType<typeof make> | undefined;
   return () => (view ??= make(undefined, stack.page as never))();
@@ -99,7 +99,7 @@ interface Bid {
   readonly price: string;
 }
 
-/** Every third bid is too low, and one reply is lost. */
+/** Every third bid is too low, and one request gets no reply. */
 const run = new BatchRun({
   items: NAMES.map((name, i): Bid => ({ name: `${name}.example`, price: String(9860 * (i + 1)) })),
   send: perItem(async ({ name, price }) => {
@@ -139,7 +139,7 @@ export function Results() {
   );
 }
 
-/** What is chosen in a list, and a job that covers the page. */
+/** A list with selected rows, and a loading mask over the page. */
 export function Chosen() {
   const domains = useMemo(() => {
     const list = new PagedList({ rows: ['lanhai.example', '8848.example', 'a.example'], key: String });
@@ -299,7 +299,7 @@ export const Compact = () => (
   </Page>
 );
 
-/** What stands for the rows of each kind of list until they come. */
+/** The skeletons that different kinds of lists show while they load. */
 export const Waiting = () => (
   <Page title={t('加载中...')}>
     {(['rows', 'folded', 'offers', 'cards'] as const).map((kind) => (

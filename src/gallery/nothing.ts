@@ -1,2 +1,2 @@
-/** What taps do where a scene only shows how something looks. */
+/** An empty tap handler, for scenes that only show how a control looks. */
 export const nothing = () => undefined;

@@ -26,7 +26,7 @@ import { nothing } from './nothing';
 const NAMES = ['lanhai.example', 'haibin.example', '8848.example', 'cha.example'];
 const CONDITIONS = ['后缀：com', '长度：4', '到期时间：30天内'].map((text) => ({ key: text, text }));
 
-/** What narrows a list, and says how it stands. */
+/** The controls that filter a list, and show its current filters. */
 export function Narrowing() {
   const [folded, fold] = useState(true);
   const [area, setArea] = useState('+86');

@@ -62,7 +62,7 @@ interface Asked {
   readonly ascending: boolean | undefined;
 }
 
-/** A list of records whose head is its query. */
+/** A list with a search field, filters and a sort menu. */
 export function Records() {
   const list = useMemo(
     () =>

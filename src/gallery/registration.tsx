@@ -22,7 +22,7 @@ import {
 import { iconSearch } from '#/ui/pictures';
 import { nothing } from './nothing';
 
-/** Where registering begins. */
+/** The start page of domain registration. */
 export const Prices = () => (
   <Page title={t('域名注册')} background={<RegisterBackground />}>
     <RegisterHeader
@@ -45,7 +45,7 @@ export const Prices = () => (
 
 const NAMES = ['lanhai.example', 'haibin.example', '8848.example', 'cha.example'];
 
-/** What a search for free names has found. */
+/** The results of a search for available domains. */
 export function Found() {
   const [inCart, put] = useState(true);
   const [chosen, choose] = useState(false);

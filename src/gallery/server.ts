@@ -3,7 +3,10 @@ import { type Host, setHost } from '#/platform/host';
 import { showAlert, showConfirm, showLoading, toast } from '#/ui';
 import { nothing } from './nothing';
 
-/** Stands in for the server, for scenes whose views ask it by themselves: its data by path, or the bytes of a file. */
+/**
+ * Simulates the server, for scenes whose components send requests. `data` holds the reply for each path: an object, or
+ * the bytes of a file.
+ */
 export function answerWith(data: Readonly<Record<string, unknown>>): void {
   const http = async ({ url }: { readonly url: string }) => {
     await new Promise((done) => setTimeout(done, 200));

@@ -1,4 +1,4 @@
-// All artwork, a line a picture. The bundler puts each into the code of the pages that show it.
+// All pictures of the app, one per line. The bundler adds each picture only to the code of the pages that show it.
 export { default as avatar } from '../../assets/pictures/avatar.svg?raw';
 export { default as badgeRankingFirst } from '../../assets/pictures/badge_ranking_first.svg?raw';
 export { default as badgeRankingSecond } from '../../assets/pictures/badge_ranking_second.svg?raw';

@@ -7,19 +7,22 @@ import { Spinner } from './spinner';
 interface CheckboxProps {
   readonly checked: boolean;
   readonly onTap: () => void;
-  /** Says what is chosen, where no text stands beside the tick; or the id of what says it. */
+  /**
+   * The name for screen readers, if the checkbox has no text. `labelledBy` is the id of the element that holds the
+   * name.
+   */
   readonly label?: string;
   readonly labelledBy?: string;
   readonly size?: 14 | 20;
-  /** Cannot be chosen; a tap still comes, so that the page can say why. */
+  /** Whether the checkbox can't be checked. `onTap` is still called, so that the page can say why. */
   readonly unavailable?: boolean;
-  /** What can be chosen is still being loaded. */
+  /** Whether the data that the checkbox selects is still loading. Taps are then ignored. */
   readonly loading?: boolean;
-  /** A text beside the tick, which takes the tap too. */
+  /** A text next to the checkbox. A tap on it counts too. */
   readonly children?: ComponentChildren;
 }
 
-/** A tick drawn by us: the browser's own box changes itself even when a tap is refused. */
+/** A checkbox without `<input>`: the browser would change an `<input>` at once, even if the page refuses the tap. */
 export function Checkbox({
   checked,
   onTap,
@@ -55,11 +58,11 @@ export function Checkbox({
 
 interface SwitchProps {
   readonly checked: boolean;
-  /** Called for taps only: a setting that is put back is no new wish. */
+  /** Called when the user taps the switch, but not when the page changes `checked`, for example after an error. */
   readonly onTap: () => void;
   readonly label: string;
   readonly size?: readonly [width: number, height: number];
-  /** Stand on the track, beside the thumb. */
+  /** Texts inside the switch, next to the thumb. */
   readonly texts?: { readonly on: string; readonly off: string };
 }
 

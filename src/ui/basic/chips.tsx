@@ -6,12 +6,12 @@ import { Icon } from './icon';
 
 interface ChipSectionProps {
   readonly title: string;
-  /** A button at the end of the title. */
+  /** A button at the end of the title line. */
   readonly end: ComponentChildren;
   readonly children: ComponentChildren;
 }
 
-/** Chips under a title, such as searches to do again. */
+/** Chips under a title, for example the latest searches. */
 export const ChipSection = ({ title, end, children }: ChipSectionProps) => (
   <section class={css.section}>
     <header>
@@ -28,7 +28,7 @@ interface ChipsProps {
   readonly children: ComponentChildren;
 }
 
-/** Short texts to tap, one after another, in as many lines as they need. */
+/** Places chips next to each other, on as many lines as they need. */
 export const Chips = ({ gap, box, children }: ChipsProps) => (
   <div ref={box} class={css.chips} style={{ gap }}>
     {children}
@@ -36,9 +36,9 @@ export const Chips = ({ gap, box, children }: ChipsProps) => (
 );
 
 interface ChipProps {
-  /** For one that can be chosen: whether it is. */
+  /** Whether the chip is selected. Undefined for a chip that can't be selected. */
   readonly selected?: boolean;
-  /** Leads on: blue on a pale ground. */
+  /** Whether the chip is blue on a pale background, for example because it opens another page. */
   readonly tinted?: boolean;
   readonly onTap: () => unknown;
   readonly children: ComponentChildren;
@@ -55,7 +55,7 @@ export const Chip = ({ selected, tinted, onTap, children }: ChipProps) => (
   </button>
 );
 
-/** The last chip, where only the first ones are in sight. */
+/** The last chip of a list that can be folded: shows all chips, or only the first ones again. */
 export const ExpandChip = ({ folded, onTap }: { readonly folded: boolean; readonly onTap: () => void }) => (
   <button type="button" class={css.chip} aria-label={folded ? t('展开') : t('收起')} onClick={onTap}>
     <Icon of={folded ? iconDropDown : iconDropUp} size={12} />

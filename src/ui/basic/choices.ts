@@ -1,16 +1,21 @@
 import type { ComponentChildren } from 'preact';
 import { t } from '#/base/i18n';
 
-/** A `text` is the app's own, and shown in the user's script; a `label` stands as it is, such as one of the server. */
+/**
+ * `text` is a text of the app, which `t()` translates. `label` is shown unchanged, for example a text of the server.
+ */
 type Own<Value> = { readonly value: Value; readonly text: string };
 type Labelled<Value, Label> = { readonly value: Value; readonly label: Label };
 
-/** What the user may choose from. Few fixed choices are written by their texts: `{ 买家承担: '0', 卖家承担: '1' }`. */
+/**
+ * The choices that a control offers. A few fixed choices can be an object from text to value:
+ * `{ 买家承担: '0', 卖家承担: '1' }`.
+ */
 export type Choices<Value, Label = string, More = object> =
   | Readonly<Record<string, Value>>
   | readonly (More & (Own<Value> | Labelled<Value, Label>))[];
 
-/** The same as entries, each with its label. */
+/** Returns the choices as a list, each with its `label`. */
 export function entriesOf<Value, Label, More>(
   choices: Choices<Value, Label, More>,
 ): readonly (More & Labelled<Value, Label>)[] {

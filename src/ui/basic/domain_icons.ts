@@ -1,6 +1,6 @@
 import { icBaidu, icBanded, icDouyin, icGuan, icQqrz, icTuijian } from '../pictures';
 
-/** What is known of a domain on offer, by the server's names: a picture for each. */
+/** The icons next to a domain, by the names that the server uses for them. */
 export const DOMAIN_ICONS: ReadonlyMap<string, string> = new Map([
   ['qq_rz', icQqrz],
   ['bd_rz', icGuan],

@@ -5,11 +5,11 @@ import { showPopup } from './popup';
 
 interface FlowPictureProps {
   readonly of: string;
-  /** What it shows. */
+  /** For screen readers: what the picture shows. */
   readonly label: string;
 }
 
-/** The steps of something in one wide picture; a tap shows it upright, twice as large. */
+/** A wide picture of the steps of a process. A tap shows it enlarged and rotated by 90 degrees. */
 export const FlowPicture = ({ of: picture, label }: FlowPictureProps) => {
   const [, width, height] = /viewBox="0 0 (\d+) (\d+)"/.exec(picture)!;
   const flow = (

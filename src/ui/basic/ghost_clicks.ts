@@ -1,9 +1,12 @@
-/** A second touch of the same finger comes within this time, and lands within so many pixels. */
+/** An accidental second touch comes within `AGAIN_MS`, and at most `NEAR` pixels away from the first one. */
 const AGAIN_MS = 800;
 const NEAR = 24;
-/** A finger that trembles is quicker than one that means the next. */
+/**
+ * A second touch within this time is always accidental. A later one can be meant, if the user removes several things in
+ * a row.
+ */
 const TREMBLE_MS = 300;
-/** Who moves further doesn't tap. */
+/** A finger that moves at least this many pixels scrolls, and doesn't tap. */
 const TAP = 10;
 
 interface Touched {
@@ -13,7 +16,7 @@ interface Touched {
   readonly says: string;
 }
 
-/** What takes a tap at this place; where nothing does, what is there. */
+/** Returns the control at a position. If there is none, returns the top element there. */
 export const controlAt = (x: number, y: number): Element | undefined => {
   const [top] = document.elementsFromPoint(x, y).filter((part) => !part.matches('[data-guard]'));
   return top?.closest('button, a, label, input, textarea') ?? top;
@@ -21,9 +24,12 @@ export const controlAt = (x: number, y: number): Element | undefined => {
 const wordsOf = (control?: Element): string => (control?.matches('button, a') && control.textContent) || '';
 
 /**
- * A quick second touch is meant for what was there at the first one. Whatever has come under the finger since takes none
- * for a moment, unless it leads back; the same control has a rule of its own. What is taken off one after another, as the
- * filters of a list are, only waits until the finger can't tremble any more.
+ * Stops an accidental second tap from hitting a control that has only just appeared under the finger. After each tap,
+ * an invisible guard covers the new control for `AGAIN_MS`.
+ *
+ * There are three exceptions. A `data-back` control is never covered. A control that was already there isn't covered
+ * either, because it handles double taps itself. Controls with `data-in-turn`, such as the filters of a list, are often
+ * removed one after another: the guard covers them only for `TREMBLE_MS`.
  */
 export function preventGhostClicks(): void {
   const guard = document.createElement('div');
@@ -36,7 +42,8 @@ export function preventGhostClicks(): void {
     borderRadius: '50%',
     touchAction: 'none',
   });
-  guard.addEventListener('mousedown', (event) => event.preventDefault()); // the keyboard stays
+  // Keeps the focus in the text field, so that the keyboard stays open.
+  guard.addEventListener('mousedown', (event) => event.preventDefault());
   letScroll(guard);
   let down: Touched | undefined;
   let ends = 0;
@@ -77,7 +84,7 @@ export function preventGhostClicks(): void {
   );
 }
 
-/** A finger that moves scrolls what lies below. */
+/** Lets the user scroll the content below the guard. */
 function letScroll(guard: HTMLElement): void {
   let from = 0;
   let below: Element | null | undefined;

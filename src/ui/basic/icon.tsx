@@ -2,15 +2,18 @@ import { t } from '#/base/i18n';
 import css from './icon.module.css';
 
 interface IconProps {
-  /** Its SVG, from `#/ui/pictures`. */
+  /** The source text of an SVG, from `#/ui/pictures`. */
   readonly of: string;
-  /** In pixels: both sides, or width and height. A `full` one fills what it stands in. */
+  /** In pixels: one number for a square, or width and height. `full` fills the parent element. By default 20. */
   readonly size?: number | readonly [width: number, height: number] | 'full';
-  /** In place of the colour of the text around it, and of the accent in it. */
+  /** Replaces both the text colour and the accent colour in the icon. */
   readonly color?: string;
 }
 
-/** Artwork of the app. Beside a text it says nothing of its own; alone in a button, the button has a label. */
+/**
+ * A picture that is part of the app. Screen readers ignore it: a text next to it, or the `label` of its button, says
+ * what it means.
+ */
 export function Icon({ of: svg, size = 20, color }: IconProps) {
   const side = size === 'full' ? '100%' : size;
   const [width, height] = typeof side === 'object' ? side : [side, side];

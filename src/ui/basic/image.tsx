@@ -3,29 +3,35 @@ import { useEffect, useState } from 'preact/hooks';
 import { host, type PickedFile } from '#/platform/host';
 import css from './image.module.css';
 
-/** An address of the web, a picture as text ("data:…"), a file of the device ("/…"), or one that was picked. */
+/** A web address, a data URL, the path of a file on the device ("/…"), or a file that the user has picked. */
 export type ImageSource = string | PickedFile;
 
 interface ImageProps {
   readonly src: ImageSource;
-  /** In pixels: both sides, or width and height. A `full` one fills what it stands in. */
+  /** In pixels: one number for a square, or width and height. `full` fills the parent element. */
   readonly size: number | readonly [width: number, height: number] | 'full';
   readonly fit?: 'fill' | 'cover' | 'contain';
   readonly radius?: number;
   readonly round?: boolean;
-  /** Stands there until the picture is, and when there is none; else the place is grey. */
+  /** Shown while the picture loads, and if `src` is empty. By default a grey area. */
   readonly placeholder?: ComponentChildren;
-  /** Stands there when the picture cannot be loaded; else the place stays empty. */
+  /**
+   * Shown if the picture can't be loaded. By default the area stays empty, and a web picture is loaded again a few
+   * times.
+   */
   readonly fallback?: ComponentChildren;
-  /** What it shows, where no text says it. */
+  /** For screen readers: what the picture shows, if no text next to it says so. */
   readonly label?: string;
 }
 
-/** So often, and at first so soon, a picture of the web comes again that nothing stands in for: a bad line may have lost it. */
+/**
+ * How often a web picture without a `fallback` is retried, since a bad connection may be the reason. The first retry
+ * comes after `RETRY_MS`, and each further wait is twice as long.
+ */
 const RETRIES = 4;
 const RETRY_MS = 2000;
 
-/** A picture that the app doesn't bring itself: of the server, or of the user. */
+/** A picture that isn't part of the app: it comes from the server or from the user. */
 export function Image({
   src,
   size,
@@ -69,13 +75,13 @@ export function Image({
 
 const isFile = (source: ImageSource) => typeof source !== 'string' || /^\/./.test(source);
 
-/** Under which address the page can show a picture: a file has one until the signal. */
+/** Returns an address that an `<img>` can load. The address of a file is valid until the signal aborts. */
 export async function imageUrl(source: ImageSource, signal: AbortSignal): Promise<string> {
   if (typeof source === 'string' && !isFile(source)) return source;
   const bytes =
     typeof source === 'string' ? await host.readFile({ path: source }).catch(() => null) : source.bytes;
   if (signal.aborted) return '';
-  // Without bytes the picture fails like any other.
+  // If the file can't be read, the address is that of an empty file, and the picture fails like any other.
   const address = URL.createObjectURL(new Blob(bytes ? [bytes as Uint8Array<ArrayBuffer>] : []));
   signal.addEventListener('abort', () => URL.revokeObjectURL(address));
   return address;

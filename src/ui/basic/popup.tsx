@@ -5,25 +5,37 @@ import { type LayerKind, stack } from '#/navigation/stack';
 import css from './popup.module.css';
 
 interface PopupProps {
-  /** A card in the middle, a sheet from below, a panel from above, a bubble at its anchor, or the whole screen. */
+  /**
+   * `dialog` is a card in the middle, `sheet` comes from below, `panel` from above. `bubble` stands next to a control,
+   * and `full` fills the screen.
+   */
   readonly variant: 'dialog' | 'sheet' | 'panel' | 'bubble' | 'full';
-  /** A tap beside it, and for a sheet a pull downwards; without it only its own buttons and the back key leave it. */
+  /**
+   * Called when the user taps outside the popup, or pulls a sheet down. Without it, only the popup's own buttons and
+   * the back key close it.
+   */
   readonly onMaskTap?: (event: MouseEvent) => void;
-  /** For screen readers, when it shows no heading. */
+  /** The name for screen readers. By default the text of the first heading. */
   readonly label?: string;
   readonly style?: CSSProperties;
   readonly children: ComponentChildren;
 }
 
-/** Nobody reads faster: an earlier tap was meant for what lay there before. */
+/**
+ * For this time, a new dialog or sheet ignores taps. The user can't have read it yet, so the tap was meant for what was
+ * there before.
+ */
 const READING_MS = 350;
 
-/** What lies over a page: it takes the focus and gives it back, and goes the way it came. */
+/**
+ * A layer above a page. It takes the focus, and gives it back when it closes. It closes with its opening animation in
+ * reverse.
+ */
 export function Popup({ variant, onMaskTap, label, style, children }: PopupProps) {
   const over = useRef<HTMLDivElement>(null);
   const box = useRef<HTMLDivElement>(null);
   const place = useContext(PageContext);
-  // Asked before a field inside can take it.
+  // Read during the first render, before a field in the popup takes the focus.
   const [before] = useState(() => document.activeElement);
   useLayoutEffect(() => {
     setTimeout(() => over.current?.removeAttribute('data-unread'), READING_MS);
@@ -32,10 +44,10 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
     if (!box.current!.contains(document.activeElement)) box.current!.focus({ preventScroll: true });
     shutBelow();
     if (variant === 'sheet' && onMaskTap) pullDown(box.current!, onMaskTap);
-    // Wherever the focus is: a click beside it takes it away.
+    // Listens on the window, because the focus may be outside the popup: a click next to the popup moves it there.
     const leave = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || event.defaultPrevented || stack.entries.at(-1) !== place) return;
-      event.preventDefault(); // for what lies below
+      event.preventDefault(); // so that the layers below ignore the key
       stack.back();
     };
     addEventListener('keydown', leave);
@@ -43,7 +55,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
       removeEventListener('keydown', leave);
       animateOut(over.current!.parentElement!);
       queueMicrotask(shutBelow);
-      // A button that waited for the answer takes the focus only when it can be tapped again.
+      // The button that opened the popup may still be disabled. It can take the focus only after the next render.
       requestAnimationFrame(() => {
         if (before instanceof HTMLElement && document.activeElement === document.body)
           before.focus({ preventScroll: true });
@@ -53,7 +65,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
 
   return (
     <div ref={over} class={css.over} data-look={variant} data-unread style={style}>
-      {/* Keys and screen readers have the back key in its place. */}
+      {/* Screen readers and keyboards don't need the mask: the back key and Escape close the popup. */}
       <div class={css.shade} onClick={onMaskTap} aria-hidden />
       <div ref={box} class={css[variant]} role="dialog" aria-modal tabIndex={-1}>
         {children}
@@ -64,11 +76,13 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
 
 export type Close<Result> = (result?: Result) => void;
 
-/** Puts something over the page; settles with what it hands to `close`, or with nothing when it is left. */
+/**
+ * Shows a popup over the page. Resolves with the argument of `close`, or with undefined if the user leaves the popup.
+ */
 export function showPopup<Result>(
   view: (close: Close<Result>) => PopupProps,
   kind: LayerKind = 'dialog',
-  /** Closes it, whoever looks at it. */
+  /** The popup closes when this signal aborts. */
   signal?: AbortSignal,
 ): Promise<Result | undefined> {
   return stack.show<Result>(kind, (entry) => {
@@ -78,7 +92,7 @@ export function showPopup<Result>(
   });
 }
 
-/** Whatever lies below the upper modal layer takes neither taps nor focus. */
+/** Makes all layers below the upper modal popup inert: they get neither taps nor the focus. */
 function shutBelow(): void {
   const layers = [...document.querySelectorAll<HTMLElement>('section[data-kind]')];
   const upper = layers.findLastIndex((layer) => !layer.hidden && layer.querySelector('[aria-modal=true]'));
@@ -87,15 +101,15 @@ function shutBelow(): void {
   });
 }
 
-/** Who asks the system for less motion gets none. */
+/** Returns whether the user has turned off animations in the system settings. */
 export const prefersReducedMotion = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 const LEAVING_MS = 300;
 
-/** Shows a layer that is being taken away until it has gone back to where it came from. */
+/** Keeps a layer that is being removed on the screen until its closing animation is over. */
 export function animateOut(layer: HTMLElement): void {
   const { left, top, width, height } = layer.getBoundingClientRect();
-  // A frame would load its page anew.
+  // An iframe would load its page again when it is moved.
   if (width === 0 || prefersReducedMotion() || layer.querySelector('iframe')) return;
   const scrolled = [...layer.querySelectorAll('*')]
     .filter((part) => part.scrollTop > 0 || part.scrollLeft > 0)
@@ -121,7 +135,7 @@ export function animateOut(layer: HTMLElement): void {
 
 const SETTLING_MS = 150;
 
-/** Lets a finger pull a sheet down and out, but not from where something scrolls or is typed. */
+/** Lets the user pull a sheet down to close it. A finger on a part that scrolls doesn't pull the sheet. */
 function pullDown(sheet: HTMLElement, leave: (event: MouseEvent) => void): void {
   let from: number | undefined;
   const pulled = (event: PointerEvent) => (from === undefined ? 0 : event.clientY - from);

@@ -4,20 +4,23 @@ import css from './pressable.module.css';
 
 interface PressableProps {
   readonly class: string;
-  /** Without it, a tap does nothing. */
+  /** By default a tap does nothing. */
   readonly onTap?: () => unknown;
-  /** Names it for screen readers, in place of all that it holds; or the id of what names it. */
+  /**
+   * The name for screen readers, which replaces the whole content. `labelledBy` is the id of the element that holds the
+   * name.
+   */
   readonly label?: string;
   readonly labelledBy?: string;
   readonly children: ComponentChildren;
 }
 
-/** Opens something wherever it is tapped, except on the controls that it holds. */
+/** An area that reacts to taps everywhere, except on the buttons and fields inside it. */
 export function Pressable({ class: name, onTap, label, labelledBy, children }: PressableProps) {
   const running = useRef(false);
   if (!onTap) return <div class={name}>{children}</div>;
 
-  /** A second tap opens nothing twice. */
+  /** Ignores taps while an earlier one is still running, so that a page doesn't open twice. */
   const open = async () => {
     if (running.current) return;
     running.current = true;

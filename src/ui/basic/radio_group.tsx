@@ -5,24 +5,24 @@ import { Icon } from './icon';
 import css from './radio_group.module.css';
 
 interface RadioGroupProps<Value> {
-  /** An `extra` stands beside the label and has taps of its own. */
+  /** `extra` is shown next to the label. Taps on it don't select the choice. */
   readonly choices: Choices<Value, ComponentChildren, { readonly extra?: ComponentChildren }>;
-  /** What is chosen; nothing, when it is none of them. */
+  /** Undefined if no choice is selected. */
   readonly value: Value | undefined;
-  /** Comes for every tap, also on what is chosen already. */
+  /** Called for every tap, also on the selected choice. */
   readonly onChoose: (value: Value) => unknown;
   /**
-   * `marks` stand in a row, `lines` below each other, and `rows` fill a card, each with its tick at the right;
-   * `segments` switch between few views or values.
+   * `marks` stand next to each other, `lines` below each other. `rows` fill a card, with the mark at the right end.
+   * `segments` switch between a few views or values.
    */
   readonly variant?: 'marks' | 'lines' | 'rows' | 'segments';
-  /** Of segments, in pixels; without it they fill their row. */
+  /** The width of `segments`, in pixels. By default they fill their row. */
   readonly width?: number;
-  /** Rows of one line each. */
+  /** Whether `rows` have a smaller height, for labels of a single line. */
   readonly dense?: boolean;
 }
 
-/** One of a few, all in sight. It shows what `value` says: a tap alone changes nothing. */
+/** Shows all choices and marks the selected one. A tap only calls `onChoose`: the mark moves when `value` changes. */
 export const RadioGroup = <Value extends string | number>({
   choices,
   value,

@@ -4,12 +4,12 @@ import { Icon } from './icon';
 import css from './rating.module.css';
 
 interface RatingProps {
-  /** From 1 to 5. */
+  /** The selected number of stars, from 1 to 5. */
   readonly of: number;
   readonly onChoose: (stars: number) => void;
 }
 
-/** How good something was. */
+/** Five stars, with which the user rates something. */
 export const Rating = ({ of: stars, onChoose }: RatingProps) => (
   <div class={css.stars} role="radiogroup">
     {[1, 2, 3, 4, 5].map((each) => (

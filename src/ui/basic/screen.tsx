@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import 'preact/compat'; // numbers in styles are pixels; lists bring it too, but they come later or never
+import 'preact/compat'; // lets styles use plain numbers as pixels. Lists import it too, but load later or never.
 import { brandName } from '#/base/settings';
 import { PageContext } from '#/navigation/page_scope';
 import { type Entry, stack } from '#/navigation/stack';
@@ -14,24 +14,27 @@ const TOAST_MS = 2000;
 
 interface LoadingMask {
   readonly text: string | (() => string);
-  /** How much is done, from 0 to 1. */
+  /** Returns the finished part of the job, from 0 to 1. */
   readonly progress?: () => number;
 }
 
-/** A payment goes on when its page is left, and must not lock the next one. */
+/**
+ * The loading mask of one page. A payment keeps running when its page is closed, but its mask must not block the next
+ * page.
+ */
 interface PageMask extends LoadingMask {
   readonly on: Entry | undefined;
 }
 
 class Overlays {
   @state accessor toast = '';
-  /** What the page waits for; the last one shows. */
+  /** The masks of all pages. If a page has several, the newest one is visible. */
   @state accessor masks: readonly PageMask[] = [];
 }
 const overlays = new Overlays();
 let fading: ReturnType<typeof setTimeout> | undefined;
 
-/** Shows a line for a moment. */
+/** Shows a short message for two seconds. An empty text shows nothing. */
 export function toast(text: string): void {
   if (!text) return;
   overlays.toast = text;
@@ -41,7 +44,10 @@ export function toast(text: string): void {
   }, TOAST_MS);
 }
 
-/** Covers the page in sight, but no dialog, until the answer is called. Text and progress may follow the state. */
+/**
+ * Covers the current page, but no dialog, until the returned function is called. If `text` and `done` are functions
+ * that read observable state, the mask follows the state.
+ */
 export function showLoading(text: LoadingMask['text'], done?: LoadingMask['progress']): () => void {
   const mine = { text, progress: done, on: stack.page };
   overlays.masks = [...overlays.masks, mine];
@@ -50,7 +56,7 @@ export function showLoading(text: LoadingMask['text'], done?: LoadingMask['progr
   };
 }
 
-/** Covers the page in sight while a job runs. */
+/** Covers the current page while a job runs. */
 export function withLoading<Result>(
   text: LoadingMask['text'],
   job: Promise<Result>,
@@ -59,7 +65,7 @@ export function withLoading<Result>(
   return job.finally(showLoading(text, done));
 }
 
-/** All that is on the stack, with what lies over it. Whatever the upper page covers stays as it is, out of sight. */
+/** Renders all layers of the stack, the loading mask and the toast. Covered pages stay rendered, but are hidden. */
 export function StackView() {
   useLayoutEffect(preventGhostClicks, []);
   const waiting = overlays.masks.findLast(({ on }) => on === stack.page);
@@ -106,7 +112,8 @@ function Layer({ entry }: { readonly entry: Entry }) {
   const focused = useRef<HTMLElement>(undefined);
   const view = entry.view();
   const isInSight = entry.kind === 'page' && !entry.hidden && !!view;
-  // Pages come from the right and go back there, the first one only appears; what lies over them moves by itself.
+  // Pages slide in from the right and leave to the right. The first page only fades in. Dialogs and sheets animate
+  // themselves.
   useLayoutEffect(() => {
     if (entry.kind !== 'page' || prefersReducedMotion()) return undefined;
     const own = layer.current!;
@@ -117,7 +124,8 @@ function Layer({ entry }: { readonly entry: Entry }) {
     own.animate({ translate: ['100%', '0'] }, { duration: 100, easing: 'ease' });
     return () => animateOut(own);
   }, []);
-  // A page that comes into sight names the window, and has the focus: where it was, when the user comes back.
+  // A page that becomes visible sets the window title and takes the focus. If the user comes back to the page, the
+  // element that had the focus gets it again.
   useLayoutEffect(() => {
     if (!isInSight) return;
     const own = layer.current!;
@@ -126,7 +134,7 @@ function Layer({ entry }: { readonly entry: Entry }) {
     if (title) own.ariaLabel = title;
     if (stack.entries.at(-1) !== entry || own.contains(document.activeElement)) return;
     const last = focused.current;
-    // On a phone, a field would bring up the keyboard, which nobody has asked for.
+    // On a touch screen, focusing a text field would open the keyboard.
     const isWanted = last?.isConnected && !(last.matches('input, textarea') && isTouched());
     (isWanted ? last : own).focus({ preventScroll: true });
   }, [isInSight]);

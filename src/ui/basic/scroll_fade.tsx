@@ -6,12 +6,15 @@ import css from './scroll_fade.module.css';
 
 interface ScrollFadeProps {
   readonly class?: string;
-  /** An arrow at the edge says it, too: for choices, of which one may look like the last. */
+  /**
+   * Whether an arrow also shows that there is more. For lists of choices, where the last visible choice could seem to
+   * be the last one.
+   */
   readonly arrow?: boolean;
   readonly children: ComponentChildren;
 }
 
-/** Scrolls what is too long for its place, which fades at its lower edge until its end is in sight. */
+/** Scrolls content that is too long. The lower edge fades out until the user has scrolled to the end. */
 export function ScrollFade({ class: name = '', arrow, children }: ScrollFadeProps) {
   const end = useRef<HTMLElement>(null);
   const [goesOn, setGoesOn] = useState(false);

@@ -1,6 +1,6 @@
 import css from './spinner.module.css';
 
-/** Turns while something is under way; on a dark ground it is white. */
+/** Shows that something is loading. `light` makes it white, for dark backgrounds. */
 export const Spinner = ({ size = 14, light }: { readonly size?: number; readonly light?: boolean }) => (
   <i
     class={light ? `${css.spinner} ${css.light}` : css.spinner}

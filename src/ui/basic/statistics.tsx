@@ -4,13 +4,13 @@ import css from './statistics.module.css';
 interface Statistic {
   readonly name: ComponentChildren;
   readonly value: ComponentChildren;
-  /** Says in small letters what is counted. */
+  /** A small text below the name, which says what is counted. */
   readonly note?: string;
-  /** Has a line of its own. */
+  /** Whether the value takes a whole line. */
   readonly wide?: boolean;
 }
 
-/** What counts most, two beside each other in a panel, each above its name. */
+/** A panel of important numbers, two per line. Each number stands above its name. */
 export const Statistics = ({ of: figures }: { readonly of: readonly Statistic[] }) => (
   <dl class={css.figures}>
     {figures.map(({ name, value, note, wide }, at) => (
@@ -25,6 +25,6 @@ export const Statistics = ({ of: figures }: { readonly of: readonly Statistic[] 
   </dl>
 );
 
-/** How many places of a half line each lie before it. */
+/** Returns how many half lines the entries before `at` take. */
 const placeOf = (figures: readonly Statistic[], at: number) =>
   figures.slice(0, at).reduce((places, { wide }) => places + (wide ? 2 : 1), 0);

@@ -32,14 +32,17 @@ export const AddressProvince = record({
   cities: list(AddressCity),
 });
 
-/** What the user chose; some cities have no districts. */
+/** The chosen place. Some cities have no districts. */
 export interface Address {
   readonly province: AddressProvince;
   readonly city?: AddressCity;
   readonly district?: AddressDistrict;
 }
 
-/** Lets the user pick a district of China; nothing when it is left. Without provinces of its own it uses the app's. */
+/**
+ * Lets the user pick a district of China. By default the provinces come from the app's own data. Resolves with
+ * undefined if the user closes the sheet.
+ */
 export async function askAddress(provinces: readonly AddressProvince[] = []): Promise<Address | undefined> {
   const { page } = stack;
   const known = provinces.length > 0 ? provinces : await loadAddressData();
@@ -92,7 +95,7 @@ function AddressPicker({ provinces, close }: AddressPickerProps) {
 
 let loading: Promise<readonly AddressProvince[]> | undefined;
 
-/** The app's own data. They are large, and only loaded with the first picker that needs them. */
+/** Loads the app's own list of places. The list is large, so it is loaded only when a picker first needs it. */
 function loadAddressData(): Promise<readonly AddressProvince[]> {
   loading ??= import('@vant/area-data').then(({ areaList }) => provincesOf(areaList));
   loading.catch(() => {
@@ -101,7 +104,10 @@ function loadAddressData(): Promise<readonly AddressProvince[]> {
   return loading;
 }
 
-/** Names by their codes. The first two digits of a code are those of its province, the first four those of its city. */
+/**
+ * Names of places by their codes. The first two digits of a code are those of its province, the first four those of its
+ * city.
+ */
 interface Areas {
   readonly province_list: Readonly<Record<string, string>>;
   readonly city_list: Readonly<Record<string, string>>;

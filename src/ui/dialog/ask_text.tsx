@@ -16,44 +16,45 @@ import { DialogFrame } from './frame';
 
 interface Typed {
   readonly title: string;
-  /** Stands above the field of a dialog: a text, which may hold tags, or a view. */
+  /** Shown above the field, but only in dialogs: a view, or a text that may contain HTML tags. */
   readonly about?: ComponentChildren;
   readonly placeholder: string;
   readonly value?: string;
   readonly ok?: string;
   /**
-   * Says what is wrong with the text: the question then stays. It may send the text itself, and say what was refused.
+   * Returns an error message, or undefined if the text is fine. After an error the dialog stays open. The function may
+   * send the text itself, and return the reason for which the server refused it.
    */
   readonly validate?: (text: string) => string | undefined | Promise<string | undefined>;
 }
 
 interface TextQuestion extends Typed {
-  /** A dialog for a few words, such as a search or a reason. */
+  /** By default a sheet. A dialog is for short texts, such as a search or a reason. */
   readonly kind?: 'dialog' | 'sheet';
-  /** The text of a button that answers with an empty text. */
+  /** The text of a button that closes the dialog with an empty text. By default there is no such button. */
   readonly clearText?: string;
   readonly lines?: number;
-  /** A sheet shows how many characters of it are used. */
+  /** The highest number of characters. A sheet shows how many are used. */
   readonly maxLength?: number;
 }
 
-/** Lets the user type a text; nothing when it is left. */
+/** Lets the user type a text. Resolves with undefined if the user closes the dialog. */
 export function askText({ kind = 'sheet', ...question }: TextQuestion): Promise<string | undefined> {
   return kind === 'dialog'
     ? showModal<string>('dialog', (close) => <TextDialog {...question} close={close} />)
     : showModal<string>('sheet', (close) => <TextSheet {...question} close={close} />, {
-        maskColor: 'rgb(0 0 0 / 16%)', // what the text is about stays legible
+        maskColor: 'rgb(0 0 0 / 16%)', // light, so that the user can read the page behind it
       });
 }
 
 interface AmountQuestion extends Typed {
-  /** Whole yuan, or points. */
+  /** The unit before the amount. By default yuan, and empty for points. */
   readonly unit?: '￥' | '';
-  /** So many digits does it take. */
+  /** The highest number of digits. By default 8. */
   readonly maxLength?: number;
 }
 
-/** Lets the user type a whole amount; nothing when it is left. */
+/** Lets the user type a whole number. Resolves with undefined if the user closes the dialog. */
 export const askAmount = ({ unit = '￥', maxLength = 8, ...question }: AmountQuestion) =>
   showModal<string>('dialog', (close) => (
     <TextDialog
@@ -66,17 +67,20 @@ export const askAmount = ({ unit = '￥', maxLength = 8, ...question }: AmountQu
   ));
 
 interface PhraseQuestion extends Pick<Typed, 'title' | 'about' | 'placeholder' | 'ok'> {
-  /** What must be typed exactly, but for blanks around it. */
+  /** The text that the user must type. Spaces around it are ignored. */
   readonly phrase: string;
-  /** Takes no blanks around it either. */
+  /** Whether spaces around the text are an error. */
   readonly exact?: boolean;
-  /** Said for anything else. */
+  /** The toast after any other text. There is a default. */
   readonly error?: string;
-  /** Offers to type it. */
+  /** Whether a link types the text for the user. */
   readonly link?: boolean;
 }
 
-/** Asks for what must never happen by mistake: the user has to type that it is meant. */
+/**
+ * Asks for confirmation of something that must never happen by mistake: the user has to type a given text. Returns
+ * false if the user closes the dialog.
+ */
 export async function askPhrase({
   phrase,
   exact,
@@ -95,7 +99,7 @@ interface AskedProps extends Typed {
   readonly close: Close<string>;
 }
 
-/** What is typed, and what becomes of it. */
+/** Holds the typed text. `answer` validates the text, and closes the dialog if it is fine. */
 function useAnswer({ value = '', validate, close }: AskedProps) {
   const [text, onInput] = useState(value);
   const answer = async () => {
@@ -111,7 +115,7 @@ interface TextDialogProps
     AskedProps,
     Pick<TextQuestion, 'clearText'>,
     Pick<FieldProps, 'kind' | 'lines' | 'maxLength' | 'before'> {
-  /** A link beside the field puts this into it. */
+  /** The text that a link next to the field types. By default there is no link. */
   readonly types?: string;
 }
 

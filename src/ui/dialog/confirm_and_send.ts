@@ -3,8 +3,8 @@ import { showAnswer } from '../text/answer';
 import { showConfirm } from './dialog';
 
 /**
- * Does something to a row for which one question is enough: asks, sends, says what the server has answered, and loads the
- * list anew, also when no answer came. Answers whether the server has done it.
+ * Asks for confirmation, sends a request for a row, shows the server's reply and reloads the list. The list also
+ * reloads if no reply arrives. Returns false if the user declines or the server refuses.
  *
  *     return confirmAndSend(t('是否取消当前申请？'), () => cancelInvoice(id), this.invoices);
  */

@@ -12,7 +12,7 @@ interface ContactHeaderProps {
   readonly onClose: () => void;
 }
 
-/** Stands above the ways to the customer service. */
+/** The header of a dialog that shows how to contact customer service. */
 export const ContactHeader = ({ title, onClose }: ContactHeaderProps) => (
   <header class={css.head}>
     <Icon of={dialogBgTopService} size={[311, 50]} />
@@ -27,13 +27,13 @@ interface ContactCodeProps {
   readonly src: string;
   readonly size?: number;
   readonly framed?: boolean;
-  /** A finger rests on the code. */
+  /** Called when the user holds a finger on the code. */
   readonly onLongPress: () => unknown;
-  /** Says whose code it is. */
+  /** The caption, which says whose code it is. */
   readonly children: ComponentChildren;
 }
 
-/** A QR code to be scanned, or kept for that. */
+/** A contact's QR code. The user can scan it, or hold a finger on it, for example to save it. */
 export function ContactCode({ src, size = 112, framed, onLongPress, children }: ContactCodeProps) {
   const { fingers } = useLongPress(onLongPress);
   return (

@@ -5,7 +5,7 @@ import { clampDate, datePartChoices, rangeError, untilToday, withDatePart } from
 const at = (text: string) => new Date(text.replace(' ', 'T'));
 const [YEAR, MONTH, DAY, HOUR] = [0, 1, 2, 3];
 
-test('the wheels offer what the limits and the month leave, and no more', () => {
+test('datePartChoices() offers only numbers within the limits and the length of the month', () => {
   const limits = { min: at('2027-03-18 09:00'), max: at('2028-02-10 12:00'), time: true };
   const offered = (date: string, part: number) => {
     const numbers = datePartChoices(at(date), part, limits);
@@ -20,10 +20,24 @@ test('the wheels offer what the limits and the month leave, and no more', () => 
 });
 
 test.each([
-  ['the last day of a shorter month', '2027-01-31 08:30', MONTH, 2, {}, '2027-02-28 08:30'],
-  ['a leap day in a common year', '2028-02-29 08:30', YEAR, 2027, {}, '2027-02-28 08:30'],
   [
-    'a day beyond the limit',
+    'the last day of the month, if the month has no 31st',
+    '2027-01-31 08:30',
+    MONTH,
+    2,
+    {},
+    '2027-02-28 08:30',
+  ],
+  [
+    '28 February, if 29 February moves to a common year',
+    '2028-02-29 08:30',
+    YEAR,
+    2027,
+    {},
+    '2027-02-28 08:30',
+  ],
+  [
+    'the limit, if the new day is before it',
     '2027-05-03 08:30',
     MONTH,
     3,
@@ -31,24 +45,24 @@ test.each([
     '2027-03-18 09:00',
   ],
   [
-    'the day of the limit, whatever the hour',
+    'the new date, if it is on the day of the limit but earlier in the day',
     '2027-05-18 08:30',
     MONTH,
     3,
     { min: at('2027-03-18 09:00') },
     '2027-03-18 08:30',
   ],
-])('a turned wheel gives %s', (_, date, part, number, limits, expected) => {
+])('withDatePart() returns %s', (_, date, part, number, limits, expected) => {
   expect(formatDate(withDatePart(at(date), part, number, limits), 'yyyy-MM-dd HH:mm')).toBe(expected);
 });
 
-test('a start outside the limits becomes the nearer one', () => {
+test('clampDate() replaces a date outside the limits with the nearer limit', () => {
   const limits = { min: at('2027-03-18 09:00'), max: at('2027-03-20 09:00') };
   expect(clampDate(at('2020-01-01 00:00'), limits)).toEqual(limits.min);
   expect(clampDate(at('2030-01-01 00:00'), limits)).toEqual(limits.max);
 });
 
-test('a range is whole or empty, and only its days are compared', () => {
+test('rangeError() requires both dates or none, and compares them by day', () => {
   const [morning, evening] = [at('2027-03-18 08:00'), at('2027-03-18 20:00')];
   expect(rangeError({})).toBeUndefined();
   expect(rangeError({ start: evening, end: morning })).toBeUndefined();

@@ -12,17 +12,19 @@ import { Wheel } from './wheel';
 interface Limits {
   readonly min?: Date;
   readonly max?: Date;
-  /** Asks for hour and minute too; without it only whole days are compared. */
+  /** Whether the user also picks hour and minute. By default the limits are compared by day. */
   readonly time?: boolean;
 }
 
 interface DateQuestion extends Limits {
   readonly title?: string;
-  /** Where the wheels start: now, or the limit that is nearest. */
+  /**
+   * The date at which the wheels start, by default now. If it is outside the limits, they start at the nearer limit.
+   */
   readonly value?: Date;
 }
 
-/** Lets the user pick a date; nothing when it is left. */
+/** Lets the user pick a date. Resolves with undefined if the user closes the sheet. */
 export function askDate({ title, value = new Date(), ...limits }: DateQuestion = {}): Promise<
   Date | undefined
 > {
@@ -49,7 +51,7 @@ function DatePicker({ title, first, limits, close }: DatePickerProps) {
   );
 }
 
-/** The parts of a date, the largest first: how they are read, how many there are at most, and what stands behind them. */
+/** The parts of a date, the largest first: how to read each part, its range, and the unit after the number. */
 const PARTS = [
   { of: (date: Date) => date.getFullYear(), from: 1900, to: 2100, unit: '年' },
   { of: (date: Date) => date.getMonth() + 1, from: 1, to: 12, unit: '月' },
@@ -83,7 +85,7 @@ function DateWheels({ date, onTurn, limits = {} }: DateWheelsProps) {
   );
 }
 
-/** What a part can be while the larger parts stay. */
+/** Returns the numbers that a wheel offers for a part, if the larger parts of the date stay the same. */
 export function datePartChoices(date: Date, part: number, { min, max }: Limits): readonly number[] {
   const { from, to, of } = PARTS[part]!;
   const atEdge = (edge?: Date) =>
@@ -94,7 +96,10 @@ export function datePartChoices(date: Date, part: number, { min, max }: Limits):
   return Array.from({ length: last - first + 1 }, (_, i) => first + i);
 }
 
-/** The date with another part. The 31st becomes the last day of a shorter month. */
+/**
+ * Returns the date with one part changed, within the limits. If the new month is too short, the day becomes its last
+ * day.
+ */
 export function withDatePart(date: Date, part: number, number: number, limits: Limits): Date {
   const parts = PARTS.map(({ of }) => of(date));
   parts[part] = number;
@@ -106,7 +111,7 @@ export function withDatePart(date: Date, part: number, number: number, limits: L
   return clampDate(next, limits);
 }
 
-/** The date, or the limit that it is beyond. */
+/** Returns the date, or the nearer limit if the date is outside the limits. */
 export function clampDate(date: Date, { min, max, time }: Limits): Date {
   const measure = time ? Number : dayOf;
   if (min && measure(date) < measure(min)) return min;
@@ -114,16 +119,19 @@ export function clampDate(date: Date, { min, max, time }: Limits): Date {
   return date;
 }
 
-/** Orders dates by their calendar day alone: 20270318. */
+/** Returns a number by which dates can be compared without their time. */
 const dayOf = (date: Date) => date.getFullYear() * 10000 + date.getMonth() * 100 + date.getDate();
 
-/** Both days, or none: the filter is to be empty. */
+/** A finished range has both dates, or none if the list isn't filtered by date. */
 export interface DateRange {
   readonly start?: Date;
   readonly end?: Date;
 }
 
-/** Lets the user pick a first and a last day; nothing when it is left. */
+/**
+ * Lets the user pick a first and a last day. Resolves with an empty range if the user clears it, and with undefined if
+ * the user closes the sheet.
+ */
 export function askDateRange(range: DateRange = {}): Promise<DateRange | undefined> {
   return showModal<DateRange>('sheet', (close) => <DateRangePicker first={range} close={close} />, {
     label: t('选择日期范围'),
@@ -178,13 +186,16 @@ function DateRangePicker({ first, close }: { readonly first: DateRange; readonly
   );
 }
 
-/** A first day alone means all since then. */
+/** If a range has only a start, sets its end to now. */
 export const untilToday = ({ start, end }: DateRange): DateRange => ({
   start,
   end: start && !end ? new Date() : end,
 });
 
-/** A range is whole or empty, and its days are in order; or its moments, with `Number`. */
+/**
+ * Returns an error message if only one date is set, or if the start is after the end. By default the dates are compared
+ * by day. With `Number` as `measure`, the time counts too.
+ */
 export function rangeError({ start, end }: DateRange, measure = dayOf): string | undefined {
   if (start && !end) return t('请选择结束时间');
   if (end && !start) return t('请选择开始时间');

@@ -6,7 +6,7 @@ import { allAlertsRead, showAlert } from './dialog';
 const openPage = () => void stack.show('page', () => undefined);
 const kinds = () => stack.entries.map(({ kind }) => kind);
 
-test('what lies below another page holds nothing up there, and is said again', async () => {
+test("an alert on a covered page doesn't delay allAlertsRead(), and doesn't stop the same alert on the current page", async () => {
   openPage();
   void showAlert('没有网络');
   openPage();
@@ -17,7 +17,7 @@ test('what lies below another page holds nothing up there, and is said again', a
   expect(kinds()).toEqual(['page', 'dialog', 'page', 'dialog']);
 });
 
-test('what was said right before is waited for when it has to be read', async () => {
+test('allAlertsRead() waits for the alert of a showAnswer() call right before it', async () => {
   openPage();
   showAnswer({ msg: '已申请，<a href="/help">查看规则</a>' });
   const read = allAlertsRead().then(() => 'read');

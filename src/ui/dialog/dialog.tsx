@@ -13,17 +13,19 @@ import css from './dialog.module.css';
 import { DialogTitle } from './frame';
 
 interface ModalOptions {
-  /** Whether a tap beside it leaves it: sheets do, dialogs don't. */
+  /** Whether a tap outside closes it. By default true for sheets, and false for dialogs. */
   readonly closeOnMaskTap?: boolean;
-  /** For screen readers, when it shows no title. */
+  /** The name for screen readers, if there is no title. */
   readonly label?: string;
-  /** In place of the usual one. */
+  /** The colour of the mask over the page. There is a default. */
   readonly maskColor?: string;
-  /** Closes it. */
+  /** The dialog or sheet closes when this signal aborts. */
   readonly signal?: AbortSignal;
 }
 
-/** Shows a view over the page; settles with what it hands to `close`, or with nothing when it is left. */
+/**
+ * Shows a view in a dialog or sheet. Resolves with the argument of `close`, or with undefined if the user leaves it.
+ */
 export function showModal<Result>(
   kind: 'dialog' | 'sheet',
   view: (close: Close<Result>) => ComponentChildren,
@@ -47,7 +49,7 @@ interface DialogHeadProps {
   readonly onClose: () => void;
 }
 
-/** Title and way out of a dialog whose buttons all do something. */
+/** A title with a close button, for dialogs without a button that only closes them. */
 const DialogHead = ({ title, onClose }: DialogHeadProps) => (
   <header class={css.head}>
     <DialogTitle>{title}</DialogTitle>
@@ -59,7 +61,7 @@ const DialogHead = ({ title, onClose }: DialogHeadProps) => (
 
 interface DialogProps {
   readonly title?: ComponentChildren;
-  /** For a dialog whose buttons both do something. */
+  /** Shows a close button next to the title. For dialogs in which both lower buttons do something. */
   readonly onClose?: () => void;
   readonly cancel?: string;
   readonly ok: string;
@@ -68,7 +70,7 @@ interface DialogProps {
   readonly children: ComponentChildren;
 }
 
-/** The card of a question: its content scrolls when it is long, its answers stay. */
+/** The content of a dialog with one or two buttons. Long content scrolls, and the buttons stay visible. */
 export const Dialog = ({ title, onClose, cancel, ok, onCancel, onOk, children }: DialogProps) => (
   <>
     {onClose ? (
@@ -91,15 +93,15 @@ export const Dialog = ({ title, onClose, cancel, ok, onCancel, onOk, children }:
 );
 
 interface AlertOptions extends ModalOptions {
-  /** A text, or a view in its place. */
+  /** By default "提示". */
   readonly title?: ComponentChildren;
   readonly ok?: string;
-  /** A text of more than two lines is read from the left by itself. */
+  /** By default, texts of up to two lines are centred, and longer ones start at the left. */
   readonly align?: 'start' | 'center';
   readonly onLink?: OnLink;
-  /** A link leads away from here: tapped, it closes the dialog. */
+  /** Whether a tap on a link closes the dialog. For links that open another page. */
   readonly closesOnLink?: boolean;
-  /** Runs at "ok"; while it answers false, the dialog stays. */
+  /** Called when the user taps the `ok` button. If it returns false, the dialog stays open. */
   readonly onOk?: () => unknown;
 }
 
@@ -110,13 +112,16 @@ interface ConfirmOptions extends AlertOptions {
 const isLong = (text: string): boolean => textWidth(htmlToText(text)) > 36;
 
 /**
- * Asks before something happens: a text, or a view with what is to be decided. What users or others have named goes into
- * the text through `escapeHtml`, since it may hold tags.
+ * Asks the user to confirm something. Returns true only after a tap on `ok`. The content is a view, or a text that may
+ * contain HTML tags: names that users or others have chosen must go through `escapeHtml`.
  */
 export const showConfirm = async (content: ComponentChildren, question?: ConfirmOptions): Promise<boolean> =>
   (await askEither(content, question)) === true;
 
-/** Asks which of two things to do, of which `cancel` names the second: false. Nothing when the user leaves it. */
+/**
+ * Lets the user choose between two actions. Resolves with true for `ok`, false for `cancel`, and undefined if the user
+ * leaves the dialog.
+ */
 export function askEither(
   content: ComponentChildren,
   {
@@ -163,17 +168,23 @@ export function askEither(
 
 interface Told {
   readonly content: unknown;
-  /** The page it lies on. */
+  /** The page on which the alert is shown. */
   readonly on: unknown;
   readonly read: Promise<boolean>;
 }
 
 const telling = new Set<Told>();
 
-/** What lies below another page can't be read: it waits until the user comes back to it. */
+/**
+ * Returns the open alerts of the current page. Alerts of a covered page don't count: the user can read them only after
+ * going back.
+ */
 const inSight = (): readonly Told[] => [...telling].filter(({ on }) => on === stack.page);
 
-/** Says what must not be missed: it stays until the user has seen it. The same text is not shown twice at once. */
+/**
+ * Shows a message that stays until the user closes it. If the current page already shows the same message, nothing
+ * happens.
+ */
 export async function showAlert(content: ComponentChildren, options: AlertOptions = {}): Promise<void> {
   if (inSight().some((told) => told.content === content)) return;
   const told = { content, on: stack.page, read: showConfirm(content, { ...options, cancel: '' }) };
@@ -182,13 +193,19 @@ export async function showAlert(content: ComponentChildren, options: AlertOption
   telling.delete(told);
 }
 
-/** Waits until the user has read all that: a page that opened meanwhile would lie over it. */
+/**
+ * Waits until the user has closed all alerts of the current page. Call it before opening a page, which would cover
+ * them.
+ */
 export async function allAlertsRead(): Promise<void> {
-  await Promise.resolve(); // `showAnswer` shows what it has just been given only then
+  await Promise.resolve(); // `showAnswer` opens its alert in a microtask
   await Promise.all(inSight().map(({ read }) => read));
 }
 
-/** Account ids to choose from; what is neither a number nor a text is shown, but is no account. */
+/**
+ * Lets the user choose one of several account ids. An id that is neither a text nor an integer is shown as unknown, and
+ * can't be chosen.
+ */
 export function askAccount(ids: readonly unknown[], title: string): Promise<string | undefined> {
   const known = (id: unknown) => typeof id === 'string' || Number.isInteger(id);
   return showModal<string>(

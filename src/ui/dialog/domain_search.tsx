@@ -12,24 +12,30 @@ import { showSheet } from './sheet';
 interface WordsQuestion {
   readonly title?: string;
   readonly placeholder?: string;
-  /** What the list is searched for now: domains with "," between them, or other words. */
+  /** The current search: domains separated by ",", or other words. */
   readonly words?: string;
-  /** Not for domains, but for one word such as a number. */
+  /** Whether the user searches for a single word, such as a number, and not for domains. */
   readonly single?: boolean;
-  /** The server takes lines as they were typed, in place of "," between them. */
+  /** Whether the result has one domain per line. By default the domains are separated by ",". */
   readonly keepsLines?: boolean;
 }
 
 const wordsOf = (typed: string, { single, keepsLines }: WordsQuestion): string =>
   single ? typed : normalizeDomains(typed).replaceAll('\n', keepsLines ? '\n' : ',');
 
-/** Lets the user type what a list is searched for, one domain a line; nothing when it is left. */
+/**
+ * Lets the user type the domains to search a list for, one per line. Resolves with undefined if the user closes the
+ * sheet.
+ */
 export const searchDomains = ({ title = t('输入要查询的域名'), ...question }: WordsQuestion = {}) =>
   showSheet<string>(title, (close) => <DomainSearch {...question} close={close} />, {
     height: '80vh',
   });
 
-/** The same in a small dialog. An empty text is a wish too: to search no more. */
+/**
+ * Does the same in a small dialog, and always returns one domain per line. An empty text means that the user ends the
+ * search.
+ */
 export async function askDomains(question: WordsQuestion = {}): Promise<string | undefined> {
   const { title = t('域名搜索'), placeholder = t('多个域名搜索用“,”或换行分隔'), words, single } = question;
   const typed = await askText({
@@ -67,7 +73,7 @@ function DomainSearch({
   return (
     <div class={css.search}>
       <Field
-        key={cleared} // a new one takes the keyboard back
+        key={cleared} // a new field takes the focus again, so the keyboard stays open
         variant="bare"
         value={text}
         onInput={setText}

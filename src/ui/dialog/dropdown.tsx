@@ -12,14 +12,17 @@ import { ChoiceList } from './choice_list';
 import css from './dropdown.module.css';
 
 interface PanelOptions {
-  /** The panel hangs from its lower edge; from the bar of the page when there is none. */
+  /**
+   * The panel opens at the lower edge of this element. By default this is the header of the page. With null, the panel
+   * opens at the top of the screen.
+   */
   readonly anchor?: Element | null;
   readonly label?: string;
 }
 
 /**
- * Drops a panel over the page, for drop-downs and filters alike; settles with what it hands to `close`, or with nothing
- * when it is left. It belongs to the page: another page hides both.
+ * Opens a panel over the page, for drop-downs and filters. Resolves with the argument of `close`, or with undefined if
+ * the user closes the panel. If another page opens, the panel is hidden together with its own page.
  */
 export function showPanel<Result>(
   view: (close: Close<Result>) => ComponentChildren,
@@ -40,7 +43,7 @@ export function showPanel<Result>(
 
 const barOfPage = () => document.querySelector('[data-kind=page]:not([hidden]) header');
 
-/** A tap on the trigger of another panel opens that one at once. */
+/** If the user has tapped the button of another drop-down, opens that drop-down at once. */
 function switchTo({ clientX, clientY }: MouseEvent): void {
   requestAnimationFrame(() => {
     const trigger = controlAt(clientX, clientY)?.closest<HTMLElement>(`.${css.trigger}`);
@@ -51,17 +54,17 @@ function switchTo({ clientX, clientY }: MouseEvent): void {
 interface DropdownButtonProps {
   readonly text: ComponentChildren;
   readonly panel: (close: Close<void>) => ComponentChildren;
-  /** Its list is still loading: a tap says so. */
+  /** Whether the choices are still loading. A tap then shows a toast instead of the panel. */
   readonly loading?: boolean;
-  /** May try to load it again. */
+  /** Called when the user taps while `loading` is set. Can load the choices again. */
   readonly onLoadingTap?: () => unknown;
-  /** What was chosen is on its way. */
+  /** Whether the last choice is still being applied. The button then shows a spinner. */
   readonly running?: boolean;
-  /** In pixels; "auto" is as wide as its text. */
+  /** In pixels, by default 100. "auto" makes the button as wide as its text. */
   readonly width?: number | 'auto';
 }
 
-/** A text with an arrow, from which a panel drops. */
+/** A button with a text and an arrow, which opens a panel. */
 export function DropdownButton({
   text,
   panel,
@@ -102,16 +105,16 @@ export function DropdownButton({
 }
 
 interface DropdownProps<Value> extends Omit<DropdownButtonProps, 'text' | 'panel' | 'running'> {
-  /** In place of the label of the chosen one. */
+  /** By default the label of the chosen value. */
   readonly text?: ComponentChildren;
   readonly choices: Offered<Value>;
   readonly value: Value;
   readonly onChoose: (value: Value) => unknown;
-  /** The chosen one can be chosen again, as to load it anew. */
+  /** Whether the chosen value can be chosen again, for example to reload the list. */
   readonly canReselect?: boolean;
 }
 
-/** So long does the same choice from a panel count once. */
+/** If the same value is chosen again within this time, the second choice is ignored. */
 const SAME_CHOICE_MS = 1000;
 
 class Chosen {
@@ -123,7 +126,7 @@ class Chosen {
   }
 }
 
-/** One of several values, chosen from a panel. */
+/** Lets the user choose one of several values from a panel. */
 export function Dropdown<Value>({
   text,
   choices,
@@ -159,9 +162,12 @@ export function Dropdown<Value>({
 }
 
 export interface SortOrder {
-  /** What the menu calls it. */
+  /** The text of the entry in the menu. */
   readonly label: string;
-  /** What the menu's button says while it is chosen, such as what the usual order goes by. */
+  /**
+   * The text of the menu's button while this order is chosen. For the default order, this can be the name of the field
+   * that the list is sorted by.
+   */
   readonly title: string;
 }
 
@@ -171,7 +177,7 @@ interface SortMenuProps<Own> {
   readonly onChoose: (order: Own) => unknown;
 }
 
-/** The orders of a list, above it; where there are only two, a `Sort` does. */
+/** The menu above a list that changes its order. If there are only two orders, use `Sort` instead. */
 export const SortMenu = <Own extends SortOrder>({ of: orders, chosen, onChoose }: SortMenuProps<Own>) => (
   <Dropdown
     text={t(chosen.title)}

@@ -9,4 +9,4 @@ test.each([
   ['data:image/png;base64,AAAA.png', false],
   ['picture.', false],
   ['', false],
-])('%j is a picture: %s', (source, expected) => expect(isImageSource(source)).toBe(expected));
+])('isImageSource(%j) returns %s', (source, expected) => expect(isImageSource(source)).toBe(expected));

@@ -10,18 +10,27 @@ import { useLongPress } from '../text/long_press';
 import { showConfirm } from './dialog';
 import css from './image_viewer.module.css';
 
-/** Whether an address, a path or a file's name says that it is a picture; attachments may be anything. */
+/**
+ * Returns whether the file extension of an address, path or file name is that of a picture. Attachments can be of any
+ * type.
+ */
 export function isImageSource(source: ImageSource): boolean {
   const path = (typeof source === 'string' ? source : source.name).trim().replace(/[?#].*$/s, '');
   return /\.(?:jpe?g|png|gif|bmp|webp)$/i.test(path) && !path.startsWith('data:');
 }
 
 interface ImageViewerOptions {
-  /** Offered when a finger rests on a picture. */
+  /**
+   * Called when the user holds a finger on a picture and then confirms that it should be saved. By default pictures
+   * can't be saved.
+   */
   readonly save?: (source: ImageSource) => unknown;
 }
 
-/** Shows the pictures among the sources, the tapped one first, over the whole screen; nothing if there are none. */
+/**
+ * Shows the pictures among the sources on the whole screen, the tapped one first. Does nothing if there are no
+ * pictures.
+ */
 export async function showImageViewer(
   sources: readonly ImageSource[],
   tapped: number,
@@ -77,7 +86,7 @@ interface SwipeEvents {
   readonly signal: AbortSignal;
 }
 
-/** Pictures to turn and to zoom: from the whole one up to three times the size that fills the screen. */
+/** Lets the user swipe between the pictures and zoom in, up to three times the size that fills the screen. */
 async function openSwipe(
   frame: HTMLElement,
   pictures: readonly ImageSource[],
@@ -87,7 +96,7 @@ async function openSwipe(
   const [{ default: Swipe }] = await Promise.all([import('photoswipe'), import('photoswipe/style.css')]);
   if (signal.aborted) return;
   const swipe = new Swipe({
-    // It wants to know the size of a picture: until one is loaded, its place holds a ring.
+    // PhotoSwipe needs the size of a picture in advance. Until a picture has loaded, its slide shows a spinner.
     dataSource: pictures.map(() => ({ html: `<i class="${css.ring}"></i>` })),
     index: first,
     appendToEl: frame,

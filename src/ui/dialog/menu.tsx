@@ -7,7 +7,7 @@ import css from './menu.module.css';
 
 const GAP = 6;
 
-/** Shows a view beside a control of the page, above or below it, wherever there is more room. */
+/** Shows a view next to a control: above or below it, where there is more room. */
 export function showPopover<Result>(
   beside: Element,
   view: (close: Close<Result>) => ComponentChildren,
@@ -23,7 +23,10 @@ export function showPopover<Result>(
   }));
 }
 
-/** The bubble keeps to the side of the screen on which its control is. */
+/**
+ * Returns the CSS position of the bubble. It lines up with the left or right edge of the control, whichever is nearer
+ * to the edge of the screen.
+ */
 function placeBeside(control: Element) {
   const screen = control.closest('main')!.getBoundingClientRect();
   const { top, bottom, left, right } = control.getBoundingClientRect();
@@ -42,9 +45,9 @@ function placeBeside(control: Element) {
 interface MenuProps<Value> {
   readonly label: string;
   readonly choices: Offered<Value>;
-  /** Runs when the menu has gone. */
+  /** Called after the menu has closed. */
   readonly onChoose: (value: Value) => unknown;
-  /** What is tapped to open it. */
+  /** The content of the button that opens the menu. */
   readonly children: ComponentChildren;
 }
 

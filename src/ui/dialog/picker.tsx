@@ -12,12 +12,12 @@ import { Wheel } from './wheel';
 interface PickerProps {
   readonly title?: string;
   readonly onClose: () => void;
-  /** Without it the content brings its own answers. */
+  /** Called when the user taps "确定". Without it, this button is missing, and the content needs its own buttons. */
   readonly onOk?: () => void;
   readonly children: ComponentChildren;
 }
 
-/** The frame of everything that is picked on wheels. */
+/** The frame of all pickers with wheels: a title, a close button and the content. */
 export const Picker = ({ title, onClose, onOk, children }: PickerProps) => (
   <div class={css.picker}>
     <header>
@@ -35,7 +35,7 @@ export const Picker = ({ title, onClose, onOk, children }: PickerProps) => (
   </div>
 );
 
-/** The room of the wheels, with the band in which the selected rows stand. */
+/** Holds the wheels, and marks the row in the middle as the chosen one. */
 export const Wheels = ({ children }: { readonly children: ComponentChildren }) => (
   <div class={css.wheels}>{children}</div>
 );
@@ -43,11 +43,11 @@ export const Wheels = ({ children }: { readonly children: ComponentChildren }) =
 interface PickerOptions<Item> {
   readonly title?: string;
   readonly chosen?: Item;
-  /** What the wheel shows for an item that is no text. */
+  /** Returns the text that the wheel shows for an item. By default `String(item)`. */
   readonly text?: (item: Item) => string;
 }
 
-/** Lets the user turn a wheel to one of many; nothing when it is left. */
+/** Lets the user pick one of many items with a wheel. Resolves with undefined if the user closes the sheet. */
 export function showPicker<Item>(
   items: readonly Item[],
   { title, chosen, text = String }: PickerOptions<Item> = {},

@@ -4,7 +4,10 @@ import { t } from '#/base/i18n';
 import { isPriceKnown } from '#/base/money';
 import { toast } from '../basic/screen';
 
-/** Nobody agrees to a price that isn't known: says so, and ends the caller. */
+/**
+ * If the price isn't known, shows a toast and throws `Cancelled`, which ends the caller: the user must not agree to an
+ * unknown price.
+ */
 export function requirePrice(price: string | number | undefined, domain?: string): void {
   if (isPriceKnown(price)) return;
   toast(

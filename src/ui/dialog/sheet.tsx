@@ -11,16 +11,16 @@ import { showModal } from './dialog';
 import { DialogFrame, DialogTitle } from './frame';
 import css from './sheet.module.css';
 
-/** What an entry may have beside its text. */
+/** What an entry can have besides its text. */
 interface Extras {
-  /** Cannot be chosen; the note says why. */
+  /** Whether the entry can't be chosen. `note` says why. */
   readonly disabled?: boolean;
   readonly note?: string;
-  /** Does something of its own, while the sheet stays. */
+  /** A button at the end of the entry. A tap on it doesn't close the sheet. */
   readonly icon?: { readonly picture: string; readonly label: string; readonly onTap: () => unknown };
 }
 
-/** One entry of a list to choose from; `choices` of a server's reply are such entries too. */
+/** An entry of a list to choose from. The `choices` in a server reply have the same form. */
 export interface SheetItem<Choice> extends Extras {
   readonly value: Choice;
   readonly label: ComponentChildren;
@@ -32,7 +32,7 @@ interface ActionSheetOptions<Choice> {
   readonly chosen?: Choice;
 }
 
-/** Lets the user choose one; settles with what it stands for, or with nothing when it is left. */
+/** Lets the user choose an entry. Resolves with its value, or with undefined if the user closes the sheet. */
 export function showActionSheet<Choice>(
   choices: SheetChoices<Choice>,
   { title, chosen }: ActionSheetOptions<Choice> = {},
@@ -72,12 +72,18 @@ const Item = <Choice,>({ value, label, disabled, note, icon, chosen, close }: It
 );
 
 interface SheetOptions {
-  /** In pixels or parts of the screen; "content" is as high as what it holds. */
+  /**
+   * In pixels, or as a part of the screen height. "content" makes the sheet as high as its content. By default it is a
+   * little over half as high as the screen.
+   */
   readonly height?: number | `${number}vh` | 'content';
   readonly ground?: boolean;
 }
 
-/** Shows a view in a sheet, a little over half the screen high. */
+/**
+ * Shows a view in a sheet with a title. Resolves with the argument of `close`, or with undefined if the user closes the
+ * sheet.
+ */
 export function showSheet<Result>(
   title: string,
   view: (close: Close<Result>) => ComponentChildren,
@@ -101,13 +107,16 @@ export function showSheet<Result>(
 
 interface TipsOptions {
   readonly onLink?: OnLink;
-  /** A link leads away from here: tapped, it closes the sheet. */
+  /** Whether a tap on a link closes the sheet. For links that open another page. */
   readonly closesOnLink?: boolean;
-  /** Answers below the text. */
+  /** Buttons below the text. By default there are none. */
   readonly bottom?: (close: Close<boolean>) => ComponentChildren;
 }
 
-/** Shows tips in a sheet: a text of the server, or a view; settles with what the answers below hand to `close`. */
+/**
+ * Shows tips in a sheet: a text of the server, or a view. Resolves with what the buttons in `bottom` pass to `close`,
+ * or with undefined if the user closes the sheet.
+ */
 export const showTips = (
   tips: ComponentChildren,
   { onLink = followLink, closesOnLink, bottom }: TipsOptions = {},

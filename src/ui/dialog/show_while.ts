@@ -2,8 +2,8 @@ import type { ComponentChildren } from 'preact';
 import { showModal } from './dialog';
 
 /**
- * Shows a dialog until a job is done, such as waiting for a payment that is made elsewhere. Who leaves the dialog ends the
- * job: the answer is then nothing.
+ * Shows a dialog while a job runs, for example while the app waits for a payment in another app. If the user closes the
+ * dialog, the job is aborted and the result is undefined.
  */
 export async function showWhile<Result>(
   view: ComponentChildren,

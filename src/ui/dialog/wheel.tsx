@@ -3,19 +3,19 @@ import css from './wheel.module.css';
 
 interface WheelProps {
   readonly items: readonly string[];
-  /** The place of the chosen item; beyond the ends the nearest one is meant. */
+  /** The index of the chosen item. If it is outside the list, the nearest item is chosen. */
   readonly at: number;
   readonly onTurn: (at: number) => void;
   readonly label: string;
-  /** The height of a row. */
+  /** The height of a row, in pixels. */
   readonly row?: 38 | 40;
 }
 
-/** A column of texts that a finger turns; the one in the middle is chosen. */
+/** A column of texts that the user turns like a wheel. The text in the middle is chosen. */
 export function Wheel({ items, at, onTurn, label, row = 38 }: WheelProps) {
   const wheel = useRef<HTMLUListElement>(null);
   const shown = useRef<number | undefined>(undefined);
-  // While the wheel turns by itself, what it passes is not chosen.
+  // Whether the wheel is scrolling by itself. The rows that pass the middle meanwhile aren't chosen.
   const bySelf = useRef(false);
   const chosen = Math.max(0, Math.min(at, items.length - 1));
   useLayoutEffect(() => {
@@ -27,7 +27,7 @@ export function Wheel({ items, at, onTurn, label, row = 38 }: WheelProps) {
   }, [chosen, items]);
 
   const turned = () => {
-    if (!wheel.current) return; // its sheet is on the way out
+    if (!wheel.current) return; // the wheel has been removed, but its closing animation still sends scroll events
     const rows = wheel.current.scrollTop / row;
     const now = Math.min(Math.round(rows), items.length - 1);
     if (bySelf.current) {

@@ -10,16 +10,16 @@ import { iconDropDown, iconEyeOff, iconEyeOn } from '../pictures';
 import { Field, type FieldProps } from '../text/field';
 import css from './account_fields.module.css';
 
-/** Where most users of the brand are. */
+/** Returns the default area code: that of most users of the brand. */
 export const ownPhoneArea = (): string => (currentBrand() === 'korvan' ? '+86' : '+852');
 
 interface PhoneAreaProps {
-  /** An area code such as "+86". */
+  /** For example "+86". */
   readonly value: string;
   readonly onChoose: (code: string) => unknown;
 }
 
-/** The area code of a telephone number, to choose another. */
+/** Shows the area code of a phone number. A tap opens a menu with all area codes. */
 export const PhoneArea = ({ value, onChoose }: PhoneAreaProps) => (
   <Menu
     label={t('区号')}
@@ -49,7 +49,7 @@ export const PhoneField = ({ area, number, onChange, ...field }: PhoneFieldProps
   />
 );
 
-/** Hides what is typed, until the user wants to see it. */
+/** A password field with a button that shows or hides the password. */
 export function PasswordField({ after, ...field }: Omit<FieldProps, 'secret' | 'kind'>) {
   const [shown, setShown] = useState(false);
   return (
@@ -75,9 +75,12 @@ const Eye = ({ shown, onTap }: { readonly shown: boolean; readonly onTap: () => 
 interface PasswordOrCodeInputProps {
   readonly value: string;
   readonly onInput: (text: string) => void;
-  /** The device remembers a password: the field shows that there is one, and typing begins anew. */
+  /**
+   * Whether the device has a saved password. The field then shows dots instead of the password, and typing starts a new
+   * one.
+   */
   readonly remembered: boolean;
-  /** Takes the code of an authenticator in place of the password. */
+  /** Whether the field takes the code of an authenticator app instead of the password. */
   readonly isMfa: boolean;
   readonly onSwitch: (isMfa: boolean) => void;
   readonly onEnter?: () => unknown;
@@ -85,7 +88,7 @@ interface PasswordOrCodeInputProps {
 
 const DOT = '•';
 
-/** One field for either proof of an account. */
+/** A field for the password or for the code of an authenticator app. A switch changes between the two. */
 export function PasswordOrCodeInput({
   value,
   onInput,
@@ -104,7 +107,7 @@ export function PasswordOrCodeInput({
   return (
     <div ref={box} class={css.either}>
       <Field
-        key={isMfa} // a keyboard changes only for another field
+        key={isMfa} // phones change the type of the keyboard only for a new field
         autoFocus={typing.current}
         tall
         kind={isMfa ? 'digits' : 'address'}
@@ -118,7 +121,7 @@ export function PasswordOrCodeInput({
         after={
           <>
             {!isMfa && <Eye shown={shown && !remembered} onTap={() => remembered || setShown(!shown)} />}
-            {/* A tap leaves the keyboard where it is. */}
+            {/* Keeps the focus in the field, so that a tap on the switch doesn't close the keyboard. */}
             <span onMouseDown={(event) => event.preventDefault()}>
               <Switch
                 checked={isMfa}

@@ -6,24 +6,25 @@ import { Field } from '../text/field';
 import css from './amount_input.module.css';
 
 interface AmountInputProps {
-  /** Whole yuan, as typed. */
+  /** Whole yuan, as the user has typed them. */
   readonly value: string;
-  /** Comes with every character, so that what is sent is always what is seen. */
+  /** Called after every character, so that the page always sends the amount that the user sees. */
   readonly onInput: (text: string) => void;
-  /** The button for less or more was tapped; how much that is, and where it ends, is the page's affair. */
+  /**
+   * Called when the user taps "+" (true) or "−" (false). The page decides how large a step is, and where the limits
+   * are.
+   */
   readonly onStep: (more: boolean) => unknown;
-  /** The keyboard's own key for it was pressed. */
   readonly onEnter?: () => unknown;
-  /** The higher one is for the one amount of a page. */
+  /** The height in pixels. 44 is for pages with a single amount. */
   readonly size?: 32 | 44;
-  /** Something speaks against the amount. */
+  /** Whether the border is red, because the amount is wrong. */
   readonly error?: boolean;
-  /** Stands there while there is none. */
   readonly placeholder?: string;
   readonly disabled?: boolean;
 }
 
-/** An amount between two buttons for less and more. */
+/** A field for an amount, between a button that lowers it and a button that raises it. */
 export const AmountInput = ({
   value,
   onInput,

@@ -7,7 +7,10 @@ import { showAnswer } from '../text/answer';
 import { Field } from '../text/field';
 import { CountDownButton } from './count_down_button';
 
-/** How the owner of an account proves to be it. A code goes to what stands in the first field. */
+/**
+ * The ways in which users can prove that they own an account. A code is sent to the phone number or email address in
+ * the first field.
+ */
 const KINDS = {
   typeRealName: {
     first: '请输入您的账户所有者姓名',
@@ -27,7 +30,7 @@ const KINDS = {
 
 interface Kind {
   readonly first: string;
-  /** The user types the first field too; else the server gave it. */
+  /** Whether the user types the first field. By default it shows a value of the server, which can't be changed. */
   readonly typed?: boolean;
   readonly second?: string;
   readonly code?: string;
@@ -37,9 +40,9 @@ interface Kind {
 interface Verification {
   readonly kind: keyof typeof KINDS;
   readonly title: string;
-  /** What the server says of the account: its masked phone number, or the question to answer. */
+  /** What the server says about the account: the masked phone number or email address, or the secret question. */
   readonly value?: string;
-  /** Sends a code; a new address gets it at what was typed. */
+  /** Sends a code. `typed` is the text of the first field: a new email address gets its code there. */
   readonly sendCode?: (typed: string) => Promise<{ readonly code: number; readonly msg: string }>;
 }
 
@@ -49,7 +52,10 @@ class Answers {
   @state accessor code = '';
 }
 
-/** Lets the user prove, for a ticket, that the account is theirs; nothing when it is left. */
+/**
+ * Lets the user prove for a support ticket that the account is theirs. Resolves with undefined if the user closes the
+ * dialog.
+ */
 export async function askVerification({ kind, title, value = '', sendCode }: Verification) {
   const answers = new Answers();
   if (kind !== 'typeNewEmail') answers.first = value;

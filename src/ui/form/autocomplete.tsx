@@ -5,11 +5,11 @@ interface AutocompleteProps<Item> {
   readonly of: readonly Item[];
   readonly row: (item: Item) => ComponentChildren;
   readonly onChoose: (item: Item) => unknown;
-  /** The field. */
+  /** The text field. */
   readonly children: ComponentChildren;
 }
 
-/** What may be meant, below a field for as long as the user types there. */
+/** Shows suggestions below a text field, as long as the field has the focus. */
 export const Autocomplete = <Item,>({ of: items, row, onChoose, children }: AutocompleteProps<Item>) => (
   <div class={css.choices}>
     {children}

@@ -9,7 +9,7 @@ interface BoxRowProps {
   readonly children: ComponentChildren;
 }
 
-/** Leads on from beside a form, to what holds for more than it. */
+/** A row outside the cards of a form. A tap opens a setting that isn't part of the form. */
 export const BoxRow = ({ onTap, children }: BoxRowProps) => (
   <div class={css.box}>
     <Button variant="bare" onTap={onTap}>

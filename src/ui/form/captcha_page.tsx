@@ -10,8 +10,9 @@ interface CaptchaPageProps {
 }
 
 /**
- * A deployment's own puzzle, as a page of its server. Once loaded it gets `{ initConfig }` as a message, with what it
- * needs to know; when the puzzle is solved it sends `{ getSlideData }` to its parent, with the proof.
+ * Shows a captcha page of the server, for deployments that have their own captcha. Once the page has loaded, it gets
+ * its configuration as a message `{ initConfig }`. When the captcha is solved, the page sends the proof to the app as a
+ * message `{ getSlideData }`.
  */
 export function CaptchaPage({ address, onSolved }: CaptchaPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);

@@ -13,21 +13,21 @@ import css from './consent.module.css';
 interface Terms {
   readonly text: string;
   readonly url?: string;
-  /** In place of opening their address. */
+  /** By default a tap opens `url`. */
   readonly onTap?: () => unknown;
 }
 
-/** Whether the user has agreed to the terms of what is sent: a field of the form's logic. */
+/** Whether the user has agreed to the terms. Part of the logic of a form. */
 export class Consent {
   @state accessor isGiven = false;
 
-  /** `words` say that it is missing, in place of the usual ones. */
+  /** `words` returns the error message for a missing consent. There is a default. */
   constructor(
     readonly terms: () => readonly Terms[],
     private readonly words?: () => string,
   ) {}
 
-  /** Says so while it isn't given. */
+  /** The error message if the user hasn't agreed, otherwise false. */
   get missing(): string | false {
     if (this.isGiven) return false;
     const names = this.terms().map(({ text }) => text);
@@ -37,12 +37,12 @@ export class Consent {
 
 interface ConsentCheckboxProps {
   readonly of: Consent;
-  /** Stands between two terms. */
+  /** The text between two terms. */
   readonly and?: string;
   readonly justify?: 'start' | 'center';
 }
 
-/** The line in which the user gives it. */
+/** A checkbox for the consent, with links to the terms. */
 export function ConsentCheckbox({ of: consent, and, justify = 'center' }: ConsentCheckboxProps) {
   const lead = t('我已阅读并同意');
   const turn = () => {
@@ -70,7 +70,10 @@ interface ConsentQuestion extends ConsentCheckboxProps {
   readonly title: ComponentChildren;
 }
 
-/** Says what cannot be taken back, and asks whether it shall happen: the answer is yes only with the consent. */
+/**
+ * Shows a notice about an action that can't be undone, and asks for consent. Resolves with true only if the user checks
+ * the consent and taps "确定".
+ */
 export const askConsent = (
   notice: ComponentChildren,
   { title, of: consent, and }: ConsentQuestion,

@@ -5,7 +5,7 @@ import { Button } from '../basic/button';
 import { Text } from '../text/text';
 
 interface CountDownButtonProps {
-  /** Sends a code; the next one must wait only if this answers true. */
+  /** Sends a code. Returns whether the code was sent: only then does the countdown start. */
   readonly onTap: () => Promise<boolean>;
   readonly text?: string;
   readonly onCountDown?: (seconds: number) => void;
@@ -13,7 +13,7 @@ interface CountDownButtonProps {
 
 const SECONDS = 60;
 
-/** Sends a verification code, and then lets the user wait for it before it sends another. */
+/** Sends a verification code. After that, the button is disabled for 60 seconds. */
 export function CountDownButton({ onTap, text = t('发送验证码'), onCountDown }: CountDownButtonProps) {
   const [gone] = useState(() => new AbortController());
   const [wait] = useState(() => new Countdown(gone.signal, onCountDown));

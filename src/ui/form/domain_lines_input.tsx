@@ -10,19 +10,19 @@ interface DomainLinesInputProps {
   readonly of: DomainLines;
   readonly title?: string;
   readonly placeholder: string;
-  /** So many are in sight. */
+  /** The height of the field, in lines of text. */
   readonly lines?: number;
-  /** Lets the user choose a group whose domains replace the text: see `DomainLines.importGroup`. */
+  /** Lets the user choose a group of domains, which replaces the text: see `DomainLines.importGroup`. */
   readonly onImport?: () => unknown;
-  /** What that is called. */
+  /** The text of the link that calls `onImport`. There is a default. */
   readonly importText?: string;
-  /** What keeps them from being sent: see `DomainLines.validate`. */
+  /** Why the domains can't be sent: see `DomainLines.validate`. */
   readonly error?: string;
-  /** Stands below the box. */
+  /** Shown below the field. */
   readonly children?: ComponentChildren;
 }
 
-/** Takes domains, one a line. */
+/** A field for a list of domains, one per line. */
 export const DomainLinesInput = ({
   of: domains,
   title = t('域名列表'),

@@ -4,19 +4,19 @@ import type { Validator } from '#/state/validator';
 import { Field, type FieldProps } from '../text/field';
 import { FormRow } from './form';
 
-/** The logic of a form, or a record that the user changes. */
+/** The object whose texts the form edits: the logic of the form, or a `Draft` of a record. */
 type Form<Own extends object> = Own | Draft<Own>;
 
-/** Its texts, by their names. */
+/** The names of all properties that are plain strings. */
 type Texts<Own> = { [K in keyof Own]: string extends Own[K] ? K : never }[keyof Own] & string;
 
 interface FieldBinding<Own extends object> {
   readonly of: Form<Own>;
-  /** Which of its texts is typed here. */
+  /** The property that the field edits. */
   readonly field: Texts<Own>;
-  /** What the form asks of its fields; a logic has them itself. */
+  /** The validation rules. By default `of.rules`, which the logic of a form has. */
   readonly rules?: Pick<Validator<string>, 'error' | 'touch'>;
-  /** Says what is wrong while it is typed, not only when the form is sent. */
+  /** Whether errors appear while the user types. By default they appear only when the form is sent. */
   readonly validateOnInput?: boolean;
 }
 
@@ -38,7 +38,10 @@ function boundTo<Own extends object>({ field, validateOnInput, ...form }: FieldB
   };
 }
 
-/** Ties a field to a text of the logic, and to the rule of the same name: `<Field {...bindField(logic, 'email')} />`. */
+/**
+ * Connects a field with a text of the form's logic, and with the validation rule of the same name:
+ * `<Field {...bindField(logic, 'email')} />`.
+ */
 export function bindField<Own extends object>(
   of: Form<Own>,
   by: Texts<Own>,
@@ -50,13 +53,16 @@ export function bindField<Own extends object>(
 interface FieldRowProps<Own extends object>
   extends FieldBinding<Own>, Omit<FieldProps, 'value' | 'onInput' | 'error'> {
   readonly label?: ComponentChildren;
-  /** Says how to fill it in. */
+  /** Explains below the field how to fill it in. */
   readonly help?: string;
-  /** Stands beside the name; the field then has a line of its own below. So has a large one, and one of several lines. */
+  /**
+   * Shown next to the label. The field then moves to its own line below, as large fields and fields with several lines
+   * always do.
+   */
   readonly children?: ComponentChildren;
 }
 
-/** A row of a form that is typed into: its name, the field, and what is wrong with it. */
+/** A form row with a label, a text field and its error message. */
 export function FieldRow<Own extends object>(props: FieldRowProps<Own>) {
   const { of, field: by, rules, validateOnInput, label, help, children, ...look } = props;
   const { wrong, ...field } = boundTo<Own>({ of, field: by, rules, validateOnInput });

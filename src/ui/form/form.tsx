@@ -14,23 +14,23 @@ import { Text } from '../text/text';
 import css from './form.module.css';
 
 export interface FormRowProps {
-  /** Stands before the rest, in a menu. */
+  /** An icon at the start of the row, for menus. */
   readonly picture?: string;
-  /** Without it the value stands at the start of the row. */
+  /** Without a label, the value stands at the start of the row. */
   readonly label?: ComponentChildren;
-  /** The value: a text, a bare `Field` aligned to the end, a `Switch`, tags and links. */
+  /** The value: for example a text, a `bare` `Field` that is aligned to the end, a `Switch`, tags or links. */
   readonly children?: ComponentChildren;
-  /** A tap anywhere in the row but on its links. */
+  /** Called for a tap anywhere in the row, except on the links and controls in it. */
   readonly onTap?: () => unknown;
-  /** For a field that needs more room than the row has; or a text that says what the row is for. */
+  /** Shown below the label: a field that needs more room, or a text that explains the row. */
   readonly below?: ComponentChildren;
-  /** Says what is wrong with the value, until it is right. */
+  /** The error message below the value. Undefined if the value is valid. */
   readonly error?: string;
-  /** Says how to fill it in. */
+  /** Explains below the row how to fill it in. */
   readonly help?: string;
 }
 
-/** A title and its value, in a card: of a form, or of a detail page. */
+/** A row of a card, with a label and a value. For forms and detail pages. */
 export function FormRow({ picture, label, children, onTap, below, error, help }: FormRowProps) {
   const id = useId();
   const [title, value, note] = ['title', 'value', 'note'].map((part) => `${id}-${part}`);
@@ -81,7 +81,7 @@ const Note = ({ children }: { readonly children: string }) => (
   </Column>
 );
 
-/** Says below a field what is wrong with it. */
+/** The error message below a field. */
 const Wrong = ({ children }: { readonly children: string }) => (
   <span class={css.wrongNote} role="alert">
     <Icon of={iconWarning} size={14} />
@@ -97,15 +97,17 @@ interface Submit {
 
 interface Sending {
   readonly submit: Submit;
-  /** What else can be done with it, by a paler button before that one. */
+  /** A paler button before the main one, for another action. */
   readonly secondary?: Submit;
-  /** Stands beside the buttons, such as a sum. */
+  /** Shown next to the buttons, for example the total price. */
   readonly beside?: ComponentChildren;
-  /** Stands above the button that sends the form, such as a `ConsentCheckbox`. */
+  /** Shown above the buttons, for example a `ConsentCheckbox`. */
   readonly consent?: ComponentChildren;
 }
 
-/** The form, and what sends it. What is wrong then comes into sight. */
+/**
+ * Returns the form, and the bar with its buttons. After a tap on the main button, the form scrolls to its first error.
+ */
 function useForm({ submit, secondary, beside, consent }: Sending, rows: ComponentChildren) {
   const form = useRef<HTMLDivElement>(null);
   const send = async () => {
@@ -144,7 +146,7 @@ function useForm({ submit, secondary, beside, consent }: Sending, rows: Componen
 
 interface FormPageProps extends Omit<PageProps, 'bottom'>, Sending {}
 
-/** A page to fill in: rows in cards, and one button that sends them. */
+/** A page with a form: rows in cards, and a button at the bottom that sends the form. */
 export function FormPage({ submit, secondary, beside, consent, children, ...page }: FormPageProps) {
   const { form, bottom } = useForm({ submit, secondary, beside, consent }, children);
   return (
@@ -155,12 +157,12 @@ export function FormPage({ submit, secondary, beside, consent, children, ...page
 }
 
 interface FormTabProps extends Sending {
-  /** What the form shows of the server: pulled, it loads anew, and what was typed stays. */
+  /** The server data that the form shows. Pulling the form down reloads the data, and keeps what the user has typed. */
   readonly of?: Resource<unknown>;
   readonly children: ComponentChildren;
 }
 
-/** The same in a tab of a page, or in a page whose form can be pulled. */
+/** A form for a tab of a page, or for a page whose form can be pulled down to reload it. */
 export function FormTab({ of: shown, children, ...sending }: FormTabProps) {
   const { form, bottom } = useForm(sending, children);
   return (
@@ -176,7 +178,7 @@ interface FormSheetProps {
   readonly children: ComponentChildren;
 }
 
-/** The same inside a sheet as high as its content: where that is too long, it scrolls above the button. */
+/** A form for a sheet that is as high as its content. Long content scrolls above the button. */
 export const FormSheet = ({ submit, children }: FormSheetProps) => (
   <div class={`${css.form} ${css.sheet}`} data-fills>
     <ScrollFade>{children}</ScrollFade>

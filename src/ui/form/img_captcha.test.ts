@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ImgCaptchaLogic } from './img_captcha';
 
-test('after two taps the picture asked for last is shown, whichever arrives last', async () => {
+test('ImgCaptchaLogic shows the picture that was requested last, even if an earlier one arrives later', async () => {
   const arrivals: ((bytes: Uint8Array) => void)[] = [];
   const captcha = new ImgCaptchaLogic(() => new Promise((arrive) => arrivals.push(arrive)));
   const loads = [captcha.renew(), captcha.renew()];

@@ -4,15 +4,21 @@ import { toBase64 } from '#/platform/base64';
 import { state } from '#/state/state';
 import css from './img_captcha.module.css';
 
-/** The picture whose characters the user copies into a form. It belongs to the form's logic, which renews it. */
+/**
+ * A picture of characters that the user has to type into a form. The logic of the form owns it, and can request a new
+ * picture.
+ */
 export class ImgCaptchaLogic {
-  /** Empty until the first one is there; a failure leaves the old one. */
+  /** Empty until the first picture has loaded. If a later load fails, the old picture stays. */
   @state accessor picture = '';
   private asked = 0;
 
   constructor(private readonly draw: () => Promise<Uint8Array>) {}
 
-  /** The server expects the characters of the last picture asked for, whatever arrives last. */
+  /**
+   * Requests a new picture. The server expects the characters of the last requested picture, so an earlier one that
+   * arrives later is ignored.
+   */
   async renew(): Promise<void> {
     const mine = ++this.asked;
     const bytes = await this.draw();
@@ -20,7 +26,7 @@ export class ImgCaptchaLogic {
   }
 }
 
-/** A tap asks for another picture. */
+/** Shows the captcha picture. A tap requests a new one. */
 export function ImgCaptcha({ of: captcha }: { readonly of: ImgCaptchaLogic }) {
   useEffect(() => void captcha.renew(), [captcha]);
   return (

@@ -6,11 +6,11 @@ interface PickerFieldProps {
   readonly value: string;
   readonly placeholder: string;
   readonly onTap: () => unknown;
-  /** Says that there are choices behind it. */
+  /** Whether an arrow shows that a tap opens a list of choices. */
   readonly arrow?: boolean;
 }
 
-/** Stands among fields for a value that isn't typed but picked: a date, or a number on a wheel. */
+/** Looks like a text field, but a tap opens a picker, for example for a date. */
 export const PickerField = ({ value, placeholder, onTap, arrow }: PickerFieldProps) => (
   <button
     type="button"

@@ -10,11 +10,11 @@ interface PictureChoiceProps<Option> {
   readonly of: readonly Option[];
   readonly chosen: Option | undefined;
   readonly onChoose: (picture: Option) => unknown;
-  /** What they are, such as "Logo". */
+  /** For screen readers: what the pictures are, such as "Logo". */
   readonly label: string;
 }
 
-/** One of many small pictures, all in sight. */
+/** Lets the user choose one of many small pictures. */
 export const PictureChoice = <Option extends PictureOption>(props: PictureChoiceProps<Option>) => (
   <div class={css.pictures} role="radiogroup">
     {props.of.map((picture) => (

@@ -8,7 +8,7 @@ import { showModal } from '../dialog/dialog';
 import { CaptchaPage } from './captcha_page';
 import css from './slide_captcha.module.css';
 
-/** Lets the user prove to be a person; nothing when the captcha is closed. */
+/** Shows a captcha. Resolves with the proof that it was solved, or with undefined if the user closes it. */
 export const showCaptcha = (puzzles: Puzzles): Promise<CaptchaProof | undefined> =>
   showModal<CaptchaProof>(
     'dialog',
@@ -23,15 +23,21 @@ export const showCaptcha = (puzzles: Puzzles): Promise<CaptchaProof | undefined>
   );
 
 interface SlideCaptchaProps {
-  /** Where its puzzles come from. */
+  /** Loads and checks the puzzles. */
   readonly of: Puzzles;
-  /** Gets what proves the slide. The server counts it once: for another attempt the captcha gets another `key`. */
+  /**
+   * Called with the proof that the captcha was solved. The server accepts a proof only once: for another attempt, give
+   * the captcha a new `key`.
+   */
   readonly onSolved: (captchaProof: CaptchaProof) => unknown;
-  /** Shows the picture all the time, and not only while the finger is down. */
+  /**
+   * Whether the picture is always visible. By default it is visible only while the user moves the slider and while the
+   * result is checked.
+   */
   readonly open?: boolean;
 }
 
-/** How the puzzle is made and checked is the deployment's: it may bring a page in place of ours. */
+/** A captcha with a slider. If the setting `CAPTCHA_PAGE` is set, it shows that page of the server instead. */
 export const SlideCaptcha = (props: SlideCaptchaProps) =>
   settings.CAPTCHA_PAGE ? (
     <CaptchaPage address={settings.CAPTCHA_PAGE} onSolved={props.onSolved} />
@@ -48,9 +54,9 @@ const PHASES = {
   solved: '验证通过',
 } as const;
 
-/** So long does the user see that the piece doesn't fit. */
+/** How long the error is shown, until the next puzzle loads. */
 const WRONG_MS = 800;
-/** No piece is narrower: it need not be slid farther. */
+/** The width of the narrowest piece. The slider ends where this piece touches the right edge of the picture. */
 const PIECE = 40;
 
 function PuzzleBar({ of: puzzles, onSolved, open }: SlideCaptchaProps) {
@@ -94,7 +100,8 @@ function PuzzleBar({ of: puzzles, onSolved, open }: SlideCaptchaProps) {
   }
 
   const inUse = held || phase === 'checking' || phase === 'wrong';
-  // Where the slider has come to rest, it must not hide what is said.
+  // The slider stays where the user has released it. The text moves to the other side, so that the slider doesn't cover
+  // it.
   const half = ((puzzle?.width ?? 0) - PIECE) / 2;
   const aside = distance > 0 && !held ? (distance > half ? 'start' : 'end') : undefined;
   return (
@@ -123,7 +130,8 @@ function PuzzleBar({ of: puzzles, onSolved, open }: SlideCaptchaProps) {
             value={distance}
             onPointerDown={() => setHeld(true)}
             onInput={(event) => setDistance(event.currentTarget.valueAsNumber)}
-            // Preact's layer for React makes a plain onChange come with every move.
+            // With `preact/compat`, a plain `onChange` is called for every move. This one is called only when the user
+            // releases the slider.
             onChangeCapture={(event) => release(event.currentTarget.valueAsNumber)}
           />
         )}

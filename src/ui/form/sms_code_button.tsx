@@ -10,11 +10,13 @@ import { CountDownButton } from './count_down_button';
 export type SmsCodeSendType = 'sms' | 'telegram';
 
 interface SmsCodeButtonProps {
-  /** Has a code sent to a phone; answers whether it is on its way. */
+  /** Sends a code to the phone. Returns whether the code was sent. */
   readonly onTap: (by: SmsCodeSendType) => Promise<boolean>;
 }
 
-/** Sends a code to a phone. Sorvi's users may have it by Telegram; not while they wait for one. */
+/**
+ * Sends a verification code by SMS. Users of Sorvi can switch to Telegram, except during the countdown after a code.
+ */
 export function SmsCodeButton({ onTap }: SmsCodeButtonProps) {
   const [by, setBy] = useState<SmsCodeSendType>('sms');
   const [waits, setWaits] = useState(false);
