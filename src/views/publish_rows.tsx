@@ -4,7 +4,7 @@ import { openWebPage } from '#/navigation';
 import { PublishAction, SaleWay } from '#/services/business_types';
 import { FormRow, inTone, RadioGroup, SafeHtml } from '#/ui';
 
-// What the forms ask that bring domains onto the market, whichever way they are sold.
+// Rows of the forms that offer domains for sale. They are the same for all ways to sell.
 
 interface ChoiceProps<Value> {
   readonly value: Value;
@@ -34,7 +34,7 @@ export const OperateRow = (chosen: ChoiceProps<PublishAction>) => (
   </FormRow>
 );
 
-/** A domain with a filed site can't be sold. `lead` begins the text. */
+/** Says that a domain with an ICP filing can't be sold. `lead` is the start of the text. */
 export const FilingNotice = ({ lead = '' }: { readonly lead?: string }) => (
   <SafeHtml
     size={12}

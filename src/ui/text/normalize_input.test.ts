@@ -57,7 +57,7 @@ test.each([
   ['text', '0', '０1', '０1'],
   ['domains', '', 'ａ。cn｜好。\n\u200Bb.cn', 'a.cn｜好。\nb.cn'],
   ['address', '', '\u200Bｎｓ1。a．cn', 'ns1.a.cn'],
-])('a field for %s that showed "%s" takes "%s" as "%s"', (kind, before, typed, shown) => {
+])('a "%s" field that shows "%s" turns the input "%s" into "%s"', (kind, before, typed, shown) => {
   expect(normalizeInput(kind, typed, before)).toBe(shown);
 });
 
@@ -69,6 +69,6 @@ test.each([
   ['yuan', '050', '050', '50'],
   ['amount', '0.5', '0.5', '0.5'],
   ['text', 'Mr.', 'Mr.', 'Mr.'],
-])('a field for %s shows "%s" as "%s", which means "%s"', (kind, value, shown, meant) => {
+])('a "%s" field shows the value "%s" as "%s", and reads that text as "%s"', (kind, value, shown, meant) => {
   expect([valueToInput(kind, value), inputToValue(kind, shown)]).toEqual([shown, meant]);
 });
