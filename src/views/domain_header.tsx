@@ -15,7 +15,7 @@ interface DomainHeaderProps {
   readonly children?: ComponentChildren;
 }
 
-/** The first card on the page of a domain that is for sale. */
+/** The first card on the page of a domain from one of the markets. */
 export const DomainHeader = ({ name, icons, capitalL, chips, children }: DomainHeaderProps) => (
   <Card
     title={

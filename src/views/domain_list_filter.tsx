@@ -38,8 +38,8 @@ export class DomainListFilter {
   @state accessor map: JsonObject;
   @state accessor items: readonly FilterChip[];
   /**
-   * Loads the filter form to get the texts of the conditions. Undefined if the page was opened with these texts. Saved
-   * searches come without them.
+   * Loads the filter form to get the texts of the conditions, which saved searches don't contain. Undefined if the
+   * texts are known already, or if there are no conditions.
    */
   readonly form: Resource<void> | undefined;
   private readonly later: Debounce;

@@ -10,7 +10,10 @@ interface DomainState {
   /** Undefined if only the server has a text for the state. */
   readonly text?: string;
   readonly tone: TagTone;
-  /** Set if the domain isn't registered yet: what the owner can do about that. Such a domain can't be managed. */
+  /**
+   * What the owner can do about a domain that isn't registered yet. Such a domain can't be managed. Undefined for
+   * registered domains.
+   */
   readonly action?: 'pay' | 'certify' | 'retry' | 'wait' | 'nothing';
   /** Opens the page that manages this state. `name` is the domain. */
   readonly page?: (name: string) => unknown;

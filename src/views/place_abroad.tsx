@@ -25,7 +25,7 @@ export const BANK_STEPS: typeof STEPS = [
   { name: '市区', choose: '请选择城市', title: '请选择开户行城市', type: '请输入市区' },
 ];
 
-/** Returns a place, the first place inside it, the first place inside that one, and so on. */
+/** Returns a place, followed by the first place inside it on each further level. */
 const withFirst = (place: CountryArea): readonly CountryArea[] =>
   place.s[0] ? [place, ...withFirst(place.s[0])] : [place];
 

@@ -11,7 +11,7 @@ interface MenuItem {
   readonly picture: ComponentChildren;
   /** The number on the item's badge. 0 by default, which shows no badge. */
   readonly count?: number;
-  /** The icon in the corner of an item that a tap adds or deletes. By default there is none. */
+  /** A small icon in the corner of the item, which shows that a tap adds or deletes it. By default there is none. */
   readonly mark?: 'add' | 'delete';
   readonly onTap: () => unknown;
 }

@@ -20,6 +20,6 @@ test.each([
   ['fewer chips if the button that expands the list needs the space', [100, 100, 89], 300, 2],
   ['one chip if it is wider than the line', [400, 50], 300, 1],
   ['one chip even if it leaves no space for the button', [280, 50], 300, 1],
-])('foldedCount() returns %s', (_, widths, room, count) => {
+])('foldedCount() counts %s', (_, widths, room, count) => {
   expect(foldedCount(widths, room)).toBe(count);
 });

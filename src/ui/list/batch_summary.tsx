@@ -6,7 +6,7 @@ interface BatchSummaryProps {
   readonly all: number;
   readonly good: number;
   readonly bad: number;
-  /** The number of items without a reply: the server may have processed them. 0 by default. */
+  /** The number of items whose result is unknown: the server may have processed them. 0 by default. */
   readonly unknown?: number;
   /** The unit of the counted items. By default they are domains. */
   readonly unit?: string;

@@ -24,8 +24,8 @@ export const CartButton = ({ text, count, onTap }: CartButtonProps) => (
 );
 
 /**
- * A filter button that floats at the right edge of a list. Use a `LastRow` as the last row: it adds space, so that the
- * button doesn't cover the row.
+ * A filter button that floats at the right edge of a list. Use a `LastRow` as the last row: it adds space below, so
+ * that the user can scroll the row away from the button.
  */
 export const FloatingFilter = ({ onTap }: { readonly onTap: () => unknown }) => (
   <div class={css.filter}>

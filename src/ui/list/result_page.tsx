@@ -56,7 +56,7 @@ export function ResultTabs<Item>({ of: tabs, row, keyOf, head, bare }: ResultTab
   );
 }
 
-/** The server's messages that belong to several items at once. */
+/** Messages of the server that apply to several items at once and don't say what happened to each. */
 export const SharedMessages = ({ of: said }: { readonly of: readonly string[] }) =>
   said.length === 0 ? null : (
     <Column padding={[10, 16]}>

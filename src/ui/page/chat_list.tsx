@@ -4,16 +4,19 @@ import { Virtualizer, type VirtualizerHandle } from 'virtua';
 import css from './chat_list.module.css';
 import { PullToRefresh } from './pull_to_refresh';
 
-/** After the user has scrolled, new messages don't scroll the list for this time, in milliseconds. */
+/** For this time after the user has scrolled, new messages don't scroll the list. In milliseconds. */
 const READING_MS = 10_000;
-/** The `click` event of a tap comes within this time after `touchend`, in milliseconds. */
+/**
+ * How long the rows still don't change after the finger is lifted, in milliseconds. The `click` event of a tap comes
+ * within this time.
+ */
 const TAPPED_MS = 300;
 
 interface ChatListProps<Row> {
   /** The newest row is the last one. */
   readonly of: readonly Row[];
   readonly row: (row: Row) => ComponentChildren;
-  /** Whether the user wrote the row. The list always scrolls to a new row of the user. */
+  /** Whether the user wrote the row. The list scrolls to such a new row even if the user has just scrolled. */
   readonly isOwn?: (row: Row) => boolean;
   /** Called when the user pulls down at the top: it loads older rows. Resolves to whether that succeeded. */
   readonly onLoadOlder?: () => Promise<boolean>;

@@ -6,7 +6,7 @@ import { PageContext } from '#/navigation/page_scope';
 import { Spinner } from '../basic/spinner';
 import css from './pull_to_refresh.module.css';
 
-/** How far the content must be pulled before releasing it starts a load, in pixels. */
+/** How far the user must pull the content to start a load on release, in pixels. */
 const ENOUGH_PX = 70;
 const DONE_MS = 1000;
 
@@ -24,7 +24,10 @@ interface PullToRefreshProps {
   readonly isPreviousData?: boolean;
   /** Whether the background is white, for lists of plain rows. By default it is grey, for cards. */
   readonly white?: boolean;
-  /** The content scrolls back to the top when one of these values changes. Sticky elements stay visible. */
+  /**
+   * When one of these values changes, the content scrolls back to the start. A header that was scrolled out of view
+   * stays there.
+   */
   readonly resetKeys?: readonly unknown[];
   /** Called when the user pulls down at the top. Resolves to whether the refresh succeeded. */
   readonly onRefresh?: () => Promise<boolean>;
@@ -37,7 +40,7 @@ interface PullToRefreshProps {
 }
 
 interface Touch {
-  /** The position of the finger at the start of the pull, or at its last move before the pull started. */
+  /** The position at which the pull started. Before a pull starts, it is the last position of the finger. */
   readonly x: number;
   readonly y: number;
   /**

@@ -9,8 +9,8 @@ interface Answer {
 }
 
 /**
- * Returns the server's message in the user's language. It may contain HTML. If the message is empty, returns `done`, or
- * "操作失败" if the code means a failure.
+ * Returns the text to show for a reply of the server. It may contain HTML. If the server sent no message, returns
+ * `done`, or "操作失败" if the code means a failure.
  */
 export const answerText = ({ msg, code = 1 }: Answer, done = t('操作成功')): string =>
   tServer(msg).trim() || (code < 1 ? t('操作失败') : done);

@@ -49,7 +49,7 @@ export interface FieldProps {
   /** Whether the text is larger, for the main amount of a page. */
   readonly large?: boolean;
   readonly align?: 'start' | 'center' | 'end';
-  /** Whether the field is marked as wrong. A `FormRow` marks its fields by itself. */
+  /** Whether the field is marked as invalid. A `FormRow` marks its fields by itself. */
   readonly error?: boolean;
   /** Whether there is a button that clears the field. */
   readonly clearable?: boolean;

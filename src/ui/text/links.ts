@@ -5,7 +5,10 @@ import { recharge } from '#/pages/funds/routes';
 import { registrantChange, registrantTemplateAdd } from '#/pages/registrants/routes';
 import { renewDomain } from '#/pages/renewal/routes';
 
-/** Pages of the registrar's website to which the server's texts link, and the app's own page for each. */
+/**
+ * Pages of the registrar's website that the app has too, with their paths in the app. The server's texts link to the
+ * website.
+ */
 const OWN_PAGES: readonly (readonly [link: RegExp, path: string])[] = [
   [/^\/user\/#\/ym_mbguohu$/, registrantChange.path],
   [/^\/user\/#\/agent_13$/, fixedPriceMarkupOpen.path],

@@ -57,9 +57,12 @@ test.each([
   ['text', '0', '０1', '０1'],
   ['domains', '', 'ａ。cn｜好。\n\u200Bb.cn', 'a.cn｜好。\nb.cn'],
   ['address', '', '\u200Bｎｓ1。a．cn', 'ns1.a.cn'],
-])('a "%s" field that shows "%s" turns the input "%s" into "%s"', (kind, before, typed, shown) => {
-  expect(normalizeInput(kind, typed, before)).toBe(shown);
-});
+])(
+  'a "%s" field that shows "%s" turns the input "%s" into "%s" (undefined: refused)',
+  (kind, before, typed, shown) => {
+    expect(normalizeInput(kind, typed, before)).toBe(shown);
+  },
+);
 
 test.each([
   ['yuan', '1,000.00', '1000', '1000'],

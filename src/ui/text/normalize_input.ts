@@ -16,11 +16,14 @@ const NUMBER = /^[^\d.]*(\d{1,3}(?:,\d{3})+|\d*)((?:\.\d*)*)[^\d.]*$/;
 /** Units that change the value, as in "1.5万" and "1.5M". Such a text is refused. */
 const MANY = /[\d.]\s*[十百千万亿萬億kwmb]/i;
 const DECIMALS = 2;
-/** Long codes are often written in groups: "6222 0212 345", "41-00120004". */
+/** Matches codes. Long codes are often written in groups: "6222 0212 345", "41-00120004". */
 const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|\d+(?:-\d+)*/g;
-/** Dates and durations, such as how long a verification code is valid. They are removed before the code is searched. */
+/** Dates and durations, such as how long a verification code is valid. They are ignored in the search for a code. */
 const TIMES = /(?<![\d-])\d{4}-\d\d?-\d\d?(?![\d-])|(?<!\d)\d{1,3} ?(?:分钟|秒|小时|天)/g;
-/** A second number with fewer digits is ignored: it is an hour or a level, not another code. */
+/**
+ * If a text contains a code and a second number with fewer digits than this, the second number is ignored. It is an
+ * hour or a level.
+ */
 const SHORTEST_OTHER = 5;
 /** A Chinese mobile number with dashes, which are removed. Other phone numbers keep the dash after the area code. */
 const MOBILE = /^(\+?86)?-?(1\d\d)-(\d{4})-(\d{4})$/;
