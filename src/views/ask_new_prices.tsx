@@ -6,18 +6,18 @@ import { Card, ChoiceRow, Field, FormRow, FormSheet, showSheet, toast } from '#/
 
 interface NewPrices {
   readonly type: ListingPriceKind;
-  /** Yuan, or percent. */
+  /** In yuan or in percent, depending on `type`. */
   readonly value: number;
 }
 
 interface Question {
-  /** The rules to choose from. */
+  /** The ways to change the prices, of which the user selects one. */
   readonly types: readonly ListingPriceKind[];
-  /** Said while no amount is typed. */
+  /** The toast if the user saves without a valid amount. */
   readonly none: string;
 }
 
-/** Asks by which rule the prices of many domains shall change; nothing when that is left. */
+/** Asks how to change the prices of several domains. Resolves to undefined if the user closes the sheet. */
 export const askNewPrices = (question: Question): Promise<NewPrices | undefined> =>
   showSheet<NewPrices>(t('批量修改价格'), (close) => <NewPricesForm {...question} close={close} />, {
     height: 'content',

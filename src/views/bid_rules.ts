@@ -2,9 +2,9 @@ import { t } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
 import { askAmount, showAlert } from '#/ui';
 
-// What both the pages of auctions and those of the user's bids say and ask.
+// Texts and questions for the auction pages and for the pages with the user's own bids.
 
-/** Stands in every question before a bid. */
+/** This notice is part of every question before a bid. */
 export const bidRules = (): string =>
   t(
     '注意事项：竞价规则已经更新，出价前请先查看<a href="{link}">《域名竞价规则》</a>，如不同意请勿出价，出价表示同意！',
@@ -23,7 +23,10 @@ const OFFLINE_RULES = [
   '离线竞价是由程序代为执行出价，如因您账户自身情况，或其他非可控因素，如竞价突发状况、网络负载高、系统繁忙等引起程序未正常执行出价而导致您域名竞价失败的，本站不承担任何经济及法律责任。',
 ];
 
-/** By which rules the server bids while the user is away. Every third one is the most important. */
+/**
+ * Explains offline bids, which the server makes while the user is away. Every third rule is red, because it is the most
+ * important.
+ */
 export function tellOfflineRules(): Promise<void> {
   const lines = OFFLINE_RULES.map((rule, at) => {
     const line = `${at + 1}、${t(rule)}`;
@@ -32,6 +35,6 @@ export function tellOfflineRules(): Promise<void> {
   return showAlert(lines.join('<br>'), { title: t('说明'), align: 'start', ok: t('我知道了') });
 }
 
-/** Asks how far the server may bid while the user is away. */
+/** Asks for the highest amount that the server may bid while the user is away. */
 export const askBudget = (question: Omit<Parameters<typeof askAmount>[0], 'placeholder'>) =>
   askAmount({ placeholder: t('请输入最高预算'), ...question });

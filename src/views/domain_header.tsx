@@ -6,16 +6,16 @@ import { Card, Chip, Chips, Column, DOMAIN_ICONS, DomainName, Icon, Row } from '
 
 interface DomainHeaderProps {
   readonly name: string;
-  /** The names of the pictures that the server gives it. */
+  /** The server's names for the icons of the domain. */
   readonly icons: readonly string[];
   readonly capitalL?: boolean;
-  /** Further `tinted` chips, behind those that look the domain up. */
+  /** More `tinted` chips, after those that look up the domain. */
   readonly chips?: ComponentChildren;
-  /** What counts most about it. */
+  /** The most important facts about the domain. */
   readonly children?: ComponentChildren;
 }
 
-/** The first card of a page about one domain of the markets. */
+/** The first card on the page of a domain from one of the markets. */
 export const DomainHeader = ({ name, icons, capitalL, chips, children }: DomainHeaderProps) => (
   <Card
     title={
@@ -40,7 +40,7 @@ export const DomainHeader = ({ name, icons, capitalL, chips, children }: DomainH
   </Card>
 );
 
-/** The pictures beside a domain, by the names that the server gives them; unknown ones are left out. */
+/** The icons next to a domain, by the server's names for them. Unknown names are ignored. */
 export const DomainIcons = ({ of: names }: { readonly of: readonly string[] }) => (
   <>
     {names.map((name) => {

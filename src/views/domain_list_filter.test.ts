@@ -4,7 +4,7 @@ import { DomainListFilter } from './domain_list_filter';
 
 const chip = (key: string) => ({ key, value: '1', text1: key, text2: '1' });
 
-/** A list with a filter; `sent` has its searches. */
+/** Creates a filter for a list. `sent` contains the searches that the filter has sent. */
 function filtered(map: JsonObject, ...keys: string[]) {
   vi.useFakeTimers();
   const page = new AbortController();
@@ -21,7 +21,7 @@ function filtered(map: JsonObject, ...keys: string[]) {
   return { filter, page, sent, shown };
 }
 
-test('conditions that are taken off soon after each other leave at once, for one search', () => {
+test('removing several conditions quickly hides them at once and sends one search', () => {
   const { filter, sent, shown } = filtered(
     { ymcd_1: '2', ymcd_2: '5', jgpx: '4', jgpx2: '1', sfba_1: '1', ymhz: 'cn' },
     'ymcd',
@@ -32,14 +32,14 @@ test('conditions that are taken off soon after each other leave at once, for one
     'own',
   );
   filter.remove('ymcd');
-  filter.remove('jgpx'); // the reversed order goes with the order
+  filter.remove('jgpx'); // also removes `jgpx2`: the reversed order needs an order
   filter.remove('sfba_1');
   expect([shown(), sent]).toEqual(['ymhz own', []]);
   vi.advanceTimersByTime(300);
   expect(sent).toEqual(['ymhz=cn']);
 });
 
-test('what comes at once needs no later search, and a page that is gone sends none', () => {
+test('a new search replaces the delayed one, and a closed page sends none', () => {
   const { filter, page, sent, shown } = filtered(
     { ymhz: 'cn', ymcd: '3', gjz_cha: 'a' },
     'ymhz',

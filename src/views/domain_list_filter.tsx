@@ -17,19 +17,20 @@ import { action, batch, derived, type LoadOptions, Resource, state } from '#/sta
 import { ActiveFilters, showConfirm, useAutoLoad } from '#/ui';
 
 interface FilterSpec {
-  /** The list that is filtered: each has a form of its own. */
+  /** The kind of list. Each kind has its own filter form. */
   readonly type: FilterType;
-  /** What the page was opened with. */
+  /** The conditions with which the page was opened. */
   readonly start?: MarketListParams;
-  /** Loads the list anew with these conditions. */
+  /** Reloads the list with these conditions. */
   readonly search: (map: JsonObject) => unknown;
 }
 
-/** Several conditions that are taken off soon after each other cost one request. */
+/** Removing several conditions within this time, in milliseconds, sends only one request. */
 const PAUSE_MS = 300;
 
 /**
- * The conditions of a list, for its requests and in words. The list begins with them:
+ * The conditions of a list: `map` is for requests, and `items` are the texts for the user. The list starts with these
+ * conditions:
  *
  *     readonly filter = new DomainListFilter(this, {
  *       type: 'onePrice',
@@ -41,7 +42,10 @@ const PAUSE_MS = 300;
 export class DomainListFilter {
   @state accessor map: JsonObject;
   @state accessor items: readonly FilterChip[];
-  /** Says how a search reads that came without words, as saved ones do: only the form can tell. */
+  /**
+   * Loads the filter form to get the texts of the conditions, which saved searches don't contain. Undefined if the
+   * texts are known already, or if there are no conditions.
+   */
   readonly form: Resource<void> | undefined;
   private readonly later: Debounce;
 
@@ -57,12 +61,15 @@ export class DomainListFilter {
     this.later = new Debounce(PAUSE_MS, page.closeSignal);
   }
 
-  /** For the search box. */
+  /** The text in the search box. */
   @derived get words(): string {
     return text(this.map.gjz_cha);
   }
 
-  /** What the user can lift; without the form it is at least all together. */
+  /**
+   * The conditions that the user can remove. If the filter form failed to load, there is a single entry that removes
+   * all of them.
+   */
   @derived get conditions(): readonly FilterChip[] {
     const isUnread = this.form?.failed && this.items.length === 0 && Object.values(this.map).some(Boolean);
     return isUnread ? [ALL] : this.items;
@@ -73,7 +80,7 @@ export class DomainListFilter {
     this.items = chips(fromSearch(menu, this.map));
   }
 
-  /** Lets the user change all of them. */
+  /** Opens the filter page, on which the user can change all conditions. */
   @action async edit(): Promise<void> {
     const { type } = this.spec;
     const selected = await whileOpen(this.page, open)(advancedFilter, { type, filterParams: this.map });
@@ -100,7 +107,7 @@ export class DomainListFilter {
     this.later.run(() => this.spec.search(this.map));
   }
 
-  /** Looks for other words under the same conditions. */
+  /** Searches for another text and keeps the other conditions. */
   search(words: string): void {
     const others = this.items.filter(({ key }) => key !== 'gjz_cha');
     this.set({
@@ -110,7 +117,7 @@ export class DomainListFilter {
   }
 
   private clear(): void {
-    // The list of a shop never becomes that of the whole market.
+    // The list of a shop must not turn into the list of the whole market.
     const { tao } = this.map;
     this.set({ map: this.spec.type === 'onePriceShop' && tao ? { tao } : {}, list: [] });
   }
@@ -129,7 +136,7 @@ const ALL: FilterChip = { key: 'groupCondition', value: '', text1: '筛选条件
 
 const fieldsOf = ({ key, fields = [] }: FilterChip): readonly string[] => [key, ...fields];
 
-/** Shows above a list which conditions are in force, and lets the user take them off. */
+/** Shows the active conditions above a list. The user can remove them. */
 export function DomainListFilterView({ of: filter }: { readonly of: DomainListFilter }) {
   const { form, conditions } = filter;
   useAutoLoad(form);

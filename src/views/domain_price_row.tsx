@@ -4,11 +4,11 @@ import { FormRow, inTone, SafeHtml } from '#/ui';
 
 interface DomainPriceRowProps {
   readonly name: string;
-  /** What to know before paying: `SafeHtml` shows it. */
+  /** What the user should know before paying, as plain text or HTML. */
   readonly note: string;
 }
 
-/** Leads from a form to the registrar's prices. */
+/** A row of a form that opens the registrar's price list. */
 export const DomainPriceRow = ({ name, note }: DomainPriceRowProps) => (
   <FormRow
     label={name}

@@ -7,16 +7,19 @@ import { transferOutList } from '#/pages/transfers/routes';
 import type { TagTone } from '#/ui';
 
 interface DomainState {
-  /** Some have only the server's own words. */
+  /** Undefined if only the server has a text for the state. */
   readonly text?: string;
   readonly tone: TagTone;
-  /** The domain isn't registered yet: what its owner does about that. Until then there is nothing to manage. */
+  /**
+   * What the owner can do about a domain that isn't registered yet. Such a domain can't be managed. Undefined for
+   * registered domains.
+   */
   readonly action?: 'pay' | 'certify' | 'retry' | 'wait' | 'nothing';
-  /** Where the state is managed, for the domain of this name. */
+  /** Opens the page that manages this state. `name` is the domain. */
   readonly page?: (name: string) => unknown;
 }
 
-/** What the server's codes for the states of a domain mean. */
+/** The states of a domain, by the server's codes. */
 export const DOMAIN_STATES: Readonly<Record<number, DomainState>> = {
   0: { text: '正常', tone: 'success' },
   2: { text: '放弃续费', tone: 'warning', page: (name) => open(abandonRenew, [name]) },

@@ -7,7 +7,7 @@ interface DomainsCollapseProps {
   readonly domains: readonly string[];
 }
 
-/** Many domains, folded away behind their number. */
+/** A card with a list of domains. Collapsed, it shows only their number. */
 export function DomainsCollapse({ title, domains }: DomainsCollapseProps) {
   const [open, setOpen] = useState(false);
   const named = domains.filter((domain) => domain.trim());

@@ -4,22 +4,22 @@ import { tServer } from '#/base/i18n';
 import { type LoadOptions, Resource } from '#/state';
 import { Card, type OnLink, SafeHtml, useAutoLoad } from '#/ui';
 
-/** A title, and what it says. */
+/** The title and the content of an explanation. */
 type Said = Pick<PageText, 'bt' | 'sm'>;
 
 interface ExplanationProps {
-  /** The server's name for the text, such as "plxf"; or the text itself. */
+  /** The server's name for the text, such as "plxf", or the text itself. */
   readonly of: string | Said;
-  /** Shows the title too, and then nothing without one. */
+  /** Whether the title is shown too. If there is no title, the whole card is hidden then. */
   readonly titled?: boolean;
-  /** Stands there until the server gives a text, if it has one. */
+  /** Shown until the server's text has loaded, and if the server has none. */
   readonly fallback?: string;
-  /** Gets the text that is shown. */
+  /** Called with the text that is shown. */
   readonly onShown?: (text: string) => void;
   readonly onLink?: OnLink;
 }
 
-/** A card with what is said about a page; there is none until it is known. */
+/** A card with an explanation of the page. Hidden until there is a text. */
 export function Explanation({ of, titled, fallback = '', onShown, onLink }: ExplanationProps) {
   const named = useMemo(
     () => (typeof of === 'string' ? new Resource({ load: (options) => load(of, options) }) : undefined),

@@ -8,7 +8,7 @@ import { groupManage } from '#/pages/portfolio/routes';
 import type { DomainLines } from '#/state';
 import { DomainLinesInput, showActionSheet, showConfirm, toast } from '#/ui';
 
-/** Takes domains, one a line; a group of the account's own can fill it. */
+/** A field for domains, one on each line. The user can import the domains of one of their groups. */
 export function GroupDomainsInput(props: Parameters<typeof DomainLinesInput>[0]) {
   const page = useContext(PageContext);
   return <DomainLinesInput {...props} onImport={() => importInto(page, props.of)} />;
@@ -38,7 +38,7 @@ async function importInto(page: PageScope, domains: DomainLines): Promise<void> 
   toast(t('已导入{count}个域名！', { count }));
 }
 
-/** Tells in these words that a job has failed. */
+/** Shows this toast if a job fails, and throws the error again. */
 async function orSay<Result>(words: string, job: Promise<Result>): Promise<Result> {
   try {
     return await job;

@@ -6,7 +6,7 @@ import { type PageScope, whileOpen } from '#/navigation';
 import type { PagedList } from '#/state';
 import { toast } from '#/ui';
 
-/** What it says when it has filled in nothing, the price of one domain, or more. */
+/** The toasts if no price was filled in, if one was, and if several were. */
 const WORDS = {
   cost: [
     '抱歉，当前域名没有找到可以填入的成本价格',
@@ -23,20 +23,23 @@ const WORDS = {
 interface FoundPrice {
   readonly ym: string;
   readonly cb: string;
-  /** Goes before `cb` where it is a price. */
+  /** Used in place of `cb` if it is a price. */
   readonly bz?: string;
 }
 
 interface PriceImport<Field> {
   readonly what: keyof typeof WORDS;
   readonly find: Call<[names: string], readonly FoundPrice[]>;
-  /** Where it goes. */
+  /** The field of the row that gets the price. */
   readonly field: Field;
-  /** How the field takes it. */
+  /** Converts the price for the field. By default the price stays as it is. */
   readonly read?: (price: string) => string;
 }
 
-/** Fills in prices that the server remembers, in those of the selected rows where the user has set none. */
+/**
+ * Fills in prices that the server has stored, in the selected rows. Rows in which the user has set a price don't
+ * change.
+ */
 export async function importPrices<
   Field extends string,
   Row extends { readonly ym: string } & { readonly [F in Field]: string },
@@ -58,7 +61,7 @@ export async function importPrices<
   toast(t(WORDS[what][Math.min(filled.length, 2)]!, { domain, count: filled.length }));
 }
 
-/** By domain. */
+/** Returns the prices by domain. */
 function pricesOf(found: readonly FoundPrice[]): ReadonlyMap<string, string> {
   const prices = found.map(({ ym, bz = '', cb }) => {
     const price = [bz, cb].map(removeGrouping).find((text) => /^\d+(\.\d+)?$/.test(text) && Number(text) > 0);

@@ -14,17 +14,17 @@ import { MarketRow } from './market_row';
 
 interface ListingRowProps {
   readonly item: Listing;
-  /** Its list: with it, the listing can be selected. */
+  /** The list that contains the row. With it, the row has a checkbox. */
   readonly of?: Pick<PagedList<Listing, unknown>, 'selection'>;
-  /** Shows the details too. */
+  /** Whether the row also shows the details. */
   readonly expanded?: boolean;
-  /** The seller's id leads to the shop; in the shop's own list it leads nowhere. */
+  /** Whether a tap on the seller's id opens the shop. Not set in the list of the shop itself. */
   readonly canOpenShop?: boolean;
-  /** It can still be bought, and followed. */
+  /** Whether the domain can still be bought and followed. */
   readonly showBuy?: boolean;
 }
 
-/** A domain on sale at a fixed price, in a list of the market. */
+/** A domain with a fixed price, in a list of the market. */
 export function ListingRow({ item, of, expanded, canOpenShop, showBuy }: ListingRowProps) {
   const { id, jg, cd, mjid, dpurl, dqsj } = item;
   const data = String(id);
@@ -36,7 +36,7 @@ export function ListingRow({ item, of, expanded, canOpenShop, showBuy }: Listing
       onTap={openDetail}
       expanded={expanded}
       price={
-        // Where no offer can be made, a tap on the price does nothing.
+        // A tap on the price opens the page to make an offer. Disabled if the seller takes no offers.
         <Button
           variant="bare"
           disabled={!takesOffers(item)}

@@ -20,20 +20,23 @@ import { iconFilter } from '#/ui/pictures';
 import { type DomainListFilter, DomainListFilterView } from './domain_list_filter';
 
 interface MarketListProps<Row, Extra> {
-  /** What is counted above the rows, such as "域名一口价". */
+  /** The name of what the list contains, such as "域名一口价". Shown above the rows with their number. */
   readonly title: string;
   readonly of: PagedList<Row, JsonObject, Extra>;
   readonly filter: DomainListFilter;
-  /** Where the words that were searched for are remembered. */
+  /** The search history to which new searches are added. */
   readonly queries: SearchedMarket;
-  /** `expanded` while the rows show all that is known. */
+  /** Renders a row. `expanded` is true while the rows show all details. */
   readonly row: (row: Row, expanded: boolean) => ComponentChildren;
-  /** They do so whenever the page is opened; else as the user has chosen, which holds for all other lists. */
+  /**
+   * Whether the rows are expanded each time the page opens. By default, they are as the user has last set it in any
+   * list.
+   */
   readonly expanded?: boolean;
   readonly batch?: BatchAction<Row>;
 }
 
-/** All that a market offers, searched and narrowed down. */
+/** A page with all offers of a market, which the user can search and filter. */
 export function MarketList<Row, Extra>(props: MarketListProps<Row, Extra>) {
   const { title, of: list, filter, queries, row, batch } = props;
   const [own, setOwn] = useState(props.expanded);

@@ -35,7 +35,10 @@ interface Market {
   readonly openList: (search?: MarketListParams) => unknown;
 }
 
-/** The user's counts on a market; a visitor has nothing there. What is done on other pages changes them. */
+/**
+ * Loads how many items the user has on a market. For a visitor, the numbers are 0. They reload each time the page
+ * becomes visible, because other pages can change them.
+ */
 export const marketCounts = (market: Market['counts']): Resource<MarketCounts | null> =>
   new Resource({
     load: async (options) =>
@@ -45,7 +48,7 @@ export const marketCounts = (market: Market['counts']): Resource<MarketCounts | 
 
 interface MarketMainProps<Row, Query> extends Market {
   readonly title: string;
-  /** In the search box, in place of the usual words. */
+  /** The placeholder of the search box. There is a default. */
   readonly hint?: string;
   readonly list: PagedList<Row, Query>;
   readonly row: (row: Row) => ComponentChildren;
@@ -53,7 +56,7 @@ interface MarketMainProps<Row, Query> extends Market {
   readonly counters: (counts?: MarketCounts | null) => Parameters<typeof Counters>[0]['of'];
 }
 
-/** The entry of a market: what the user has there, earlier searches, and its first offers. */
+/** The start page of a market: the user's own counters, earlier searches and the first offers. */
 export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
   const { title, list, row, mine, counters, filter: type, queries, trace, openList } = props;
   const { hint = currentBrand() === 'korvan' ? t('查域名') : t('搜索域名') } = props;

@@ -4,7 +4,7 @@ import { whileOpen } from '#/navigation/page_scope';
 import { stack } from '#/navigation/stack';
 import { showAlert } from '#/ui';
 
-/** Shows what there is to know about something: the server's text of this name, such as "plxf", or one of our own. */
+/** Shows an explanation in a dialog. `of` is the server's name for the text, such as "plxf", or the text itself. */
 export async function showNotes(
   of: string | Pick<PageText, 'bt' | 'sm'>,
   ok = t('好的，我已知晓'),

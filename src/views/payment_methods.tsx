@@ -30,11 +30,11 @@ interface PaymentMethodsProps {
   readonly of: readonly PaymentMethod[];
   readonly value: PaymentMethod | undefined;
   readonly onChoose: (way: PaymentMethod) => unknown;
-  /** Stands below a way's name, such as what the balance holds. */
+  /** Shown below the name of a payment method, such as the available balance. */
   readonly note?: (way: PaymentMethod) => ComponentChildren;
 }
 
-/** The ways to pay, of which one is chosen. */
+/** The payment methods, of which the user selects one. */
 export const PaymentMethods = ({ of: ways, value, onChoose, note }: PaymentMethodsProps) => (
   <RadioGroup
     variant="rows"
@@ -52,7 +52,7 @@ interface PaymentMethodLabelProps {
   readonly children?: ComponentChildren;
 }
 
-/** One of them by its picture and name. */
+/** A payment method with its icon and name. */
 export const PaymentMethodLabel = ({ of: way, children }: PaymentMethodLabelProps) => (
   <Row gap={10}>
     <Icon of={PaymentMethod[way].icon} size={28} />

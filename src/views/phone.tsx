@@ -4,7 +4,7 @@ import { currentBrand } from '#/base/settings';
 import { state } from '#/state';
 import { Field, ownPhoneArea, PhoneField } from '#/ui';
 
-/** A telephone number as the user types it. */
+/** The phone number in a form, as the user types it. */
 export class Phone {
   @state accessor area = ownPhoneArea();
   @state accessor typed = '';
@@ -13,12 +13,12 @@ export class Phone {
     return this.typed.trim();
   }
 
-  /** As the server takes it. */
+  /** The phone number in the server's format. */
   get formatted(): string {
     return this.area === '+86' ? this.number : `${this.area}.${this.number}`;
   }
 
-  /** Says what is wrong with it. */
+  /** The error message. Undefined if the number is valid. */
   get error(): string | undefined {
     if (!this.number) return t('请输入手机号码！');
     if (isValidPhoneWithPrefix(this.number, this.area)) return undefined;
@@ -26,7 +26,10 @@ export class Phone {
   }
 }
 
-/** Korvan's users are on the mainland, Sorvi's say where they are. */
+/**
+ * The field for a phone number. In Korvan, all numbers are from mainland China. In Sorvi, the user also selects the
+ * area code.
+ */
 export function PhoneNumber({ of: phone }: { readonly of: Phone }) {
   const hint = t('请输入手机号');
   const type = (typed: string) => (phone.typed = typed);

@@ -6,7 +6,7 @@ import { PlaceAbroad } from './place_abroad';
 
 const server = setupSandbox('sorvi');
 
-test('a place is chosen as far as the server knows it, and typed from there on', async () => {
+test('PlaceAbroad offers the places that the server knows, and lets the user type the others', async () => {
   const place = new PlaceAbroad(PAGE);
   const choose = async (step: number, name: string) => {
     mockDialogs(name);

@@ -7,37 +7,37 @@ import { Field, FormRow, showPicker, Text, toast } from '#/ui';
 interface Step {
   readonly name: string;
   readonly choose: string;
-  /** Above the wheel, where that says more than the row. */
+  /** The title of the picker. By default it is `choose`. */
   readonly title?: string;
   readonly type: string;
 }
 
-/** From the country inwards: what each step is called, and how it is asked for. */
+/** The steps from the country to the city, with the name and the questions of each. */
 const STEPS: readonly Step[] = [
   { name: '国家地区', choose: '请选择国家地区', type: '' },
   { name: '省份', choose: '请选择省份', type: '请输入省份' },
   { name: '市区', choose: '请选择市区', type: '请输入市区' },
 ];
-/** The same for the place of a bank. */
+/** The steps for the location of a bank. */
 export const BANK_STEPS: typeof STEPS = [
   { name: '国家地区', choose: '请选择国家或地区', type: '' },
   { name: '省份', choose: '请选择省份', title: '请选择开户行省份', type: '请输入省份' },
   { name: '市区', choose: '请选择城市', title: '请选择开户行城市', type: '请输入市区' },
 ];
 
-/** A place, and the first that lies in it, and in that. */
+/** Returns a place, followed by the first place inside it on each further level. */
 const withFirst = (place: CountryArea): readonly CountryArea[] =>
   place.s[0] ? [place, ...withFirst(place.s[0])] : [place];
 
 /**
- * Where somebody lives in any country: chosen from the server's tree as far as that reaches, and typed from there on. A
- * field of a form's logic, and one of its `Validator`.
+ * A place in any country: country, province and city. The user selects each from the server's list, or types it if the
+ * server has no list for it. The logic of a form has it as a field, and can check it with a `Validator`.
  */
 export class PlaceAbroad {
   private readonly countries = new Resource({ load: getCountries });
-  /** What is chosen at each step. */
+  /** The selected places, one for each step. */
   @state private accessor chosen: readonly CountryArea[] = [];
-  /** What is typed at those that offer no choice. */
+  /** The typed texts, for steps without a list of places. */
   @state private accessor typed: readonly string[] = [];
 
   constructor(
@@ -55,21 +55,21 @@ export class PlaceAbroad {
     return step > 0 && !this.chosen[step];
   }
 
-  /** By the names of the server's fields: the code of the country, then two names. */
+  /** The values for the server, by the names of its fields: the country code, the province and the city. */
   @derived get sent() {
     return { guojia: this.country?.c ?? '', sheng: this.textAt(1), shi: this.textAt(2) };
   }
-  /** The first step that has no answer, or -1. */
+  /** The index of the first step without a value, or -1. */
   @derived get open(): number {
     return this.steps.findIndex((_, step) => !this.textAt(step).trim());
   }
-  /** Says what is still to be chosen or typed. */
+  /** The error message for the first step without a value. Undefined if no value is missing. */
   get missing(): string | undefined {
     const step = this.steps[this.open];
     return step && t(this.isTyped(this.open) ? step.type : step.choose);
   }
 
-  /** Begins with a place that the server has by the code of its country and two names. */
+  /** Starts with a saved place, which consists of the country code, the province and the city. */
   async begin({ guojia, sheng, shi }: PlaceAbroad['sent']): Promise<void> {
     await this.countries.refreshIfIdle();
     const unknown = CountryArea.parse({ c: guojia, v: guojia });
@@ -84,7 +84,7 @@ export class PlaceAbroad {
     this.typed = this.steps.map((_, at) => (at === step ? text : (this.typed[at] ?? '')));
   }
 
-  /** What lies within the choice begins anew. */
+  /** Lets the user select the place of a step. All steps after it are reset. */
   @action async choose(step: number): Promise<void> {
     if (step === 0 && !this.countries.value?.length) await this.countries.refreshIfIdle();
     const places = step === 0 ? this.countries.value : this.chosen[step - 1]?.s;
@@ -105,11 +105,11 @@ export class PlaceAbroad {
 
 interface PlaceAbroadRowsProps {
   readonly of: PlaceAbroad;
-  /** What a check has found missing. */
+  /** The error message of the last check. Shown at the first step without a value. */
   readonly error?: string;
 }
 
-/** The rows of a form in which it is chosen. */
+/** The form rows for a `PlaceAbroad`. */
 export const PlaceAbroadRows = ({ of: place, error }: PlaceAbroadRowsProps) => (
   <>
     {place.steps.slice(0, place.country ? place.steps.length : 1).map(({ name, choose, type }, step) => {

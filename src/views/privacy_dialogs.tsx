@@ -7,7 +7,10 @@ import { openUrl } from '#/platform/launcher';
 import type { PrivacyUi } from '#/services/privacy_consent';
 import { Button, Column, DialogFrame, followLink, Link, SafeHtml, showModal, Text } from '#/ui';
 
-/** Asks for consent to the privacy agreement; to a visitor it says that the app starts anew. */
+/**
+ * Asks for consent to the privacy agreement. `isUpdate` is true for a user who is in visitor mode already: the button
+ * then says that the app restarts.
+ */
 export const askForConsent: PrivacyUi['askForConsent'] = (isUpdate) =>
   showModal<boolean>('dialog', (close) => {
     const agree = isUpdate ? t('同意并重新进入APP') : t('同意并继续');
@@ -30,7 +33,7 @@ export const askForConsent: PrivacyUi['askForConsent'] = (isUpdate) =>
     );
   });
 
-/** Asks for consent to agreements that have changed. Who refuses leaves the app. */
+/** Asks for consent to changed agreements. If the user refuses, the app closes. */
 export const askForUpdate: PrivacyUi['askForUpdate'] = ({ title, content, btn_text }) =>
   showModal<boolean>('dialog', (close) => (
     <Agreement
@@ -53,7 +56,7 @@ interface AgreementProps {
   readonly note?: string;
   readonly agree: string;
   readonly onAgree: () => void;
-  /** What else the user can do. */
+  /** Links for the user's other options. */
   readonly children: ComponentChildren;
 }
 

@@ -48,7 +48,7 @@ export const OperateRow = (chosen: ChoiceProps<PublishAction>) => (
   </FormRow>
 );
 
-/** A domain with a filed site can't be sold. `lead` begins the text. */
+/** Says that a domain with an ICP filing can't be sold. `lead` is the start of the text. */
 export const FilingNotice = ({ lead = '' }: { readonly lead?: string }) => (
   <SafeHtml
     size={12}

@@ -20,7 +20,7 @@ import {
 } from '#/ui';
 import { iconDropDown } from '#/ui/pictures';
 
-/** What was sold on a day, or on several. */
+/** The sales of one day, or the total of several days. */
 interface Sales {
   readonly day: string;
   readonly count: string;
@@ -30,7 +30,7 @@ interface Sales {
   readonly profit: string;
 }
 
-/** This month, as far as it has come. */
+/** The query for the days from the start of this month until today. */
 export const soldThisMonth = (): SalesQuery => ({
   sj1: monthStart(),
   sj2: formatDate(new Date()),
@@ -44,7 +44,7 @@ interface SalesStatisticsProps<Day> {
   readonly onTap: (day: Day) => unknown;
 }
 
-/** What the user has sold, day by day. */
+/** A page with the user's sales, day by day. */
 export function SalesStatistics<Day>({ title, of: days, salesOf, onTap }: SalesStatisticsProps<Day>) {
   const choose = async (side: 'sj1' | 'sj2') => {
     const date = await askDate({ min: new Date(2000, 0, 1), max: new Date(2099, 10, 30) });

@@ -20,34 +20,39 @@ import { Resource } from '#/state';
 import { Button, Chip, Chips, ChipSection, ExpandChip, Icon, ReservedSpace, Text, useAutoLoad } from '#/ui';
 import { iconDropRoundDown, iconDropRoundUp } from '#/ui/pictures';
 
-/** Begins a list with these conditions, which no filter has seen yet. */
+/**
+ * Returns the parameters to open a list with these conditions. `isFilter` is false because the conditions don't come
+ * from the filter page, so they have no labels yet.
+ */
 const searchFor = (map: JsonObject): MarketListParams => ({
   returnParams: { map, list: [] },
   isFilter: false,
 });
 
-/** The height of a title with a line of searches below it. */
+/** The height of a title with one line of chips below it, in pixels. */
 const ONE_LINE = 75;
 
-// --- Proposed by the server ---
+// --- Suggested by the server ---
 
-/** What the server calls the proposals for each market, and the list that they open. */
+/**
+ * For each market, the server's name for its suggested searches, and the function that opens the list with the results.
+ */
 const MARKETS = {
   rush: { type: 'KSCX_QZ', openList: (data) => open(allDrops, data) },
   bidding: { type: 'KSCX_JJ', openList: (data) => open(allAuctions, data) },
   price: { type: 'KSCX_YKJ', openList: (data) => open(allListings, { data }) },
-  /** Its page shows what it finds itself. */
+  /** The search page of the shops shows the results itself. */
   shop: { type: 'KSCX_YKJ', openList: () => undefined },
 } satisfies Record<string, { type: MarketForm; openList: (search: MarketListParams) => unknown }>;
 export type QueryMarket = keyof typeof MARKETS;
 
 interface ProposedQueriesProps {
   readonly of: QueryMarket;
-  /** Takes note of a search; after true, nothing else opens. */
+  /** Called with the tapped search. If it returns true, the list of the market doesn't open. */
   readonly onTap: (search: MarketListParams) => boolean;
 }
 
-/** Searches that the server proposes for a market. */
+/** Searches that the server suggests for a market. */
 export function ProposedQueries({ of: market, onTap }: ProposedQueriesProps) {
   const { type, openList } = MARKETS[market];
   const proposed = useMemo(
@@ -90,7 +95,7 @@ export function ProposedQueries({ of: market, onTap }: ProposedQueriesProps) {
 
 // --- Saved by the user ---
 
-/** The lists for which searches can be saved. */
+/** The function that loads the saved searches, for each kind of list that has them. */
 const SAVED: Readonly<Partial<Record<FilterType, typeof searchesOfDrops>>> = {
   rush: searchesOfDrops,
   bid: searchesOfAuctions,
@@ -105,7 +110,7 @@ const FOLDED = 4;
 
 interface SavedQueriesProps {
   readonly of: FilterType;
-  /** Shows what is found itself; without it, the list opens. */
+  /** Called with the tapped search. By default the list with the results opens. */
   readonly onTap?: (search: MarketListParams) => unknown;
 }
 
@@ -154,7 +159,7 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
   );
 }
 
-/** Opens the list of a market with the conditions of a search that was saved for it. */
+/** Opens the market list of a saved search, with the conditions of the search. */
 export function openSavedSearch(saved: FilterType, map: Readonly<Record<string, string>>): unknown {
   const type = listingTypeOf(saved, map);
   const data = searchFor(map);

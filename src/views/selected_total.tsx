@@ -3,7 +3,7 @@ import { formatAmount } from '#/base/money';
 import { user } from '#/services/user';
 import { Column, Text } from '#/ui';
 
-/** What the chosen names cost together, and what the account has for them. */
+/** The total price of the selected domains, and the available balance of the account. */
 export const SelectedTotal = ({ of: total }: { readonly of: number }) => (
   <Column align="end">
     <Text size={13}>

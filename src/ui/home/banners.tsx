@@ -8,15 +8,15 @@ interface Banner {
 }
 
 interface BannersProps {
-  /** Undefined while they are on their way: their place is kept. */
+  /** Undefined while the banners are loading: an empty box of the same height is shown. */
   readonly of: readonly Banner[] | undefined;
   readonly onTap: (url: string) => unknown;
 }
 
-/** Width to height. */
+/** The aspect ratio: width divided by height. */
 const SHAPE = 4.5;
 
-/** Pictures that the registrar wants to be seen, each leading to a page of the web. */
+/** The registrar's advertising pictures. A tap on a picture opens its web page. */
 export const Banners = ({ of: banners, onTap }: BannersProps) => (
   <div class={css.banners}>
     {banners ? (

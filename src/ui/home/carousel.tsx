@@ -6,22 +6,25 @@ import { isForeground } from '#/platform/device';
 import { prefersReducedMotion } from '../basic/popup';
 import css from './carousel.module.css';
 
-/** So long does the page around it get to load. */
+/** How long the rest of the page can load before the swipe library is imported. */
 const SETTLING_MS = 1000;
 
-/** How slowly a page gives way to the next: this much takes some 300 ms. */
+/** Embla's `duration` option: 10 means that a page change takes about 300 ms. */
 const TURN = 10;
 
 interface CarouselProps {
   readonly pages: readonly ComponentChildren[];
-  /** Width to height. */
+  /** The aspect ratio: width divided by height. */
   readonly shape: number;
-  /** Turns by itself so often. */
+  /** How often the next page is shown automatically, in milliseconds. By default the pages change only by swiping. */
   readonly everyMs?: number;
   readonly label: string;
 }
 
-/** Pages to swipe round and round. They rest while a finger lies on them, and while nobody sees them. */
+/**
+ * Pages that the user swipes through in an endless loop. The automatic change pauses while a finger is down, and while
+ * the carousel is not visible.
+ */
 export function Carousel({ pages, shape, everyMs, label }: CarouselProps) {
   const place = useContext(PageContext);
   const frame = useRef<HTMLElement>(null);
@@ -47,7 +50,7 @@ export function Carousel({ pages, shape, everyMs, label }: CarouselProps) {
       embla.current = own;
       left.signal.addEventListener('abort', () => own.destroy());
     };
-    // The first page shows without the code to swipe with, which is in nobody's way then.
+    // The first page needs no swipe library. So the import waits, and doesn't slow down the start of the page.
     const settled = setTimeout(begin, SETTLING_MS);
     return () => {
       clearTimeout(settled);

@@ -7,27 +7,28 @@ import { Artwork } from '../page/artwork';
 import { iconSearch, iconUnfold } from '../pictures';
 import css from './home_frame.module.css';
 
-/** Over so many pixels of scrolling the bar becomes one line. */
+/** After this scroll distance in pixels, the top bar is collapsed to one line. */
 const COLLAPSING_PX = 44;
 
 interface HomeFrameProps {
-  /** Of the site. */
+  /** The name of the site. */
   readonly name: string;
   readonly hint: string;
   readonly onSearch: () => unknown;
-  /** Two pictures of 24 pixels to tap. */
+  /** Two icon buttons with 24 px icons. */
   readonly icons: ComponentChildren;
   readonly children: ComponentChildren;
 }
 
 /**
- * The page that greets: over artwork stand the site's name, the search box and two icons. While the content is scrolled,
- * the name goes and the box makes room for the icons; from then on they stay in sight.
+ * The layout of the home page: the site's name, the search box and two icons on top of artwork. While the user scrolls
+ * down, the name fades out and the search box shrinks to make room for the icons. After that, the search box and the
+ * icons stay at the top.
  */
 export function HomeFrame({ name, hint, onSearch, icons, children }: HomeFrameProps) {
   const bar = useRef<HTMLElement>(null);
   const collapse = ({ currentTarget }: Event) => {
-    if (!bar.current) return; // on the way out
+    if (!bar.current) return; // the page is closing
     const { scrollTop } = currentTarget as Element;
     const part = Math.max(0, Math.min(scrollTop / COLLAPSING_PX, 1));
     bar.current.style.setProperty('--part', String(part));
@@ -64,7 +65,7 @@ interface Counter {
   readonly onTap: () => unknown;
 }
 
-/** Counters on the artwork, folded to one row of four. Pulling the page down at its top unfolds them. */
+/** Counters on the artwork, collapsed to one row of four. Pulling down at the top of the page expands them. */
 export function QuickAccess({ of: counters }: { readonly of: readonly Counter[] }) {
   const [expanded, setExpanded] = useState(false);
   const finger = useRef(0);

@@ -11,7 +11,7 @@ interface HotNamesProps {
   readonly of: readonly { readonly name: string; readonly onTap: () => unknown }[];
 }
 
-/** Domains that many people look at today. */
+/** Domains that are popular today. */
 export const HotNames = ({ variant, title, of: names }: HotNamesProps) => (
   <section class={`${css.card} ${css[variant]}`}>
     <h2>

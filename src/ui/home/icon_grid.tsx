@@ -7,28 +7,28 @@ import css from './icon_grid.module.css';
 
 interface MenuItem {
   readonly text: ComponentChildren;
-  /** One of the app's own, or a view such as an `Image` of the server. */
+  /** The name of an icon of the app, or an element such as an `Image` from the server. */
   readonly picture: ComponentChildren;
-  /** How many things wait there. */
+  /** The number on the item's badge. 0 by default, which shows no badge. */
   readonly count?: number;
-  /** What a tap does with the item, where it opens nothing. */
+  /** A small icon in the corner of the item, which shows that a tap adds or deletes it. By default there is none. */
   readonly mark?: 'add' | 'delete';
   readonly onTap: () => unknown;
 }
 
 interface IconGridProps {
   readonly of: readonly MenuItem[];
-  /** How many more there will be before them, as soon as they have come. */
+  /** The number of placeholders before the items while more items are loading. */
   readonly coming?: number;
-  /** How many stand beside each other. */
+  /** The number of columns. 4 by default. */
   readonly columns?: number;
-  /** Small pictures on a round ground, for what is done rather than opened. */
+  /** Whether the icons are small and on a round background. Used for actions instead of links to pages. */
   readonly round?: boolean;
-  /** The pictures are those of a member of rank. */
+  /** Whether the icons are gold, as for gold members. */
   readonly gold?: boolean;
 }
 
-/** Parts of the app by picture and name. */
+/** A grid of icons with names, which open parts of the app or start actions. */
 export const IconGrid = ({ of: items, coming = 0, columns = 4, round, gold }: IconGridProps) => (
   <nav
     class={round ? `${css.menu} ${css.round}` : css.menu}
@@ -44,7 +44,7 @@ export const IconGrid = ({ of: items, coming = 0, columns = 4, round, gold }: Ic
   </nav>
 );
 
-/** What can be done with the thing that a page shows, at the foot of that page. */
+/** The bar at the bottom of a detail page, with the actions for the item that the page shows. */
 export const ActionBar = ({ of: items }: Pick<IconGridProps, 'of'>) => (
   <footer class={css.bar}>
     {items.map((item, at) => (

@@ -4,7 +4,7 @@ import { Button } from '../basic/button';
 import { Footer } from '../basic/layout';
 import css from './market_bars.module.css';
 
-/** At the foot of the market's lists. */
+/** The buttons at the bottom of a market's start page. */
 export const MarketButtons = ({
   onAll,
   onFilter,
@@ -24,12 +24,12 @@ export const MarketButtons = ({
 
 interface Counter {
   readonly text: ComponentChildren;
-  /** Undefined until it is known. */
+  /** Undefined until the count has loaded: "-" is shown. */
   readonly count: number | undefined;
   readonly onTap: () => unknown;
 }
 
-/** Two counters that lead to what they count, above a list of the market. */
+/** Two counters above a list of a market. A tap opens the counted items. */
 export const Counters = ({ of: counters }: { readonly of: readonly [Counter, Counter] }) => (
   <nav class={css.counters}>
     {counters.map(({ text, count, onTap }, at) => (

@@ -10,12 +10,12 @@ interface Notice {
 }
 
 interface NoticeCardProps {
-  /** Undefined while they are on their way: their place is kept. */
+  /** Undefined while the notices are loading: placeholders of the same size are shown. */
   readonly of: readonly Notice[] | undefined;
   readonly onTap: () => unknown;
 }
 
-/** The newest notices, each to be read; a tap beside them leads to all. */
+/** The newest notices. A tap on a notice opens it, and a tap elsewhere on the card opens the list of all notices. */
 export const NoticeCard = ({ of: notices, onTap }: NoticeCardProps) => (
   <section class={css.card} onClick={onTap}>
     <div>

@@ -11,7 +11,7 @@ interface PictureCardProps {
   readonly onTap: () => unknown;
 }
 
-/** Leads to a large part of the app. */
+/** A card that opens one of the main sections of the app. */
 export const PictureCard = ({ title, text, picture, onTap }: PictureCardProps) => (
   <Button variant="bare" onTap={onTap}>
     <span class={css.card}>
@@ -22,7 +22,7 @@ export const PictureCard = ({ title, text, picture, onTap }: PictureCardProps) =
   </Button>
 );
 
-/** Two cards in a row. */
+/** A row of two `PictureCard`s. */
 export const PictureCards = ({ children }: { readonly children: ComponentChildren }) => (
   <nav class={css.cards}>{children}</nav>
 );
@@ -30,7 +30,7 @@ export const PictureCards = ({ children }: { readonly children: ComponentChildre
 interface TileProps {
   readonly title: string;
   readonly picture: string;
-  /** Of the picture and the arrow; the ground is washed with it. */
+  /** The colour of the picture and the arrow. The background is a light tint of it. */
   readonly color: string;
   readonly onTap: () => unknown;
 }
@@ -49,10 +49,10 @@ export const Tile = ({ title, picture, color, onTap }: TileProps) => (
 
 interface MoneyTileProps {
   readonly title: string;
-  /** Beside the title. */
+  /** Shown next to the title. */
   readonly icon: ComponentChildren;
   readonly amount: string;
-  /** What a tap does. */
+  /** The text of the button. */
   readonly action: string;
   readonly onTap: () => unknown;
 }
@@ -73,7 +73,7 @@ interface TilesProps {
   readonly children: ComponentChildren;
 }
 
-/** A large tile at the left; beside it one above, and two below. */
+/** A grid of tiles: a large tile on the left, and on its right one tile above two smaller ones. */
 export const Tiles = ({ title, children }: TilesProps) => (
   <section class={css.part}>
     <h2>{title}</h2>

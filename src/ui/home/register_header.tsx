@@ -5,7 +5,7 @@ import { domainRegisterImgHeader } from '../pictures';
 import css from './register_header.module.css';
 import { TextTicker } from './text_ticker';
 
-/** Lies behind the head of the page on which registering begins. */
+/** The background behind the top of the page on which a registration starts. */
 export const RegisterBackground = () => (
   <div class={css.behind}>
     <Icon of={domainRegisterImgHeader} size="full" />
@@ -13,11 +13,11 @@ export const RegisterBackground = () => (
 );
 
 interface RegisterHeaderProps {
-  /** Who has registered what. */
+  /** Recent registrations of other users, as texts. */
   readonly news: readonly string[];
-  /** The field to look for a name. */
+  /** The search field for a domain name. */
   readonly children: ComponentChildren;
-  /** The head of the table that follows. */
+  /** The header row of the table below. */
   readonly head: ComponentChildren;
 }
 

@@ -10,7 +10,7 @@ import { showConfirm } from '../dialog/dialog';
 import { iconDelete } from '../pictures';
 import { addToHistory, foldedCount } from './search_history_list';
 
-/** Each kind of list remembers what was searched in it. */
+/** The preference key of the search history for each kind of list. */
 const KEYS = {
   rush: 'cache_key_domain_rush_near_query',
   bidding: 'cache_key_domain_bid_near_query',
@@ -24,7 +24,7 @@ const KEYS = {
 } as const;
 export type SearchedMarket = keyof typeof KEYS;
 
-/** The same for every view, so that none shows or writes an old one. */
+/** One shared instance, so that no view shows or saves an outdated history. */
 class Histories {
   @state accessor all: Readonly<Partial<Record<SearchedMarket, readonly string[]>>> = {};
 
@@ -40,7 +40,7 @@ class Histories {
 }
 const histories = new Histories();
 
-/** Remembers what the user searched: one domain a line, or other words. */
+/** Adds a query to the history of a list. A query is a text, or several domains with one on each line. */
 export function saveSearchHistory(type: SearchedMarket, query: string): void {
   const before = histories.of(type);
   const history = addToHistory(before, query);
@@ -49,17 +49,23 @@ export function saveSearchHistory(type: SearchedMarket, query: string): void {
 
 interface SearchHistoryProps {
   readonly of: SearchedMarket;
-  /** Gets what was searched, with its line breaks. */
+  /** Called with the tapped query, including its line breaks. */
   readonly onTap: (query: string) => unknown;
 }
 
-/** What the user searched last, to search it again; folded to one line. Nothing, when there is none. */
+/**
+ * The last searches as chips, which search again when tapped. Collapsed to one line at first. Shows nothing if the
+ * history is empty.
+ */
 export function SearchHistory({ of: type, onTap }: SearchHistoryProps) {
   const history = histories.of(type);
   const { hidden } = useContext(PageContext);
   const chips = useRef<HTMLDivElement>(null);
   const [folded, setFolded] = useState(true);
-  /** How many of which queries stand in one line; all are drawn to find out. */
+  /**
+   * How many chips fit on one line, and the queries for which this was measured. All chips are rendered once to measure
+   * them.
+   */
   const [line, setLine] = useState<{ readonly of: string; readonly count: number }>();
   const queries = history.join('\n\n');
   const measured = line?.of === queries;

@@ -2,19 +2,24 @@ import { expect, test } from 'vitest';
 import { addToHistory, foldedCount } from './search_history_list';
 
 test.each([
-  ['in front, and once', ['a', 'b', 'c'], 'b', ['b', 'a', 'c']],
-  ['as clean lines', [], ' a.example \n\nb.example\na.example', ['a.example\nb.example']],
-  ['in their order', ['a\nb'], 'b\na', ['b\na', 'a\nb']],
-  ['not when blank', ['a'], ' \n ', ['a']],
-])('remembers a query %s', (_, history, query, after) => {
+  ['moves a repeated query to the front', ['a', 'b', 'c'], 'b', ['b', 'a', 'c']],
+  [
+    'trims the lines of a query, and removes empty and repeated lines',
+    [],
+    ' a.example \n\nb.example\na.example',
+    ['a.example\nb.example'],
+  ],
+  ['keeps two queries with the same lines in another order', ['a\nb'], 'b\na', ['b\na', 'a\nb']],
+  ['ignores a blank query', ['a'], ' \n ', ['a']],
+])('addToHistory() %s', (_, history, query, after) => {
   expect(addToHistory(history, query)).toEqual(after);
 });
 
 test.each([
-  ['all that fit', [100, 100, 88], 300, 3],
-  ['fewer, with room to unfold the rest', [100, 100, 89], 300, 2],
-  ['one that is wider than the line', [400, 50], 300, 1],
-  ['one, also when it leaves no room', [280, 50], 300, 1],
-])('folds to %s', (_, widths, room, count) => {
+  ['all chips if they fit exactly', [100, 100, 88], 300, 3],
+  ['fewer chips if the button that expands the list needs the space', [100, 100, 89], 300, 2],
+  ['one chip if it is wider than the line', [400, 50], 300, 1],
+  ['one chip even if it leaves no space for the button', [280, 50], 300, 1],
+])('foldedCount() counts %s', (_, widths, room, count) => {
   expect(foldedCount(widths, room)).toBe(count);
 });

@@ -1,4 +1,7 @@
-/** The history with a query in front, each once; the same history when nothing was asked. Lines lose blanks and doubles. */
+/**
+ * Returns the history with the query moved or added to the front. Removes blank and repeated lines from the query.
+ * Returns the same array if the query is blank.
+ */
 export function addToHistory(history: readonly string[], query: string): readonly string[] {
   const lines = query.split('\n').map((line) => line.trim());
   const entry = [...new Set(lines)].filter(Boolean).join('\n');
@@ -8,7 +11,10 @@ export function addToHistory(history: readonly string[], query: string): readonl
 const GAP = 6;
 const FOLD_CHIP = 32;
 
-/** How many chips stand in one line, beside the one that unfolds the rest; at least one, which may be cut. */
+/**
+ * Returns how many chips fit on one line. If some don't fit, it leaves space for the button that expands the list.
+ * Returns at least 1, even if that chip is cut off.
+ */
 export function foldedCount(widths: readonly number[], room: number): number {
   const fitting = (limit: number) => {
     let end = -GAP;

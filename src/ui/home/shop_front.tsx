@@ -7,7 +7,7 @@ import { icDefaultShopLogo, iconEnterprise, iconReport, icShopRecommend, waves }
 import { Amount, DomainName } from '../text/names';
 import css from './shop_front.module.css';
 
-/** Behind the bar of a shop, in its colour for both brands. */
+/** The background behind the top bar of a shop page. It has the same colour in both brands. */
 export const ShopBackground = () => <div class={css.sky} />;
 
 interface Pick {
@@ -19,18 +19,18 @@ interface Pick {
 interface ShopFrontProps {
   readonly name: string;
   readonly logo: string;
-  /** A company has it. */
+  /** Whether the shop belongs to a company. */
   readonly company: boolean;
   readonly since: string;
   readonly onReport: () => unknown;
-  /** What is known of the seller, each above its name. */
+  /** Facts about the seller. Each value is shown above its name. */
   readonly facts: readonly { readonly name: string; readonly value: ComponentChildren }[];
-  /** The domains that it recommends. */
+  /** The domains that the shop recommends. */
   readonly picks: readonly Pick[];
   readonly onPick: (id: string) => unknown;
 }
 
-/** What a shop says of itself, above its domains. */
+/** The header of a shop page: the seller's card and the recommended domains. */
 export function ShopFront(props: ShopFrontProps) {
   const { name, logo, company, since, onReport, facts, picks, onPick } = props;
   const none = <Icon of={icDefaultShopLogo} size={56} />;

@@ -4,7 +4,7 @@ interface SuggestionsProps {
   readonly of: readonly { readonly text: string; readonly onTap: () => unknown }[];
 }
 
-/** What a typed text may mean. Choosing gives the keyboard back. */
+/** Suggestions for the typed text. A tap on a suggestion closes the keyboard. */
 export const Suggestions = ({ of: suggestions }: SuggestionsProps) => (
   <div class={css.suggestions}>
     {suggestions.map(({ text, onTap }) => (

@@ -6,7 +6,10 @@ import css from './text_ticker.module.css';
 const STAY_MS = 4000;
 const MOVE = { duration: 800, easing: 'cubic-bezier(0.4, 0, 0.2, 1)', fill: 'forwards' } as const;
 
-/** One line that shows one text after another, upwards and round again. It waits while a finger lies on it. */
+/**
+ * A single line that shows several texts in turn. Each text scrolls up to make room for the next. It pauses while a
+ * finger is down.
+ */
 export function TextTicker({ of: texts }: { readonly of: readonly string[] }) {
   const place = useContext(PageContext);
   const strip = useRef<HTMLDivElement>(null);

@@ -6,13 +6,13 @@ import css from './totals.module.css';
 
 export interface Total {
   readonly name: string;
-  /** Says in small letters, as they are, what is counted. */
+  /** An explanation of what is counted, in small letters after the name. Not translated here. */
   readonly note?: string;
-  /** Undefined until it is known. */
+  /** Undefined until the value has loaded: "--" is shown. */
   readonly value: string | undefined;
 }
 
-/** Sums of money, two beside each other; the first is the one large amount of the page. */
+/** Amounts of money in two columns. The first amount is larger than the others. */
 export const Totals = ({ of: totals }: { readonly of: readonly Total[] }) => (
   <dl class={css.totals}>
     {totals.map(({ name, note, value = '--' }, at) => (
@@ -29,10 +29,10 @@ export const Totals = ({ of: totals }: { readonly of: readonly Total[] }) => (
   </dl>
 );
 
-/** Lies behind the bar of the pages that are about the user's money. */
+/** The background behind the top bar of pages about the user's money. */
 export const MoneyBackground = () => <div class={css.ground} />;
 
-/** The first card below it. */
+/** The first card of a page that uses `MoneyBackground`. */
 export const MoneyCard = ({ children }: { readonly children: ComponentChildren }) => (
   <div class={css.top}>
     <Card>{children}</Card>

@@ -9,13 +9,13 @@ import css from './active_filters.module.css';
 
 interface ActiveFiltersProps {
   readonly of: readonly { readonly key: string; readonly text: string }[];
-  /** They are unfolded. */
+  /** Called when the user expands the filters. */
   readonly onOpen?: () => unknown;
   readonly onRemove: (key: string) => void;
   readonly onReset: () => unknown;
 }
 
-/** The conditions by which a list is filtered: how many at first, and each of them when it is unfolded. */
+/** The active filters of a list. Collapsed, it shows only their number. */
 export function ActiveFilters({ of: conditions, onOpen, onRemove, onReset }: ActiveFiltersProps) {
   const [open, setOpen] = useState(false);
   if (conditions.length === 0) return null;
@@ -58,7 +58,7 @@ interface ActiveFilterProps {
   readonly onRemove: () => void;
 }
 
-/** A condition in force; a tap takes it off. */
+/** An active filter. A tap removes it. */
 export const ActiveFilter = ({ text, onRemove }: ActiveFilterProps) => (
   <button type="button" class={css.condition} onClick={onRemove} data-in-turn>
     <span>{text}</span>

@@ -15,18 +15,20 @@ import { CompactContext } from './compact';
 
 export interface BatchAction<Row> {
   readonly text: string;
-  /** Gets what is chosen. */
+  /** Called with the selected rows. */
   readonly onTap: (selected: readonly Row[]) => unknown;
-  /** Said when nothing is, in place of the usual words; false for a button that needs nothing. */
+  /**
+   * The toast if no row is selected. There is a default. `false` means that the button also works without a selection.
+   */
   readonly emptyText?: string | false;
   readonly disabled?: boolean;
-  /** Not all that can be chosen is known yet. */
+  /** Whether more rows may become selectable soon. The checkbox "全选" is disabled until then. */
   readonly loading?: boolean;
-  /** Stands between "全选" and the button, such as the sum of what is chosen. */
+  /** Shown between "全选" and the button, such as the total price of the selected rows. */
   readonly middle?: ComponentChildren;
-  /** That says itself how many are chosen. */
+  /** Whether `middle` already shows the number of selected rows. By default the bar shows it. */
   readonly counted?: boolean;
-  /** In the colour of bids at the amount that is really paid. */
+  /** Whether the button is orange, as for bids at the amount that the user really pays. */
   readonly warm?: boolean;
 }
 
@@ -34,11 +36,14 @@ interface BatchBarProps<Row> {
   readonly of: Pick<PagedList<Row, unknown>, 'selection' | 'key' | 'itemName'>;
   readonly batch: BatchAction<Row>;
   readonly row: (row: Row) => ComponentChildren;
-  /** There is nothing to choose from, or not yet. */
+  /** Whether there are no rows to select, or they are still loading. */
   readonly disabled: boolean;
 }
 
-/** What can be done with the selected rows. Apart from the list, so that selecting a row draws only the bar again. */
+/**
+ * The bar below a list, with the action for the selected rows. It is a component of its own, so that selecting a row
+ * renders only the bar again.
+ */
 export function BatchBar<Row>({ of: list, batch, row, disabled: rests }: BatchBarProps<Row>) {
   const { selection, key } = list;
   const unit = t(list.itemName);

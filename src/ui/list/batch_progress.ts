@@ -10,14 +10,14 @@ import { escapeHtml } from '../text/safe_html';
 
 interface Progress {
   readonly percent: number;
-  /** Those that have ended so far. */
+  /** The number of items that have succeeded so far. */
   readonly good: number;
   readonly bad: number;
 }
 
 /**
- * Covers the pages while a batch is sent, with `text` at first, and says how much of it has an answer; `progress` says it
- * in other words.
+ * Sends a batch, and covers the page with a progress message meanwhile. The message is `text` until the first item has
+ * ended, and then the result of `progress`.
  */
 export function withBatchProgress<Item, Result>(
   text: string,
@@ -35,15 +35,21 @@ export function withBatchProgress<Item, Result>(
 }
 
 interface Telling {
-  /** When all is well; else the last answer. */
+  /** The toast if all items have succeeded. By default it is the server's last message. */
   readonly done?: string;
-  /** When something isn't, for `quiet` calls; else what the first refusal says. */
+  /**
+   * The toast if some items haven't succeeded. Only for `quiet` calls, because other calls show their failures
+   * themselves. By default it is the message of the first item that the server refused.
+   */
   readonly failed?: string;
-  /** Covers the pages meanwhile. */
+  /** Shown over the page while the batch is running. There is a default. */
   readonly text?: string;
 }
 
-/** Covers the pages while a batch is sent, and says how it went. Unless its calls are `quiet`, they have told of failures. */
+/**
+ * Sends a batch, covers the page meanwhile, and then shows the result. Failed requests are not shown here unless
+ * `failed` is set: calls that aren't `quiet` show them themselves.
+ */
 export async function runBatch<Item, Result extends { readonly msg: string }>(
   run: BatchRun<Item, Result>,
   { done, failed, text = t('操作中...') }: Telling = {},
@@ -57,7 +63,10 @@ export async function runBatch<Item, Result extends { readonly msg: string }>(
   if (run.isStopped && run.hasEffects) reportProgress(run.progress());
 }
 
-/** Says how many of how many were done, which, and which may be: where a batch has ended and no page shows that. */
+/**
+ * Shows how many items of a batch are done, which ones, and for which ones the result is unknown. For batches without a
+ * result page.
+ */
 export function reportProgress({ all, done, which = [], unknown }: BatchProgress): void {
   const count = t('批量操作共{all}项，已完成{done}项。', { all, done });
   if (done === all) return toast(count);
@@ -66,6 +75,9 @@ export function reportProgress({ all, done, which = [], unknown }: BatchProgress
   void showAlert([count, ...which.map(nameOf), ...maybe].join('<br>'));
 }
 
-/** Items are domains, lines that begin with one, or records with one in `ym`. */
+/**
+ * Returns the domain of an item. The item is a domain, a line that starts with a domain, or a record with the domain in
+ * `ym`.
+ */
 const nameOf = (item: unknown): string =>
   escapeHtml(toDisplayDomain(text(isJsonObject(item) ? item.ym : item).split('|')[0]!));

@@ -6,15 +6,15 @@ interface BatchSummaryProps {
   readonly all: number;
   readonly good: number;
   readonly bad: number;
-  /** The server may have done them: no answer came. */
+  /** The number of items whose result is unknown: the server may have processed them. 0 by default. */
   readonly unknown?: number;
-  /** What is counted, when the items aren't domains. */
+  /** The unit of the counted items. By default they are domains. */
   readonly unit?: string;
-  /** Ends that only some batches know, such as what was ordered before. */
+  /** Sentences about results that only some batches have, such as domains that were ordered before. */
   readonly more?: readonly string[];
 }
 
-/** How a batch has ended, in a sentence. */
+/** The result of a batch in a few sentences. */
 export function BatchSummary({
   all,
   good,

@@ -8,15 +8,15 @@ import css from './collapse.module.css';
 
 interface CollapseProps {
   readonly title: ComponentChildren;
-  /** Beside the arrow, such as what is chosen inside. */
+  /** Shown next to the arrow, such as what is selected inside. */
   readonly hint?: string;
-  /** For a page that keeps it itself; else it starts as this says. */
+  /** Whether the card is open at first. If this value changes later, the card follows it. False by default. */
   readonly open?: boolean;
   readonly onToggle?: (open: boolean) => unknown;
   readonly children: ComponentChildren;
 }
 
-/** A card whose content is folded away until its title is tapped. */
+/** A card that shows only its title until the user taps it. */
 export function Collapse({ title, hint, open: wanted = false, onToggle, children }: CollapseProps) {
   const [own, setOwn] = useState({ open: wanted, wanted });
   const open = own.wanted === wanted ? own.open : wanted;
@@ -41,12 +41,11 @@ export function Collapse({ title, hint, open: wanted = false, onToggle, children
 }
 
 interface ExpandRowsToggleProps {
-  /** Whether the rows show all their details. */
   readonly open: boolean;
   readonly onTap: () => unknown;
 }
 
-/** Stands at the edge of a list and switches its rows between their full and their short form. */
+/** The button at the edge of a list that shows or hides the details of all rows. */
 export const ExpandRowsToggle = ({ open, onTap }: ExpandRowsToggleProps) => (
   <div class={css.side} data-side>
     <Button variant="bare" onTap={onTap}>

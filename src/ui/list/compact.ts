@@ -1,8 +1,8 @@
 import { createContext } from 'preact';
 import { useContext } from 'preact/hooks';
 
-/** True where the selected rows are listed. There a row only says which it is: its card leaves out facts and actions. */
+/** Whether a row is rendered in the sheet of selected rows. Cards leave out their facts and actions there. */
 export const CompactContext = createContext(false);
 
-/** For rows that have more to leave out. */
+/** For rows that leave out further details in the sheet of selected rows. */
 export const useCompact = (): boolean => useContext(CompactContext);

@@ -8,17 +8,17 @@ import { ListRow } from './list_row';
 
 interface ConversationRowProps {
   readonly name: string;
-  /** Of the other side, or an address of one. */
+  /** The icon of the other person. Also shown if `src` is missing or doesn't load. */
   readonly picture: string;
   readonly src?: ImageSource;
   readonly last: string;
-  /** When that was said, as the server writes it. */
+  /** The time of the last message, as the server writes it. */
   readonly at: string;
   readonly unread: number;
   readonly onTap: () => unknown;
 }
 
-/** A conversation in a list of them, with what was said last. */
+/** A conversation in a list, with its last message. */
 export const ConversationRow = ({ name, picture, src, last, at, unread, onTap }: ConversationRowProps) => {
   const date = parseDate(at);
   const own = <Icon of={picture} size={46} color="var(--primary)" />;

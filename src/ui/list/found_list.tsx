@@ -12,7 +12,7 @@ interface CartButtonProps {
   readonly onTap: () => unknown;
 }
 
-/** In the bar of a page: the cart, and how much is in it. */
+/** The button in the top bar that opens the cart. Its badge shows the number of items. */
 export const CartButton = ({ text, count, onTap }: CartButtonProps) => (
   <Button variant="bare" onTap={onTap}>
     <span class={css.cart}>
@@ -23,7 +23,10 @@ export const CartButton = ({ text, count, onTap }: CartButtonProps) => (
   </Button>
 );
 
-/** Floats at the right edge of a list. Its last row is a `LastRow`, which can be pulled up from under it. */
+/**
+ * A filter button that floats at the right edge of a list. Use a `LastRow` as the last row: it adds space below, so
+ * that the user can scroll the row away from the button.
+ */
 export const FloatingFilter = ({ onTap }: { readonly onTap: () => unknown }) => (
   <div class={css.filter}>
     <Button variant="bare" onTap={onTap}>
@@ -36,7 +39,7 @@ export const LastRow = ({ children }: { readonly children: ComponentChildren }) 
   <div class={css.last}>{children}</div>
 );
 
-/** Rows in a sheet; they scroll there. */
+/** A scrollable list of rows inside a sheet. */
 export const SheetRows = ({ children }: { readonly children: ComponentChildren }) => (
   <div class={css.held}>{children}</div>
 );
@@ -46,7 +49,7 @@ interface SwipeToRemoveProps {
   readonly children: ComponentChildren;
 }
 
-/** A row that can be pushed aside, and so out. */
+/** A row that the user swipes to the side to show the button that removes it. */
 export const SwipeToRemove = ({ onRemove, children }: SwipeToRemoveProps) => (
   <div class={css.swiped}>
     <div>{children}</div>

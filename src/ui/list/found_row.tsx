@@ -10,16 +10,16 @@ import css from './found_row.module.css';
 interface FoundRowProps {
   readonly domain: string;
   readonly selected: boolean;
-  /** It can't be selected. */
+  /** Whether the domain can't be selected. */
   readonly unavailable: boolean;
   readonly onToggle: () => void;
-  /** How it stands, below its name. */
+  /** The status of the domain, shown below its name. */
   readonly about?: ComponentChildren;
-  /** What can be done about it. */
+  /** The buttons for the domain. */
   readonly children: ComponentChildren;
 }
 
-/** A name that a search has found: a card that keeps its height, whatever is known of it by now. */
+/** A domain in the results of a search. The card has the same height before and after the status has loaded. */
 export const FoundRow = ({ domain, selected, unavailable, onToggle, about, children }: FoundRowProps) => (
   <article class={css.item} data-chosen={selected}>
     <Checkbox checked={selected} unavailable={unavailable} onTap={onToggle} label={toDisplayDomain(domain)} />
@@ -35,7 +35,10 @@ export const FoundRow = ({ domain, selected, unavailable, onToggle, about, child
 
 interface FoundActionProps {
   readonly text: string;
-  /** What is sold by others has the same colours in both brands. */
+  /**
+   * The colour of the button. `sale` and `market` are for domains that other people sell: these colours are the same in
+   * both brands.
+   */
   readonly variant?: 'sale' | 'market';
   readonly onTap?: () => unknown;
 }
@@ -54,7 +57,7 @@ interface CartSwitchProps {
   readonly onTap: () => unknown;
 }
 
-/** Puts something into the cart, or takes it out again. */
+/** A button that adds an item to the cart, or removes it. */
 export const CartSwitch = ({ on, label, onTap }: CartSwitchProps) => (
   <Button variant="bare" label={label} onTap={onTap}>
     <span class={css.cart}>

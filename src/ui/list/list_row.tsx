@@ -11,16 +11,16 @@ import { iconSortLine, iconSortLineDown, iconSortLineUp } from '../pictures';
 import css from './list_row.module.css';
 
 interface ListRowProps<Row> {
-  /** With it, the row can be selected. */
+  /** The list that contains the row. With it, the row has a checkbox. */
   readonly of?: Pick<PagedList<Row, unknown>, 'selection'>;
   readonly row: Row;
-  /** What is selected, for screen readers. */
+  /** The name of the checkbox for screen readers. */
   readonly name: string;
   readonly onTap?: () => unknown;
   readonly children: ComponentChildren;
 }
 
-/** A line of a list whose things are all of one kind. The checkboxes form a column; a selected row is seen from afar. */
+/** A row of a list. All checkboxes are in one column. A selected row has a coloured background. */
 export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowProps<Row>) {
   const chosen = list?.selection.has(row) ?? false;
   return (
@@ -42,22 +42,25 @@ export function ListRow<Row>({ of: list, row, name, onTap, children }: ListRowPr
   );
 }
 
-/** Below the first line of a row. */
+/** Details below the first line of a row. */
 export const RowDetails = ({ children }: { readonly children: ComponentChildren }) => (
   <div class={css.details}>{children}</div>
 );
 
 interface ListHeaderProps {
-  /** In place of what the rows are. */
+  /** The name of what the list contains. By default it is the list's `itemName`. */
   readonly title?: string;
   readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'isRemote' | 'isLoaded' | 'itemName'>;
-  /** Counts only the rows that are here, or only all that there are. */
+  /**
+   * By default, the number of loaded rows and the total are shown. `here` leaves out the total. `all` shows the total
+   * in place of the number of loaded rows.
+   */
   readonly counts?: 'here' | 'all';
-  /** At the right end, such as a `Sort`. */
+  /** Shown at the right end, such as a `Sort`. */
   readonly children?: ComponentChildren;
 }
 
-/** Says above a list how much of it is here, and of how much, as soon as that is known. */
+/** The line above a list. It shows how many rows are loaded, and how many there are in total once that is known. */
 export const ListHeader = ({ of: list, title = t(list.itemName), counts, children }: ListHeaderProps) => (
   <div class={css.head} data-none={list.rows.length === 0}>
     <span>
@@ -80,12 +83,12 @@ export const ListHeader = ({ of: list, title = t(list.itemName), counts, childre
 
 interface SortProps {
   readonly text: string;
-  /** Undefined while the list is in its own order. */
+  /** Undefined while the list has its default order. */
   readonly ascending: boolean | undefined;
   readonly onTap: () => unknown;
 }
 
-/** Turns until the rows have come in their new order. */
+/** A button that sorts a list. It shows a spinner until the sorted rows have loaded. */
 export function Sort({ text, ascending, onTap }: SortProps) {
   const [sorting, setSorting] = useState(false);
   const sort = async () => {

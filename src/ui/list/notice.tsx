@@ -10,7 +10,10 @@ import { SafeHtml } from '../text/safe_html';
 import { Text, type Tone } from '../text/text';
 import css from './notice.module.css';
 
-/** A line of a notice: a sentence, a domain, a sum, a remark, or a name with its value. */
+/**
+ * One part of a notice: a text, a text with domains, a single large domain, an amount, a remark, or a name with its
+ * value.
+ */
 export type NoticePart =
   | { readonly text: string; readonly tone?: Tone }
   | { readonly names: string }
@@ -22,15 +25,15 @@ export type NoticePart =
 export interface NoticeContent {
   readonly title: string;
   readonly tag?: { readonly text: string; readonly tone: TagTone };
-  /** The address of a picture above it. */
+  /** The address of a picture above the title. */
   readonly banner?: string;
   readonly parts: readonly NoticePart[];
   readonly link?: { readonly text: string; readonly onTap: () => unknown };
-  /** Of the whole card. */
+  /** Called when the user taps the card. */
   readonly onTap?: () => unknown;
 }
 
-/** What the registrar tells the user, under the time at which it did. */
+/** A message from the registrar, with its time above it. */
 export const Notice = ({ time, of: notice }: { readonly time: string; readonly of: NoticeContent }) => (
   <article class={css.notice}>
     <time>{time}</time>

@@ -5,7 +5,7 @@ import { answerText } from '../text/answer';
 
 type End = Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure' | 'ambiguous'>;
 
-/** What there is to say of an item that waits for nothing any more. A success needs no word. */
+/** Returns the message for an item whose request has ended. Empty for a success without a message. */
 export function outcomeText({ state, result, failure, ambiguous }: End): string {
   if (result) return tServer(result.msg) || (result.code < 1 ? t('未知异常,请退出重试') : '');
   const isUnknown = state === 'unknown';
@@ -13,7 +13,7 @@ export function outcomeText({ state, result, failure, ambiguous }: End): string 
   return heard || tServer(failure?.message ?? '') || (isUnknown ? t('结果未知') : t('未提交'));
 }
 
-/** "已存在(2)，操作成功(1)" */
+/** Counts equal messages, and returns for example "已存在(2)，操作成功(1)". */
 function countEach(words: readonly string[]): string {
   const counts = new Map<string, number>();
   for (const word of words) counts.set(word, (counts.get(word) ?? 0) + 1);

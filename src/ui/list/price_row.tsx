@@ -2,15 +2,15 @@ import type { ComponentChildren } from 'preact';
 import css from './price_row.module.css';
 
 interface PriceRowProps {
-  /** The ending, and three more. */
+  /** Four cells. The first one is the domain ending, such as ".com". */
   readonly cells: readonly ComponentChildren[];
-  /** Names the columns. */
+  /** Whether this is the header row. */
   readonly head?: boolean;
-  /** Every other line has it, so that the eye keeps to one. */
+  /** Whether the row has a grey background. Set for every other row. */
   readonly grey?: boolean;
 }
 
-/** A line of a table of endings: four columns of one width. */
+/** A row in a table of domain endings. It has four columns of equal width. */
 export const PriceRow = ({ cells, head, grey }: PriceRowProps) => (
   <div class={head ? `${css.row} ${css.head}` : css.row} data-grey={grey}>
     {cells.map((cell, at) => (

@@ -3,7 +3,10 @@ import { t } from '#/base/i18n';
 import type { PagedList } from '#/state/paged_list';
 import { toast } from '../basic/screen';
 
-/** For what stands outside of a list's bar: the selected rows. Without any it says so, and ends the caller. */
+/**
+ * Returns the selected rows of a list, for buttons outside the list's `BatchBar`. If no row is selected, it shows a
+ * toast and throws `Cancelled`.
+ */
 export function requireSelection<Row>({
   selection,
   itemName,

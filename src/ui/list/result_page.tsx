@@ -14,7 +14,7 @@ import { Text } from '../text/text';
 import { BatchSummary } from './batch_summary';
 import css from './result_page.module.css';
 
-/** What the buttons of one item do. */
+/** The actions of the buttons on one item. */
 interface OutcomeTaps {
   readonly onRetry: () => Promise<void>;
   readonly onDelete: () => void;
@@ -24,15 +24,15 @@ interface ResultTabsProps<Item> {
   readonly of: readonly { readonly title: string; readonly items: readonly Item[] }[];
   readonly row: (item: Item) => ComponentChildren;
   readonly keyOf: (item: Item) => string | number;
-  /** Stands above the first row of each tab; it may choose another. */
+  /** Shown above the first row of each tab. `choose` selects another tab. */
   readonly head?: (choose: (tab: number) => void, tab: number) => ComponentChildren;
-  /** The head is the only place where one is chosen. */
+  /** Whether the tab bar is hidden, because the user selects tabs in `head`. */
   readonly bare?: boolean;
 }
 
-/** The items of a batch by how they have ended, with the number of each kind. */
+/** The items of a batch in tabs, one for each kind of result. The tab names contain the number of items. */
 export function ResultTabs<Item>({ of: tabs, row, keyOf, head, bare }: ResultTabsProps<Item>) {
-  // Tabs come and go with what becomes of their items: the place of one says nothing.
+  // Remembers the title, not the index: tabs are added and removed when the results of items change.
   const [chosen, choose] = useState<string>();
   const chooseAt = (at: number) => choose(tabs[at]?.title);
   const names = tabs.map(({ title }) => title);
@@ -56,7 +56,7 @@ export function ResultTabs<Item>({ of: tabs, row, keyOf, head, bare }: ResultTab
   );
 }
 
-/** What the server has said to many items at once, above them. */
+/** Messages of the server that apply to several items at once and don't say what happened to each. */
 export const SharedMessages = ({ of: said }: { readonly of: readonly string[] }) =>
   said.length === 0 ? null : (
     <Column padding={[10, 16]}>
@@ -70,7 +70,9 @@ interface BatchRunningProps {
   readonly all: number;
 }
 
-/** Most items may be out of sight. */
+/**
+ * The progress of a running batch. The list itself doesn't show it, because most items may be outside the visible part.
+ */
 const BatchRunning = ({ text, ended, all }: BatchRunningProps) => (
   <Column grow gap={8}>
     <Row justify="space-between">
@@ -88,23 +90,28 @@ const BatchRunning = ({ text, ended, all }: BatchRunningProps) => (
 interface ResultPageProps<Item, Result> {
   readonly title: string;
   readonly of: BatchRun<Item, Result>;
-  /** The card of an item; `<OutcomeCard of={outcome} {...taps} … />` is the usual one. */
+  /** Renders one item. Usually as `<OutcomeCard of={outcome} {...taps} … />`. */
   readonly row: (outcome: Outcome<Item, Result>, taps: OutcomeTaps) => ComponentChildren;
-  /** At the right end of the bar, in place of the ring that turns there while the batch runs. */
+  /**
+   * A button at the right end of the top bar. It replaces the spinner that is shown there while the batch is running.
+   */
   readonly action?: BarAction;
-  /** Counts everything, what went well and what didn't, once that is known: in three cells, or in a sentence. */
+  /**
+   * How the numbers of all, successful and failed items are shown after the batch has ended: in three cells, or in a
+   * sentence. By default they aren't shown.
+   */
   readonly totals?: 'cells' | 'words';
-  /** What is counted, when the items aren't domains. */
+  /** The unit of the counted items. By default they are domains. */
   readonly unit?: string;
-  /** Said while it runs, beside how far it has come. */
+  /** Shown next to the progress while the batch is running. There is a default. */
   readonly runningText?: string;
-  /** All stand in one list, however they have ended. */
+  /** Whether all items are in one list. By default there is a tab for each kind of result. */
   readonly singleList?: boolean;
-  /** In place of "批量重试". */
+  /** Replaces the button "批量重试". */
   readonly bottom?: ComponentChildren;
 }
 
-/** What becomes of a batch, item by item while it runs, and what can be done about the rest. */
+/** The result of each item of a batch, also while the batch is running. Unfinished items can be sent again. */
 export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
   const {
     title,

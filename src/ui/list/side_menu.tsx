@@ -4,16 +4,16 @@ import css from './side_menu.module.css';
 interface SideMenuProps {
   readonly of: readonly {
     readonly name: string;
-    /** Something is set in this part. */
+    /** Whether the entry has a dot, because something is set in this part. */
     readonly marked?: boolean;
   }[];
   readonly chosen: number;
   readonly onChoose: (at: number) => void;
-  /** The chosen part. */
+  /** The content of the selected part. */
   readonly children: ComponentChildren;
 }
 
-/** The parts of a long form, beside the one that is in sight. */
+/** A menu with the parts of a long form, next to the selected part. */
 export const SideMenu = ({ of: entries, chosen, onChoose, children }: SideMenuProps) => (
   <div class={css.both} data-fills>
     <div class={css.menu} role="tablist" aria-orientation="vertical">
@@ -31,7 +31,7 @@ export const SideMenu = ({ of: entries, chosen, onChoose, children }: SideMenuPr
         </button>
       ))}
     </div>
-    {/* Each part begins at its top. */}
+    {/* With this key, each part starts scrolled to the top. */}
     <div key={chosen} class={css.part} role="tabpanel">
       {children}
     </div>

@@ -2,11 +2,11 @@ import { Text } from '../text/text';
 import css from './timeline.module.css';
 
 interface TimelineProps {
-  /** The newest first. */
+  /** The newest event is the first one. */
   readonly of: readonly { readonly title: string; readonly lines: readonly string[] }[];
 }
 
-/** What has happened to something, from the latest on. */
+/** A list of past events, starting with the latest. */
 export const Timeline = ({ of: events }: TimelineProps) => (
   <ol class={css.timeline}>
     {events.map(({ title, lines }, at) => (

@@ -11,7 +11,7 @@ interface AllTabsProps {
   readonly onChoose: (at: number) => void;
 }
 
-/** Drops all tabs over the page at once, where they are more than stand beside each other. */
+/** A button that shows all tabs in a panel. For tab bars that are too wide for the screen. */
 export function AllTabs({ titles, chosen, onChoose }: AllTabsProps) {
   const show = async () => {
     const at = await showPanel<number>((close) => (

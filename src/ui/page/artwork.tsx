@@ -4,20 +4,26 @@ import { waves } from '../pictures';
 import css from './artwork.module.css';
 
 interface ArtworkProps {
-  /** `art` is strong, under few words; on `paper` a whole page can stand; `gold` is dark, for members of rank. */
+  /**
+   * `art` has strong colours, for a short title. `paper` is light enough for the content of a whole page. `gold` is
+   * dark, for gold members.
+   */
   readonly variant: 'art' | 'paper' | 'gold';
-  /** In pixels below the system's bar; without it down to the lower edge. */
+  /** The height below the status bar, in pixels. By default the artwork fills its container. */
   readonly height?: number;
   /**
-   * From where the waves go out, in pixels below the system's bar: the dot after a name or a greeting. Below 0, x counts
-   * from the right edge. Where nothing greets, there are none.
+   * The centre of the waves, in pixels from the left edge and from the status bar. A negative x counts from the right
+   * edge. By default there are no waves.
    */
   readonly dot?: readonly [x: number, y: number];
-  /** Nothing stands right before the dot, so the waves go out to all sides. */
+  /**
+   * Whether the waves spread to all sides. By default they spread only to the right, so that they don't cover the text
+   * on the left.
+   */
   readonly whole?: boolean;
 }
 
-/** The ground of the few pages that greet: a dot and its waves, which leave the words before it alone. */
+/** The decorated background of a few pages, such as the home page: a dot with waves around it. */
 export const Artwork = ({ variant, height, dot, whole }: ArtworkProps) => (
   <div class={css.ground} data-look={variant} style={{ '--height': height && `${height}px` }}>
     {dot && (
@@ -30,5 +36,5 @@ export const Artwork = ({ variant, height, dot, whole }: ArtworkProps) => (
 
 const across = (x: number) => (x < 0 ? `(100% + ${x}px)` : `${x}px`);
 
-/** The name and its dot. */
+/** The name of the brand, followed by a dot. */
 export const Logo = () => <b class={css.logo}>{currentBrand() === 'korvan' ? 'Korvan' : 'Sorvi'}</b>;

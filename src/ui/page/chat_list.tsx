@@ -4,26 +4,30 @@ import { Virtualizer, type VirtualizerHandle } from 'virtua';
 import css from './chat_list.module.css';
 import { PullToRefresh } from './pull_to_refresh';
 
-/** So long does whoever has scrolled by hand read in peace. */
+/** For this time after the user has scrolled, new messages don't scroll the list. In milliseconds. */
 const READING_MS = 10_000;
-/** A finger that has been lifted has tapped by then. */
+/**
+ * How long the rows still don't change after the finger is lifted, in milliseconds. The `click` event of a tap comes
+ * within this time.
+ */
 const TAPPED_MS = 300;
 
 interface ChatListProps<Row> {
-  /** The newest last. */
+  /** The newest row is the last one. */
   readonly of: readonly Row[];
   readonly row: (row: Row) => ComponentChildren;
-  /** The user's own come into sight at once, whatever is being read. */
+  /** Whether the user wrote the row. The list scrolls to such a new row even if the user has just scrolled. */
   readonly isOwn?: (row: Row) => boolean;
-  /** Pulled down at the top: older rows come in front. Answers whether that went well. */
+  /** Called when the user pulls down at the top: it loads older rows. Resolves to whether that succeeded. */
   readonly onLoadOlder?: () => Promise<boolean>;
-  /** In place of the rows when there are none. */
+  /** Shown if there are no rows. */
   readonly empty?: ComponentChildren;
 }
 
 /**
- * What is said one after another, seen from its end. It follows what is new, but never moves under a finger; and what is
- * in sight stays there when older rows come in front. A row is drawn anew only when it is another object.
+ * A list of messages that starts at its end and scrolls to each new message. It never scrolls while a finger is down.
+ * The visible rows stay in place when older rows are added above them. A row is rendered again only if it is another
+ * object.
  */
 export function ChatList<Row extends object>({
   of: all,
@@ -36,7 +40,10 @@ export function ChatList<Row extends object>({
   const shown = useRef<VirtualizerHandle>(null);
   const before = useRef<readonly Row[]>([]);
   const hand = useRef({ isDown: false, scrolledAt: -Infinity });
-  /** What was there when a finger came down: few rows would make room for a new one. */
+  /**
+   * The rows at the moment when a finger touched the list, undefined otherwise. New rows wait until the finger is
+   * lifted, because they would move the rows under the finger.
+   */
   const [held, hold] = useState<readonly Row[]>();
   const rows = held ?? all;
   const last = rows.at(-1);
@@ -71,7 +78,7 @@ export function ChatList<Row extends object>({
       clearTimeout(tapped);
       hand.current.isDown = true;
       hold(before.current);
-      scroller.scrollTo({ top: scroller.scrollTop, behavior: 'instant' }); // and stop there
+      scroller.scrollTo({ top: scroller.scrollTop, behavior: 'instant' }); // stops a running smooth scroll
     });
     follow(['touchmove', 'wheel'], scrolled);
     follow(['touchend', 'touchcancel'], () => {

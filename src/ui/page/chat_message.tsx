@@ -3,18 +3,18 @@ import { Icon } from '../basic/icon';
 import css from './chat_message.module.css';
 
 interface ChatMessageProps {
-  /** What the user has said stands at the other side. */
+  /** Whether the user wrote the message. Such messages are on the other side. */
   readonly isOwn?: boolean;
-  /** Of who says it. */
+  /** The icon of the author. */
   readonly picture: string;
-  /** Who it was, and when. */
+  /** The author and the time, shown above the message. */
   readonly about?: ComponentChildren;
-  /** Stands below what was said. */
+  /** Shown in small letters below the message. */
   readonly note?: string;
   readonly children: ComponentChildren;
 }
 
-/** One thing that was said in a conversation of two. */
+/** One message of a conversation between two people. */
 export const ChatMessage = ({ isOwn, picture, about, note, children }: ChatMessageProps) => (
   <article class={css.speech} data-own={isOwn}>
     <div class={css.picture}>

@@ -8,13 +8,13 @@ import css from './empty_state.module.css';
 interface EmptyStateProps {
   readonly title: string;
   readonly text?: string;
-  /** Of what is missing; waves go out from it. */
+  /** An icon of what is missing. Without it, the decoration around the icon is left out too. */
   readonly picture?: string;
-  /** Offers to load again. */
+  /** Called by the button "重新加载". Without it there is no button. */
   readonly onRetry?: () => unknown;
 }
 
-/** Stands where a page has nothing to show: what it is, why, and a button if that helps. */
+/** Shown when a page has no content: a title, a reason, and a button to load again if `onRetry` is set. */
 export const EmptyState = ({ title, text, picture, onRetry }: EmptyStateProps) => (
   <div class={css.placeholder}>
     {picture && (

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import css from './log_box.module.css';
 
-/** Lines as they come, with the last one in sight. For developers. */
+/** Log output for developers. It scrolls to the last line. */
 export function LogBox({ text }: { readonly text: string }) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {

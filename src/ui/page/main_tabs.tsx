@@ -8,11 +8,11 @@ interface MainTab {
   readonly title: string;
   readonly picture: string;
   readonly chosenPicture: string;
-  /** How much waits there. */
+  /** The number on the tab's badge. 0 by default, which shows no badge. */
   readonly count?: number;
-  /** Marks it as chosen by a member of rank. */
+  /** Whether the selected tab has a gold colour, as for gold members. */
   readonly gold?: boolean;
-  /** What it shows, once it was chosen. */
+  /** The content of the tab. Undefined until the tab is selected for the first time. */
   readonly place: (PageScope & { readonly view: View }) | undefined;
 }
 
@@ -22,7 +22,10 @@ interface MainTabsProps {
   readonly onChoose: (at: number) => unknown;
 }
 
-/** The places of the app, with a bar at the foot of the screen to go from one to another. Each stays as it was left. */
+/**
+ * The main sections of the app, with a tab bar at the bottom of the screen. Each section keeps its state while another
+ * one is selected.
+ */
 export const MainTabs = ({ of: tabs, chosen, onChoose }: MainTabsProps) => (
   <>
     {tabs.map(({ place }, at) => (

@@ -22,33 +22,33 @@ import css from './page.module.css';
 
 export interface BarAction {
   readonly text: string;
-  /** Shown in place of the text. */
+  /** An icon that replaces the text. */
   readonly picture?: string;
   readonly onTap: () => unknown;
-  /** Keeps its place, so that nothing beside it moves. */
+  /** Whether the button is invisible. It still takes up its space, so that nothing next to it moves. */
   readonly hidden?: boolean;
 }
 
 export interface PageProps {
-  /** A title, or something in its place such as a `SearchBox`. */
+  /** A text, or an element that replaces the title, such as a `SearchBox`. */
   readonly title: ComponentChildren;
-  /** In place of the arrow that leads back, such as a `Logo`. */
+  /** Replaces the back button, for example with a `Logo`. */
   readonly start?: ComponentChildren;
-  /** At the right end of the bar. */
+  /** The button at the right end of the top bar. */
   readonly action?: BarAction;
-  /** In place of an action, such as a `Menu`. */
+  /** An element at the right end of the top bar, such as a `Menu`. Used instead of `action`. */
   readonly end?: ComponentChildren;
-  /** Shows in its place that something runs. */
+  /** Whether a spinner is shown in the top bar. It is hidden if there is an `action`. */
   readonly loading?: boolean;
-  /** Stays in sight below the rest. */
+  /** Stays visible at the bottom of the page. */
   readonly bottom?: ComponentChildren;
-  /** Artwork from the upper edge of the screen on, behind the bar and the content. */
+  /** Artwork behind the top bar and the content. It starts at the upper edge of the screen. */
   readonly background?: ComponentChildren;
-  /** What lies behind is dark in both brands: title and arrow are white. */
+  /** Whether the background is dark in both brands: the title and the back button are white then. */
   readonly light?: boolean;
-  /** Its bar is in the colour of the brand. */
+  /** Whether the top bar has the colour of the brand. */
   readonly brand?: boolean;
-  /** Has a white ground, for fields that stand on it by themselves. */
+  /** Whether the page has a white background, for fields that aren't on a card. */
   readonly white?: boolean;
   readonly children?: ComponentChildren;
 }
@@ -91,7 +91,7 @@ export const BackButton = () => (
   </div>
 );
 
-/** The colours of text and links, and the mark. */
+/** The colour of the text, the colour of its links, and the icon. */
 const TIPS = {
   warning: ['warning', 'warning', iconCaution],
   hint: ['link', 'link', iconInfo],
@@ -100,18 +100,21 @@ const TIPS = {
 } as const;
 
 interface TipProps {
-  /** A `hint` is blue, and no caution; a `quiet` one is grey, for what is merely so; `success` says that all is well. */
+  /**
+   * `warning` is the default. `hint` is blue, for advice. `quiet` is grey, for plain information. `success` says that
+   * everything is fine.
+   */
   readonly kind?: keyof typeof TIPS;
-  /** Cannot be closed. */
+  /** Whether the user can't close the tip. */
   readonly persistent?: boolean;
   readonly onLink?: OnLink;
-  /** May hold links. */
+  /** A text or HTML, which may contain links. */
   readonly children: string;
 }
 
-/** A hint above a page's content, which the user can close for as long as the page is open. */
+/** A message above the content of a page. Once the user has closed it, it stays hidden until the page is closed. */
 export function Tip({ kind = 'warning', persistent, onLink, children }: TipProps) {
-  // By their texts: another tip may stand in the same place later.
+  // Remembers the closed texts, because the same component may show another text later.
   const [closed, setClosed] = useState<readonly string[]>([]);
   if (closed.includes(children)) return null;
   const [tone, linkTone, picture] = TIPS[kind];
@@ -131,17 +134,20 @@ export function Tip({ kind = 'warning', persistent, onLink, children }: TipProps
 interface SearchBoxProps {
   readonly text: string;
   readonly placeholder: string;
-  /** Opens the search, when the box is not typed into. */
+  /** Opens the search. Used if `onInput` is missing, so that the user can't type here. */
   readonly onTap?: () => unknown;
   readonly onInput?: (text: string) => void;
   readonly onEnter?: () => unknown;
-  /** Takes the keyboard when it appears. */
+  /** Whether the field gets the focus when it appears. */
   readonly autoFocus?: boolean;
-  /** Drops down from the bar for as long as the box is used, such as `Suggestions`. */
+  /** A list below the search box, such as `Suggestions`. Visible while the box has the focus. */
   readonly below?: ComponentChildren;
 }
 
-/** Stands in the bar in place of a title: a field, or what looks like one and opens the search. */
+/**
+ * The search box in the top bar, in place of a title. With `onInput` it is a text field. Otherwise it is a button that
+ * looks like one.
+ */
 export function SearchBox({ text, placeholder, onTap, onInput, onEnter, autoFocus, below }: SearchBoxProps) {
   const icon = <Icon of={iconSearch} size={18} />;
   return (

@@ -6,7 +6,7 @@ import { PageContext } from '#/navigation/page_scope';
 import { Spinner } from '../basic/spinner';
 import css from './pull_to_refresh.module.css';
 
-/** So far must the content be pulled before letting go starts something. */
+/** How far the user must pull the content to start a load on release, in pixels. */
 const ENOUGH_PX = 70;
 const DONE_MS = 1000;
 
@@ -20,30 +20,41 @@ const HEADS = {
 
 interface PullToRefreshProps {
   readonly hidden?: boolean;
-  /** What it holds stays pale until there is better, and takes no taps. */
+  /** Whether the content is outdated while new content loads. It is dimmed and can't be tapped. */
   readonly isPreviousData?: boolean;
-  /** Its content are lines, not cards on the ground of a page. */
+  /** Whether the background is white, for lists of plain rows. By default it is grey, for cards. */
   readonly white?: boolean;
-  /** What it shows; when that changes, it begins at the top again, right below what stays in sight. */
+  /**
+   * When one of these values changes, the content scrolls back to the start. A header that was scrolled out of view
+   * stays there.
+   */
   readonly resetKeys?: readonly unknown[];
-  /** Pulled down at the top; answers whether it went well. */
+  /** Called when the user pulls down at the top. Resolves to whether the refresh succeeded. */
   readonly onRefresh?: () => Promise<boolean>;
-  /** Pulled up at the end. */
+  /** Called when the user pulls up at the end. */
   readonly onLoadMore?: () => unknown;
-  /** Drawn again when letting go at the end would start something, and when it would not any more. */
+  /**
+   * Renders the content. `enough` is true while the content is pulled up far enough to call `onLoadMore` on release.
+   */
   readonly children: (enough: boolean) => ComponentChildren;
 }
 
 interface Touch {
-  /** Where the finger was when it began to pull, or to move at all. */
+  /** The position at which the pull started. Before a pull starts, it is the last position of the finger. */
   readonly x: number;
   readonly y: number;
-  /** Down at the top of the content, up at its end, and across when it only moves past. */
+  /**
+   * `down` at the top of the content, `up` at its end, `across` for a horizontal move. Undefined while the content
+   * itself scrolls.
+   */
   readonly way?: 'down' | 'up' | 'across';
   readonly px: number;
 }
 
-/** Lets its content be scrolled, and pulled beyond both ends. It moves by `transform`, so nothing is drawn again. */
+/**
+ * Scrollable content that can also be pulled beyond both ends. A pull moves it by `transform`, so the content isn't
+ * laid out again.
+ */
 export function PullToRefresh({
   hidden,
   isPreviousData,
@@ -59,7 +70,7 @@ export function PullToRefresh({
   const [head, setHead] = useState<keyof typeof HEADS>('still');
   const [enoughBelow, setEnoughBelow] = useState(false);
 
-  // What is out of sight can't be scrolled: it waits until the user comes back.
+  // A hidden element can't be scrolled. So the content scrolls back to the top when it becomes visible again.
   const { hidden: away } = useContext(PageContext);
   const shown = useRef(resetKeys);
   useLayoutEffect(() => {
@@ -70,12 +81,12 @@ export function PullToRefresh({
   });
 
   const move = (px: number, ms = 0) => {
-    if (!box.current) return; // left meanwhile
+    if (!box.current) return; // the page was closed meanwhile
     box.current.style.transition = `transform ${ms}ms`;
     box.current.style.transform = px ? `translateY(${px}px)` : '';
   };
 
-  /** Which way a finger that has just moved is going to pull; none while the content itself can scroll. */
+  /** Returns the direction of a pull that starts with this move. Undefined while the content itself can scroll. */
   const begin = (x: number, y: number): Touch['way'] => {
     const { scrollTop, clientHeight, scrollHeight } = content.current!;
     if (Math.abs(x - touch.current.x) > Math.abs(y - touch.current.y)) return 'across';

@@ -3,19 +3,19 @@ import { useLayoutEffect, useRef } from 'preact/hooks';
 import type { Resource } from '#/state/resource';
 
 interface ReservedSpaceProps {
-  /** Shown in it; it may turn out to be nothing. */
+  /** The resource that `children` shows. Its value may turn out to be empty. */
   readonly of: Resource<unknown>;
-  /** The same wherever the same is shown. */
+  /** The key under which the height is remembered. Use the same name wherever the same content is shown. */
   readonly name: string;
-  /** How high it is as a rule, in pixels. */
+  /** The expected height in pixels, until the real height is known. */
   readonly defaultHeight: number;
   readonly children: ComponentChildren;
 }
 
-/** By name, as they were last seen. */
+/** The last height of each content, by `name`. */
 const heights = new Map<string, number>();
 
-/** Keeps the place of something above a list while it is on its way, so that the rows don't move when it comes. */
+/** Reserves space above a list for content that is loading, so that the rows don't move when the content appears. */
 export function ReservedSpace({ of: loaded, name, defaultHeight, children }: ReservedSpaceProps) {
   const box = useRef<HTMLDivElement>(null);
   const isComing = loaded.value === undefined && !loaded.failed;

@@ -13,7 +13,7 @@ interface ResourcePartProps<Value> {
   readonly children: (value: Value) => ComponentChildren;
 }
 
-/** A value as a part of a card: one line stands for it while it loads, and says why it isn't there. */
+/** Shows the value of a resource as a part of a card. While it is loading, or if it has failed, one line says so. */
 export function ResourcePart<Value>({ of: loaded, children }: ResourcePartProps<Value>) {
   useAutoLoad(loaded, true);
   const { value, failed, failure } = loaded;

@@ -8,14 +8,14 @@ import { refreshHandler, useAutoLoad } from './use_auto_load';
 
 interface ResourceViewProps<Value> {
   readonly of: Resource<Value>;
-  /** It is a form: loading it anew would drop what the user has set in it, so it can't be pulled. */
+  /** Whether the user can't pull to reload. Set for forms, because a reload would discard the user's input. */
   readonly noPull?: boolean;
-  /** How many fields each of its cards has: as much room is kept for them. */
+  /** The number of fields on each card of the skeleton. */
   readonly fields?: readonly number[];
   readonly children: (value: Value) => ComponentChildren;
 }
 
-/** Shows a value as soon as it is known, and lets the user pull to load it anew. */
+/** Shows the value of a resource, or a skeleton while it is loading. The user can pull to reload it. */
 export function ResourceView<Value>({ of: loaded, noPull, fields, children }: ResourceViewProps<Value>) {
   useAutoLoad(loaded, true);
   const { value, failed, failure } = loaded;

@@ -12,13 +12,13 @@ import { Page } from './page';
 import css from './scanner.module.css';
 
 interface ScannerProps {
-  /** Asks for leave to use the camera. Without it the page stays dark. */
+  /** Asks for the permission to use the camera. If it resolves to false, the camera stays off. */
   readonly mayUseCamera: () => Promise<boolean>;
-  /** Gets what the first code says; the camera has stopped by then. */
+  /** Called with the text of the first QR code that was found. */
   readonly onCode: (text: string) => unknown;
 }
 
-/** A page that looks for a QR code, once. On a desk, a picture of one can be dropped or chosen too. */
+/** A page that scans one QR code. In the desktop version, the user can also drop or choose a picture of the code. */
 export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
   const place = useContext(PageContext);
   const video = useRef<HTMLVideoElement>(null);
@@ -99,7 +99,7 @@ export function Scanner({ mayUseCamera, onCode }: ScannerProps) {
   );
 }
 
-/** By the browser's names. */
+/** The messages for the errors of `getUserMedia`, by their `name`. */
 const FAULTS: Readonly<Record<string, string>> = {
   AbortError: '扫描器未初始化',
   NotReadableError: '扫描器未初始化',
@@ -109,7 +109,10 @@ const FAULTS: Readonly<Record<string, string>> = {
 
 const BETWEEN_LOOKS_MS = 250;
 
-/** Shows what the camera sees, and looks for a code in the part of it that lies within the frame. Ends with the signal. */
+/**
+ * Shows the camera's picture, and resolves to the text of the first code inside the frame. Rejects when the signal is
+ * aborted.
+ */
 async function firstCode(
   video: HTMLVideoElement,
   frame: Element,
@@ -135,7 +138,10 @@ async function firstCode(
   }
 }
 
-/** The part of the camera's picture that is seen within the frame; the picture covers its place and is cut there. */
+/**
+ * Returns the part of the camera's picture that is inside the frame, in pixels of the video. The video is shown like
+ * `object-fit: cover`, so its edges are cut off.
+ */
 function partWithin(video: HTMLVideoElement, frame: Element): DOMRect {
   const [shown, wanted] = [video.getBoundingClientRect(), frame.getBoundingClientRect()];
   const { videoWidth, videoHeight } = video;
@@ -150,7 +156,7 @@ function partWithin(video: HTMLVideoElement, frame: Element): DOMRect {
   );
 }
 
-/** Larger pictures only take longer. */
+/** Larger pictures are scaled down to this size in pixels: they only take longer to decode. */
 const LONGEST_SIDE = 1000;
 
 async function codeOn(file: Blob): Promise<string | undefined> {
@@ -158,7 +164,7 @@ async function codeOn(file: Blob): Promise<string | undefined> {
     const picture = await createImageBitmap(file);
     return await codeIn(picture, new DOMRect(0, 0, picture.width, picture.height));
   } catch {
-    return undefined; // no picture at all
+    return undefined; // the file is not a picture
   }
 }
 

@@ -3,20 +3,26 @@ import { t } from '#/base/i18n';
 import css from './skeleton.module.css';
 
 interface SkeletonProps {
-  /** Lines of a list, offers of a market, folded or not, cards of a list, or the cards of a page with its fields. */
+  /**
+   * `rows` of a list. `offers` are expanded rows of a market, and `folded` are collapsed ones. `cards` of a list.
+   * `fields` are cards with the fields of a detail page.
+   */
   readonly of?: 'rows' | 'folded' | 'offers' | 'cards' | 'fields';
-  /** They can be selected. */
+  /** Whether the rows have checkboxes. */
   readonly selectable?: boolean;
   readonly count?: number;
-  /** How many fields each card has. */
+  /** The number of fields on each card, for `fields`. By default three cards with five fields. */
   readonly fields?: readonly number[];
-  /** The place is in sight already: it would move if they came later. */
+  /**
+   * Whether the skeleton appears at once. By default it appears after 100 ms, so that it doesn't flash up before a fast
+   * reply.
+   */
   readonly immediate?: boolean;
 }
 
 const AT_ONCE_MS = 100;
 
-/** Stand for what is on its way, in its shape, unless it comes at once. */
+/** Placeholders in the shape of the content that is loading. */
 export function Skeleton({
   of: shape = 'rows',
   selectable = false,
@@ -48,7 +54,7 @@ export function Skeleton({
 }
 
 interface Kind {
-  /** Of the name, in pixels. */
+  /** The width of the name in pixels. */
   readonly width: number;
   readonly tags: readonly number[];
 }
@@ -60,7 +66,7 @@ const KINDS: readonly Kind[] = [
   { width: 124, tags: [36, 24] },
 ];
 
-/** A line of them, each so many pixels wide. */
+/** Placeholders in one line, with these widths in pixels. */
 const line = (...widths: readonly number[]) => widths.map((width, at) => <i key={at} style={{ width }} />);
 
 interface ShapeProps {

@@ -3,11 +3,11 @@ import css from './steps.module.css';
 
 interface StepsProps {
   readonly of: readonly { readonly text: string; readonly picture: string }[];
-  /** The place of the one that the user is at. */
+  /** The index of the current step. */
   readonly at: number;
 }
 
-/** How far the user has come. */
+/** The steps of a process, with the current step highlighted. */
 export const Steps = ({ of: steps, at }: StepsProps) => (
   <ol class={css.steps}>
     {steps.map(({ text, picture }, place) => (

@@ -11,19 +11,22 @@ interface TabBarProps {
   readonly chosen: number;
   readonly onChoose: (at: number) => void;
   /**
-   * Where the panels stand while they move, after a tap as well: 1.5 is halfway from the second to the third. The mark
-   * follows them; without it, it moves by itself.
+   * The scroll position of the panels, also while they move after a tap: 1.5 is halfway between the second and the
+   * third panel. The underline follows this position. Without it, the underline has its own animation.
    */
   readonly swiped?: ReadonlySignal<number>;
-  /** Packs the tabs at the start, instead of spreading few of them over the width. */
+  /** Whether the tabs are aligned to the start. By default they are spread over the full width. */
   readonly packed?: boolean;
-  /** Stands at the right end, over the tabs that go on below it. */
+  /** Shown at the right end, on top of the scrolling tabs. */
   readonly more?: ComponentChildren;
-  /** Larger names without a ground of their own, for a page that greets. */
+  /** Whether the tabs have larger names and no background. */
   readonly large?: boolean;
 }
 
-/** The names of tabs. The chosen one is kept in sight, and choosing changes no width, so that nothing jumps. */
+/**
+ * The names of tabs. The selected tab is always scrolled into view. Selecting a tab changes no widths, so that the
+ * other names don't move.
+ */
 export function TabBar({ titles, chosen, onChoose, swiped, packed, more, large }: TabBarProps) {
   const strip = useRef<HTMLDivElement>(null);
   const before = useRef(chosen);
@@ -76,7 +79,7 @@ export function TabBar({ titles, chosen, onChoose, swiped, packed, more, large }
 
 const middle = (tab?: Element) => (tab instanceof HTMLElement ? tab.offsetLeft + tab.offsetWidth / 2 : 0);
 
-/** How far the strip is scrolled when a tab stands in the middle, or as near to it as it can. */
+/** Returns the scroll position at which a tab is in the middle of the strip, or as close to it as possible. */
 function scrolled(strip: HTMLElement, at: number): number {
   const left = middle(strip.children[at]) - strip.clientWidth / 2;
   return Math.max(0, Math.min(left, strip.scrollWidth - strip.clientWidth));

@@ -6,7 +6,7 @@ import type { Loadable } from '#/state/loadable';
 import { effect, untracked } from '#/state/state';
 import { showLoading } from '../basic/screen';
 
-/** Lets what a view shows load by itself: see `Loadable.observe`. */
+/** Loads the data of a view automatically while the view is visible: see `Loadable.observe`. */
 export function useAutoLoad(of: Loadable<string> | undefined, showsError: boolean | 'silent' = false): void {
   const place = useContext(PageContext);
   useEffect(() => of?.observe(() => !place.hidden && isOnline.value, showsError), [of, place]);
@@ -16,7 +16,7 @@ export function useAutoLoad(of: Loadable<string> | undefined, showsError: boolea
   );
 }
 
-/** For a `PullToRefresh`: loads it anew, and answers whether that went well. */
+/** Returns an `onRefresh` handler for `PullToRefresh`. It reloads the data and resolves to whether that succeeded. */
 export const refreshHandler = (of: Loadable<string>) => async (): Promise<boolean> => {
   await of.refreshIfIdle();
   return !of.failed;

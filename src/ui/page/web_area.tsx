@@ -10,13 +10,16 @@ import { iconClose } from '../pictures';
 import css from './web_area.module.css';
 
 interface WebAreaProps {
-  /** How much of the page has come, from 0 to 1. */
+  /** The loading progress of the web page, from 0 to 1. */
   readonly progress: number;
-  /** Gets where the host is to lay the page of the web, whenever that changes; nothing while something covers it. */
+  /**
+   * Called with the area for the web page whenever it changes, or with `null` while something covers the area. The host
+   * draws the web page there.
+   */
   readonly onPlace: (place: Rect | null) => void;
 }
 
-/** The part of a page over which a page of the web lies. */
+/** The part of a page on which the host draws a web page. */
 export function WebArea({ progress, onPlace }: WebAreaProps) {
   const view = useRef<HTMLDivElement>(null);
   const here = useContext(PageContext);
@@ -41,7 +44,7 @@ export function WebArea({ progress, onPlace }: WebAreaProps) {
   );
 }
 
-/** Where it comes to rest: pages may still be moving. */
+/** Returns the final position. `getBoundingClientRect` would return a wrong one while a page transition is running. */
 function placeOf(view: HTMLElement): Rect {
   let [left, top] = [0, 0];
   for (let part: Element | null = view; part instanceof HTMLElement; part = part.offsetParent) {
@@ -53,7 +56,7 @@ function placeOf(view: HTMLElement): Rect {
 
 interface WebTitleProps {
   readonly title: string;
-  /** Leaves the page at once; the arrow beside it goes back through the pages of the web first. */
+  /** Closes the whole page. The back button next to it first goes back in the history of the web page. */
   readonly onClose: () => unknown;
 }
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { stack } from '#/navigation';
 import { showAnswer } from './answer';
 
-test('words with a link outlive the page that says them', async () => {
+test('showAnswer() shows a message with a link in a dialog that stays open when the page closes', async () => {
   const open = () => stack.show('page', () => undefined);
   void open();
   void open();

@@ -9,13 +9,16 @@ interface Answer {
 }
 
 /**
- * What the server has answered, in the user's script; it may hold tags. Where the server has no word for it, `done` or that
- * it has failed.
+ * Returns the text to show for a reply of the server. It may contain HTML. If the server sent no message, returns
+ * `done`, or "操作失败" if the code means a failure.
  */
 export const answerText = ({ msg, code = 1 }: Answer, done = t('操作成功')): string =>
   tServer(msg).trim() || (code < 1 ? t('操作失败') : done);
 
-/** Says what has become of something, and asks what next. Who has left the page by then only hears it. */
+/**
+ * Shows the result of an operation in a dialog, with a question about the next step. If the page was closed meanwhile,
+ * it only shows the result and resolves to false.
+ */
 export async function confirmOrToast(
   page: Pick<PageScope, 'closeSignal'>,
   outcome: string,
@@ -27,8 +30,9 @@ export async function confirmOrToast(
 }
 
 /**
- * Says it for a moment; with tags in it, it stays until it is read, since its links lead on. The page that says it may
- * close right after.
+ * Shows the server's message as a toast. A message with HTML tags is shown in a dialog, so that the user can tap its
+ * links. The dialog opens a moment later: otherwise it would close together with a page that closes right after this
+ * call.
  */
 export function showAnswer(answer: Answer, done?: string): void {
   const text = answerText(answer, done);

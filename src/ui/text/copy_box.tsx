@@ -3,11 +3,10 @@ import { useLongPress } from './long_press';
 
 interface CopyBoxProps {
   readonly text: string;
-  /** A finger rests on it. */
   readonly onLongPress: () => unknown;
 }
 
-/** Fills the page with a text that is to be taken elsewhere. */
+/** A text that fills the page, so that the user can copy it. */
 export const CopyBox = ({ text, onLongPress }: CopyBoxProps) => (
   <div class={css.box} {...useLongPress(onLongPress).fingers}>
     {text}

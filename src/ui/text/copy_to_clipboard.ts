@@ -2,8 +2,8 @@ import { t } from '#/base/i18n';
 import { toast } from '../basic/screen';
 
 /**
- * Puts a text on the clipboard, and says so. Some devices allow it only while a finger has just been lifted: a promise that they
- * refuse is followed by another try when that happens.
+ * Copies a text to the clipboard and shows a toast. Some devices refuse to copy while a finger is down, as during a
+ * long press. In that case the text is copied when the finger is lifted.
  */
 export async function copyToClipboard(text: string, said = t('复制成功')): Promise<void> {
   try {

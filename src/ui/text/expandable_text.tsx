@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
 import css from './expandable_text.module.css';
 
-/** A notice above a page's content, of which two lines are seen until it is tapped. */
+/** A notice above the content of a page. A long text is cut after two lines until the user taps it. */
 export function ExpandableText({ children }: { readonly children: string }) {
   const text = useRef<HTMLDivElement>(null);
   const [long, setLong] = useState(false);

@@ -8,10 +8,13 @@ import { iconCloseRoundFill } from '../pictures';
 import css from './field.module.css';
 import { inputToValue, isNumberKind, normalizeInput, valueToInput } from './normalize_input';
 
-/** The id of the words that say what is wrong with the fields in it. */
+/** The id of the element that shows the error message of the fields inside. */
 export const ErrorIdContext = createContext<string | undefined>(undefined);
 
-/** What is to be typed decides which keyboard comes up, and what the field takes: see `normalize_input.ts`. */
+/**
+ * The on-screen keyboard for each kind of field. The kind also decides which input is accepted: see
+ * `normalize_input.ts`.
+ */
 const KEYBOARDS = {
   text: 'text',
   digits: 'numeric',
@@ -27,44 +30,44 @@ export interface FieldProps {
   readonly value: string;
   readonly onInput: (text: string) => void;
   readonly placeholder: string;
-  /** Names the field where no text beside it does. */
+  /** The name for screen readers. By default it is the placeholder. */
   readonly ariaLabel?: string;
   readonly kind?: keyof typeof KEYBOARDS;
-  /** Shows dots in place of the characters. */
+  /** Whether dots are shown in place of the characters. */
   readonly secret?: boolean;
-  /** More than one makes a box for several lines. */
+  /** The height in lines. With more than 1, the user can type several lines. */
   readonly lines?: number;
-  /** The box grows with its text up to so many. */
+  /** The field grows with its text up to this number of lines. By default it doesn't grow. */
   readonly maxLines?: number;
-  /** Domain names or records are typed, in lines: no character looks like another. */
+  /** Whether similar characters look different. For domain names and records. */
   readonly monospace?: boolean;
-  /** So many characters does it take. A number is never cut: one that is too long isn't taken at all. */
+  /** The maximum number of characters. A longer text is cut, but a number that is too long is refused. */
   readonly maxLength?: number;
-  /** `bare` has no ground of its own: in a row of a form. */
+  /** `bare` has no background, for a field in a row of a form. */
   readonly variant?: 'box' | 'bare';
   readonly tall?: boolean;
-  /** For the one large amount of a page. */
+  /** Whether the text is larger, for the main amount of a page. */
   readonly large?: boolean;
   readonly align?: 'start' | 'center' | 'end';
-  /** Something is wrong with what was typed; a `FormRow` shows that by itself. */
+  /** Whether the field is marked as invalid. A `FormRow` marks its fields by itself. */
   readonly error?: boolean;
-  /** Offers to empty it. */
+  /** Whether there is a button that clears the field. */
   readonly clearable?: boolean;
-  /** Takes the keyboard when it appears. */
+  /** Whether the field gets the focus when it appears. */
   readonly autoFocus?: boolean;
   readonly disabled?: boolean;
-  /** The server hides a part of the value behind stars: who types begins anew. */
+  /** Whether the server replaces a part of the value by "*". Such a value is cleared when the field gets the focus. */
   readonly masked?: boolean;
   readonly before?: ComponentChildren;
   readonly after?: ComponentChildren;
-  /** The keyboard's own key for it was pressed. */
+  /** Called when the user presses the Enter key. */
   readonly onEnter?: () => unknown;
-  /** What that key says. */
+  /** The label of the Enter key on the on-screen keyboard. */
   readonly enter?: 'search' | 'done' | 'next' | 'send';
   readonly onBlur?: () => unknown;
 }
 
-/** Always shows `value`, also when `onInput` changed or refused what was typed. */
+/** A text field. It always shows `value`, even if `onInput` has changed or refused the typed text. */
 export function Field({
   value,
   onInput,
@@ -93,18 +96,20 @@ export function Field({
 }: FieldProps) {
   const box = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const note = useContext(ErrorIdContext);
-  // Characters that are still being composed belong to the keyboard: phones compose whole words, in any language.
+  // Text that is still being composed must not be changed. On phones, the keyboard composes whole words in every
+  // language.
   const composing = useRef(false);
   const [, showAgain] = useReducer((times: number) => times + 1, 0);
   const typed = useRef('');
   const shown = inputToValue(kind, typed.current) === value ? typed.current : valueToInput(kind, value);
-  // What was longer from the start can be changed, digit by digit.
+  // The length of the longest text that was shown. A value that was longer than `maxLength` from the start can still be
+  // edited.
   const room = useRef(0);
   room.current = Math.max(room.current, [...inputToValue(kind, shown)].length);
   useLayoutEffect(() => {
     const field = box.current!;
     if (composing.current || field.value === shown) return;
-    // What stands behind the caret stays there.
+    // Keeps the same text after the caret.
     const behind = field.value.length - field.selectionEnd;
     field.value = shown;
     if (field === document.activeElement) field.selectionStart = field.selectionEnd = shown.length - behind;
@@ -127,7 +132,7 @@ export function Field({
   };
   const empty = () => {
     onInput('');
-    box.current!.focus(); // the tap has taken the keyboard
+    box.current!.focus(); // the tap has moved the focus to the button
   };
   const classes = [
     css.field,

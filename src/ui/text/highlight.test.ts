@@ -2,13 +2,18 @@ import { expect, test } from 'vitest';
 import { cutAtMarks } from './highlight';
 
 test.each([
-  ['每一处', '同意《协议》和《协议》', ['《协议》'], '同意|*《协议》|和|*《协议》'],
-  ['Latin words as a whole', 'abc abcd abc-d', ['abc'], '*abc| abcd |*abc|-d'],
-  ['Chinese anywhere', '共3个域名', ['3个'], '共|*3个|域名'],
-  ['signs as they stand', 'pay ¥1.50 (now)', ['(now)', '1.50', '1x50'], 'pay ¥|*1.50| |*(now)'],
-  ['of two that overlap the first', '一口价域名', ['价域名', '一口价'], '*一口价|域名'],
-  ['no empty mark', 'a', [''], 'a'],
-])('marks %s', (_, text, marks, cut) => {
+  ['every occurrence of a mark', '同意《协议》和《协议》', ['《协议》'], '同意|*《协议》|和|*《协议》'],
+  ['Latin text only if it is a whole word', 'abc abcd abc-d', ['abc'], '*abc| abcd |*abc|-d'],
+  ['Chinese text also inside a longer text', '共3个域名', ['3个'], '共|*3个|域名'],
+  [
+    'marks with special characters of regular expressions',
+    'pay ¥1.50 (now)',
+    ['(now)', '1.50', '1x50'],
+    'pay ¥|*1.50| |*(now)',
+  ],
+  ['the first of two overlapping marks', '一口价域名', ['价域名', '一口价'], '*一口价|域名'],
+  ['nothing for an empty mark', 'a', [''], 'a'],
+])('cutAtMarks() marks %s', (_, text, marks, cut) => {
   const parts = cutAtMarks(
     text,
     marks.map((mark) => ({ text: mark })),

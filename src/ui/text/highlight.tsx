@@ -14,7 +14,7 @@ interface HighlightProps {
   readonly size?: number;
 }
 
-/** A text in which some parts stand out and may be tapped: an amount, or the title of an agreement. */
+/** A text in which some parts have another colour and can be tapped, such as an amount or the title of an agreement. */
 export const Highlight = ({ text, marks, tone, size }: HighlightProps) => (
   <Text tone={tone} size={size}>
     {cutAtMarks(text, marks).map(([part, mark], place) => {
@@ -36,7 +36,7 @@ export const Highlight = ({ text, marks, tone, size }: HighlightProps) => (
   </Text>
 );
 
-/** Cuts a text at the marked parts in it, all of them. Where two overlap, the one that starts first is marked. */
+/** Splits a text at all occurrences of the marks. If two marks overlap, only the one that starts first is used. */
 export function cutAtMarks<Own extends Pick<Mark, 'text'>>(
   text: string,
   marks: readonly Own[],
@@ -58,7 +58,7 @@ export function cutAtMarks<Own extends Pick<Mark, 'text'>>(
   return cut;
 }
 
-/** Latin marks are found as whole words only: "abc" in "abc-def", but not in "abcdef". */
+/** Matches a Latin mark only as a whole word: "abc" in "abc-def", but not in "abcdef". */
 function pattern(mark: string): RegExp {
   const literal = mark.replace(/[\\^$.*+?()[\]{}|/-]/g, '\\$&');
   const latin = !/[\u4e00-\u9fa5\u0600-\u06ff]/.test(mark);

@@ -9,7 +9,7 @@ interface LinkProps {
   readonly children: ComponentChildren;
 }
 
-/** A part of a text that takes a tap. Unlike a button it goes on in the next line. */
+/** A part of a text that can be tapped. Unlike a button, it can wrap to the next line. */
 export const Link = ({ onTap, tone = 'link', underlined, children }: LinkProps) => (
   <span
     role="link"

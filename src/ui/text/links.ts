@@ -5,7 +5,10 @@ import { recharge } from '#/pages/funds/routes';
 import { registrantChange, registrantTemplateAdd } from '#/pages/registrants/routes';
 import { renewDomain } from '#/pages/renewal/routes';
 
-/** Pages of the registrar's site that the app has too, as the server's texts name them. */
+/**
+ * Pages of the registrar's website that the app has too, with their paths in the app. The server's texts link to the
+ * website.
+ */
 const OWN_PAGES: readonly (readonly [link: RegExp, path: string])[] = [
   [/^\/user\/#\/ym_mbguohu$/, registrantChange.path],
   [/^\/user\/#\/agent_13$/, fixedPriceMarkupOpen.path],
@@ -15,7 +18,10 @@ const OWN_PAGES: readonly (readonly [link: RegExp, path: string])[] = [
   [/\/user\/#\/ym_mbadd/, registrantTemplateAdd.path],
 ];
 
-/** Opens what a text leads to: a page of the app, by its path or by that of its like on the site; or one of the web. */
+/**
+ * Opens a link from a text. Links to pages of the app, or to website pages that the app has too, open in the app. Other
+ * links open as a web page.
+ */
 export function followLink(address: string): Promise<unknown> {
   if (address.startsWith('/app/')) return openAddress(address);
   const path = OWN_PAGES.find(([pattern]) => pattern.test(address))?.[1];

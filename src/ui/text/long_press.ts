@@ -1,10 +1,13 @@
 import { useEffect, useRef } from 'preact/hooks';
 
 const LONG_MS = 500;
-/** A finger that moves farther scrolls. */
+/** A finger that moves more than this many pixels is scrolling. */
 const STILL = 10;
 
-/** Tells when a finger rests on a view. What its lifting sets off is no tap then: `wasLong` says so. */
+/**
+ * Calls `onLong` when the user presses and holds an element. The `click` event that follows is not a tap: `wasLong`
+ * returns true then.
+ */
 export function useLongPress(onLong: () => void) {
   const press = useRef({
     x: 0,
@@ -31,7 +34,7 @@ export function useLongPress(onLong: () => void) {
       },
       onPointerUp: end,
       onPointerCancel: end,
-      // The device's own menu; and a desk's mouse would carry a picture away.
+      // Prevents the device's own context menu, and dragging a picture with the mouse.
       onContextMenu: (event: Event) => event.preventDefault(),
       onDragStart: (event: Event) => event.preventDefault(),
     },

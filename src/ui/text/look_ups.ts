@@ -5,7 +5,7 @@ import { toast } from '../basic/screen';
 import { followLink } from './links';
 import type { SelectionMenuItem } from './selectable_text';
 
-/** What can be learned of a domain, or of a part of its name, that is marked in a text. */
+/** The menu items that look up a domain, or the selected part of its name. */
 export const domainLookUps = (): readonly SelectionMenuItem[] => [
   { label: 'WHOIS', onTap: (name) => followLink(domainWhoIsLink(name)) },
   { label: t('综合信息'), onTap: (name) => followLink(domainOverviewLink(name)) },

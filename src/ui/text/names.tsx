@@ -10,25 +10,28 @@ import type { Tone } from './text';
 import { textWidth } from './text_width';
 
 interface DomainNameProps {
-  /** As the server writes it; shown in its own script. */
+  /** The domain as the server writes it, maybe in Punycode. It is shown in Unicode. */
   readonly name: string;
   readonly size?: number;
-  /** One line of a row, as in lists of many: a name that has no room is cut in its middle. */
+  /** Whether the name stays on one line, as in a list. A name that is too long is cut in the middle. */
   readonly ellipsis?: boolean;
-  /** Writes "l" as "L", as the markets do. */
+  /** Whether "l" is shown as "L", as on the markets. */
   readonly capitalL?: boolean;
-  /** A long press copies it as the server writes it, and offers to look it up. */
+  /** Whether a long press copies the domain, in Punycode if it has one, and shows a menu to look it up. */
   readonly selectable?: boolean;
-  /** A tap on a `selectable` one opens something else than what it stands in. */
+  /** Called when the user taps a `selectable` name. The element around the name doesn't get this tap. */
   readonly onTap?: () => unknown;
 }
 
-/** From so much room on, names of one kind differ at their end, as "international-…" do. */
+/**
+ * If a longer name is cut, its last characters stay visible, because similar names such as "international-…" often
+ * differ only there. Measured by `textWidth`.
+ */
 const LONG = 9;
 
 /**
- * The loudest thing on a screen. It goes on in the next line where its room ends; and where it is cut, it keeps its ending,
- * which decides the price.
+ * A domain name in large, bold letters. A long name wraps to the next line. If it is cut instead, the ending such as
+ * ".com" stays visible, because the price depends on it.
  */
 export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, onTap }: DomainNameProps) {
   const display = toDisplayDomain(name);
@@ -41,7 +44,7 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
       class={ellipsis ? `${css.domain} ${css.short}` : css.domain}
       style={{ fontSize: size, lineHeight: Math.round(size * 1.4) / size }}
       title={shown}
-      aria-label={shown} // its parts would be read apart
+      aria-label={shown} // a screen reader would read the parts separately
     >
       <span>{own.slice(0, cut)}</span>
       {cut < own.length && <span>{own.slice(cut)}</span>}
@@ -59,9 +62,9 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
 
 interface AmountProps {
   readonly value: number | string;
-  /** One of 24 a screen. */
+  /** The font size. Use 24 only for one amount on each page. */
   readonly size?: number;
-  /** "¥" stands before the amount, "元" behind it. */
+  /** "¥" is shown before the amount, "元" after it. */
   readonly unit?: '¥' | '元';
   readonly tone?: Tone;
 }
@@ -77,19 +80,19 @@ export function Amount({ value, size = 16, unit = '¥', tone = 'amount' }: Amoun
   );
 }
 
-/** Green is won or well, orange soon, blue under way, red failed, grey at rest. */
+/** Green: successful. Orange: needs attention soon. Blue: in progress. Red: failed. Grey: inactive. */
 export type TagTone = 'success' | 'warning' | 'link' | 'error' | 'content' | 'rest' | 'primary';
 
 interface TagProps {
   readonly tone?: TagTone;
-  /** No longer true of the thing, or soon. */
+  /** Whether the text is struck through, because the state has ended or will end soon. */
   readonly gone?: boolean;
-  /** Opens what the state is about. */
+  /** Opens a page about the state. */
   readonly onTap?: () => unknown;
   readonly children: ComponentChildren;
 }
 
-/** Says in what state something is. */
+/** A small coloured label that shows a state. */
 export function Tag({ tone = 'content', gone, onTap, children }: TagProps) {
   const tag = (
     <em

@@ -57,9 +57,12 @@ test.each([
   ['text', '0', '０1', '０1'],
   ['domains', '', 'ａ。cn｜好。\n\u200Bb.cn', 'a.cn｜好。\nb.cn'],
   ['address', '', '\u200Bｎｓ1。a．cn', 'ns1.a.cn'],
-])('a field for %s that showed "%s" takes "%s" as "%s"', (kind, before, typed, shown) => {
-  expect(normalizeInput(kind, typed, before)).toBe(shown);
-});
+])(
+  'a "%s" field that shows "%s" turns the input "%s" into "%s" (undefined: refused)',
+  (kind, before, typed, shown) => {
+    expect(normalizeInput(kind, typed, before)).toBe(shown);
+  },
+);
 
 test.each([
   ['yuan', '1,000.00', '1000', '1000'],
@@ -69,6 +72,6 @@ test.each([
   ['yuan', '050', '050', '50'],
   ['amount', '0.5', '0.5', '0.5'],
   ['text', 'Mr.', 'Mr.', 'Mr.'],
-])('a field for %s shows "%s" as "%s", which means "%s"', (kind, value, shown, meant) => {
+])('a "%s" field shows the value "%s" as "%s", and reads that text as "%s"', (kind, value, shown, meant) => {
   expect([valueToInput(kind, value), inputToValue(kind, shown)]).toEqual([shown, meant]);
 });

@@ -1,28 +1,34 @@
-// What fields take of what is typed or pasted into them.
+// Normalizes the text that the user types or pastes into a field.
 
 const isAmount = (kind: string): boolean => kind === 'yuan' || kind === 'amount';
-/** Without its last digits it would be another one. */
+/**
+ * Whether a field of this kind contains a number. A number is never cut to the maximum length, because the rest would
+ * be another number.
+ */
 export const isNumberKind = (kind: string): boolean =>
   kind === 'digits' || kind === 'phone' || isAmount(kind);
 
 /**
- * One number alone, whose digits may be grouped by commas; a sign or a unit may stand around it. Two cells of a table come
- * with a blank between them.
+ * A text with a single number. Its digits may be grouped by commas, and a sign or a unit may stand around it. Two
+ * numbers with a space between them don't match: they come from two cells of a table.
  */
 const NUMBER = /^[^\d.]*(\d{1,3}(?:,\d{3})+|\d*)((?:\.\d*)*)[^\d.]*$/;
-/** "1.5万" and "1.5M" are other numbers than 1.5. */
+/** Units that change the value, as in "1.5万" and "1.5M". Such a text is refused. */
 const MANY = /[\d.]\s*[十百千万亿萬億kwmb]/i;
 const DECIMALS = 2;
-/** Long codes are often written in groups: "6222 0212 345", "41-00120004". */
+/** Matches codes. Long codes are often written in groups: "6222 0212 345", "41-00120004". */
 const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|\d+(?:-\d+)*/g;
-/** Days, and how long a code holds, are no part of it. */
+/** Dates and durations, such as how long a verification code is valid. They are ignored in the search for a code. */
 const TIMES = /(?<![\d-])\d{4}-\d\d?-\d\d?(?![\d-])|(?<!\d)\d{1,3} ?(?:分钟|秒|小时|天)/g;
-/** What is shorter beside a code is an hour or a level. */
+/**
+ * If a text contains a code and a second number with fewer digits than this, the second number is ignored. It is an
+ * hour or a level.
+ */
 const SHORTEST_OTHER = 5;
-/** Other telephone numbers keep the dash behind the area's code. */
+/** A Chinese mobile number with dashes, which are removed. Other phone numbers keep the dash after the area code. */
 const MOBILE = /^(\+?86)?-?(1\d\d)-(\d{4})-(\d{4})$/;
 
-/** Domains without the dot, the comma and the wide letters of a Chinese keyboard, and without signs that nobody sees. */
+/** Replaces the dots, commas and full-width characters of a Chinese keyboard, and removes invisible characters. */
 export const normalizeDomains = (text: string): string =>
   text
     .replace(/\p{Cf}/gu, '')
@@ -30,15 +36,15 @@ export const normalizeDomains = (text: string): string =>
     .replace(/[。｡]/g, '.');
 
 /**
- * What a field shows after something was typed or pasted, when it showed `before`; nothing when that can't be taken.
- * Characters as a Chinese keyboard may write them count too.
+ * Returns what a field shows after the user has typed or pasted `text`. `before` is what it showed until then. Returns
+ * undefined if the input is refused. Full-width characters of a Chinese keyboard are accepted too.
  *
- * - `domains` stand one a line; what stands behind a bar is none.
- * - An `address` is one domain, or whatever else knows no wide letters.
- * - `digits` are codes: their zeros count. Of a pasted text, the only long number is meant.
- * - `phone` numbers come from an address book in groups, with words before them and signs that nobody sees.
- * - `yuan` are whole, as are percentages. A point may end them, and keeps the digits behind it out.
- * - `amount` has at most two decimals, and always a digit before them.
+ * - `domains`: one domain on each line. Text after a "|" is not a domain and stays as it is.
+ * - `address`: a single domain, or another value without full-width characters.
+ * - `digits`: a code, which keeps its leading zeros. From a pasted text, the only long number is taken.
+ * - `phone`: a number from an address book may contain spaces, invisible characters and words before it.
+ * - `yuan`: a whole number, also for percentages. A typed point stays visible, and the digits after it are dropped.
+ * - `amount`: a number with at most two decimals, and with at least one digit before the point.
  */
 export function normalizeInput(kind: string, text: string, before: string): string | undefined {
   if (kind === 'domains') return text.replace(/^[^|｜\n]+/gm, normalizeDomains);
@@ -56,12 +62,15 @@ export function normalizeInput(kind: string, text: string, before: string): stri
   if (!behind) return whole;
   const [, decimals = '', ...more] = behind.split('.');
   if (kind === 'yuan') return more.length > 0 ? undefined : `${whole || '0'}.`;
-  // What has several points is no amount: the server says so.
+  // A text with several points is not refused here: the server reports it as invalid.
   const fits = more.length > 0 || decimals.length <= DECIMALS;
   return fits ? (whole || '0') + behind : undefined;
 }
 
-/** "账户100517，等级3" doesn't name the account 1005173. */
+/**
+ * Returns the only code in a text. From "账户100517，等级3" it takes 100517, not 1005173. Returns undefined if there are
+ * several codes.
+ */
 function codeIn(text: string, before: string): string | undefined {
   const digits = text.replace(/\D/g, '');
   if (digits === before || text.length <= before.length + 1) return digits;
@@ -71,24 +80,27 @@ function codeIn(text: string, before: string): string | undefined {
   return !code || next.length < Math.min(code.length, SHORTEST_OTHER) ? code : undefined;
 }
 
-/** What is meant by what a field shows: a point at the end says nothing yet, and zeros in front wait for their digit. */
+/** Returns the value that the shown text stands for. In an amount, a point at the end and leading zeros don't count. */
 export const inputToValue = (kind: string, shown: string): string =>
   isAmount(kind) ? shown.replace(/^0+(?=\d)/, '').replace(/^(\d+)\.$/, '$1') : shown;
 
-/** What a field shows of a value that the server may have written as "1,000.00". */
+/** Returns what a field shows for a value. The server may have written the value as "1,000.00". */
 export function valueToInput(kind: string, value: string): string {
   if (!isAmount(kind)) return value;
   const plain = value.replace(/[,\s]/g, '');
   return kind === 'yuan' ? plain.replace(/\.0*$/, '') : plain;
 }
 
-/** A point came or went between the digits: 289 would become 2, and 70.50 would become 7050. */
+/**
+ * Whether only a decimal point was added or removed between the digits. A `yuan` field refuses that: 2.89 would become
+ * 2, and 70.50 would become 7050.
+ */
 const movesDigits = (now: string, before: string) =>
   now !== before && now.replace('.', '') === before.replace('.', '') && /\.\d*[1-9]/.test(`${now} ${before}`);
 
 /**
- * Zeros in front go as soon as more is typed, but not when something was deleted: who replaces the 1 of 1050 by a 2
- * would otherwise get 250.
+ * Removes leading zeros if digits were added, but not if digits were deleted. Otherwise, replacing the 1 of 1050 by a 2
+ * would give 250.
  */
 const withoutZeros = (digits: string, before: string) =>
   digits.length > before.split('.')[0]!.length ? digits.replace(/^0+(?=\d)/, '') : digits;

@@ -8,7 +8,7 @@ import { followLink } from './links';
 import css from './safe_html.module.css';
 import { Text, type Tone } from './text';
 
-/** How the tags of the server's texts are drawn; of any other tag only the text inside is. */
+/** The element that is rendered for each HTML tag of the server's texts. For other tags, only the content is shown. */
 const TAGS: Readonly<Record<string, string>> = {
   p: 'p',
   div: 'div',
@@ -29,32 +29,35 @@ const TAGS: Readonly<Record<string, string>> = {
   td: 'td',
   ...Object.fromEntries([1, 2, 3, 4, 5, 6].map((level) => [`h${level}`, 'h3'])),
 };
-/** Their text was never meant to be read. */
+/** The content of these tags is never shown. */
 const MUTE = ['script', 'style'];
 
-/** Gets the address and all attributes of the link that was tapped; what it leads to is never opened by itself. */
+/** Called with the address and all attributes of the tapped link. The link doesn't open by itself then. */
 export type OnLink = (address: string, attributes: Readonly<Record<string, string>>) => unknown;
 
 interface HtmlOptions {
-  /** Without it, a link opens what it leads to. */
+  /** By default, a link opens its address. */
   readonly onLink?: OnLink;
   readonly linkTone?: Tone;
-  /** Domains that the text names: they are shown as people read them, while links keep them as they are. */
+  /** The domains that the text contains. They are shown in Unicode. The addresses of links don't change. */
   readonly domains?: string;
-  /** Shows its pictures too: for what the registrar itself has written. */
+  /** Whether pictures are shown. Only for texts that the registrar has written. */
   readonly pictures?: boolean;
 }
 
 interface SafeHtmlProps extends HtmlOptions {
-  /** HTML or plain text. Insert values into a text of your own through `escapeHtml`. */
+  /** HTML or plain text. Use `escapeHtml` for values that you insert into it. */
   readonly text: string;
   readonly tone?: Tone;
   readonly size?: number;
-  /** Height of a line. */
+  /** In pixels. */
   readonly lineHeight?: number;
 }
 
-/** Shows a text of the server, which may hold HTML: a few tags and colours, and links as taps. Nothing else shows HTML. */
+/**
+ * Shows a text from the server, which may contain HTML. It supports a few tags, colours and links. No other component
+ * renders HTML.
+ */
 export function SafeHtml({ text, tone = 'subtitle', size = 14, lineHeight, ...options }: SafeHtmlProps) {
   const html = useMemo(
     () => (isHtml(text) ? new DOMParser().parseFromString(text, 'text/html').body : undefined),
@@ -71,22 +74,22 @@ export function SafeHtml({ text, tone = 'subtitle', size = 14, lineHeight, ...op
   );
 }
 
-/** It has tags, or characters that are written as HTML does, as `escapeHtml` leaves them. */
+/** Whether the text contains HTML tags, or character references such as those from `escapeHtml`. */
 const isHtml = (text: string) => /<[^>]+>|&#?\w+;/.test(text);
 
-/** The text alone, for a line that shows no markup. */
+/** Returns the text without HTML tags, for places that can't show them. */
 export const htmlToText = (html: string): string =>
   new DOMParser().parseFromString(html, 'text/html').body.textContent;
 
-/** A part of a text for `SafeHtml` in a colour of its own. */
+/** Returns HTML that shows a part of a text in another colour. For `SafeHtml`. */
 export const inTone = (tone: Tone, part: string | number): string =>
   `<font color="var(--${tone})">${part}</font>`;
 
-/** A value as it goes into a text with tags: it can bring none of its own. */
+/** Escapes a value for a text with HTML, so that the value can't add tags. */
 export const escapeHtml = (value: string | number) =>
   String(value).replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 
-/** The server's plain blue is that of a link. */
+/** Replaces the plain blue of the server's texts by the app's colour for links. */
 const colorOf = (color: string): string => (/^(?:blue|#00f|#0000ff)$/i.test(color) ? 'var(--link)' : color);
 
 const shown = (text: string, { domains = '' }: HtmlOptions) => displayIdnDomainInText(text, domains);
@@ -101,7 +104,7 @@ const parts = (element: Element, options: HtmlOptions): ComponentChildren[] =>
     if (name === 'img') return options.pictures && picture(node);
     const tag = TAGS[name];
     if (!tag) return parts(node, options);
-    // Of all styles only the colour counts, and being set as one, it can be nothing else.
+    // Of the `style` attribute, only the colour is used. It is set as a colour again, so it can't contain other CSS.
     const color = colorOf(node.getAttribute('color') ?? (node as HTMLElement).style.color);
     const look = node.classList.contains('text-danger') ? css.danger : isWhole(tag, node) && css.whole;
     return h(
@@ -111,11 +114,11 @@ const parts = (element: Element, options: HtmlOptions): ComponentChildren[] =>
     );
   });
 
-/** A cell of a table that holds a name, a price or a day, and no sentence. */
+/** Whether a table cell contains a short value, such as a name, a price or a date, and not a sentence. */
 const isWhole = (tag: string, { textContent: text }: Element): boolean =>
   /^t[hd]$/.test(tag) && text.split(/\p{Script=Han}/u).length <= 12 && text.trim().split(/\s+/).length <= 4;
 
-/** Its address may be one on the registrar's site. */
+/** The address may be relative to the registrar's website. */
 function picture(element: Element) {
   const src = element.getAttribute('src') ?? '';
   const address = URL.canParse(src, settings.API_URL) ? new URL(src, settings.API_URL).href : '';

@@ -5,25 +5,27 @@ import { copyToClipboard } from './copy_to_clipboard';
 import { useLongPress } from './long_press';
 import css from './selectable_text.module.css';
 
-/** Something to do with the marked part of a text. */
+/** A menu item for the selected part of a text. */
 export interface SelectionMenuItem {
   readonly label: string;
   readonly onTap: (marked: string) => unknown;
 }
 
 interface SelectableTextProps {
-  /** What stands for the whole text when it is copied or looked up, if that differs from what is shown. */
+  /**
+   * Copied or looked up in place of the shown text when the whole text is selected. By default it is the shown text.
+   */
   readonly whole?: string;
   readonly menu?: readonly SelectionMenuItem[];
-  /** Makes it a link. */
+  /** Called when the user taps the text, which becomes a link. */
   readonly onTap?: () => unknown;
   readonly children: ComponentChildren;
 }
 
-/** Puts away what is marked: one text at a time is. */
+/** Removes the current selection: only one text can be selected at a time. */
 let unmark = () => {};
 
-/** A text that a long press copies and marks; then a part of it can be chosen. */
+/** A text that a long press copies and selects. The user can then change the selection to a part of it. */
 export function SelectableText({ whole, menu = [], onTap, children }: SelectableTextProps) {
   const text = useRef<HTMLSpanElement>(null);
   const mine = useRef<() => void>(undefined);
@@ -56,7 +58,7 @@ export function SelectableText({ whole, menu = [], onTap, children }: Selectable
 
 type Read = (from: number, to: number) => string;
 
-/** Lays the marks over the page on which the text stands; the answer takes them away. */
+/** Draws the selection over the page that contains the text. Returns a function that removes it. */
 function showMarks(text: HTMLElement, read: Read, menu: readonly SelectionMenuItem[]): () => void {
   const holder = document.createElement('div');
   holder.className = css.marks!;
@@ -82,7 +84,7 @@ interface MarksProps {
   readonly away: () => void;
 }
 
-/** The room that the menu needs. */
+/** The space that the menu needs above or below the selection, in pixels. */
 const ABOVE = 54;
 const BELOW = 44;
 const GAP = 8;
@@ -173,7 +175,7 @@ interface HandleProps {
 }
 
 function Handle({ text, side, x, y, height, onMove, onDrag }: HandleProps) {
-  // From the finger to the line of text that it pulls at.
+  // The distance from the finger to the middle of the text line at the handle.
   const way = useRef({ x: 0, y: 0 });
   return (
     <i
@@ -196,7 +198,7 @@ function Handle({ text, side, x, y, height, onMove, onDrag }: HandleProps) {
   );
 }
 
-/** Where the part of a text between two of its characters is seen, whatever elements it is made of. */
+/** Returns the rectangles of the characters from `from` to `to`. The text may consist of several elements. */
 function boxesOf(text: HTMLElement, from: number, to: number): readonly DOMRect[] {
   const boxes: DOMRect[] = [];
   const walker = document.createTreeWalker(text, NodeFilter.SHOW_TEXT);
@@ -207,7 +209,8 @@ function boxesOf(text: HTMLElement, from: number, to: number): readonly DOMRect[
       const range = new Range();
       range.setStart(node, Math.max(0, from - start));
       range.setEnd(node, Math.min(length, to - start));
-      // A text that is cut off has a box for what is seen, and one that reaches beyond.
+      // For a text that is cut with "…", the browser returns two overlapping rectangles on the same line. Only the
+      // first one is used, up to the visible edge.
       const edge = node.parentElement!.getBoundingClientRect().right;
       for (const { x, y, width, height } of range.getClientRects()) {
         const last = boxes.at(-1);
@@ -220,7 +223,7 @@ function boxesOf(text: HTMLElement, from: number, to: number): readonly DOMRect[
   return boxes;
 }
 
-/** Between which characters a point is: on the nearest line the nearest gap. */
+/** Returns the index of the gap between two characters that is nearest to a point. The nearest line counts first. */
 function placeAt(text: HTMLElement, x: number, y: number): number {
   let best = { place: 0, way: Infinity };
   for (let place = 0; place < text.textContent.length; place++) {

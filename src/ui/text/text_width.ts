@@ -1,6 +1,6 @@
-/** How much room a text takes beside others, in Chinese characters. */
+/** Returns the approximate width of a text. The unit is the width of a Chinese character. */
 export const textWidth = (text: string): number =>
   [...text].reduce((room, character) => room + (character > '\u2e7f' ? 1 : 0.56), 0);
 
-/** Lets names that are parted by commas alone go on in the next line between them, not within one. */
+/** Allows line breaks after the commas in a list of names, so that no name is split. */
 export const breakAfterCommas = (names: string): string => names.replaceAll(/,(?=[a-z])/gi, ',\u200b');
