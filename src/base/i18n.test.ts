@@ -37,10 +37,10 @@ test('t() returns the traditional texts that zh_hk_expected.tsv lists', async ()
   await loadLanguage('zh-HK');
   expect(pairs.filter(([simplified, traditional]) => t(simplified) !== traditional)).toEqual([]);
   const gone = pairs.filter(([simplified]) => !TEXTS.has(simplified));
-  expect(gone, 'they are no texts any more: take them out of the list').toEqual([]);
+  expect(gone, 'the app no longer has these texts: remove them from the list').toEqual([]);
 
-  expect(t('金牌会员 · 永久'), 'put together').toBe('金牌會員 · 永久');
-  expect(t('已选择{count}个域名', { count: '关' }), 'values stay as they are').toBe('已選擇关個域名');
+  expect(t('金牌会员 · 永久'), 'a text made of several parts').toBe('金牌會員 · 永久');
+  expect(t('已选择{count}个域名', { count: '关' }), 'values are not converted').toBe('已選擇关個域名');
 });
 
 test('byLanguage() returns the text for the current language, or else converts the Chinese one', async () => {
@@ -63,7 +63,7 @@ test("tServer() converts the server's texts with a table of its own", async () =
   const missing = [...new Set([...TEXTS].join(''))].filter(
     (each) => t(each) !== each && tServer(each) === each,
   );
-  expect(missing.sort().join(''), 'both scripts have these').toBe('制占布征志松注着');
+  expect(missing.sort().join(''), 'only t() converts these characters').toBe('制占布征志松注着');
   await loadLanguage('en-US');
   expect(tServer('为么里')).toBe('为么里');
 });
