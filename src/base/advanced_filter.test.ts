@@ -188,7 +188,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
   ],
   ['the value of `pczcs` is not split like a range', [taps('not at.x')], { pczcs: '3_5' }, 'not at x'],
   [
-    'a reversed order adds 1 to the code of the order',
+    'reversing the sort order adds 1 to its code',
     [taps('order.by age', 'reversed.yes')],
     { jgpx: '3', jgpx2: '1' },
     'order by age; reversed yes',

@@ -72,7 +72,7 @@ const isInput = ({ type }: FilterNode) =>
   type === NODE_TYPE.text || type === NODE_TYPE.range || type === NODE_TYPE.wheels;
 /** Whether several options of this kind can be chosen together. They are sent as one value. */
 const isMultiple = (node: FilterNode) => isOption(node) && node.action === 30;
-/** An option that shows an input can have its own label as the value. That label isn't sent. */
+/** An option that shows an input can have its own label as the value. This label is not sent. */
 const valueOf = ({ value }: FilterNode) => (value === '自定义' ? '' : value);
 
 const partsOf = ({ attachment, children }: FilterNode) => (attachment ? [attachment, ...children] : children);
@@ -189,7 +189,7 @@ function giving(filter: AdvancedFilter, part: FilterNode): readonly FilterNode[]
   return gives ? [part, ...inner] : inner;
 }
 
-/** The field for a reversed order. If it is set, the code of the chosen order is sent plus 1. */
+/** The field for a reversed sort order. If it is set, the server expects the code of the sort order plus 1. */
 const REVERSED = 'jgpx2';
 
 /** Returns the search fields for the server. A range "10_20" is sent in two fields: `<key>_1` and `<key>_2`. */

@@ -19,7 +19,7 @@ test.each([
   [`${label}a.example`, false, false],
   [[label, label, label, 'a'.repeat(62)].join('.'), false, false],
   ['', false, false],
-])('"%s" is a whole domain: %s; it has only valid characters and labels: %s', (text, domain, part) => {
+])('isDomainName("%s") returns %s; the text can be a domain or a label: %s', (text, domain, part) => {
   expect([isDomainName(text), !hasInvalidChars(text)]).toEqual([domain, part]);
 });
 

@@ -24,7 +24,8 @@ export const hasCondition = (search: JsonObject, key: string): boolean =>
 /** Returns the search without the condition and the fields that belong to it. */
 export function removeCondition(search: JsonObject, key: string): JsonObject {
   const rest = Object.fromEntries(Object.entries(search).filter(([name]) => !concerns(name, key)));
-  // While the order is reversed, its code is sent plus 1. Removing the reversal takes this 1 away.
+  // With a reversed sort order, the server expects the code of the sort order plus 1. Without the reversal, the 1 is
+  // subtracted again.
   if (key === 'jgpx2' && 'jgpx' in rest) rest.jgpx = String((Number(text(rest.jgpx)) || 1) - 1);
   return rest;
 }

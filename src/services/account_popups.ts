@@ -8,7 +8,7 @@ import { knownAccounts, preferences } from '#/storage';
 import { showAlert, showConfirm } from '#/ui';
 import { PopupQueue } from './popup_queue';
 
-/** Pop-ups about the account. They appear without a tap of the user. */
+/** Pop-ups about the account. The app opens them, not the user. */
 export const accountPopups = new PopupQueue();
 
 /** Reminds the user to pay for domains that they have won. */

@@ -43,7 +43,7 @@ test.each([
 test('a forced update is offered again and again, but only once in a build for an app store', async () => {
   const said = mockDialogs(false, true, false);
   newest({ ...NEWER, up_type: '3' });
-  // The mocked user has only three answers. The fourth question ends the test of the loop.
+  // `mockDialogs` has only three answers, so the fourth question throws.
   await expect(appUpdate.checkUpdate()).rejects.toThrow('Nobody answers');
   expect(said).toHaveLength(4);
 

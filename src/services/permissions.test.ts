@@ -5,7 +5,7 @@ import { isPermissionGranted, requestMicrophonePermission } from './permissions'
 
 /**
  * Simulates a device. It has the permissions `allowed` at first, and `asking` after the system has asked the user.
- * Returns what the app has done.
+ * Returns a list of the permissions that were asked for and the settings that were opened.
  */
 function device(allowed: Partial<Record<Permission, PermissionState>>, asking = allowed, sdk = 34) {
   const did: string[] = [];

@@ -211,7 +211,10 @@ let declined: number | undefined;
 signedInAgain.subscribe(() => (declined = undefined));
 accountChanged.subscribe(() => (declined = undefined));
 
-/** Asks the user to sign in. If they decline, they are asked again only after the next tap. */
+/**
+ * Asks the user to sign in. If they decline, they are asked again after the next tap, or at once if they are waiting
+ * for the failed request.
+ */
 async function offerSignIn(isAwaited?: boolean): Promise<void> {
   await sleep(0); // other code that has waited for the session may open the sign-in page first
   const notSent = t('登录已过期，本次操作未提交！');
