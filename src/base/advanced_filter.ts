@@ -213,7 +213,7 @@ export function toSearch(filter: AdvancedFilter): Readonly<Record<string, string
 function savedValue(search: JsonObject, key: string): string {
   const [value, down, up] = [key, `${key}_1`, `${key}_2`].map((name) => text(search[name]));
   if (key === 'jgpx' && value && REVERSED in search) return String(Math.max(digits(value) - 1, 0));
-  // Searches that were saved long ago can end in a superfluous comma.
+  // Searches that were saved long ago can end in an extra comma.
   return (value || (down || up ? `${down}_${up}` : '')).replace(/,$/, '');
 }
 

@@ -8,7 +8,7 @@ import { settings } from './settings';
 // decrypted.
 
 /**
- * Encrypts with AES-ECB and returns Base64. The key is the UTF-8 text itself, by default the key for web-socket
+ * Encrypts with AES-ECB and returns Base64. The characters of `key` are the key, by default the one for web-socket
  * messages.
  */
 export const aesEncrypt = (text: string, key = settings.SOCKET_AES_KEY): string =>

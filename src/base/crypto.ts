@@ -3,8 +3,8 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { toBase64 } from '#/platform/base64';
 import { settings } from './settings';
 
-// The server's protocol needs these hashes. They are weak by today's standards, so data on the device must not rely on
-// them.
+// The server's protocol needs these hashes. They are weak by today's standards, so don't use them to protect data on
+// the device.
 
 /** Returns 32 lower-case hexadecimal digits. */
 export const md5Hex = (text: string): string => bytesToHex(md5(utf8ToBytes(text)));

@@ -17,12 +17,12 @@ export const isOwnHost = (host: string): boolean => isBrandHost(host) || isFenlo
 
 /**
  * Whether the address may receive data about the device and its user. It must be one of the registrar's own hosts, with
- * an encrypted connection. Only the sandbox needs no encryption.
+ * an encrypted connection. Only the configured API server may be without encryption.
  */
 export const isTrusted = (url: URL): boolean =>
   isOwnHost(url.hostname) && (url.protocol === 'https:' || isSandbox(url));
 
-/** Whether the address is on the configured API server. A sandbox there has no certificate. */
+/** Whether the address is on the configured API server. This server can be a sandbox, which has no certificate. */
 export const isSandbox = ({ origin }: URL): boolean => origin === new URL(settings.API_URL).origin;
 
 /**

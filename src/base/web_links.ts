@@ -81,7 +81,10 @@ export const pointsShopLink = (): string => settings.POINTS_MALL_URL;
 /** The history of a domain. Without a domain, the front page of the history site. */
 export const domainOverviewLink = (domain = ''): string =>
   `${settings.HISTORY_URL}overview?kvapp=1${domain && `&domain=${encodeURIComponent(domain)}`}`;
-/** The history site's report whether a domain is blocked (`qiang`), or can no longer be filed (`bahmd`). */
+/**
+ * The history site's report on a domain: whether it is blocked in China (`qiang`), or can no longer get an ICP filing
+ * (`bahmd`).
+ */
 export const domainReportLink = (report: 'qiang' | 'bahmd', domain: string): string =>
   `${settings.HISTORY_URL}${report}/${encodeURIComponent(domain)}`;
 /** A page that checks whether a domain is safe to visit. */
