@@ -1,24 +1,26 @@
 import { parseAmount } from './money';
 
-/** How a bid is made: as far as a proxy may go, or at the amount that is really paid. */
+/**
+ * How a bid works. `proxy`: the server bids for the user, up to the amount. `actual_paid`: the amount itself is bid.
+ */
 export type BidMode = 'proxy' | 'actual_paid';
 
-/** Bids are whole yuan: where the server asks for 150.50, the least bid is 151. */
+/** Bids are whole yuan: if the server asks for at least 150.50, the least bid is 151. */
 export const roundUpToYuan = (text: string): number => Math.ceil(parseAmount(text));
 
-/** The number of the tab among the account's bids that has the auctions which are over. */
+/** The number of the tab with the ended auctions, on the page with the account's bids. */
 export const ENDED_TAB = 4;
 
 interface StepRule {
-  /** How much a tap changes. */
+  /** How much one tap changes the amount. */
   readonly step: number;
-  /** Less is not taken. */
+  /** The lowest amount that "−" can reach. */
   readonly least: number;
-  /** A tap for more starts here from whatever is below. */
+  /** If the amount is lower, "+" jumps to this one. By default 0. */
   readonly first?: number;
 }
 
-/** The next amount for a tap on "+" or "−"; what is typed may be empty. */
+/** Returns the amount after a tap on "+" (`more`) or "−". An empty `typed` counts as 0. */
 export function nextAmount(typed: string, more: boolean, { step, least, first = 0 }: StepRule): string {
   const now = roundUpToYuan(typed);
   if (!more) return String(Math.max(least, now - step));

@@ -2,7 +2,7 @@ import { t } from './i18n';
 import { currentBrand, settings } from './settings';
 import { webLink } from './web_links';
 
-// Texts that differ between the brands and that several pages show. Those with tags are for `SafeHtml`.
+// Texts that differ between the brands and are shown on several pages. Texts with HTML tags are for `SafeHtml`.
 
 const isKorvan = (): boolean => currentBrand() === 'korvan';
 const webDomain = (): string => (isKorvan() ? settings.KORVAN_DOMAIN : settings.SORVI_DOMAIN);
@@ -21,13 +21,19 @@ export const domainPushQuestion = (): string =>
 export const domainPushAgreeProtocol = (): string =>
   `${t('对不起，请同意《域名PUSH服务协议》《域名PUSH说明》')}${domainPushQuestion()}！`;
 
-/** Korvan's sellers sign a contract, Sorvi's open a shop: what belongs to it is named so. */
+/**
+ * Korvan's sellers sign a contract, and Sorvi's sellers open a shop. So Sorvi always shows "店铺" (shop), and Korvan
+ * shows `text`.
+ */
 export const shopTerm = (text = ''): string => (isKorvan() ? text : t('店铺'));
 export const shopSign = (): string => shopTerm(t('签约'));
 export const shopTitle = (): string => (isKorvan() ? t('签约设置') : t('设置我的店铺'));
 export const signTitle = (): string => (isKorvan() ? t('卖家签约') : t('店铺签约'));
 
-/** What to know before signing. Its links are actions: "zxqy" asks the customer service, "ckqy" shows the details. */
+/**
+ * Returns what a seller must know before signing, as HTML. Two of its links are actions: "zxqy" opens the customer
+ * service, "ckqy" shows the details.
+ */
 export function shopSignPage(): string {
   const red = (text: string) => `<font color='red'>${text}</font>`;
   const action = (name: string, text: string) => `<a href='${name}' data-lx='action'>${text}</a>`;

@@ -4,16 +4,22 @@ import { fromBase64, toBase64 } from '#/platform/base64';
 import { bytesToBigInt, parseDer } from './crypto';
 import { settings } from './settings';
 
-// They are large, and nothing that the first page shows needs them: whoever does loads them then.
+// This module is large, and the first page doesn't need it. So it is loaded only when something has to be encrypted or
+// decrypted.
 
-/** AES-ECB under the key's characters, by default those for web-socket messages; the result is Base64. */
+/**
+ * Encrypts with AES-ECB and returns Base64. The characters of `key` are the key, by default the one for web-socket
+ * messages.
+ */
 export const aesEncrypt = (text: string, key = settings.SOCKET_AES_KEY): string =>
   toBase64(ecb(utf8ToBytes(key)).encrypt(utf8ToBytes(text)));
 
 export const aesDecrypt = (base64: string, key = settings.SOCKET_AES_KEY): string =>
   utf8(ecb(utf8ToBytes(key)).decrypt(fromBase64(base64)));
 
-/** RSA for the server's eyes, block by block; the result is Base64. */
+/**
+ * Encrypts block by block with the server's public RSA key, so that only the server can read the text. Returns Base64.
+ */
 export function encryptWithPublicKeyInChunks(text: string): string {
   const key = rsaKey(settings.SERVER_RSA_KEY);
   return toBase64(
@@ -26,7 +32,9 @@ export function encryptWithPublicKeyInChunks(text: string): string {
   );
 }
 
-/** Opens blocks that only the owner of the server's private key can have made. */
+/**
+ * Decrypts blocks that the server has encrypted with its private RSA key. Throws if they were made without that key.
+ */
 export function decryptWithPublicKeyInChunks(base64: string): string {
   const key = rsaKey(settings.SERVER_RSA_KEY);
   return utf8(
@@ -44,15 +52,17 @@ export function decryptWithPublicKeyInChunks(base64: string): string {
 interface RsaKey {
   readonly modulus: bigint;
   readonly exponent: bigint;
-  /** Bytes of a block. */
+  /** The number of bytes in a block. */
   readonly size: number;
 }
 
-/** Reads the two numbers out of a PEM public key; its marker lines may be missing. */
+/**
+ * Reads the modulus and the exponent from a PEM public key. The lines "-----BEGIN …" and "-----END …" can be missing.
+ */
 function rsaKey(pem: string): RsaKey {
   const der = fromBase64(pem.replace(/-----[^-]+-----/g, ''));
   const [, bits] = parseDer(parseDer(der)[0]);
-  const [modulus, exponent] = parseDer(parseDer(bits?.subarray(1))[0]).map(bytesToBigInt); // after the count of spare bits
+  const [modulus, exponent] = parseDer(parseDer(bits?.subarray(1))[0]).map(bytesToBigInt); // skips the number of unused bits
   if (!modulus || !exponent) throw new Error('Not an RSA public key');
   return { modulus, exponent, size: Math.floor(modulus.toString(2).length / 8) };
 }

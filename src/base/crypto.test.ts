@@ -39,7 +39,7 @@ beforeAll(() =>
 
 const md5 = (text: string) => createHash('md5').update(text).digest('hex');
 
-/** The blocks of the server's key, each passed through an operation of Node. */
+/** Passes each block of `size` bytes through `pass`, and joins the results. */
 const blocks = (bytes: Buffer, size: number, pass: (piece: Buffer) => Buffer) =>
   Buffer.concat(
     Array.from({ length: Math.ceil(bytes.length / size) }, (_, i) =>
@@ -47,7 +47,7 @@ const blocks = (bytes: Buffer, size: number, pass: (piece: Buffer) => Buffer) =>
     ),
   );
 
-test.each(TEXTS)('digests and ciphers are those of the standard library: %.9s', (text) => {
+test.each(TEXTS)('MD5, Base64 and AES give the same results as Node: %.9s', (text) => {
   expect(md5Hex(text)).toBe(md5(text));
   expect(textToBase64(text)).toBe(Buffer.from(text).toString('base64'));
 
@@ -59,25 +59,28 @@ test.each(TEXTS)('digests and ciphers are those of the standard library: %.9s', 
   }
 });
 
-test.each(TEXTS)('the server reads what was enciphered for it, and the other way round: %.9s', (text) => {
-  const { privateKey } = server;
-  const padding = constants.RSA_NO_PADDING;
-  const sent = Buffer.from(encryptWithPublicKeyInChunks(text), 'base64');
-  const read = blocks(sent, 128, (block) => {
-    const plain = privateDecrypt({ key: privateKey, padding }, block);
-    expect([...plain.subarray(0, 2)]).toEqual([0, 2]);
-    const end = plain.indexOf(0, 2);
-    expect(end).toBeGreaterThanOrEqual(10);
-    return plain.subarray(end + 1);
-  });
-  expect(read.toString()).toBe(text);
-  expect(sent.length).toBe(Math.ceil(Buffer.byteLength(text) / 117) * 128);
+test.each(TEXTS)(
+  "the server can decrypt the app's RSA blocks, and the app can decrypt the server's: %.9s",
+  (text) => {
+    const { privateKey } = server;
+    const padding = constants.RSA_NO_PADDING;
+    const sent = Buffer.from(encryptWithPublicKeyInChunks(text), 'base64');
+    const read = blocks(sent, 128, (block) => {
+      const plain = privateDecrypt({ key: privateKey, padding }, block);
+      expect([...plain.subarray(0, 2)]).toEqual([0, 2]);
+      const end = plain.indexOf(0, 2);
+      expect(end).toBeGreaterThanOrEqual(10);
+      return plain.subarray(end + 1);
+    });
+    expect(read.toString()).toBe(text);
+    expect(sent.length).toBe(Math.ceil(Buffer.byteLength(text) / 117) * 128);
 
-  const answer = blocks(Buffer.from(text), 117, (piece) => privateEncrypt(privateKey, piece));
-  expect(decryptWithPublicKeyInChunks(answer.toString('base64'))).toBe(text);
-});
+    const answer = blocks(Buffer.from(text), 117, (piece) => privateEncrypt(privateKey, piece));
+    expect(decryptWithPublicKeyInChunks(answer.toString('base64'))).toBe(text);
+  },
+);
 
-test('what the server cannot have written is refused', () => {
+test('decrypting throws if the text is not from the server', () => {
   const forged = encryptWithPublicKeyInChunks('for the server only');
   for (const text of [forged, '*', forged.slice(0, 40), Buffer.alloc(128).toString('base64')])
     expect(() => decryptWithPublicKeyInChunks(text)).toThrow();
@@ -85,7 +88,7 @@ test('what the server cannot have written is refused', () => {
     expect(() => aesDecrypt(text)).toThrow();
 });
 
-test('a password is escaped, wrapped and cut before it is kept, and digested once more before it is sent', () => {
+test('hashPassword() escapes, wraps and shortens the password, and hashForSignIn() hashes the result again', () => {
   const kept = hashPassword(`a"b'c<d>e\\f&`);
   expect(kept).toBe(md5('[pre]:a&#34;b&#39;c&#60;d&#62;e&#92;f&:suf]').slice(0, 19));
   expect(hashForSignIn(kept)).toBe(md5(kept).slice(0, 19));

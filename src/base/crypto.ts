@@ -3,24 +3,25 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { toBase64 } from '#/platform/base64';
 import { settings } from './settings';
 
-// What the server wants for its protocol, and weak by today's measure: nothing that stays on the device relies on it.
+// The server's protocol needs these hashes. They are weak by today's standards, so don't use them to protect data on
+// the device.
 
-/** As 32 lower-case hexadecimal digits. */
+/** Returns 32 lower-case hexadecimal digits. */
 export const md5Hex = (text: string): string => bytesToHex(md5(utf8ToBytes(text)));
 
-/** Of the text's UTF-8 bytes. */
+/** Encodes the UTF-8 bytes of the text. */
 export const textToBase64 = (text: string): string => toBase64(utf8ToBytes(text));
 
-/** What the app keeps of a password for a remembered account. */
+/** Returns the hash that the app stores instead of a password, for a remembered account. */
 export function hashPassword(password: string): string {
   const escaped = password.replace(/["'<>\\]/g, (char) => `&#${char.charCodeAt(0)};`);
   return md5Hex(settings.PASSWORD_PREFIX + escaped + settings.PASSWORD_SUFFIX).slice(0, 19);
 }
 
-/** What a sign-in sends as the password. */
+/** Returns the value that a sign-in sends as the password. `passwordHash` comes from `hashPassword`. */
 export const hashForSignIn = (passwordHash: string): string => md5Hex(passwordHash).slice(0, 19);
 
-/** The contents of the values that stand one after another in DER. */
+/** Returns the contents of consecutive DER values, without their types and lengths. */
 export function parseDer(der: Uint8Array = new Uint8Array()): Uint8Array[] {
   const values: Uint8Array[] = [];
   for (let at = 0; at < der.length;) {
@@ -36,5 +37,5 @@ export function parseDer(der: Uint8Array = new Uint8Array()): Uint8Array[] {
   return values;
 }
 
-/** Of bytes, the highest first. */
+/** Reads the bytes as one number, the highest byte first. */
 export const bytesToBigInt = (bytes: Uint8Array): bigint => BigInt(`0x0${bytesToHex(bytes)}`);

@@ -11,11 +11,11 @@ test.each([
   ['2026-02-28 01:00:00', '前天'],
   ['2026-02-02 12:00:00', '02-02'],
   ['2025-12-31 23:59:59', '2025-12-31'],
-])('%s is told as %s', (time, told) => {
+])('timeAgo() shows %s as %s', (time, told) => {
   expect(timeAgo(at(time), at('2026-03-02 12:00:00'))).toBe(told);
 });
 
-test('days are days of the calendar', () => {
+test('addDays() crosses the end of a month, and parseDayOrTime() reads dates with or without a time', () => {
   expect(formatDate(addDays(at('2026-01-31 08:30:00'), 1), 'yyyy-MM-dd HH:mm:ss')).toBe(
     '2026-02-01 08:30:00',
   );

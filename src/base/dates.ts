@@ -1,6 +1,6 @@
-// The server names its times without a zone; they are read in the device's own.
+// The server sends times without a time zone. The app reads them in the time zone of the device.
 
-/** In the layout given: `formatDate(date, 'MM-dd HH:mm')`. */
+/** Formats a date by a layout: `formatDate(date, 'MM-dd HH:mm')`. */
 export function formatDate(date: Date, layout = 'yyyy-MM-dd'): string {
   const parts: Readonly<Record<string, number>> = {
     yyyy: date.getFullYear(),
@@ -13,7 +13,7 @@ export function formatDate(date: Date, layout = 'yyyy-MM-dd'): string {
   return layout.replace(/yyyy|MM|dd|HH|mm|ss/g, (part) => String(parts[part]).padStart(2, '0'));
 }
 
-/** Reads "2026-03-05 12:30:00", as the server writes its times. */
+/** Reads a time in the server's format, "2026-03-05 12:30:00". Returns undefined for any other text. */
 export function parseDate(text: string): Date | undefined {
   const [year, month, ...rest] = (/^(\d{4})-(\d\d?)-(\d\d?) (\d\d?):(\d\d?):(\d\d?)$/.exec(text) ?? [])
     .slice(1)
@@ -21,13 +21,19 @@ export function parseDate(text: string): Date | undefined {
   return year === undefined ? undefined : new Date(year, month! - 1, ...rest);
 }
 
-/** Reads a day alone as well, as its start: some fields of the server come either way. */
+/**
+ * Like `parseDate`, but also reads a date without a time, as the start of that day. Some server fields can have either
+ * form.
+ */
 export const parseDayOrTime = (text: string): Date | undefined =>
   parseDate(text.trim()) ?? parseDate(`${text.trim()} 00:00:00`);
 
 const DAY_MS = 86_400_000;
 
-/** How many days of the calendar are left until a date of the server, with a time or without; below 0 once it is over. */
+/**
+ * Returns the number of calendar days until a date from the server, with or without a time. Negative if the date has
+ * passed, undefined if the text is not a date.
+ */
 export function daysUntil(text: string, now = new Date()): number | undefined {
   const [, year, month, day] = /^([1-9]\d{3})-(\d\d?)-(\d\d?)/.exec(text.trim()) ?? [];
   if (!year) return undefined;
@@ -35,14 +41,14 @@ export function daysUntil(text: string, now = new Date()): number | undefined {
   return (Date.UTC(Number(year), Number(month) - 1, Number(day)) - today) / DAY_MS;
 }
 
-/** The same time of day, also over a change of the clocks. */
+/** Keeps the time of day, even if daylight saving time starts or ends in between. */
 export function addDays(date: Date, days: number): Date {
   const moved = new Date(date);
   moved.setDate(date.getDate() + days);
   return moved;
 }
 
-/** How long ago, for lists of messages; the words are the same in every language. */
+/** Returns how long ago the date was, for lists of messages. The text is the same in every language. */
 export function timeAgo(date: Date, now = new Date()): string {
   if (date.getFullYear() !== now.getFullYear()) return formatDate(date);
   const minutes = Math.floor(Math.abs(now.getTime() - date.getTime()) / 60_000);

@@ -2,11 +2,11 @@ import { addDays, formatDate } from './dates';
 import { t } from './i18n';
 import type { Choice } from './record';
 
-// Days to choose from, as the server writes them: "2026-03-05".
+// Dates to choose from, in the server's format: "2026-03-05".
 
 export const monthStart = (): string => formatDate(new Date(), 'yyyy-MM-01');
 
-/** From today to so many days ahead, or from so many days ago to today. */
+/** Returns the dates from today to `days` days ahead. If `days` is negative: from that many days ago to today. */
 export function getDatesInRange(days: number): readonly string[] {
   const today = new Date();
   return Array.from({ length: Math.abs(days) + 1 }, (_, i) =>
@@ -14,10 +14,13 @@ export function getDatesInRange(days: number): readonly string[] {
   );
 }
 
-/** On which a domain can be released. */
+/** Returns the dates on which a domain can be released. */
 export const getReleaseDays = (): readonly string[] => getDatesInRange(29).slice(4);
 
-/** On which ordered domains are deleted, or were. */
+/**
+ * Returns the dates on which backordered domains are or were deleted. The first choice, with an empty value, means any
+ * date.
+ */
 export const getDeletionDays = (): readonly Choice[] => [
   { value: '', label: t('删除时间') },
   ...[...getDatesInRange(-6), ...getDatesInRange(4).slice(1)].map((day) => ({ value: day, label: day })),

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { Debounce } from './debounce';
 
-test('the last action of a burst runs, unless its page is gone', () => {
+test('Debounce runs only the last action of a burst, and none after its signal is aborted', () => {
   vi.useFakeTimers();
   const page = new AbortController();
   const debounce = new Debounce(300, page.signal);

@@ -1,4 +1,7 @@
-/** Runs the last action of a burst, when it has been quiet for so long. A page that is gone runs none. */
+/**
+ * Runs only the last action of a burst, `ms` milliseconds after it was passed to `run`. Runs nothing once `signal` is
+ * aborted.
+ */
 export class Debounce {
   private timer?: ReturnType<typeof setTimeout>;
 

@@ -3,7 +3,7 @@ import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { host } from '#/platform/host';
 import { settings } from './settings';
 
-/** The id of this device for the servers. Devices without one of their own share a fixed one. */
+/** Returns the device id that is sent to the servers. All devices without an Android id share a fixed one. */
 export async function deviceId(): Promise<string> {
   const { androidId } = await host.device();
   return androidId || nameBasedUuid(settings.FALLBACK_DEVICE_NAME);
@@ -11,7 +11,7 @@ export async function deviceId(): Promise<string> {
 
 const URL_NAMESPACE = hexToBytes('6ba7b8119dad11d180b400c04fd430c8');
 
-/** Version 5 of RFC 4122. */
+/** Returns a version 5 UUID (RFC 4122). */
 export function nameBasedUuid(name: string): string {
   const bytes = sha1(Uint8Array.of(...URL_NAMESPACE, ...utf8ToBytes(name))).subarray(0, 16);
   bytes[6] = (bytes[6]! & 0x0f) | 0x50;

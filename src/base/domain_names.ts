@@ -1,8 +1,8 @@
 import { decode, toASCII } from 'punycode/';
 
-// The server names international domains in ASCII ("xn--…"); people read and write them in their own script.
+// The server writes international domains in Punycode ("xn--…"). Users read and type them in their own script.
 
-/** The domain as people read it. What cannot be decoded stays as it is. */
+/** Returns the domain in its own script. If it can't be decoded, its labels don't change. */
 export function toDisplayDomain(domain: string): string {
   const name = domain.trim().replace(/[。．｡]/g, '.');
   try {
@@ -18,29 +18,32 @@ function displayLabel(label: string): string {
   return decode(label.slice(4));
 }
 
-/** The domain as the server names it, also where it has come as people read it. */
+/** Returns the domain in Punycode, as the server writes it. `domain` can be in either form. */
 export const toAsciiDomain = (domain: string): string => toASCII(domain.trim());
 
-/** Equal for every spelling of one domain. */
+/** Returns the same key for every spelling of a domain. */
 export const toCompareKey = (domain: string): string => toDisplayDomain(domain).toLowerCase();
 
 export const isSameDomain = (a: string, b: string): boolean =>
   toCompareKey(a) !== '' && toCompareKey(a) === toCompareKey(b);
 
-/** "a***.com": the server doesn't say which one it is, and shows others so too. */
+/** Whether the server hides the full name: "a***.com". Several domains can be shown under the same hidden name. */
 export const isHiddenName = (domain: string): boolean => domain.includes('*');
 
-/** For records that carry the server's own display form beside the domain. */
+/**
+ * For records in which the server also sends the domain in its own script (`display`). If `display` is empty, the
+ * domain is decoded.
+ */
 export const resolveDisplayDomain = (domain: string, display: string): string =>
   display.trim() || toDisplayDomain(domain);
 
 export const displayIdnDomain = (domain: string, fallback: string): string =>
   toDisplayDomain(domain.trim() || fallback);
 
-/** Shows the domains of a message as people read them; they are named, as one or as a list. */
+/** Decodes the domains in a message. `domains` lists those to decode: one domain, or several with a separator. */
 export function displayIdnDomainInText(text: string, domains: string): string {
   const named = new Set([domains, ...domains.split(/[\s,，;；|]+/)].map((domain) => domain.trim()));
-  // A longer one may contain a shorter one.
+  // Longer domains first: a long domain can contain a shorter one.
   const longestFirst = [...named].filter(Boolean).sort((a, b) => b.length - a.length);
   return longestFirst.reduce(
     (shown, domain) => shown.replaceAll(domain, () => toDisplayDomain(domain)),

@@ -19,7 +19,7 @@ test.each([
   [`${label}a.example`, false, false],
   [[label, label, label, 'a'.repeat(62)].join('.'), false, false],
   ['', false, false],
-])('"%s" is a domain: %s; a part of one: %s', (text, domain, part) => {
+])('isDomainName("%s") returns %s; the text can be a domain or a label: %s', (text, domain, part) => {
   expect([isDomainName(text), !hasInvalidChars(text)]).toEqual([domain, part]);
 });
 
@@ -28,6 +28,6 @@ test.each([
   ['a.b.c', 'b.c'],
   ['a.', undefined],
   ['a', undefined],
-])('"%s" ends in %s', (domain, ending) => {
+])('domainSuffix("%s") returns %s', (domain, ending) => {
   expect(domainSuffix(domain)).toBe(ending);
 });

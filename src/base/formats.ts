@@ -3,22 +3,22 @@ const LABEL = `(?:xn--)?${LETTER}(?:[a-z\\d\\u4E00-\\u9FFF-]{0,61}${LETTER})?`;
 const NAME = new RegExp(String.raw`^${LABEL}(?:\.${LABEL})*$`, 'i');
 const LONGEST = 253;
 
-/** It can't be a domain, or a label of one. */
+/** Whether the text can't be a domain or a label of a domain. */
 export function hasInvalidChars(text: string): boolean {
   const name = text.trim();
   return name.length > LONGEST || !NAME.test(name);
 }
 
-/** A whole domain, with its ending. */
+/** Whether the text is a whole domain, with its suffix. */
 export const isDomainName = (text: string): boolean => text.includes('.') && !hasInvalidChars(text);
 
-/** Blank lines don't count. */
+/** Whether each line is a domain. Ignores blank lines. */
 export const areDomainNames = (lines: string): boolean =>
   lines.split('\n').every((line) => line.trim() === '' || isDomainName(line));
 
 export const isChinese = (text: string): boolean => /^[\u4E00-\u9FA5]+$/.test(text);
 
-/** "com.cn" of "a.Com.Cn"; nothing for what has no ending. */
+/** Returns "com.cn" for "a.Com.Cn". Undefined if there is no suffix. */
 export const domainSuffix = (domain: string): string | undefined =>
   /^[^.]*\.(.+)$/.exec(domain)?.[1]!.toLowerCase();
 
@@ -28,5 +28,5 @@ const EMAIL = new RegExp(`^(?:${LOCAL_PART})@(?:${HOST})$`);
 
 export const isEmail = (text: string): boolean => EMAIL.test(text);
 
-/** All that the form asks of a new password; the server may ask for more. */
+/** The only rule that the form checks for a new password. The server may have more rules. */
 export const isPassword = (text: string): boolean => /^\S{8,32}$/.test(text);

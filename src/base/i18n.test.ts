@@ -3,7 +3,7 @@ import { parseSync, Visitor } from 'vite';
 import { expect, test } from 'vitest';
 import { byLanguage, loadLanguage, t, tServer } from './i18n';
 
-/** All texts in the app's source. Surnames are none. */
+/** Returns all Chinese texts in the app's source code. Leaves out the gallery, and the surnames in `identity.ts`. */
 function textsOfSource(): ReadonlySet<string> {
   const texts = new Set<string>();
   const take = (text: unknown) => typeof text === 'string' && /\p{Script=Han}/u.test(text) && texts.add(text);
@@ -20,15 +20,16 @@ function textsOfSource(): ReadonlySet<string> {
 
 const TEXTS = textsOfSource();
 
-test('every character of a text has its traditional form', async () => {
+test('t() converts the same characters to zh-HK as tServer(), with a few exceptions', async () => {
   await loadLanguage('zh-HK');
   const characters = new Set([...TEXTS].join(''));
   const unconverted = [...characters].filter((each) => tServer(each) !== each && t(each) === each);
-  // These stay, but for a few wordings. Any other is new, and missing among the characters of zh_hk.json.
+  // These characters are converted only in certain phrases. If another character appears here, it is missing in
+  // `zh_hk.json`.
   expect(unconverted.sort()).toEqual([...'只挝板澜致']);
 });
 
-test('of these texts the traditional form is fixed', async () => {
+test('t() returns the traditional texts that zh_hk_expected.tsv lists', async () => {
   const pairs = readFileSync('src/base/zh_hk_expected.tsv', 'utf8')
     .split('\n')
     .filter(Boolean)
@@ -36,13 +37,13 @@ test('of these texts the traditional form is fixed', async () => {
   await loadLanguage('zh-HK');
   expect(pairs.filter(([simplified, traditional]) => t(simplified) !== traditional)).toEqual([]);
   const gone = pairs.filter(([simplified]) => !TEXTS.has(simplified));
-  expect(gone, 'they are no texts any more: take them out of the list').toEqual([]);
+  expect(gone, 'the app no longer has these texts: remove them from the list').toEqual([]);
 
-  expect(t('金牌会员 · 永久'), 'put together').toBe('金牌會員 · 永久');
-  expect(t('已选择{count}个域名', { count: '关' }), 'values stay as they are').toBe('已選擇关個域名');
+  expect(t('金牌会员 · 永久'), 'a text made of several parts').toBe('金牌會員 · 永久');
+  expect(t('已选择{count}个域名', { count: '关' }), 'values are not converted').toBe('已選擇关個域名');
 });
 
-test('a text may have a form of its own in one language', async () => {
+test('byLanguage() returns the text for the current language, or else converts the Chinese one', async () => {
   const send = () => byLanguage({ 'zh-CN': '获取验证码', 'en-US': 'Get Code' });
   const shown: string[][] = [];
   for (const each of ['zh-CN', 'zh-HK', 'en-US'] as const) {
@@ -56,13 +57,13 @@ test('a text may have a form of its own in one language', async () => {
   ]);
 });
 
-test('texts of the server have a conversion of their own', async () => {
+test("tServer() converts the server's texts with a table of its own", async () => {
   await loadLanguage('zh-HK');
   expect(tServer('为么里 OK迭叠')).toBe('爲麽裏 OK叠疊');
   const missing = [...new Set([...TEXTS].join(''))].filter(
     (each) => t(each) !== each && tServer(each) === each,
   );
-  expect(missing.sort().join(''), 'both scripts have these').toBe('制占布征志松注着');
+  expect(missing.sort().join(''), 'only t() converts these characters').toBe('制占布征志松注着');
   await loadLanguage('en-US');
   expect(tServer('为么里')).toBe('为么里');
 });

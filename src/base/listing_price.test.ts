@@ -10,16 +10,16 @@ const buyerPays = { sxf_cd: '0', fd: 0.05 };
 const sellerPays = { sxf_cd: '1', fd: 0.05 };
 
 test.each([
-  ['a small fee is 3', 10, buyerPays, 13],
-  ['parts of a yuan are dropped', 10.7, buyerPays, 13],
-  ['still 3', 59, buyerPays, 62],
-  ['just 3', 60, buyerPays, 63],
-  ['the fee is rounded down', 99, buyerPays, 103],
-  ['29 % of 100 are 29', 100, { sxf_cd: '', fd: 0.29 }, 129],
-  ['the seller bears it', 10.7, sellerPays, 10],
-  ['no fee', 10.7, { sxf_cd: '0', fd: 0 }, 10],
-  ['nothing to pay', -5, buyerPays, 0],
-])('the buyer pays: %s', (_, price, fee, paid) => {
+  ['the fee is at least 3 yuan', 10, buyerPays, 13],
+  ['the decimals of the price are dropped', 10.7, buyerPays, 13],
+  ['a fee of 2.95 yuan becomes 3', 59, buyerPays, 62],
+  ['a fee of exactly 3 yuan stays 3', 60, buyerPays, 63],
+  ['a fee of 4.95 yuan is rounded down to 4', 99, buyerPays, 103],
+  ['a fee of 29 % of 100 is exactly 29', 100, { sxf_cd: '', fd: 0.29 }, 129],
+  ['there is no fee if the seller pays it', 10.7, sellerPays, 10],
+  ['there is no fee if its rate is 0', 10.7, { sxf_cd: '0', fd: 0 }, 10],
+  ['a negative price gives 0', -5, buyerPays, 0],
+])('getBuyerPriceBySalePrice(): %s', (_, price, fee, paid) => {
   expect(getBuyerPriceBySalePrice(price, fee)).toBe(paid);
 });
 
@@ -34,7 +34,7 @@ test.each([
   [-5, buyerPays, 0],
   [13, sellerPays, 13],
   [13, { sxf_cd: '0', fd: 0 }, 13],
-])('for a buyer who pays %d, the seller asks', (paid, fee, price) => {
+])('getSalePriceByBuyerPrice(%d, %j) returns %d', (paid, fee, price) => {
   expect(getSalePriceByBuyerPrice(paid, fee)).toBe(price);
 });
 
@@ -44,7 +44,7 @@ test.each<[ListingPriceKind, number, number, number]>([
   ['priceAdd', 0.71, 100.29, 101],
   ['priceDown', 10, 100, 90],
   ['priceDown', 150, 100, 0],
-  // A part is rounded up, and 7 % of 100 are 7.
+  // A percentage is rounded up, but 7 % of 100 is exactly 7.
   ['rateAdd', 7, 100, 107],
   ['rateAdd', 7, 200, 214],
   ['rateAdd', 7, 101, 109],
@@ -60,6 +60,6 @@ test.each<[ListingPriceKind, number, number, number]>([
   ['buyPrice', 2, 100, 0],
   ['costPriceAdd', 10, 100, 90],
   ['costRateAdd', 7, 100, 86],
-])('%s with %d makes of %d', (type, value, price, changed) => {
+])('changedPrice() with "%s" and the value %d changes the price %d to %d', (type, value, price, changed) => {
   expect(changedPrice(type, value, { price, cost: 80, fd: 0.05 })).toBe(changed);
 });

@@ -1,8 +1,9 @@
 import { percentOf, sum } from './money';
 
-// What a listing at a fixed price costs its buyer, and what its seller asks. All results are whole yuan.
+// The price that the seller of a fixed-price listing asks, and the price that the buyer pays. All results are whole
+// yuan.
 
-/** `sxf_cd` is "1" when the seller pays the buyer's fee; `fd` is the fee as a part of the price, such as 0.05. */
+/** `sxf_cd` is "1" if the seller pays the buyer's fee. `fd` is the fee as a fraction of the price, such as 0.05. */
 interface Fee {
   readonly sxf_cd: string;
   readonly fd: number;
@@ -18,7 +19,7 @@ export function getBuyerPriceBySalePrice(price: number, { sxf_cd, fd }: Fee): nu
   return Math.floor(price) + fee;
 }
 
-/** The highest price that the seller can ask so that the buyer pays no more than this. */
+/** Returns the highest price that the seller can ask if the buyer is to pay at most `buyerPrice`. */
 export function getSalePriceByBuyerPrice(buyerPrice: number, fee: Fee): number {
   let [sale, above] = [0, Math.max(0, Math.floor(buyerPrice)) + 1];
   while (above - sale > 1) {
@@ -29,7 +30,9 @@ export function getSalePriceByBuyerPrice(buyerPrice: number, fee: Fee): number {
   return sale;
 }
 
-/** How the prices of many listings are changed at once, by an amount or by percent; in the order of the menus. */
+/**
+ * The ways to change the prices of many listings at once, by an amount or by a percentage. The menus use this order.
+ */
 export const ListingPriceKind = {
   samePrice: '按统一价格',
   priceAdd: '按金额加价',
@@ -44,13 +47,13 @@ export const ListingPriceKind = {
 export type ListingPriceKind = keyof typeof ListingPriceKind;
 
 interface Priced {
-  /** What is asked now. */
+  /** The price that the seller asks now. */
   readonly price: number;
   readonly cost?: number;
   readonly fd?: number;
 }
 
-/** What the seller asks once the price is changed by `value`. */
+/** Returns the seller's new price. `value` is an amount or a percentage, depending on `type`. */
 export function changedPrice(
   type: ListingPriceKind,
   value: number,
@@ -74,6 +77,9 @@ export function changedPrice(
   return Math.max(0, Math.floor(changed[type]()));
 }
 
-/** The price without the fee, counted in whole fen and hundredths of a percent. */
+/**
+ * Returns the price without the fee. It is calculated in whole fen and hundredths of a percent, to avoid rounding
+ * errors.
+ */
 const withoutFee = (buyerPrice: number, rate: number): number =>
   Math.ceil((Math.round(buyerPrice * 100) * 100) / (10_000 + Math.round(rate * 10_000)));

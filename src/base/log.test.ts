@@ -3,17 +3,17 @@ import { log, masked, maskedRequest } from './log';
 
 test.each([
   [
-    'fields',
+    'hides fields with secret names',
     { re_mm: 'x1', 'glmm[0]': 'x1', lb_yzm: 'x1', rzsj: 'x1', ym: 'a.example' },
     { re_mm: '***', 'glmm[0]': '***', lb_yzm: '***', rzsj: '***', ym: 'a.example' },
   ],
   [
-    'at any depth',
+    'hides secret fields at any depth',
     { data: [{ kvapptoken: 'x1', kvkey: 'x1', sfzhm2: 'x1', xm: 'x1', code: 1 }] },
     { data: [{ kvapptoken: '***', kvkey: '***', sfzhm2: '***', xm: '***', code: 1 }] },
   ],
   [
-    'headers',
+    'hides the values of secret headers',
     [
       ['Set-Cookie', 'session=x1'],
       ['Date', 'today'],
@@ -23,41 +23,49 @@ test.each([
       ['Date', 'today'],
     ],
   ],
-  ['an address', 'open: https://a.example/?token=x1&ym=b', 'open: https://a.example/?token=***&ym=b'],
-  ['JSON', '{"re_yzm":"x,\\"1","ym":"b"}', '{"re_yzm":***,"ym":"b"}'],
   [
-    'JSON in JSON',
+    'hides secrets in the query of an address',
+    'open: https://a.example/?token=x1&ym=b',
+    'open: https://a.example/?token=***&ym=b',
+  ],
+  ['hides secrets in JSON text', '{"re_yzm":"x,\\"1","ym":"b"}', '{"re_yzm":***,"ym":"b"}'],
+  [
+    'hides secrets in JSON text inside JSON text',
     String.raw`{"data":"{\"xxtoken\":\"x,1\",\"n\":1}"}`,
     String.raw`{"data":"{\"xxtoken\":***,\"n\":1}"}`,
   ],
   [
-    'lines to transfer',
+    'hides the transfer codes in lines of domains',
     'a.example|x1\nb.com.example | x1, x2|"x3"\nc.中国｜x1\nd.example',
     'a.example|***\nb.com.example |***\nc.中国｜***\nd.example',
   ],
-  ['a wallet', { qbdz: 'x1', bz: 'USDT' }, { qbdz: '***', bz: 'USDT' }],
+  ['hides the address of a wallet', { qbdz: 'x1', bz: 'USDT' }, { qbdz: '***', bz: 'USDT' }],
   [
-    'what a parser complains about',
+    'hides the text that a JSON error message quotes',
     `Unexpected token 'x', ..."lue":"x1"x"... is not valid JSON`,
     `Unexpected token 'x', ...***... is not valid JSON`,
   ],
-  ['plain words', 'keyboard: 3, summary: 4', 'keyboard: 3, summary: 4'],
-])('hides the secrets of %s', (_, value, expected) => {
+  [
+    "doesn't change words that only contain a secret name",
+    'keyboard: 3, summary: 4',
+    'keyboard: 3, summary: 4',
+  ],
+])('masked(): %s', (_, value, expected) => {
   expect(masked(value)).toEqual(expected);
 });
 
-test('a link that is made to be searched for long holds nobody up', () => {
+test('masked() is fast even for texts that are made to slow it down', () => {
   const start = performance.now();
   for (const part of ['"', 'token', '.a', '.a ']) masked(part.repeat(100_000));
   expect(performance.now() - start).toBeLessThan(5000);
 });
 
-test('a code is secret on its way out only', () => {
+test('maskedRequest() hides the field "code", masked() doesn\'t', () => {
   expect(maskedRequest({ code: '1234' })).toEqual({ code: '***' });
   expect(masked({ code: -1 })).toEqual({ code: -1 });
 });
 
-test('a message that cannot be read stops nobody', () => {
+test("log() doesn't throw if a message can't be converted to text", () => {
   const written = vi.spyOn(console, 'error').mockReturnValue();
   const endless: Record<string, unknown> = {};
   endless.self = endless;

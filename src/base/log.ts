@@ -3,14 +3,14 @@ import { FIELDS, HEADERS } from './wire_names';
 type LogsMode = 'debug' | 'warning' | 'info' | 'error';
 
 /**
- * Tells developers what happens, never in the way of the app: it doesn't throw, shows no secret, and says nothing but
- * errors outside development. Log lines are not for users, so they don't pass `t`.
+ * Writes a message for developers. It never throws, and it hides secrets. Outside development it writes only errors.
+ * Log messages aren't for users, so they aren't translated with `t`.
  */
 export function log(message: unknown, mode: LogsMode = 'debug'): void {
   logTitled(message, `LOG ${mode.toUpperCase()}`, mode);
 }
 
-/** The same under a title of its own; requests go here directly. */
+/** Like `log`, but with a title of its own. The HTTP client uses it to log requests. */
 export function logTitled(content: unknown, title: string, mode: LogsMode = 'info'): void {
   if (mode !== 'error' && import.meta.env.MODE !== 'development') return;
   const write = mode === 'warning' ? 'warn' : mode;
@@ -27,8 +27,8 @@ function asText(content: unknown): string {
   return typeof own === 'string' ? own : JSON.stringify(own, null, 2);
 }
 
-// What opens an account or names a person, by the server's names. A link may be long and made so that every part of it
-// looks like a beginning: no pattern here may try each of them up to the end.
+// The server's names for fields that give access to an account or identify a person. A link can be made to slow these
+// patterns down: none of them may search up to the end of the text from every position.
 const SECRET = [
   'xing|ming|xm|hm|sjhm?',
   String.raw`[\w-]{0,40}(?:token|pass|yzm)[\w-]{0,40}|(?:set-)?cookie|authorization|(?:kv)?key|secret|signature|app_sign|${FIELDS.encrypted}`,
@@ -36,18 +36,21 @@ const SECRET = [
   String.raw`sfzhm\w*|zjhm|(?:sk)?zhxx|yhzhhm|yhhm|skhm|yinhangzh|zfbzh|qbdz`,
 ].join('|');
 const SECRET_NAME = new RegExp(String.raw`^(?:${SECRET})(?:\[\w*\])?$`, 'i');
-/** `name=value`, `name: value` and `"name":"value"`, as addresses, forms and JSON have them. */
+/** Matches `name=value`, `name: value` and `"name":"value"`, as in addresses, forms and JSON. */
 const SECRET_IN_TEXT = new RegExp(
   String.raw`(?<![\w-])((?:${SECRET})(?:\[\w*\])?\\*["']?\s*[=:：]\s*)("(?:\\.|[^"\\])*"|\\"(?:(?!\\").)*\\"|[^\n,&}]+)`,
   'gi',
 );
-/** `domain|code`, in any script: whoever knows the code can move the domain away. It may have any character. */
+/**
+ * Matches `domain|code` in any script. The transfer code is secret: with it, a domain can be moved away. It can contain
+ * any character.
+ */
 const TRANSFER_CODE = /([.。．｡][^\s.。．｡|｜]+[^\S\r\n]*[|｜])[^\r\n]+/g;
-/** The browser's own complaint quotes what it was to read. */
+/** The browser's JSON error message quotes the text that it couldn't parse. */
 const UNREADABLE = /^([^"]*)"[^]*"(?=(?:\.{3})? is not valid JSON)/;
 const HIDDEN = '***';
 
-/** A copy for the log, with the secrets hidden at any depth, inside texts too. */
+/** Returns a copy for the log. Secrets are hidden at any depth, and also inside strings. */
 export function masked(value: unknown): unknown {
   if (typeof value === 'string')
     return value
@@ -65,6 +68,6 @@ export function masked(value: unknown): unknown {
 const isSecretHeader = ([name, , ...more]: readonly unknown[]): boolean =>
   more.length === 0 && typeof name === 'string' && SECRET_NAME.test(name);
 
-/** The same for what the app sends, where a `code` is one that a person got by message. */
+/** Like `masked`, for fields that the app sends. There, `code` is a verification code, so it is hidden too. */
 export const maskedRequest = (fields: object): unknown =>
   masked('code' in fields ? { ...fields, code: HIDDEN } : fields);

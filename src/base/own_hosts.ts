@@ -1,6 +1,7 @@
 import { type Brand, currentBrand, settings } from './settings';
 
-// Which pages of the web are the registrar's own. Anybody can name an address, so only its host counts.
+// Decides whether a web page belongs to the registrar. Only the host counts, because anybody can write the rest of an
+// address.
 
 const isWithin = (host: string, domain: string): boolean => host === domain || host.endsWith(`.${domain}`);
 
@@ -14,18 +15,24 @@ const isFenloHost = (host: string): boolean => isWithin(host, settings.HISTORY_D
 export const isBrandHost = (host: string): boolean => isKorvanHost(host) || isSorviHost(host);
 export const isOwnHost = (host: string): boolean => isBrandHost(host) || isFenloHost(host);
 
-/** Only the registrar's own servers and pages get to know of the device and its user, and nobody on the way. */
+/**
+ * Whether the address may receive data about the device and its user. It must be one of the registrar's own hosts, with
+ * an encrypted connection. Only the configured API server may be without encryption.
+ */
 export const isTrusted = (url: URL): boolean =>
   isOwnHost(url.hostname) && (url.protocol === 'https:' || isSandbox(url));
 
-/** It has no certificate. */
+/** Whether the address is on the configured API server. This server can be a sandbox, which has no certificate. */
 export const isSandbox = ({ origin }: URL): boolean => origin === new URL(settings.API_URL).origin;
 
-/** Each build speaks to an API of its own brand. */
+/**
+ * Whether the host belongs to the configured API, and this build is for `brand`. Each build uses the API of its own
+ * brand.
+ */
 const isMatchCurrentApiHost = (host: string, brand: Brand): boolean =>
   currentBrand() === brand && isWithin(host, new URL(settings.API_URL).hostname);
 
-/** An address of the web in its parts; nothing for other schemes, and for what is no address. */
+/** Parses an HTTP or HTTPS address. Returns undefined for other schemes and for invalid addresses. */
 export function parseWebUrl(address: string): URL | undefined {
   const url = URL.canParse(address) ? new URL(address) : undefined;
   return url && /^https?:$/.test(url.protocol) ? url : undefined;

@@ -7,12 +7,12 @@ test.each([
   ['+63', '09123456789 9123456789', '08123456789 91234567890'],
   ['+1', '12345678 123456789012', '1234567 1234567890123'],
   ['+999', '', '12345678'],
-])('%s has numbers such as %s, but not %s', (code, good, bad) => {
+])('%s accepts the phone numbers "%s" and rejects "%s"', (code, good, bad) => {
   const valid = (number: string) => isValidPhoneWithPrefix(number, code);
   expect(good.split(' ').filter(Boolean).every(valid)).toBe(true);
   expect(bad.split(' ').some(valid)).toBe(false);
 });
 
-test('a region is named by its code', () => {
+test('phoneAreaName() returns the region of an area code', () => {
   expect(['+86', '+1', '+999'].map(phoneAreaName)).toEqual(['中国大陆', '加拿大或美国', undefined]);
 });

@@ -1,7 +1,10 @@
 const LOOSE = /^\d{8,12}$/;
 const EIGHT_OR_NINE = /^\d{8,9}$/;
 
-/** Where mobile numbers are accepted from, with what stands behind the area code; in the order of choosing. */
+/**
+ * The regions whose mobile numbers are accepted, in the order of the picker. `number` matches the part after the area
+ * code.
+ */
 export const phoneAreaList = [
   { code: '+86', name: '中国大陆', number: /^1\d{10}$/ },
   { code: '+852', name: '中国香港', number: /^[4-9]\d{7}$/ },
@@ -33,11 +36,14 @@ export const phoneAreaList = [
   { code: '+886', name: '中国台湾', number: /^09\d{8}$/ },
 ] as const;
 
-/** A number without its area code, as its region writes them. */
+/** Whether the number, without its area code, is valid in a region with this code. */
 export const isValidPhoneWithPrefix = (number: string, code: string): boolean =>
   phoneAreaList.some((area) => area.code === code && area.number.test(number));
 
-/** The region of a code, for `t`; two share +1. */
+/**
+ * Returns the region of an area code, to be translated with `t`. The result for +1 names two regions. Undefined if the
+ * code is unknown.
+ */
 export const phoneAreaName = (code: string): string | undefined =>
   phoneAreaList
     .filter((area) => area.code === code)

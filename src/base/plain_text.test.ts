@@ -7,11 +7,11 @@ test.each([
   ['ab..c@a.example', 'ab..c@a.example'],
   ['13800000000', '13800000000'],
   ['', ''],
-])('the address %s is shown as %s', (email, shown) => {
+])('maskedEmail("%s") returns "%s"', (email, shown) => {
   expect(maskedEmail(email)).toBe(shown);
 });
 
-test('a name shows its first character', () => {
+test('maskedName() shows only the first character', () => {
   expect(maskedName('𠮷小明')).toBe('𠮷**');
   expect(maskedName('')).toBe('');
 });
@@ -22,6 +22,6 @@ test.each([
     '格式1 : 域名\n格式 2：域名|报价',
   ],
   ['只需输入域名', ''],
-])('of "%s" only the formats are left', (text, formats) => {
+])('lineFormatsIn("%s") returns only the line formats', (text, formats) => {
   expect(lineFormatsIn(text)).toBe(formats);
 });

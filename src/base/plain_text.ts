@@ -1,9 +1,9 @@
 import { isEmail } from './formats';
 
-/** The text alone, for lines that show no markup. */
+/** For places that show plain text only. */
 export const removeHtmlTags = (text: string): string => text.replace(/<[^>]*>/g, '');
 
-/** The ways to write a line that a text with tags explains, such as "格式1：域名|预算", without its examples. */
+/** Returns the line formats that an HTML text explains, such as "格式1：域名|预算". Leaves out the examples. */
 export const lineFormatsIn = (text: string): string =>
   removeHtmlTags(text.replace(/<br\s*\/?>|<\/(?:p|div|li)>/gi, '\n'))
     .split(/\r?\n/)
@@ -14,8 +14,8 @@ export const lineFormatsIn = (text: string): string =>
 const NAMED: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"' };
 
 /**
- * What the server has written for its web pages, as it was typed. Only whole references are its own: in "?a=1&region=cn"
- * nothing stands for another character, and whatever is read here may be saved again.
+ * Decodes the HTML entities in a value from the server, so that it reads as it was typed. Only complete entities are
+ * decoded: "?a=1&region=cn" doesn't change, because the result may be saved again.
  */
 export const unescapeHtml = (text: string): string =>
   text.replace(
@@ -26,7 +26,7 @@ export const unescapeHtml = (text: string): string =>
     },
   );
 
-/** What is written as in an address; a "%" that stands for nothing leaves the text as it is. */
+/** Decodes URL-encoded text. Returns the text unchanged if it contains an invalid "%". */
 export function decodeUrlText(text: string): string {
   try {
     return decodeURIComponent(text);
@@ -35,16 +35,16 @@ export function decodeUrlText(text: string): string {
   }
 }
 
-/** An address as servers read it: "%5F" is "_" there, also beside a "%" that stands for nothing. */
+/** Decodes the ASCII characters in an address as servers do: "%5F" becomes "_". Other "%" signs don't change. */
 export const decodeUrlEscapes = (address: string): string =>
   address.replace(/%([2-7][\da-f])/gi, (_, code: string) => String.fromCharCode(parseInt(code, 16)));
 
-/** "王**". */
+/** Returns only the first character: "王**". */
 export const maskedName = (name: string): string => {
   const [first = '', ...rest] = name;
   return first + '*'.repeat(rest.length);
 };
 
-/** "a****@a.example". */
+/** Returns a text such as "a****@a.example". Doesn't change a text that is not an email address. */
 export const maskedEmail = (email: string): string =>
   isEmail(email) ? `${email[0]}****${email.slice(email.lastIndexOf('@'))}` : email;

@@ -5,7 +5,7 @@ import { cookieDomain, currentBrand, loadSettings, primaryColor, settings } from
 const load = (changes: Readonly<Record<string, string | undefined>>) =>
   loadSettings({ ...readSettings('korvan'), ...changes });
 
-test('both brands have a value for every setting', () => {
+test('both brands have the same settings, and none is missing', () => {
   const names = ['korvan', 'sorvi'].map((brand) => {
     loadSettings(readSettings(brand));
     expect(currentBrand().toLowerCase()).toBe(brand);
@@ -14,7 +14,7 @@ test('both brands have a value for every setting', () => {
   expect(names[0]).toEqual(names[1]);
 });
 
-test('one message names all that is missing', () => {
+test('loadSettings() names all missing settings in one error', () => {
   expect(() => load({ API_URL: '', VERIFY_SALT: undefined })).toThrow(/: API_URL, VERIFY_SALT$/);
 });
 
@@ -23,7 +23,7 @@ test.each([
   ['SoRvi', 'sorvi'],
   ['korvan', 'sorvi'],
   [undefined, 'sorvi'],
-])('the brand of %s', (APP_FLAVOR, brand) => {
+])('APP_FLAVOR %s selects the brand %s', (APP_FLAVOR, brand) => {
   load({ APP_FLAVOR });
   expect(currentBrand()).toBe(brand);
 });
@@ -33,12 +33,12 @@ test.each([
   ['4280250603', '#1f70ebff'],
   ['blue', undefined],
   [undefined, undefined],
-])('the colour %s', (PRIMARY_COLOR, color) => {
+])('PRIMARY_COLOR %s becomes the CSS colour %s', (PRIMARY_COLOR, color) => {
   load({ PRIMARY_COLOR });
   expect(primaryColor()).toBe(color);
 });
 
-test('cookies of the web view belong to the whole domain of the API', () => {
+test("cookieDomain() returns the API's host without its first part", () => {
   load({ API_URL: 'https://api.korvan.example/' });
   expect(cookieDomain()).toBe('.korvan.example');
 });

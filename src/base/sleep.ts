@@ -1,4 +1,4 @@
-/** Waits so long, or until the signal. */
+/** Resolves after `ms` milliseconds, or as soon as the signal is aborted. */
 export const sleep = (ms: number, signal?: AbortSignal): Promise<void> =>
   new Promise((over) => {
     const end = () => {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { Topic } from './topic';
 
-test('news reach everyone who follows, whatever the others do', () => {
+test('publish() reaches all current subscribers, even if one of them throws', () => {
   const complaint = vi.spyOn(console, 'error').mockReturnValue();
   const topic = new Topic<number>();
   const heard: string[] = [];

@@ -10,7 +10,7 @@ const convertible = new RegExp(
 );
 const converted = new Map(table.unchanged.map((text) => [text, text]));
 
-/** Of a text of the app. */
+/** Converts a text of the app. */
 export function toTraditional(text: string): string {
   let own = converted.get(text);
   if (own === undefined) {
@@ -23,6 +23,6 @@ export function toTraditional(text: string): string {
 const traditionalOf = [...serverTable.traditional];
 const serverForms = new Map([...serverTable.simplified].map((char, i) => [char, traditionalOf[i]!]));
 
-/** Of a text of the server. */
+/** Converts a text from the server. */
 export const serverTextToTraditional = (text: string): string =>
   Array.from(text, (char) => serverForms.get(char) ?? char).join('');

@@ -1,6 +1,6 @@
 import { toCompareKey } from './domain_names';
 
-/** Each domain once, however it is written: where and as it stands first. */
+/** Keeps only the first item of each domain. Different spellings count as the same domain. */
 export function uniqueByDomain<Item>(
   items: readonly Item[],
   domainOf: (item: Item) => string,

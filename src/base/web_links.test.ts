@@ -7,7 +7,7 @@ import { domainOverviewLink, domainWhoIsLink, webLink } from './web_links';
 const use = (brand: string) =>
   loadSettings({ ...readSettings(brand), API_URL: 'https://a.example/', HISTORY_URL: 'https://h.example/' });
 
-test('a page has its own address for each brand, and the language of the moment', async () => {
+test('webLink() depends on the brand and on the current language', async () => {
   use('korvan');
   expect(webLink('userServiceProtocolLink')).toBe('https://a.example/wap/yhfw.html');
   use('sorvi');
@@ -18,7 +18,7 @@ test('a page has its own address for each brand, and the language of the moment'
   expect(webLink('realNameProtocolLink')).toMatch(/=zh-CN$/);
 });
 
-test('a domain cannot change where a link leads', () => {
+test("a domain can't change the rest of the link that contains it", () => {
   expect(domainWhoIsLink('../a?b#国.cn')).toBe('https://a.example/whois/..%2Fa%3Fb%23%E5%9B%BD.cn');
   expect(domainOverviewLink('a&b=c')).toBe('https://h.example/overview?kvapp=1&domain=a%26b%3Dc');
   expect(domainOverviewLink()).toBe('https://h.example/overview?kvapp=1');

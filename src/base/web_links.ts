@@ -1,7 +1,10 @@
 import { language } from './i18n';
 import { currentBrand, settings } from './settings';
 
-/** Help articles, agreements and other pages on the API's host: one for both brands, or Korvan's and Sorvi's. */
+/**
+ * Paths of help articles, agreements and other pages on the API's host. If there are two, the first is for Korvan and
+ * the second for Sorvi.
+ */
 const PATHS = {
   accountOwnerLink: ['help/90.htm', 'help/490.htm'],
   accountOwnerUpdateServiceProtocolLink: ['help/91.htm', 'help/216.htm'],
@@ -28,9 +31,9 @@ const PATHS = {
   entrustBidLink: 'help/35.htm',
   fixedPriceDealProtocolLink: ['help/387.htm', 'help/284.htm'],
   fixedPriceDealRuleLink: ['help/388.htm', 'help/317.htm'],
-  /** The folder of its icons. */
+  /** The folder with the icons of the home menu. */
   homeMenuPath: 'pub/app/images/home_menus',
-  /** For auctions. */
+  /** The agreement for auctions. */
   jpzhxyUrl: ['help/214.htm', 'help/322.htm'],
   licenseProtocolLink: 'wap/baxx.html',
   mfaBindIntroLink: 'help/328.htm',
@@ -45,7 +48,7 @@ const PATHS = {
   privacyServiceSimpleProtocolLink: ['wap/yszy.html', 'waphk/yszy.html?lang={lang}'],
   realNameProtocolLink: 'wap/smrz.html?lang={lang}',
   seniorMemberAuthorityLink: 'help/33.htm',
-  /** For big clients of release auctions. */
+  /** The page for big clients of release auctions. */
   sfdkhLink: 'sfdkh.htm',
   sfpmDkhXy: ['help/353.htm', 'help/361.htm'],
   shopSignIntroLink: 'dpqy.htm?isapp=1&lang={lang}',
@@ -54,11 +57,11 @@ const PATHS = {
   userServiceProtocolLink: ['wap/yhfw.html', 'waphk/yhfw.html?lang={lang}'],
   webUrl: 'user/#/index',
   ykjKanjiaLink: 'help/469.htm',
-  /** For release auctions. */
+  /** The agreement for release auctions. */
   ymsfpmxy: ['help/352.htm', 'help/360.htm'],
 } as const;
 
-/** The address of a page for this brand, in the language of the moment. */
+/** Returns the address of a page for the current brand and language. */
 export function webLink(page: keyof typeof PATHS): string {
   const path = PATHS[page];
   const own = typeof path === 'string' ? path : path[currentBrand() === 'korvan' ? 0 : 1];
@@ -68,20 +71,23 @@ export function webLink(page: keyof typeof PATHS): string {
 export const newsLink = (id: string): string => `${settings.API_URL}news/${encodeURIComponent(id)}.htm`;
 export const domainWhoIsLink = (domain: string): string =>
   `${settings.API_URL}whois/${encodeURIComponent(domain)}`;
-/** What the search engine's own check says of a domain. */
+/** The search engine's own check of a domain. */
 export const domainBaiduCheckLink = (domain: string): string =>
   `${settings.API_URL}waibu/az.htm?fs=24&ym=${encodeURIComponent(domain)}`;
 
-// On the sites of others.
+// Links to other sites.
 
 export const pointsShopLink = (): string => settings.POINTS_MALL_URL;
-/** The history of a domain, or that site's front page. */
+/** The history of a domain. Without a domain, the front page of the history site. */
 export const domainOverviewLink = (domain = ''): string =>
   `${settings.HISTORY_URL}overview?kvapp=1${domain && `&domain=${encodeURIComponent(domain)}`}`;
-/** What that site knows of a domain: whether it is blocked, or must not be filed any more. */
+/**
+ * The history site's report on a domain: whether it is blocked in China (`qiang`), or can no longer get an ICP filing
+ * (`bahmd`).
+ */
 export const domainReportLink = (report: 'qiang' | 'bahmd', domain: string): string =>
   `${settings.HISTORY_URL}${report}/${encodeURIComponent(domain)}`;
-/** Whether an address is safe. */
+/** A page that checks whether a domain is safe to visit. */
 export const domainSafetyLink = (domain: string): string =>
   `${settings.SAFETY_CHECK_URL}check.html?url=${encodeURIComponent(domain)}`;
 export const domainBaiduLink = (domain: string): string =>

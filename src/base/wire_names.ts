@@ -1,17 +1,17 @@
 import { currentBrand } from './settings';
 
-// Names with the brand in them. A real server may spell them otherwise; this is the one place to change them.
+// Names that contain the brand. If a server spells them differently, this is the only place to change.
 
 export const HEADERS = {
   deviceId: 'Korvan-DeviceID',
   deviceType: 'Korvan-DeviceType',
   platform: 'Korvan-Platform',
   versionCode: 'Korvan-VersionCode',
-  /** Proves the device headers. */
+  /** Proves that the device headers are genuine. */
   proof: 'Korvan-verifymd5',
   appName: 'Korvan-AppName',
   advertisingId: 'Korvan-Oaid',
-  /** Of an encrypted request. */
+  /** For encrypted requests. */
   requestId: 'Korvan-reqId',
   requestTime: 'Korvan-reqTime',
 } as const;
@@ -20,21 +20,21 @@ export const FIELDS = {
   platform: 'kv_app_platform',
   appName: 'kv_app_name',
   versionCode: 'kv_app_ver_code',
-  /** All that an encrypted request has: its own fields, and their signature. */
+  /** An encrypted request has only these two fields: its own fields in encrypted form, and their signature. */
   encrypted: 'appkv_data',
   encryptedSign: 'appkv_sign',
-  /** The name of a file on the device of the user who adds it to a ticket. */
+  /** The original name of a file that is uploaded for a ticket. */
   fileName: 'kv',
 } as const;
 
-/** What every request says of the app and the moment. */
+/** The fields that every request contains. */
 export const COMMON_FIELDS = new Set<string>(['time', FIELDS.platform, FIELDS.appName, FIELDS.versionCode]);
 
-/** Of the registrar's pages inside the app. */
+/** The cookies for the registrar's pages inside the app. */
 export const COOKIES = { userId: 'korvan_uidx', isApp: 'Korvan_isapp' } as const;
 
-/** Links to a brand's mobile site begin with its scheme when they are meant for the app. */
+/** Links with these schemes open the app: `korvan://…`. */
 export const SCHEMES = { korvan: 'korvan', sorvi: 'sorvi' } as const;
 
-/** What the server calls this app. */
+/** Returns the server's name for this app. */
 export const appName = (): string => ({ korvan: 'korvan', sorvi: 'sorvi' })[currentBrand()];

@@ -10,10 +10,12 @@ import { showActionSheet, showAnswer, showPicker, toast, withLoading } from '#/u
 import { showPrivacyDialog } from './privacy_consent';
 import { openQqChat } from './qq_chat';
 
-/** Stands for no manager at all. */
+/** The choice for users who don't want a manager. */
 const nobody = () => ({ uid: '1', xm: t('谁都不选，放弃'), qq: '' });
 
-/** Leads to the account's manager at the registrar, or lets the user choose one. */
+/**
+ * Lets the user contact the account's manager at the registrar. If the account has no manager, the user can choose one.
+ */
 export async function showAccountManager(): Promise<void> {
   if (!appState.hasConsent) return showPrivacyDialog();
   const { page } = stack;

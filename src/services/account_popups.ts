@@ -8,10 +8,10 @@ import { knownAccounts, preferences } from '#/storage';
 import { showAlert, showConfirm } from '#/ui';
 import { PopupQueue } from './popup_queue';
 
-/** Pop-ups about the account, which come up by themselves. */
+/** Pop-ups about the account. The app opens them, not the user. */
 export const accountPopups = new PopupQueue();
 
-/** Reminds of won domains that aren't paid for. */
+/** Reminds the user to pay for domains that they have won. */
 export const remindOfUnpaidDomains = (): Promise<void> =>
   accountPopups.enqueue(async () => {
     const text = t(
@@ -20,7 +20,7 @@ export const remindOfUnpaidDomains = (): Promise<void> =>
     if (await showConfirm(text, { title: t('重要提示'), ok: t('去付款') })) void open(myDomains, 1);
   }, 'waitPay');
 
-/** Says that so many yuan of a recharge can be used only after a check. */
+/** Tells the user that a part of a recharge can be used only after a verification. `amount` is this part in yuan. */
 export const remindOfUnprovenRecharge = (amount: number): Promise<void> =>
   accountPopups.enqueue(() => {
     const text = t(
@@ -35,7 +35,7 @@ export const remindOfUnprovenRecharge = (amount: number): Promise<void> =>
     });
   }, 'chargeVerify');
 
-/** Shows what the server has to say about bargains, each notice once. */
+/** Shows the server's notice about bargains. Each notice is shown only once. */
 export const showOfferNotice = (): Promise<void> =>
   accountPopups.enqueue(async () => {
     const { data } = await getOfferNotice();

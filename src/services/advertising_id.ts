@@ -8,8 +8,8 @@ import { preferences } from '#/storage';
 const OK = 1;
 
 /**
- * Gets the id by which shops know the device, for the headers of requests. When the SDK fails, the last one serves.
- * Answers whether there is one.
+ * Gets the advertising id (OAID) of the device for the headers of requests. If the SDK fails, the last known id is
+ * used. Returns whether there is an id.
  */
 export async function initOaid(): Promise<boolean> {
   log(`init oaid ${await sdk.init()}`);
@@ -36,6 +36,6 @@ async function askSdk(): Promise<string> {
   return oaid;
 }
 
-/** The server has only the body of it. */
+/** Returns the certificate as a PEM file. The server sends only its body. */
 export const certificate = (key: string): string =>
   ['-----BEGIN CERTIFICATE-----', ...(key.match(/.{1,64}/g) ?? []), '-----END CERTIFICATE-----'].join('\n');

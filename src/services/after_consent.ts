@@ -9,22 +9,28 @@ import { startDeviceServices } from './device_services';
 import { socketUi } from './network_ui';
 import { user } from './user';
 
-/** Starts what only runs once the user has agreed to the privacy policy; the start does this once. */
+/**
+ * Starts everything that may run only after the user has accepted the privacy policy. Called once at the start of the
+ * app.
+ */
 export function startAfterConsent({ isFirstLaunch }: { readonly isFirstLaunch: boolean }): void {
   log('APP启动初始化中...');
   startDeviceServices(async () => {
-    // The server learns the advertising id with the headers.
+    // These requests wait for the advertising id, because their headers contain it.
     await Promise.all([
       getAgreements(),
       isFirstLaunch && currentBrand() === 'korvan' && reportInstallation(),
     ]);
   });
   socketClient.initialize(socketUi);
-  // A sign-in that failed in the last run may work now.
+  // If the last run couldn't complete its sign-in, the server may still know the session.
   void migrateOldData().then(() => user.isSignedIn || user.checkSignedIn());
 }
 
-/** Takes over what earlier generations of the app have left on the device. What can't be read holds up nothing else. */
+/**
+ * Takes over data that earlier versions of the app have stored. If one kind of data can't be read, the others are still
+ * taken over.
+ */
 async function migrateOldData(): Promise<void> {
   for (const step of [migrateOldUsers, migrateOldPurchaseList])
     await step().catch((error: unknown) => log(`APP延迟初始化失败: ${String(error)}`, 'error'));
@@ -42,7 +48,7 @@ async function migrateOldPurchaseList(): Promise<void> {
 
 const TEN_DAYS = 864_000;
 
-/** Keeps the user of the earlier generation signed in, if the server still knows the session. */
+/** Keeps the user of the earlier version signed in, if the server still knows the session. */
 async function migrateOldSession(): Promise<void> {
   const cookies = (await getCookieStringForHost(new URL(settings.API_URL).hostname)) ?? '';
   log(`Android cookie = ${cookies.length}`);

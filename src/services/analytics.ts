@@ -3,7 +3,7 @@ import { settings } from '#/base/settings';
 import * as analytics from '#/platform/analytics_plugin';
 import { getChannelName } from '#/platform/app_utils';
 
-/** Event names of the analytics service. Tables have `ignore` where nothing is counted. */
+/** Event names of the analytics service. With `ignore`, nothing is counted. */
 export type TraceEventKey =
   | 'ignore'
   | 'domain_out_put'
@@ -37,8 +37,8 @@ export type TraceEventKey =
   | 'upgrade_level'
   | 'operate_protect_remove'
   /**
-   * Taps. On the home page: 1 the search box, 2 to 5 the cards of domains, 6 the menu, 7 the money, 8 a banner. Then 9 to
-   * 15 the rows of the discover page, and 16 the agent's entry of the mine page.
+   * Taps. 1 to 8 are on the home page: 1 the search box, 2 to 5 the domain cards, 6 the menu, 7 the account's money, 8
+   * a banner. 9 to 15 are the rows of the discover page, and 16 is the entry for agents on the mine page.
    */
   | `p${1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10 | 11 | 12 | 14 | 15 | 16}`;
 
@@ -47,13 +47,15 @@ interface Trace {
   readonly totalCount?: number;
   readonly successCount?: number;
   readonly failCount?: number;
-  /** Values under names of their own. */
+  /** Additional values. They replace the values above if they have the same name. */
   readonly attributes?: Readonly<Record<string, unknown>>;
 }
 
 let started: Promise<void> | undefined;
 
-/** Starts the analytics service. Before the user has agreed to that, nothing is counted. */
+/**
+ * Starts the analytics service. Call it only after the user has agreed to it. Events before the start aren't counted.
+ */
 export function startAnalytics(): Promise<void> {
   started ??= start();
   return started;
@@ -66,7 +68,7 @@ async function start(): Promise<void> {
   await analytics.init({ androidKey, iosKey, channel, pages: 'manual' });
 }
 
-/** Counts what users do. It is never in their way. */
+/** Counts an event. Errors are only logged. */
 export function trackEvent(
   key: TraceEventKey,
   { label, totalCount, successCount, failCount, attributes }: Trace = {},
@@ -82,7 +84,7 @@ export function trackEvent(
   started?.then(() => analytics.onEvent({ key, values })).catch((error: unknown) => log(error, 'warning'));
 }
 
-/** For a tap that is counted before it does what it is for. */
+/** Returns a tap handler that counts the event and then calls `show`. */
 export const withTracking = (key: TraceEventKey, show: () => unknown) => () => {
   trackEvent(key);
   return show();

@@ -8,12 +8,12 @@ let device: Awaited<ReturnType<typeof openSignedInDevice>>;
 beforeAll(async () => (device = await openSignedInDevice()));
 afterAll(() => device.sandbox.stop());
 
-/** The server's newest version; the installed one is 100. */
+/** Sets the newest version that the server reports. The installed version is 100. */
 const newest = (data: object) =>
   device.sandbox.injectFaults('app/get_version', { body: JSON.stringify({ code: 1, msg: '', data }) });
 const NEWER = { ver: '1.0.1', ver_name: '1.0.1', ver_info: '更快', down_url: 'https://apk.example/' };
 
-test('only who has asked hears that there is nothing new', async () => {
+test('only a check by hand reports that there is no new version', async () => {
   const said = mockDialogs();
   newest({ ver: '100' });
   await appUpdate.checkUpdate();
@@ -24,10 +24,14 @@ test('only who has asked hears that there is nothing new', async () => {
 });
 
 test.each([
-  ['the server’s installer', NEWER, 'https://apk.example/'],
-  ['no installer that others can swap on the way', { ...NEWER, down_url: 'http://apk.example/' }, undefined],
-  ['the usual installer when the server names none', { ...NEWER, down_url: '' }, undefined],
-])('a newer version brings %s', async (_, data, url) => {
+  ["the installer from the server's HTTPS address", NEWER, 'https://apk.example/'],
+  [
+    "the default installer if the server's address is not encrypted",
+    { ...NEWER, down_url: 'http://apk.example/' },
+    undefined,
+  ],
+  ['the default installer if the server sends no address', { ...NEWER, down_url: '' }, undefined],
+])('an update opens %s', async (_, data, url) => {
   const opened: string[] = [];
   device.host.openUrl = async (link) => opened.push(link.url) > 0;
   const said = mockDialogs(true);
@@ -36,10 +40,10 @@ test.each([
   expect([said, opened]).toEqual([['更快'], [url ?? settings.INSTALLER_URL]]);
 });
 
-test('who must update is asked until the app is another one', async () => {
+test('a forced update is offered again and again, but only once in a build for an app store', async () => {
   const said = mockDialogs(false, true, false);
   newest({ ...NEWER, up_type: '3' });
-  // The screen has no fourth answer.
+  // `mockDialogs` has only three answers, so the fourth question throws.
   await expect(appUpdate.checkUpdate()).rejects.toThrow('Nobody answers');
   expect(said).toHaveLength(4);
 

@@ -7,9 +7,9 @@ import { openUrl } from '#/platform/launcher';
 import { action } from '#/state';
 import { showConfirm, toast } from '#/ui';
 
-/** Looks for a newer version of the app, and offers it. */
+/** Checks for a newer version of the app, and offers it to the user. */
 class AppUpdate {
-  /** Says that there is nothing new only after a check by hand. */
+  /** `isManual`: whether the user has started the check. Only then a message says that there is no new version. */
   @action async checkUpdate({ isManual = false } = {}): Promise<void> {
     const { data } = await getNewestVersion();
     const { buildNumber } = await host.app();
@@ -22,14 +22,14 @@ class AppUpdate {
 export const appUpdate = new AppUpdate();
 
 async function offer({ ver_name, ver_info, up_type, down_url }: NewestVersion): Promise<void> {
-  // App stores have rules of their own for forced updates.
+  // Only the official build forces updates: app stores have their own rules for them.
   const forced = up_type === '3' && (await getChannelName()) === 'official';
-  // Nobody on the way may swap the installer.
+  // The installer must come over HTTPS, so that it can't be replaced on the way.
   const url = /^https:/i.test(down_url) ? down_url : settings.INSTALLER_URL;
   do {
     const title = `${t('发现新版本')} ${ver_name}`;
     const cancel = forced ? '' : t('暂不更新');
     if (await showConfirm(ver_info, { title, cancel, ok: t('立即更新'), align: 'start' }))
       await openUrl(url, 'externalApplication');
-  } while (forced); // without the update this version is of no use
+  } while (forced); // a forced update is offered until the app is replaced
 }

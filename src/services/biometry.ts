@@ -3,7 +3,7 @@ import { type BiometricAnswer, type BiometricFault, type BiometricPrompt, host }
 import { knownAccounts } from '#/storage';
 import { showConfirm } from '#/ui';
 
-/** The device's own dialog that asks for a finger or a face, with what for. */
+/** The texts of the system dialog that asks for a fingerprint or a face. `text` says what it is needed for. */
 export const biometricPrompt = (text: string): BiometricPrompt => ({
   title: t('请验证您的身份'),
   text,
@@ -23,23 +23,23 @@ const FAULTS: Readonly<Partial<Record<BiometricFault, string>>> = {
   passcodeNotSet: '当前设备未设置锁屏密码，无法使用生物认证',
 };
 
-/** Why the device took no finger or face; empty when only the device itself can say it. */
+/** Returns the reason why the fingerprint or face was not accepted. Empty if the app has no text for this fault. */
 export const biometryErrorText = (fault: BiometricFault = 'unknown'): string => t(FAULTS[fault] ?? '');
 
-/** Some devices tell it only in words. */
+/** Some devices report a cancelled dialog only in the message. */
 export const isBiometryCancelled = ({ fault, message = '' }: BiometricAnswer): boolean =>
   fault === 'userCanceled' ||
   fault === 'systemCanceled' ||
   (fault === 'unknown' && /取消|cancel/i.test(message));
 
-/** Ends the biometric sign-in of an account on this device. */
+/** Removes the biometric sign-in of an account from this device. */
 export async function forgetBiometry(userId: string): Promise<void> {
   const alias = (await knownAccounts.findAccount(userId))?.credential_id.trim();
   await knownAccounts.clearCredentialId(userId);
   if (alias) await host.deleteKey({ alias });
 }
 
-/** Leads to the system's settings, where a finger or a face is enrolled. */
+/** Offers to open the system settings, where the user can enrol a fingerprint or a face. */
 export async function offerBiometrySettings(): Promise<void> {
   const text = t('您还没有录入生物识别信息，去设置？');
   if (await showConfirm(text, { cancel: t('不了'), ok: t('设置') })) await openBiometrySettings();

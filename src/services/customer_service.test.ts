@@ -24,29 +24,34 @@ beforeEach(async () => {
   accountChanged.publish();
 });
 
-/** Signs somebody in for whom the server names this place and these ids of the chat. */
+/**
+ * Signs in an account. `kefudz` is the address of its customer service; `suid` and `kfappid` are its ids in the chat.
+ */
 async function account(userId: string, kefudz: string, suid = '', kfappid = '') {
   await knownAccounts.add({ userId, email: '', appMsgToken: '', suid, kfappid });
   await currentAccount.update(userId);
   user.overview = AccountOverview.parse({ kefudz });
 }
 
-/** The page of the web that was opened, if any. */
+/** Returns the address of the web page that was opened. Null if there is none. */
 const opened = () => new URLSearchParams(stack.entries.at(-1)?.address.split('?')[1]).get('url');
 
 test.each([
   ['KoRvan', 'zh-HK', 'https://kf.example/a', 'https://kf.example/a'],
   ['SoRvi', 'zh-HK', 'https://kf.example/a', 'https://kf.example/a?lang=zh-tw'],
   ['SoRvi', 'zh-CN', 'https://kf.example/a?b=1', 'https://kf.example/a?b=1&lang=zh-cn'],
-] as const)('%s opens the service in %s at %s', async (name, own, kefudz, expected) => {
-  brand(name);
-  await loadLanguage(own);
-  await account('1', kefudz);
-  await openServicePage();
-  expect(opened()).toBe(expected);
-});
+] as const)(
+  'in %s with the language %s, the service address %s is opened as %s',
+  async (name, own, kefudz, expected) => {
+    brand(name);
+    await loadLanguage(own);
+    await account('1', kefudz);
+    await openServicePage();
+    expect(opened()).toBe(expected);
+  },
+);
 
-test('a tap before the account has loaded waits for it', async () => {
+test('openServicePage() waits until the account has loaded', async () => {
   brand('KoRvan');
   const data = { kefudz: 'https://kf.example/b' };
   device.sandbox.injectFaults('user_main/app_index', { body: JSON.stringify({ code: 1, data }) });
@@ -54,7 +59,7 @@ test('a tap before the account has loaded waits for it', async () => {
   expect([opened(), serviceAddress()]).toEqual([data.kefudz, data.kefudz]);
 });
 
-test('the chat knows who is signed in now, and nobody who was before', async () => {
+test('the chat gets the ids of the current account, not those of the previous one', async () => {
   brand('SoRvi');
   await account('1', '', 'a b&c', 'app');
   await openServicePage();
@@ -69,14 +74,14 @@ test('the chat knows who is signed in now, and nobody who was before', async () 
   expect([opened(), said]).toEqual([null, ['客服初始化失败，请退出登录重试！']]);
 });
 
-test('who isn’t signed in is shown where to do that', async () => {
+test('openServicePage() opens the sign-in page if the user is not signed in', async () => {
   brand('KoRvan');
   user.isSignedIn = false;
   await expect(openServicePage()).rejects.toThrow();
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/sign_in']);
 });
 
-test('the contact is asked for once an account, and not kept after a failure', async () => {
+test('the contact is loaded once for each account, and loaded again after a failure', async () => {
   brand('KoRvan');
   const said = mockDialogs();
   const asked = () => device.sandbox.formsOf('user_zh/kefu').length;

@@ -28,11 +28,14 @@ accountChanged.subscribe(() => {
   contact = undefined;
 });
 
-/** Opens the customer service: in Korvan the contact of the account, in Sorvi a chat. */
+/** Opens the customer service. Korvan shows the contact for the account, Sorvi opens a chat. */
 export const showCustomerService = (): Promise<void> =>
   currentBrand() === 'sorvi' ? openServicePage() : showContactCard();
 
-/** Helps who has no invitation code: the customer service gives one, and Sorvi has one for everybody. */
+/**
+ * Explains how to get an invitation code. The customer service has one, and Sorvi also has a default code for all
+ * users.
+ */
 export async function helpWithInvitationCode(): Promise<void> {
   if (currentBrand() === 'korvan') return showCustomerService();
   const text = t('默认可以填写：{code}，如您没有邀请码，您可以联系本站客服获取邀请码，请您', {
@@ -46,7 +49,7 @@ export async function helpWithInvitationCode(): Promise<void> {
   });
 }
 
-/** Shows whom the account can ask, with the codes of their chats. */
+/** Shows the account's contact at the customer service, with the QR codes of the chats. */
 async function showContactCard(): Promise<void> {
   const page = stack.page;
   const asked = (contact ??= loadContact());
@@ -64,7 +67,10 @@ async function showContactCard(): Promise<void> {
   }
 }
 
-/** For accounts without a contact the refusal names the general one. */
+/**
+ * If the account has no contact of its own, the server refuses the request, and the refusal contains the general
+ * contact.
+ */
 async function loadContact(): Promise<ServiceContact | null> {
   const { code, data } = await getServiceContact.with({ returnRefusal: true })();
   if (code >= 1 || !data) return data;
@@ -103,10 +109,10 @@ const showContact = (data: ServiceContact) =>
 
 const copyQq = ({ qq }: ServiceContact): Promise<void> => copyToClipboard(qq);
 
-/** Where the account's customer service can be reached; empty when the server names no place. */
+/** Returns the address of the account's customer service. Empty if the server has sent none. */
 export const serviceAddress = (): string => user.overview?.kefudz ?? '';
 
-/** Opens the customer service as a page of the web, for those who are signed in. */
+/** Opens the customer service as a web page. The user must be signed in for it. */
 export async function openServicePage(): Promise<void> {
   const { page } = stack;
   await requireSignIn();
@@ -128,7 +134,7 @@ export async function openServicePage(): Promise<void> {
 
 const notReady = () => t('客服初始化失败，请退出登录重试！');
 
-/** The ids of the app and the account at the chat. */
+/** The ids of the app and of the account in the chat. */
 const ChatIds = record({ suid: text, kfappid: text });
 
 function contactUs(kfappid: string, suid: string): Promise<unknown> {
@@ -137,5 +143,5 @@ function contactUs(kfappid: string, suid: string): Promise<unknown> {
   return open(webview, { url, title: t('客服'), noreload: '1' });
 }
 
-/** The chat calls traditional Chinese "zh-tw". */
+/** The chat uses "zh-tw" for traditional Chinese. */
 const languageTag = (): string => language.value.toLowerCase().replace(/hk$/, 'tw');

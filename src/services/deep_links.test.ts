@@ -9,10 +9,13 @@ import { handleDeepLink } from './deep_links';
 import { handleExternalEvents } from './external_events';
 import { user } from './user';
 
-// All pages that a link could open.
+// Registers the routes of all pages, so that links can open them.
 import.meta.glob('../pages/*/routes.ts', { eager: true });
 
-/** Who follows which link, and what they see then. */
+/**
+ * Each line has a user, a link, and what it opens. A member is signed in, a guest isn't, and a visitor hasn't accepted
+ * the privacy policy. "system" means the system's browser, and "asked" means that the app asks the user first.
+ */
 const LINKS = `
   member  korvan://app/app/user/domain/my_domains?data=2       /app/user/domain/my_domains?data=2
   guest   korvan://app/app/user/domain/my_domains?data=2       /app/sign_in
@@ -78,7 +81,7 @@ beforeEach(() => {
   stack.close(() => true);
 });
 
-test('a link opens only what it may, for whoever follows it, and what is in it stays a value', async () => {
+test("a link opens only what this user may open, and its parameters can't change the address", async () => {
   const said = mockDialogs(...Array.from({ length: 9 }, () => false));
   const found: string[] = [];
   const wanted = LINKS.split('\n').flatMap((line) => line.trim().replace(/ +/g, ' ') || []);
@@ -106,11 +109,11 @@ test('a link opens only what it may, for whoever follows it, and what is in it s
   expect(found).toEqual(wanted);
 });
 
-/** The address of a web page as it was meant. */
+/** Decodes the address of a web page, to make it readable. */
 const shown = (address: string) =>
   address.startsWith('/app/webview') ? decodeURIComponent(address) : address;
 
-test('links that come before the main page wait for it, and the last one counts', async () => {
+test('links that arrive before the main page is open wait for it, and only the last one is followed', async () => {
   handleExternalEvents();
   setGuard({ hasConsent: () => true, isSignedIn: () => true, showPrivacyDialog: () => undefined });
   void stack.show('page', () => undefined, '/app/splash');
@@ -123,7 +126,7 @@ test('links that come before the main page wait for it, and the last one counts'
   expect(stack.entries).toHaveLength(3);
 });
 
-test('a link closes a page of the web that is done, and nothing that the user has to see', async () => {
+test('the link "close_page" closes a web page, but no dialog and no other page', async () => {
   const closes = async (kind: LayerKind, path = '') => {
     stack.close(() => true);
     void stack.show('page', () => undefined, '/app/tab');
@@ -134,6 +137,6 @@ test('a link closes a page of the web that is done, and nothing that the user ha
     return stack.entries.length < before;
   };
   expect(await closes('page', '/app/webview?url=x')).toBe(true);
-  expect(await closes('dialog', '/app/webview?url=x'), 'such as word of a payment').toBe(false);
+  expect(await closes('dialog', '/app/webview?url=x'), 'like a payment result').toBe(false);
   expect(await closes('page', '/app/user/domain/operate_result')).toBe(false);
 });

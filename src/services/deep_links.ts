@@ -25,8 +25,9 @@ import { user } from './user';
 let held: string | undefined;
 
 /**
- * Does what a link to the app asks for, which others have opened: pages of the web, other apps, the identity app on its way
- * back. Before the main page is open it waits; of several that come then, only the last counts.
+ * Follows a link to the app. Such links come from web pages, from other apps, and from the national identity app when
+ * it returns to this app. Until the main page is open, links wait. If several links are waiting, only the last one is
+ * followed.
  */
 export async function handleDeepLink(link: string): Promise<void> {
   const others = held;
@@ -40,26 +41,26 @@ export async function handleDeepLink(link: string): Promise<void> {
 
 type Query = URLSearchParams;
 
-/** Anybody can write a link, so whatever stands in it is a value and nothing else. */
+/** Anybody can write such a link. Its parameters are therefore only used as values, never as a part of a path. */
 async function follow(link: string): Promise<void> {
-  // Browsers take schemes that they don't know apart in different ways.
+  // Browsers parse unknown schemes in different ways. So the scheme is replaced with "https" first.
   const isOwnScheme = OWN_SCHEME.test(link);
   const url = parseWebUrl(link.replace(OWN_SCHEME, (_, named: string) => `https://${named || 'app'}`));
   if (!url) return log('无法识别的链接');
   const { hostname, pathname: path, searchParams: query } = url;
-  log(`path = ${path}`); // the rest may hold tokens
+  log(`path = ${path}`); // the query can contain tokens
 
   if (hostname === settings.CN_NET_CALLBACK_HOST)
     return (await import('#/platform/authentication_national')).processAuth(link);
   if (!isOwnScheme && !isBrandHost(hostname)) return void openUrl(link);
-  if (path === '/') return; // it only brings the app to the front
+  if (path === '/') return; // such a link only brings the app to the front
   const [route, value] = OLD_PAGES.get(path) ?? [];
   if (ACTIONS.has(path)) await ACTIONS.get(path)!(query);
   else if (route) await openAddress(`${route.path}?data=${encodeURIComponent(value!(query))}`);
   else await openAddress(path + url.search);
 }
 
-/** With the host, which such a link need not have. */
+/** Matches the app's own schemes and the host, which can be missing. */
 const OWN_SCHEME = new RegExp(`^(?:${Object.values(SCHEMES).join('|')})://([^/?#]*)`, 'i');
 
 const valueOf = (query: Query, name: string) => query.get(name) ?? '';
@@ -68,7 +69,9 @@ const ym = (query: Query) => valueOf(query, 'ym');
 const listOfYm = (query: Query) => JSON.stringify({ domains: [ym(query)] });
 const toMove = (isBatch: boolean) => (query: Query) => JSON.stringify({ domains: [ym(query)], isBatch });
 
-/** Pages of the registrar's older web site: what has taken their place, and with which value. */
+/**
+ * Pages of the registrar's old web site. Each has the page that replaces it, and a function for the value of `data`.
+ */
 const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Query) => string]> = new Map([
   ['/mine/domain/renew', [renewDomain, ym]],
   ['/mine/domain/into', [transferIn, toMove(false)]],
@@ -82,11 +85,12 @@ const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Quer
   ['/mine/account/work/order/details', [ticketDetails, id]],
 ]);
 
-/** What else a link may ask for, by its path. */
+/** Paths of links that do something else than open a page by its address. */
 const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, (query: Query) => unknown>([
   [signInVerify.path, signInByLink],
   ['/mine/seller/shop/sign', () => open(shopSign)],
-  // For a page of the web that is done. Of all else, a stranger could take word of a payment from under the user's eyes.
+  // Closes only a web page, when it is done. If it closed other pages too, a stranger's link could hide the result of a
+  // payment.
   [
     '/javascript/close_page',
     () => [webview.path, signInVerify.path].includes(stack.entries.at(-1)!.path) && stack.back(),
@@ -101,7 +105,10 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
   [webview.path, openOwnPage],
 ]);
 
-/** The app shows pages of the web only when they are its own, or when it has chosen them itself. */
+/**
+ * Opens a web page from a link. Only the registrar's own pages are shown in the app; others open in the system's
+ * browser.
+ */
 async function openOwnPage(query: Query): Promise<void> {
   const address = parseWebUrl(valueOf(query, 'url'));
   if (!address) return;
@@ -109,7 +116,10 @@ async function openOwnPage(query: Query): Promise<void> {
   else await openUrl(address.href);
 }
 
-/** Whether the registrar's web site, asked for this page, signs the user in wherever it shows the token in the address. */
+/**
+ * Whether this address signs the user in on the registrar's web site in another browser: the one that shows the token
+ * as a QR code.
+ */
 export function signsInOnWeb(address: string): boolean {
   const url = parseWebUrl(address);
   return !!url && isOwnHost(url.hostname) && /smlogin_sao/i.test(decodeUrlEscapes(url.href));

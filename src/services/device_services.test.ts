@@ -11,7 +11,7 @@ let device: Awaited<ReturnType<typeof openSignedInDevice>>;
 beforeAll(async () => (device = await openSignedInDevice()));
 afterAll(() => device.sandbox.stop());
 
-/** What outside parties were asked; they answer 1, or this. */
+/** The calls to external SDKs, with their arguments. Each call returns its value in `answers`, or else 1. */
 let asked: Record<string, unknown>;
 let answers: Readonly<Record<string, unknown>>;
 beforeEach(() => {
@@ -25,12 +25,12 @@ beforeEach(() => {
 });
 const advertisingId = async () => (await deviceHeaders())['Korvan-Oaid'];
 
-test('a certificate has short lines', () => {
+test('certificate() breaks lines after 64 characters', () => {
   const lines = certificate(`${'a'.repeat(100)}\r\n${'b'.repeat(50)}`).split('\n');
   expect(lines.map(({ length }) => length)).toEqual([27, 64, 36, 50, 25]);
 });
 
-test('the last advertising id serves while there is no new one', async () => {
+test('initOaid() uses the last advertising id if the SDK returns no new one', async () => {
   answers = { 'oaid initSDK': 0 };
   expect([await initOaid(), await advertisingId()]).toEqual([false, undefined]);
   answers = { 'oaid getOAID': 'id-1' };
@@ -39,7 +39,7 @@ test('the last advertising id serves while there is no new one', async () => {
   expect([await initOaid(), preferences.getString('oaid')]).toEqual([true, 'id-1']);
 });
 
-test('a service that doesn’t start keeps no other from it, and nothing is counted before', async () => {
+test("a service that fails doesn't stop the others, and events before the start aren't counted", async () => {
   const errors = vi.spyOn(console, 'error').mockReturnValue();
   const count = () => trackEvent('domain_push', { totalCount: 3, attributes: { ym_count1: 4 } });
   count();

@@ -5,8 +5,9 @@ import { initOaid } from './advertising_id';
 import { startAnalytics } from './analytics';
 
 /**
- * Starts what the device and outside parties bring, as soon as the user has agreed to it. None waits for another, and
- * one that fails stops nobody. `oaidReady` runs once the device has an advertising id.
+ * Starts notifications and external SDKs. Call it only after the user has accepted the privacy policy. Each service
+ * starts independently: if one fails, the others still start. `oaidReady` is called once the device has an advertising
+ * id.
  */
 export function startDeviceServices(oaidReady: () => unknown): void {
   const services: Readonly<Record<string, () => Promise<unknown>>> = {

@@ -5,24 +5,27 @@ import { type Headers, host, HostError, type Rect, type WebEvent, type WebView }
 import { openUrl } from '#/platform/launcher';
 import { state } from '#/state';
 
-/** All that happens in it but its coming. */
+/** All events of the web page, except its loading progress. */
 export type EmbeddedPageEvent = Exclude<WebEvent, { readonly type: 'web-progress' }>;
 
 interface EmbeddedPageSpec {
   readonly address: string;
-  /** What goes along to the site, when it is known. Who fails here shows nothing. */
+  /** Returns the headers and cookies for the web page. If it throws, the page doesn't open. */
   readonly access?: () => Promise<{ readonly headers: Headers; readonly cookies: WebView['cookies'] }>;
   readonly onEvent: (news: EmbeddedPageEvent) => unknown;
-  /** The host can't show it: the system's browser may have it instead. */
+  /**
+   * Called when the page can't be opened. If the host has refused to show it, it is opened in the system's browser
+   * instead.
+   */
   readonly onRefused: () => void;
   readonly signal: AbortSignal;
 }
 
-/** A page of the web that the host lays over a `WebArea`, as soon as that has a place. */
+/** A web page that the host shows on top of a `WebArea`. It opens as soon as the area has a position. */
 export class EmbeddedPage {
-  /** How much of the page has come, from 0 to 1. */
+  /** How much of the page has loaded, from 0 to 1. */
   @state accessor progress = 0;
-  /** The host's number for it. */
+  /** The host's number for the web page. Undefined until the page opens, and if it can't be opened. */
   private web: Promise<number | undefined> | undefined;
 
   constructor(private readonly spec: EmbeddedPageSpec) {
@@ -48,12 +51,12 @@ export class EmbeddedPage {
     return this.callHost((web) => host.loadWeb({ web, page: { url, headers } }));
   }
 
-  /** Answers what the script gives; nothing where no script reaches into pages. */
+  /** Runs a script in the page and returns its result. Undefined if the host can't run scripts in pages. */
   run(script: string): Promise<unknown> {
     return this.callHost((web) => host.runInWeb({ web, script }));
   }
 
-  /** Asks the host to do something with the page, if there is one. It may go while the host is at it. */
+  /** Calls the host for this web page. Returns undefined if there is no page, or if it closes during the call. */
   async callHost<Answer>(job: (web: number) => Promise<Answer>): Promise<Answer | undefined> {
     const web = await this.web;
     if (web === undefined) return undefined;
@@ -73,7 +76,7 @@ export class EmbeddedPage {
         return await host.openWeb({ page: { url, headers }, place, cookies });
       }
     } catch (error) {
-      // A desk shows only what lets itself be framed.
+      // The desktop host can't show pages that don't allow frames.
       if (error instanceof HostError && error.fault === 'refused') await openUrl(url);
       else if (!(error instanceof Cancelled)) log(error, 'error');
     }

@@ -1,7 +1,7 @@
 import { state } from '#/state';
 import { preferences } from '#/storage';
 
-/** Whether lists show all of each item. All pages share the user's choice, and it outlives the app. */
+/** Whether lists show all details of each item. The user's choice applies to all pages, and is stored on the device. */
 class ExpandedRows {
   @state private accessor chosen: boolean | undefined = undefined;
 

@@ -1,8 +1,8 @@
 import { host } from '#/platform/host';
 
 /**
- * Follows the links to the app that others open, and the notifications that the user taps. What has started the app is told
- * to those who listen at first.
+ * Follows links to the app, and opens the notifications that the user taps. The event that has started the app is sent
+ * to the first listener.
  */
 export function handleExternalEvents(): void {
   host.listen(async (event) => {

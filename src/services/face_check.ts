@@ -5,7 +5,7 @@ import * as sdk from '#/platform/aliyun_face_plugin';
 import { HostError } from '#/platform/host';
 import { showAnswer, toast } from '#/ui';
 
-/** How a check can end before it has begun to compare. */
+/** Messages for the result codes of a check that ended before the faces were compared. */
 const FAULTS: Readonly<Record<string, string>> = {
   1001: '系统错误',
   1003: '验证中断',
@@ -14,7 +14,10 @@ const FAULTS: Readonly<Record<string, string>> = {
   2006: '刷脸失败',
 };
 
-/** Lets the account's owner prove with their face to be there; `cz` is what the server wants that for. */
+/**
+ * Asks the account's owner to prove their identity with their face. `cz` is the server's code for the operation that
+ * needs it.
+ */
 export async function verifyFace(cz: string): Promise<void> {
   try {
     const metainfo = await sdk.getMetaInfos();

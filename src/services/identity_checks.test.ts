@@ -15,7 +15,7 @@ test.each([
   ['1003,a,b', '验证中断'],
   [null, undefined],
   [new HostError('refused'), '系统错误'],
-])('a face check that ends with %s', async (end, expected) => {
+])('a face check with the SDK result %s shows the message %s', async (end, expected) => {
   vi.spyOn(console, 'error').mockReturnValue();
   device.host.plugin = async ({ method, args }: PluginCall) => {
     if (method === 'getMetaInfos') return 'desk';
@@ -28,10 +28,10 @@ test.each([
   await verifyFace('7');
   expect(said).toEqual(expected ? [expected] : []);
   const told = device.sandbox.log.some(({ path }) => path === 'user_srrz/verify_result');
-  expect(told, 'the server hears of a check that took place').toBe(end === '1000,ok');
+  expect(told, 'the server is told only about a completed check').toBe(end === '1000,ok');
 });
 
-test('an identity names its proof anew each time, and whoever has none hears why', async () => {
+test('getNationalAuthResult() uses a new id for each proof, and shows the reason if there is no proof', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const identity = { idCardAuthData: 'card', certPwdData: 'certificate' };
   device.host.plugin = async () => ({ resultCode: 'C0000000', authResult: identity });

@@ -12,8 +12,9 @@ interface Named {
 }
 
 /**
- * Finds a listing among others: by its id or, as it may have a new one by now, by its name. That must be whole and stand
- * there once, since another listing has another price.
+ * Returns a function that finds a listing in `rows` by its id. The id may have changed: then the listing is found by
+ * its domain. This works only if the server shows the full domain, and the domain is in `rows` only once: another
+ * listing of it has another price.
  */
 export function createFinder<Row extends Named>(rows: readonly Row[]): (listing: Named) => Row | undefined {
   const byId = new Map(rows.map((row) => [String(row.id), row]));
@@ -26,7 +27,7 @@ export function createFinder<Row extends Named>(rows: readonly Row[]): (listing:
     byId.get(String(id)) ?? (isHiddenName(ym) ? undefined : byName.get(toCompareKey(ym)));
 }
 
-/** Shows in a list of the market what was done on other pages: which listings the user follows by now, or has bought. */
+/** Updates a list of the market after changes on other pages: when the user follows, unfollows or buys a listing. */
 export function syncListings<Query>(list: PagedList<Listing, Query>, signal: AbortSignal): void {
   listingFollowed.subscribe(({ followed, ...listing }) => {
     list.change((rows) => {
@@ -39,7 +40,7 @@ export function syncListings<Query>(list: PagedList<Listing, Query>, signal: Abo
   }, signal);
 }
 
-/** Follows a listing, or no longer does, and tells all pages that show it. */
+/** Follows the listing, or unfollows it if the user already follows it. Updates all pages that show it. */
 export async function toggleFollowed(
   page: PageScope,
   { id, ym, gz }: Named & Pick<Listing, 'gz'>,

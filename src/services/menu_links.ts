@@ -15,11 +15,11 @@ import { requireSignIn, user } from './user';
 
 const OUT = '/domain/out?data=';
 
-/** Opens an entry of the server's menus. */
+/** Opens an entry of the menus that the server sends. */
 export async function openMenuItem({ link }: Pick<MenuItem, 'link'>): Promise<void> {
   const { page } = stack;
   if (link === settlementList.path) return void openAddress(settlementAddress());
-  // The menu names the tab alone.
+  // The link contains only the number of the tab, but the page needs more arguments.
   if (link.includes(OUT)) return void open(transferOut, { index: digits(link.split(OUT)[1]), domains: [] });
   if (link === shopSetting.path) {
     await requireSignIn();
@@ -34,7 +34,10 @@ export async function openMenuItem({ link }: Pick<MenuItem, 'link'>): Promise<vo
   void whileOpen(page, openAddress)(link);
 }
 
-/** What a shop needs first: a certified phone in Korvan, and a certified identity in both brands. */
+/**
+ * Returns what the account still needs before it can have a shop. Both brands need a verified identity, and Korvan also
+ * needs a verified phone number. Undefined if nothing is missing.
+ */
 function missingForShop({ sj, rz }: AccountOverview) {
   if (currentBrand() === 'korvan' && !sj)
     return {

@@ -5,16 +5,19 @@ import { settings } from '#/base/settings';
 import { authentication } from '#/platform/authentication_national';
 import { toast } from '#/ui';
 
-/** Proves to the server who the user is, under the names that it has for the parts. */
+/** The proof of the user's identity for the server. The field names are the server's. */
 export interface NationalAuthResult {
   readonly sfpz: string;
   readonly rzsj: string;
-  /** Names this one proof. */
+  /** A random id, new for each proof. */
   readonly ywxlh: string;
   readonly yymc: string;
 }
 
-/** Sends the user to the national identity app. When they come back without a proof, they are told why. */
+/**
+ * Opens the national identity app. If the user returns without a proof, a message shows the reason, and the result is
+ * undefined.
+ */
 export async function getNationalAuthResult(): Promise<NationalAuthResult | undefined> {
   const { CN_NET_APP_ID_ANDROID: appID, CN_NET_ORG_ID: orgID, APP_SCHEME: scheme } = settings;
   const bizReq = bytesToHex(randomBytes(16));

@@ -14,7 +14,7 @@ import { signOut } from './session';
 import { renewSignIn } from './sign_in';
 import { user } from './user';
 
-/** Lets the account's owner prove to be there, before the server does what was asked. */
+/** Asks the account's owner to prove their identity. The server has refused a request until this is done. */
 async function verifyIdentity(reply: Parameters<RequestUi['verifyIdentity']>[0]): Promise<void> {
   const { msg, cz } = ServerAnswer.parse(reply);
   if (!(await showConfirm(tServer(msg) || t('为了保障您的账户和资金安全，此操作需验证您的身份。')))) return;
@@ -22,10 +22,10 @@ async function verifyIdentity(reply: Parameters<RequestUi['verifyIdentity']>[0])
   await verifyFace(cz);
 }
 
-/** What the servers have to say in passing. */
+/** Shows short messages from the server and from the HTTP client. */
 const sayText = (msg: string): void => showAnswer({ msg }, '');
 
-/** What the HTTP client needs of the screen. */
+/** The dialogs and pages that the HTTP client can open. */
 export const requestUi: RequestUi = {
   toast: sayText,
   showAlert: (text) => void showAlert(text).then(() => unknownOutcomeSeen.publish()),
@@ -65,7 +65,7 @@ function showSocketReconnectFailed({ attempt, escalate, reason, retry }: SocketR
   return true;
 }
 
-/** What the message server's line needs of it. */
+/** The messages, notifications and dialogs that the web socket can show. */
 export const socketUi: SocketUi = {
   toast: sayText,
   showNotification: async (message) => (await import('./notifications')).showNotification(message),

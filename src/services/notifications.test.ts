@@ -9,7 +9,7 @@ import { showNotification } from './notifications';
 
 const message = { id: 'm-99999999999', bt: '域名售出提醒', nr: { nr: '已售出' }, hhid: '7', hhlx: '1' };
 
-test('a pushed message is shown under an id that devices take, and opens its conversation when there are pages', async () => {
+test('a pushed message becomes a notification, and a tap on it opens the conversation once the main page is open', async () => {
   const shown: LocalNotification[] = [];
   let tap!: (event: HostEvent) => void;
   setHost({
@@ -33,5 +33,5 @@ test('a pushed message is shown under an id that devices take, and opens its con
   void stack.show('page', () => undefined, tab.path);
   const args: ConversationParams = { id: '7', title: '域名售出提醒', hhlx: '1' };
   await expect.poll(addresses).toEqual(['/app/splash', tab.path, addressOf(conversationDetail, args)]);
-  await conversationDetail.load(); // the page that was opened is still loading
+  await conversationDetail.load(); // waits for the opened page, which is still loading
 });

@@ -15,7 +15,7 @@ import { conversationDetail } from '#/pages/messages/routes';
 import { host, type LocalNotification } from '#/platform/host';
 import { tabPageOpened } from './tab_page_opened';
 
-/** Opens the conversation of a notification that the user has tapped. */
+/** Opens the conversation of a notification that the user has tapped. Waits until the main page is open. */
 export async function openMessage(payload: string): Promise<void> {
   log(`点击通知 ${payload}`);
   const message = ArrivedMessage(payload);
@@ -25,7 +25,7 @@ export async function openMessage(payload: string): Promise<void> {
   await open(conversationDetail, ConversationParams.parse({ id, title, hhlx }));
 }
 
-/** Shows a message that the server has sent by itself. */
+/** Shows a notification for a message that the server has pushed. */
 export async function showNotification(message: JsonObject): Promise<void> {
   const { data } = ArrivedMessageAnswer.parse(message);
   if (!data) return;
@@ -40,13 +40,13 @@ export async function showNotification(message: JsonObject): Promise<void> {
 const notify = (notification: Omit<LocalNotification, 'kind'>) =>
   host.notify({ kind: t('系统通知'), ...notification });
 
-/** For developers. */
+/** For the developer page. */
 export async function showTestNotification(): Promise<void> {
   await notify({ id: 10012, title: '本地测试通知', text: '这是一条本地测试通知内容', payload: '' });
   await host.badge({ count: 10 });
 }
 
-/** Takes all notifications away and marks all messages as read; the user has asked for it, so a failure is told. */
+/** Removes all notifications and marks all messages as read. The user has asked for this, so errors are shown. */
 export async function clearNotification(): Promise<void> {
   await host.clearNotifications();
   await readServiceMessages.with({ quiet: false })();

@@ -7,7 +7,10 @@ import { reloadIfUnknown, withConfirmation } from '#/state';
 import { answerText, askEither, showConfirm } from '#/ui';
 import { showCustomerService } from './customer_service';
 
-/** Without the money for something it offers to recharge, and ends the caller. Batches have that in their `OutcomeCard`. */
+/**
+ * If the account doesn't have enough money, offers a recharge and throws `Cancelled`. Batches offer it in their
+ * `OutcomeCard` instead.
+ */
 async function checkMoney<Answer extends ServerAnswer>(page: PageScope, answer: Answer): Promise<Answer> {
   if (!needsRecharge(answer) || page.closeSignal.aborted) return answer;
   const text = answerText({ msg: answer.msg }, t('您的余额不足，请充值再继续操作，是否充值？'));
@@ -16,8 +19,11 @@ async function checkMoney<Answer extends ServerAnswer>(page: PageScope, answer: 
 }
 
 /**
- * Pays for one thing. `send` is `irreversible`, may refuse and isn't `quiet`; it goes again with what the answer wants agreed to,
- * such as a new price. After a lost reply the page finds out what is true. Who has left it only hears what the answer says.
+ * Pays for one item. `send` must be `irreversible`, must not be `quiet`, and can return a refusal. If the reply asks
+ * the user to agree to something, such as a new price, `send` is called again with the reply's `ty` after they have
+ * agreed.
+ * If no reply comes, `reload` is called to show whether the payment was made. If the page is closed, the user is asked
+ * no more questions.
  *
  *     const buy = buyListing.with({ quiet: false, loading: '' });
  *     const { code, msg } = await payFor(this, (ty) => buy(id, price, digits(ty)), () => this.listing.refresh());
@@ -37,7 +43,10 @@ export async function payFor<Answer extends ServerAnswer>(
   return checkMoney(page, answer);
 }
 
-/** Lets the user recharge so many yuan on the way to a payment; false while they haven't. */
+/**
+ * Opens the recharge page before a payment, for `payAmount` yuan. Returns whether the user says that they have
+ * recharged.
+ */
 export async function rechargeFirst(page: PageScope, type: string, payAmount: string): Promise<boolean> {
   await whileOpen(page, open)(recharge, { type, payAmount });
   const answer = await whileOpen(page, askEither)(t('您是否已完成充值？'), {

@@ -3,7 +3,10 @@ import { type Host, type Permission, type PermissionState, setHost } from '#/pla
 import { mockDialogs } from '../../tests/mock_dialogs';
 import { isPermissionGranted, requestMicrophonePermission } from './permissions';
 
-/** A device on which only the `allowed` permissions are given, after `asking` those too. */
+/**
+ * Simulates a device. It has the permissions `allowed` at first, and `asking` after the system has asked the user.
+ * Returns a list of the permissions that were asked for and the settings that were opened.
+ */
 function device(allowed: Partial<Record<Permission, PermissionState>>, asking = allowed, sdk = 34) {
   const did: string[] = [];
   setHost({
@@ -21,11 +24,19 @@ const WHY = '将获取麦克风权限，用于发送语音消息等功能，是�
 const REFUSED = '无麦克风权限，请前往设置';
 
 test.each([
-  ['what is allowed needs no question', { microphone: 'granted' }, {}, [], [], [], true],
-  ['who doesn’t go on isn’t asked by the system', {}, {}, [false], [WHY], [], false],
-  ['who goes on may allow it', {}, { microphone: 'granted' }, [true], [WHY], ['asks for microphone'], true],
+  ['a granted permission is not asked for again', { microphone: 'granted' }, {}, [], [], [], true],
+  ['the system doesn’t ask if the user declines in the app’s own dialog', {}, {}, [false], [WHY], [], false],
   [
-    'a refusal leads to the settings, which may not open',
+    'the system asks if the user agrees in the app’s own dialog',
+    {},
+    { microphone: 'granted' },
+    [true],
+    [WHY],
+    ['asks for microphone'],
+    true,
+  ],
+  [
+    'after a refusal, the app offers the system settings, and reports it if they don’t open',
     {},
     { microphone: 'blocked' },
     [true, true],
@@ -40,7 +51,7 @@ test.each([
   await expect.poll(() => [screen, did]).toEqual([said, done]);
 });
 
-test('photos lie in the storage of older devices, and some of them are enough', async () => {
+test('access to some photos is enough, and older devices need the storage permission for photos', async () => {
   device({ photos: 'limited' });
   expect(await isPermissionGranted('photos')).toBe(true);
   device({ photos: 'granted' }, {}, 32);

@@ -2,7 +2,8 @@ import { t } from '#/base/i18n';
 import { host, type Permission } from '#/platform/host';
 import { showAlert, showConfirm } from '#/ui';
 
-// Before the system asks, the app says what for; after a refusal it shows the way to the settings.
+// Before the system asks for a permission, the app explains why it is needed. After a refusal, the app offers to open
+// the system settings.
 
 export const requestCameraPermission = (): Promise<boolean> =>
   request('camera', whyPhotos(), t('无相机权限，请前往设置'));
@@ -17,13 +18,13 @@ export const requestMicrophonePermission = (): Promise<boolean> =>
     t('无麦克风权限，请前往设置'),
   );
 
-/** The camera and the photos share this text. */
+/** The camera and the photos have the same text. */
 const whyPhotos = (): string =>
   t(
     '将获取相册权限，用于图片保存(一口价海报)、工单照片上传、实名认证上传身份证图片、MFA保存二维码、微信绑定保存二维码、扫一扫、支付宝签约/域名解析修改添加-实人认证、是否继续？',
   );
 
-/** A permission as the app sees it. On older devices photos are part of the storage permission. */
+/** The permissions that the app distinguishes. On older devices, `photos` needs the storage permission. */
 type Kind = Exclude<Permission, 'storage'>;
 
 async function request(kind: Kind, why: string, refused: string): Promise<boolean> {
@@ -34,7 +35,10 @@ async function request(kind: Kind, why: string, refused: string): Promise<boolea
   return false;
 }
 
-/** Whether the user has allowed it, if only for some of the photos; by `asking` the system puts it to them. */
+/**
+ * Whether the user has granted the permission. Access to some of the photos is enough. With `asking`, the system can
+ * ask the user first.
+ */
 export async function isPermissionGranted(kind: Kind, asking = false): Promise<boolean> {
   const name = kind === 'photos' && (await host.device()).sdk <= 32 ? 'storage' : kind;
   const state = await host.permission({ name, ask: asking });
@@ -45,7 +49,7 @@ async function showWayToSettings(refused: string): Promise<void> {
   if (await showConfirm(refused, { cancel: t('暂不设置'), ok: t('立即前往') })) await openSettings();
 }
 
-/** Opens the app's own page in the settings of the system. */
+/** Opens the page of this app in the system settings. */
 export async function openSettings(): Promise<boolean> {
   const opened = await host.openSettings({ action: 'android.settings.APPLICATION_DETAILS_SETTINGS' });
   if (!opened) void showAlert(t('无法打开手机系统设置！'), { ok: t('我知道了') });

@@ -6,7 +6,10 @@ import { saveEncodedImage, saveImage, selectImage } from './photos';
 const JPEG = Uint8Array.of(0xff, 0xd8);
 const WEB = 'https://img.example/code';
 
-/** Has the picture at `WEB` and the file "code.jpg"; the gallery has room, or not. */
+/**
+ * Simulates a device with a picture at `WEB` and a file "code.jpg". With `room`, the gallery can store pictures.
+ * Returns the stored pictures.
+ */
 function device(room = true): PickedFile[] {
   const gallery: PickedFile[] = [];
   setHost({
@@ -21,16 +24,16 @@ function device(room = true): PickedFile[] {
 }
 
 test.each([
-  ['of the web', () => saveImage(WEB), '图片保存成功！'],
-  ['of the device', () => saveImage('code.jpg'), '图片保存成功！'],
-  ['as text', () => saveEncodedImage('data:image/jpeg;base64,/9g='), '图片保存成功！'],
-  ['as bare text', () => saveEncodedImage('/9g='), '图片保存成功！'],
-  ['that cannot be loaded', () => saveImage('https://img.example/gone'), '图片保存失败！'],
-  ['that cannot be decoded', () => saveEncodedImage('data:image/jpeg;base64,???'), '图片保存失败！'],
-  ['without a byte', () => saveEncodedImage('data:image/jpeg;base64,'), '图片保存失败！'],
-  ['that isn’t there', () => saveImage('gone.jpg'), '保存失败，图片不存在！'],
-  ['without a name', () => saveImage(''), '保存失败，图片不存在！'],
-])('whoever saves a picture %s hears how it went', async (_, save, expected) => {
+  ['a picture from the web', () => saveImage(WEB), '图片保存成功！'],
+  ['a file on the device', () => saveImage('code.jpg'), '图片保存成功！'],
+  ['a picture as a data URL', () => saveEncodedImage('data:image/jpeg;base64,/9g='), '图片保存成功！'],
+  ['a picture as Base64 text', () => saveEncodedImage('/9g='), '图片保存成功！'],
+  ["a picture that can't be loaded", () => saveImage('https://img.example/gone'), '图片保存失败！'],
+  ["a picture that can't be decoded", () => saveEncodedImage('data:image/jpeg;base64,???'), '图片保存失败！'],
+  ['an empty picture', () => saveEncodedImage('data:image/jpeg;base64,'), '图片保存失败！'],
+  ["a file that doesn't exist", () => saveImage('gone.jpg'), '保存失败，图片不存在！'],
+  ['a picture without an address', () => saveImage(''), '保存失败，图片不存在！'],
+])('saving %s shows the right message', async (_, save, expected) => {
   const gallery = device();
   const said = mockDialogs();
   await save();
@@ -39,14 +42,14 @@ test.each([
   expect(gallery).toEqual(expected === '图片保存成功！' ? [{ name, bytes: JPEG }] : []);
 });
 
-test('a gallery that takes no picture is told', async () => {
+test("saving a picture shows an error if the gallery can't store it", async () => {
   device(false);
   const said = mockDialogs();
   await saveImage(WEB);
   expect(said).toEqual(['图片保存失败！']);
 });
 
-test('nobody takes a picture without leave', async () => {
+test('selectImage() takes no photo without the camera permission', async () => {
   setHost({
     permission: async () => 'denied',
     pickImage: async ({ from }: { from: string }) => ({ name: from, bytes: JPEG }),

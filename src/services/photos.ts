@@ -8,7 +8,7 @@ import { requestCameraPermission } from './permissions';
 const SOURCES = { album: '相册', camera: '相机' } as const;
 type ImageServiceType = keyof typeof SOURCES;
 
-/** Lets the user choose a picture or take one; null when they don't. */
+/** Lets the user choose a picture or take a photo. Returns null if they don't. */
 export async function selectImage(
   ...types: readonly [ImageServiceType, ...ImageServiceType[]]
 ): Promise<PickedFile | null> {
@@ -17,13 +17,16 @@ export async function selectImage(
   return host.pickImage({ from });
 }
 
-/** Puts a picture of the web, or a file of the app's own, among the user's photos, and says how that went. */
+/**
+ * Saves a picture to the user's photos, and shows whether it worked. `source` is a web address, or the path of one of
+ * the app's own files.
+ */
 export const saveImage = (source: string): Promise<boolean> =>
   save(source, () =>
     /^https?:/.test(source) ? host.picture({ url: source }) : host.readFile({ path: source }),
   );
 
-/** The same for a picture as text, with "data:…," before it or without. */
+/** Like `saveImage`, for a picture as Base64 text or as a data URL. */
 export const saveEncodedImage = (source: string): Promise<boolean> =>
   save(source, async () => fromBase64(source.slice(source.lastIndexOf(',') + 1)));
 
@@ -45,8 +48,8 @@ async function save(source: string, read: () => Promise<Uint8Array | null>): Pro
   }
 }
 
-/** By the first byte; the gallery goes by the name. */
+/** The file extension for the first byte of a picture. The gallery recognises the format only by the extension. */
 const ENDINGS: Readonly<Record<number, string>> = { 0xff: 'jpg', 0x47: 'gif', 0x42: 'bmp', 0x52: 'webp' };
 
-/** Puts a code that the app draws itself among them. */
+/** Draws a QR code for the text and saves it to the user's photos. */
 export const saveQrCode = (text: string): Promise<boolean> => save(text, () => qrCodePng(text));

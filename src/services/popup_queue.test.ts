@@ -3,7 +3,7 @@ import { type PopupKind, PopupQueue } from './popup_queue';
 
 const soon = () => new Promise((done) => setTimeout(done));
 
-test('pop-ups come one at a time by their rank, and some of them once until the next account', async () => {
+test('pop-ups appear one at a time, by the priority of their kinds, and reminders only once for each account', async () => {
   const queue = new PopupQueue();
   const shown: string[] = [];
   const settled: string[] = [];
@@ -35,9 +35,9 @@ test('pop-ups come one at a time by their rank, and some of them once until the 
   await soon();
   close();
   await soon();
-  expect(shown.slice(3), 'a reminder comes once, a notice whenever there is one').toEqual(['another']);
+  expect(shown.slice(3), 'a reminder appears only once, a notice each time').toEqual(['another']);
 
-  // Another account signs in while a pop-up of the last one is on the screen.
+  // Another account signs in while a pop-up of the previous account is open.
   queue.reset();
   ask('waitPay', 'theirs');
   await soon();
@@ -48,7 +48,7 @@ test('pop-ups come one at a time by their rank, and some of them once until the 
   expect(shown.slice(4)).toEqual(['theirs']);
 });
 
-test('a pop-up that fails keeps none of the others back', async () => {
+test("a pop-up that fails doesn't stop the next one", async () => {
   const queue = new PopupQueue();
   const failed = queue.enqueue(() => Promise.reject(new Error('a fault')), 'waitPay');
   let shown = false;

@@ -1,7 +1,7 @@
 import { Failure } from '#/base/failure';
 import { log } from '#/base/log';
 
-/** In the order in which waiting pop-ups are shown. */
+/** The kinds of pop-ups. If several are waiting, the first kind in this list is shown first. */
 const KINDS = ['chargeVerify', 'waitPay', 'kanjiaMsg'] as const;
 export type PopupKind = (typeof KINDS)[number];
 const ONCE: ReadonlySet<PopupKind> = new Set(['chargeVerify', 'waitPay']);
@@ -11,15 +11,21 @@ interface Pending {
   readonly settle: () => void;
 }
 
-/** Shows the pop-ups that nobody has asked for one at a time, and some of them once until the next sign-in. */
+/**
+ * Shows pop-ups that the user hasn't asked for, one at a time. The kinds in `ONCE` are shown only once until the next
+ * sign-in.
+ */
 export class PopupQueue {
   private readonly pending = new Map<PopupKind, Pending>();
-  /** The kinds that are on the screen or need not be shown again. */
+  /** The kinds that are visible now, or that aren't to be shown again. */
   private seen = new Set<PopupKind>();
   private showing = false;
   private paused = false;
 
-  /** Settles when the pop-up is closed again, or won't be shown. A newer one of its kind takes its place. */
+  /**
+   * Resolves when the pop-up is closed, or when it is clear that it won't be shown. A new pop-up replaces a waiting one
+   * of the same kind.
+   */
   enqueue(show: () => Promise<unknown>, type: PopupKind): Promise<void> {
     if (this.seen.has(type)) return Promise.resolve();
     this.pending.get(type)?.settle();
@@ -29,7 +35,7 @@ export class PopupQueue {
     });
   }
 
-  /** Keeps back what isn't on the screen yet. */
+  /** Holds back all pop-ups that aren't visible yet. */
   pause(): void {
     this.paused = true;
   }
@@ -38,7 +44,7 @@ export class PopupQueue {
     void this.drain();
   }
 
-  /** Begins anew, for somebody else. */
+  /** Drops all waiting pop-ups and starts again, for another account. */
   reset(): void {
     for (const { settle } of this.pending.values()) settle();
     this.pending.clear();

@@ -10,21 +10,27 @@ import { type AppMode, appState, preferences } from '#/storage';
 import { showConfirm } from '#/ui';
 import { user } from './user';
 
-/** The questions to the user; a closed dialog answers undefined. */
+/** The dialogs with questions to the user. They resolve to undefined if the user closes them. */
 export interface PrivacyUi {
-  /** For the privacy agreement. To a visitor it says that the app starts anew. */
+  /**
+   * Asks the user to accept the privacy policy. With `isUpdate`, the user is a visitor, and the dialog says that the
+   * app will restart.
+   */
   askForConsent(isUpdate: boolean): Promise<boolean | undefined>;
-  /** For a new version of the agreements. */
+  /** Asks the user to accept a new version of the agreements. */
   askForUpdate(agreement: Agreements): Promise<boolean | undefined>;
 }
 
 let screen: PrivacyUi;
-/** The start does this once. */
+/** Called once at the start of the app. */
 export function setPrivacyUi(own: PrivacyUi): void {
   screen = own;
 }
 
-/** Decides at the start what the app may do. It asks once ever; after a no the user stays a visitor. */
+/**
+ * Decides at the start what the app may do. The user is asked for consent only once. If they refuse, they stay a
+ * visitor.
+ */
 export async function decideAppMode(): Promise<AppMode> {
   log('检查是否同意隐私政策');
   if (preferences.getBool('app_granted')) await showNewAgreements();
@@ -36,7 +42,7 @@ export async function decideAppMode(): Promise<AppMode> {
 
 let asking: Promise<void> | undefined;
 
-/** Asks a visitor for consent when they want more than visitors can do. After a yes the app restarts. */
+/** Asks a visitor for consent when they want to do something that visitors can't. If they accept, the app restarts. */
 export function showPrivacyDialog(): Promise<void> {
   asking ??= consent(true).finally(() => (asking = undefined));
   return asking;
@@ -54,7 +60,10 @@ async function consent(isUpdate: boolean): Promise<void> {
 
 const PATIENCE_MS = 3000;
 
-/** Shows the agreements when they are newer than what the user knows. Without an answer of the server the app goes on. */
+/**
+ * Shows the agreements if they are newer than the version that the user knows. If the server doesn't reply in time, the
+ * app starts without them.
+ */
 async function showNewAgreements(): Promise<void> {
   const agreement = await newest();
   if (!agreement?.content || !agreement.btn_text) return;
@@ -81,7 +90,7 @@ async function newest(): Promise<Agreements | null> {
 
 const whole = (version: string): number => (/^\d+$/.test(version) ? Number(version) : 0);
 
-/** Reminds who is signed in that their identity document needs a new picture. */
+/** Reminds the user if the server needs a new picture of their identity document. */
 export async function checkCertificationUpdate(): Promise<void> {
   if (user.overview?.isgxsfz !== 1) return;
   const lines = [

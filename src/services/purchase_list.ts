@@ -3,7 +3,9 @@ import { accountChanged, listingsBought } from '#/base/topics';
 import { derived, Resource } from '#/state';
 import { storedPurchaseList } from '#/storage';
 
-/** The fixed-price listings that the user has put aside, the newest first: one list, on every page that shows it. */
+/**
+ * The fixed-price listings that the user has put on the purchase list, the newest first. All pages share this object.
+ */
 class PurchaseList extends Resource<readonly Listing[]> {
   constructor() {
     super({ load: () => storedPurchaseList.getList(Listing), reloadOn: [accountChanged], staleTime: 0 });
@@ -16,7 +18,7 @@ class PurchaseList extends Resource<readonly Listing[]> {
     return this.value?.some((listing) => String(listing.id) === String(id)) ?? false;
   }
 
-  /** False when the device can keep none of them. */
+  /** Returns false if the device could store none of the listings. */
   async add(...listings: readonly Listing[]): Promise<boolean> {
     let isKept = false;
     for (const listing of listings)
@@ -33,7 +35,10 @@ class PurchaseList extends Resource<readonly Listing[]> {
     await this.refresh();
   }
 
-  /** Takes off what the user `uid` has bought, whoever is signed in by now, and tells the pages that offer it. */
+  /**
+   * Removes the listings that the user `uid` has bought, even if another account is signed in now. Also tells the pages
+   * that offer these listings.
+   */
   async bought(uid: string, ...ids: readonly string[]): Promise<void> {
     if (ids.length === 0) return;
     await Promise.all(ids.map((id) => storedPurchaseList.delete(id, uid)));
@@ -43,7 +48,7 @@ class PurchaseList extends Resource<readonly Listing[]> {
 }
 
 export const purchaseList = new PurchaseList();
-// What one user has put aside is no other's affair, not even for a moment.
+// An account must not see the purchase list of another account, not even for a moment.
 accountChanged.subscribe(() => {
   purchaseList.value = undefined;
 });

@@ -1,6 +1,6 @@
 import { openUrl } from '#/platform/launcher';
 
-/** Opens a chat with somebody in the app QQ; false where it isn't installed. */
+/** Opens a chat in the app QQ. Returns false if QQ isn't installed. */
 export function openQqChat(qq: string): Promise<boolean> {
   const chat = new URLSearchParams({ chat_type: 'wpa', uin: qq, version: '1', src_type: 'web' });
   return openUrl(`mqq://im/chat?${chat}`);

@@ -16,12 +16,12 @@ import { toast } from '#/ui';
 import { accountPopups } from './account_popups';
 import { inSession, user } from './user';
 
-/** What is kept on the device for the next time. Without it, what is known of the account stays. */
+/** What the device stores for the next sign-in. If it is undefined, the data that is already stored doesn't change. */
 export type RememberedSignIn = knownAccounts.KnownSignIn['typed'];
 
 const TAB_READY_MS = 300;
 
-/** Finishes a sign-in on the device, and answers the user id. */
+/** Completes a sign-in on the device, and returns the user id. */
 export async function finishSignIn(
   { user: email, ...ids }: SignInAnswer,
   typed: RememberedSignIn,
@@ -40,13 +40,13 @@ export async function finishSignIn(
   try {
     const userId = String(uid);
     if (last?.user_id !== userId) accountChanged.publish();
-    void signOutOfMessages(); // of the messages, where the last account may still be signed in
+    void signOutOfMessages(); // the previous account may still be signed in to the message server
     const { kvapptoken: appMsgToken, suid, kfappid } = ids;
     await keep({ userId, email, appMsgToken, suid, kfappid, typed });
     void preferences.setBool('is_manual_logout', false);
     await user.setSignedIn();
-    void knownAccounts.forgetRemoved(); // who was signed in before may be one
-    // The pages need not wait for these.
+    void knownAccounts.forgetRemoved(); // the previous user may have been removed from the list of accounts
+    // The pages don't have to wait for the following requests.
     void socketClient
       .socketLogin()
       .then((signedIn) => (signedIn ? socketClient.requestUnreadCount() : undefined));
@@ -58,11 +58,14 @@ export async function finishSignIn(
   }
 }
 
-/** Stores the sign-in. Where the device can't, it holds until the app ends: the server has let the user in. */
+/**
+ * Stores the sign-in on the device. If the device can't store it, the user stays signed in until the app ends, because
+ * the server has already accepted them.
+ */
 async function keep(signIn: knownAccounts.KnownSignIn): Promise<void> {
   let isKept = false;
   try {
-    // In this order: who ends the app in between comes back as nobody else.
+    // The id first: if the app is killed between the two writes, it must not start as the previous account.
     await inSession(currentAccount.update(signIn.userId));
     isKept = await inSession(knownAccounts.add(signIn));
   } catch (error) {
@@ -74,14 +77,20 @@ async function keep(signIn: knownAccounts.KnownSignIn): Promise<void> {
   if (!isKept) toast(t('此设备无法保存登录信息，下次可能需要重新登录'));
 }
 
-/** Some answers let the user in without saying who it is; then the session knows. */
+/**
+ * Some replies to a sign-in don't contain the user id. In this case, it comes from the account overview. Returns 0 if
+ * there is no session.
+ */
 async function uidOfSession(): Promise<number> {
   if (!(await user.checkSignedIn())) return 0;
   await user.refreshOverview({ login: true });
   return user.overview?.uid ?? 0;
 }
 
-/** Signs out on this device, whatever fails on the way. By hand it also leaves all pages, which show what the account has. */
+/**
+ * Signs out on this device, even if a request fails. With `isManual`, the user has asked for it: then all pages close,
+ * because they show data of the account.
+ */
 export async function signOut({ isManual = false } = {}): Promise<void> {
   log(`用户退出登录 isManual=${isManual}`);
   socketClient.forgetFailures();

@@ -31,24 +31,29 @@ import { finishSignIn, type RememberedSignIn, signOut } from './session';
 import { user } from './user';
 
 /**
- * What sets one way to sign in apart from the others. A `Proof` is all that belongs to one attempt: it goes from step to
- * step, and nothing of it is left for the next one.
+ * The steps that differ between the ways to sign in. A `Proof` has all data of one attempt. It is passed from step to
+ * step, and nothing of it remains for the next attempt.
  */
 interface SignInMethod<Proof> {
   readonly send: (proof: Proof, options: RequestOptions) => Promise<SignInAnswer>;
-  /** What the device keeps of it for the next time. Without it, what is known of the account stays. */
+  /**
+   * Returns what the device stores for the next sign-in. By default, the data that is already stored doesn't change.
+   */
   readonly keep?: (proof: Proof) => RememberedSignIn;
-  /** The proof for the one that the user has chosen of several accounts; without it there is no choice. */
+  /**
+   * Returns the proof for the account that the user has chosen, if the sign-in fits several accounts. Without it, the
+   * user has no choice.
+   */
   readonly choose?: (proof: Proof, account: string) => Proof;
-  /** The title of that choice. */
+  /** The title of the list of accounts. There is a default. */
   readonly chooser?: string;
-  /** What a refusal does, beside telling the user. */
+  /** Called when the server refuses the sign-in. The user has already seen the reason. */
   readonly refused?: (proof: Proof, code: number) => unknown;
 }
 
 const kind = <Proof>(own: SignInMethod<Proof>): SignInMethod<Proof> => own;
 
-/** Of a proof that holds only once, nothing can be remembered. */
+/** For proofs that are valid only once: the device stores no password. */
 const forget = (account = ''): RememberedSignIn => ({ account, passwordHash: '', remember: false });
 
 const password = kind<{ account: string; passwordHash: string; remember: boolean }>({
@@ -59,7 +64,10 @@ const password = kind<{ account: string; passwordHash: string; remember: boolean
 
 export const signInMethods = {
   password,
-  /** The app does so by itself. Trying on and on with an old password, if only at each start, would lock the account. */
+  /**
+   * The app signs in by itself with the stored password. It doesn't retry a rejected password, not even at the next
+   * start, because repeated attempts would lock the account.
+   */
   remembered: {
     ...password,
     refused: (_: unknown, code: number) => {
@@ -68,7 +76,7 @@ export const signInMethods = {
         void preferences.setBool('is_manual_logout', true);
     },
   },
-  /** The code of an authenticator in place of the password. */
+  /** The code of an authenticator app replaces the password. */
   authenticator: kind<{ account: string; code: string }>({
     send: ({ account, code }, options) =>
       signInByPassword.with(options)(account, hashPassword(code), { fs: 'mfa', mfacode: code }),
@@ -79,7 +87,7 @@ export const signInMethods = {
     send: ({ email, code }, options) => signInByEmail.with(options)(email, code),
     keep: ({ email }) => forget(email),
   }),
-  /** The code may have come by Telegram as well. */
+  /** The code can come by SMS or by Telegram. */
   smsCode: kind<{ phone: string; code: string; uid?: string }>({
     send: ({ phone, code, uid }, options) => signInBySms.with(options)(phone, code, uid),
     keep: () => forget(),
@@ -89,7 +97,7 @@ export const signInMethods = {
   nationalIdentity: kind<{
     identity: NationalAuthResult;
     uid?: string;
-    /** The same identity will do for the next attempt. */
+    /** Called when the same identity can be used for the next attempt. */
     again: () => void;
   }>({
     send: ({ identity: { yymc, ywxlh, sfpz, rzsj }, uid }, options) =>
@@ -105,19 +113,22 @@ export const signInMethods = {
       if (code !== VERIFY_SIGN_IN) await forgetBiometry(uid);
     },
   }),
-  /** What a link brings from the page on which the user has confirmed a sign-in; `typed` is what that one would keep. */
+  /**
+   * `params` come from the link with which a web page returns to the app, after the user has confirmed a sign-in there.
+   * `typed` is what the confirmed sign-in would have stored.
+   */
   link: kind<{ params: Readonly<Record<string, string>>; typed: RememberedSignIn }>({
     send: ({ params }, options) => signInWith.with({ ...options, loading: '' })(params),
     keep: ({ typed }) => typed,
   }),
 };
 
-/** The last attempt by hand. */
+/** The user's last attempt to sign in. It never rejects. Undefined before the first attempt. */
 let byHand: Promise<unknown> | undefined;
 
 /**
- * Signs in as the user wishes, and then shows the first page of the app. Who leaves before the server has answered, which
- * `signal` says, stays where they are.
+ * Signs in when the user asks for it, and then opens the main page. If the session of the same account had expired, its
+ * open pages stay instead. If `signal` is aborted before the server replies, no page opens.
  */
 export async function signIn<Proof>(
   by: SignInMethod<Proof>,
@@ -125,12 +136,12 @@ export async function signIn<Proof>(
   signal?: AbortSignal,
 ): Promise<void> {
   log('用户登录中');
-  // The app tries no more by itself, also when it has begun to.
+  // From now on, the app doesn't try to sign in by itself, even if it has already started to.
   silentSignIn.updateState('cancelled');
   silentSignIn.updateState('manualLogin');
   const attempt = proven(by, proof, { signal });
   byHand = attempt.catch(() => {
-    // Whoever was signed in before still is, and comes back by themselves if the server forgets them.
+    // The previous user is still signed in. If their session expires, the app may sign in again by itself.
     if (user.isSignedIn && !held) silentSignIn.reset();
   });
   const entry = await attempt;
@@ -140,11 +151,11 @@ export async function signIn<Proof>(
   else resetTo(tab);
 }
 
-/** Whose pages are open still, though the server has forgotten the session. */
+/** The id of the user whose session has expired while their pages are still open. */
 let forgotten: string | undefined;
 accountChanged.subscribe(() => (forgotten = undefined));
 
-/** Leaves the way to the sign-in: the pages below it stand there as they were. */
+/** Closes the pages of the sign-in. The pages below them stay as they were. */
 function goOn(): void {
   const first = stack.entries.findIndex(
     ({ path }) => path.startsWith('/app/sign_') || path === signInVerify.path,
@@ -153,10 +164,13 @@ function goOn(): void {
   signedInAgain.publish();
 }
 
-/** Whether the app has signed in by itself last. */
+/** Whether the last sign-in was made by the app itself. */
 let isOpenedByApp = false;
 
-/** The server has forgotten the session: signs out, and in again if the user asked to be remembered. */
+/**
+ * Called when the server no longer knows the session. Signs out, and signs in again if the user wants to be remembered.
+ * Returns whether the user is signed in.
+ */
 export function renewSignIn(request: ExpiredRequest): Promise<boolean> {
   const back = comeBack(request).finally(() => (user.pendingSignIn = undefined));
   user.pendingSignIn = back;
@@ -167,8 +181,9 @@ async function comeBack(request: ExpiredRequest): Promise<boolean> {
   const { number } = session;
   const hadUser = user.isSignedIn;
   await byHand;
-  if (number !== session.number) return user.isSignedIn; // the user has been quicker
-  // A server that has forgotten even this before it told of the account would do so without end.
+  if (number !== session.number) return user.isSignedIn; // the user has signed in or out in the meantime
+  // The server has rejected a new session even before it sent the account overview. If the app signed in again, this
+  // could repeat without end.
   if (isOpenedByApp && !user.overview) silentSignIn.stop();
   sessionExpired.publish();
   await signOut();
@@ -177,13 +192,13 @@ async function comeBack(request: ExpiredRequest): Promise<boolean> {
   const passwordHash = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
   if (last?.account && passwordHash) await signInAgain({ account: last.account, passwordHash }, last.user_id);
   else silentSignIn.updateState('manualLogout');
-  const { isCheck, isAwaited } = request; // only now: others may have joined it
-  // Where nobody was signed in, the check alone needs nobody.
+  const { isCheck, isAwaited } = request; // read only now, because other expired requests can change it
+  // If the user wasn't signed in before, a mere check of the session is no reason to ask for a sign-in.
   if (!user.isSignedIn && (hadUser || !isCheck || isAwaited)) void offerSignIn(isAwaited);
   return user.isSignedIn;
 }
 
-/** Ends what asks for a sign-in, as soon as somebody is signed in. */
+/** Closes the dialogs that ask for a sign-in, as soon as the user is signed in again. */
 let asking = new AbortController();
 signedInAgain.subscribe(() => {
   asking.abort();
@@ -191,16 +206,19 @@ signedInAgain.subscribe(() => {
 });
 
 let isOffering = false;
-/** The number of taps when the user last turned away from it. */
+/** The number of taps when the user last declined to sign in. Undefined if they haven't declined. */
 let declined: number | undefined;
 signedInAgain.subscribe(() => (declined = undefined));
 accountChanged.subscribe(() => (declined = undefined));
 
-/** Leads to the sign-in. Who turns away from that is asked again only once they want something, by a tap. */
+/**
+ * Asks the user to sign in. If they decline, they are asked again after the next tap, or at once if they are waiting
+ * for the failed request.
+ */
 async function offerSignIn(isAwaited?: boolean): Promise<void> {
-  await sleep(0); // whoever has waited for the session may open the page for that
+  await sleep(0); // other code that has waited for the session may open the sign-in page first
   const notSent = t('登录已过期，本次操作未提交！');
-  // The user is on the way there, or asked to confirm the sign-in that the app has begun.
+  // The sign-in page is already open, or the user has to confirm a sign-in that the app has started.
   if (isOffering || held || stack.entries.some(({ path }) => path === signInPage.path))
     return isAwaited ? showAlert(notSent) : undefined;
   if (declined === taps.count && !isAwaited) return;
@@ -210,14 +228,14 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
   const agreed = await showConfirm(question, options).finally(() => (isOffering = false));
   declined = taps.count;
   if (agreed) await open(signInPage);
-  declined = taps.count; // who comes back from there without signing in has turned away as well
+  declined = taps.count; // going back without signing in also counts as declining
 }
 
-/** Signs in again by what the device remembers. The pages stay if it is the same account. */
+/** Signs in again with the stored password. If it is the same account, the open pages stay. */
 async function signInAgain(known: { account: string; passwordHash: string }, userId: string): Promise<void> {
   if (silentSignIn.isBlocked) return log(`阻止半自动登录，当前状态: ${silentSignIn.state}`);
   const { number } = session;
-  // Not once the user does it by hand, or has done it.
+  // The app doesn't retry once the user signs in or out.
   const canRetry = () => !silentSignIn.isBlocked && number === session.number;
   try {
     const entry = await proven(signInMethods.remembered, { ...known, remember: true }, { canRetry });
@@ -233,15 +251,16 @@ async function signInAgain(known: { account: string; passwordHash: string }, use
 let held: { readonly typed: RememberedSignIn } | undefined;
 
 /**
- * Ends a sign-in that the server has held back, with what its web page has put into the link. A stranger's link could put
- * the user into the stranger's account, so without such a sign-in they are asked.
+ * Completes a sign-in that the server wants the user to confirm on a web page. That page returns to the app with this
+ * link. If no sign-in is waiting, the user is asked first: a stranger's link could sign them in to the stranger's
+ * account.
  */
 export async function signInByLink(query: Iterable<readonly [name: string, value: string]>): Promise<void> {
   const waiting = held;
   held = undefined;
   const question = t('有链接请求在此设备上登录账户，若非您本人操作请取消。');
   if (!waiting && !(await showConfirm(question, { ok: t('继续登录') }))) return;
-  // What the app says of itself is no matter of a link.
+  // A link must not change the fields that describe the app itself.
   const params = Object.fromEntries([...query].filter(([name]) => !COMMON_FIELDS.has(name)));
   await signIn(signInMethods.link, { params, typed: waiting?.typed });
 }
@@ -264,7 +283,7 @@ async function proven<Proof>(
     const { code, json } = error.reply;
     if (code === VERIFY_SIGN_IN) {
       const waiting = (held = { typed: by.keep?.(proof) });
-      // Who turns away from it wants no link to end it.
+      // If the user closes the dialog, a link can no longer complete this sign-in.
       void confirmOnWeb(SignInAnswer.parse(json).tc).finally(() => {
         if (held === waiting) held = undefined;
       });
@@ -275,8 +294,8 @@ async function proven<Proof>(
 }
 
 /**
- * Shows the way to the page on which the user confirms the sign-in, which leads back here by a link. Settles when they
- * have left both.
+ * Shows a dialog with a link to the web page where the user confirms the sign-in. That page returns to the app with
+ * another link. Resolves when the dialog and the web page are closed.
  */
 async function confirmOnWeb(text: string): Promise<void> {
   let page: Promise<void> | undefined;

@@ -12,7 +12,7 @@ batchEndedInBackground.subscribe(async (progress) =>
   (await import('#/ui/list/batch_progress')).reportProgress(progress),
 );
 
-/** Makes ready what every page stands on: what the device remembers, and the way to the server. */
+/** Prepares what all pages need: the data that is stored on the device, and the HTTP client. */
 export async function prepareStart(screen: PrivacyUi): Promise<void> {
   setPrivacyUi(screen);
   setGuard({

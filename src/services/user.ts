@@ -20,7 +20,7 @@ import { currentAccount, knownAccounts, preferences } from '#/storage';
 import { showConfirm, withLoading } from '#/ui';
 import { remindOfUnpaidDomains, remindOfUnprovenRecharge, showOfferNotice } from './account_popups';
 
-/** Waits for a job, and fails if the user has signed in or out meanwhile. */
+/** Waits for a job. Throws `Cancelled` if the user has signed in or out in the meantime. */
 export async function inSession<Result>(job: Promise<Result>): Promise<Result> {
   const { number } = session;
   const result = await job;
@@ -28,7 +28,7 @@ export async function inSession<Result>(job: Promise<Result>): Promise<Result> {
   return result;
 }
 
-/** Drops the answers that come after the answer to a later question. */
+/** Drops replies that arrive after the reply to a newer request. */
 class Latest {
   private asked = 0;
   private answered = 0;
@@ -42,21 +42,21 @@ class Latest {
   }
 }
 
-/** Who is signed in, and what the server says of them. Only an answer of the server changes it. */
+/** Whether a user is signed in, and what the server knows about their account. */
 class SignedInUser {
   @state accessor isSignedIn = false;
-  /** The account at a glance; nothing until it has come for the first time. */
+  /** The overview of the account. Undefined until it has loaded. */
   @state accessor overview: AccountOverview | undefined = undefined;
-  /** Its money. */
+  /** The account's money. Undefined until it has loaded. */
   @state accessor summary: AccountSummary | undefined = undefined;
 
   @derived get isAgent(): boolean {
     return this.overview?.isdl === 1;
   }
 
-  /** While the app signs in again by itself: settles when it has, or when it gives up. */
+  /** Resolves when the app has signed in again by itself, or has given up. Undefined while it isn't trying. */
   pendingSignIn: Promise<unknown> | undefined;
-  /** What needs a user meanwhile waits for that, and covers the page. */
+  /** Waits for this sign-in, and shows a loading message. Undefined if there is nothing to wait for. */
   waitForSignIn(): Promise<unknown> | undefined {
     return (
       this.pendingSignIn &&
@@ -71,12 +71,12 @@ class SignedInUser {
   private readonly infos = new Latest();
   private readonly funds = new Latest();
 
-  /** Begins with what the last run of the app knew. */
+  /** Restores whether the user was signed in when the app last ran. */
   restore(): void {
     this.isSignedIn = preferences.getBool('is_login');
   }
 
-  /** Asks the server whether somebody is signed in. Without an answer it says false and changes nothing. */
+  /** Asks the server whether the user is signed in. If no reply comes, returns false and changes nothing. */
   async checkSignedIn(): Promise<boolean> {
     try {
       const { code, qian } = await this.checks.of(getSignInState());
@@ -92,13 +92,16 @@ class SignedInUser {
     }
   }
 
-  /** The account at a glance, also when it hasn't come yet. */
+  /** Returns the overview of the account. Loads it first if necessary. */
   async getOverview(): Promise<AccountOverview> {
     this.overview ??= await this.infos.of(getAccountOverview.with({ quiet: false })());
     return this.overview;
   }
 
-  /** Loads the account anew, and says what its owner should know. Who has just signed in needs no check. */
+  /**
+   * Reloads the overview of the account, and shows reminders and notices. With `login`, the user has just signed in, so
+   * the session isn't checked first.
+   */
   async refreshOverview({ login = false } = {}): Promise<void> {
     if (!login && !(await this.checkSignedIn())) return;
     try {
@@ -109,7 +112,8 @@ class SignedInUser {
       const userId = String(info.uid);
       const known = await inSession(knownAccounts.getCurrentAccount());
       if (info.uid === 0 || known?.user_id === userId) return;
-      // Signed in by an earlier generation of the app, or by a run that ended before it had stored who it was.
+      // The device hasn't stored this account: an earlier version of the app has signed in, or the app was closed too
+      // early.
       await currentAccount.update(userId);
       if (!(await knownAccounts.findAccount(userId)))
         await knownAccounts.add({ userId, email: info.zh, appMsgToken: '', suid: '', kfappid: '' });
@@ -128,13 +132,13 @@ class SignedInUser {
     }
   }
 
-  /** The server has let somebody in. */
+  /** Called when the server has confirmed that the user is signed in. */
   async setSignedIn(): Promise<void> {
     this.isSignedIn = true;
     if (!preferences.getBool('is_login')) await preferences.setBool('is_login', true);
   }
 
-  /** Nobody is signed in any more. */
+  /** Called when the user is no longer signed in. */
   async forget(): Promise<void> {
     this.isSignedIn = false;
     this.overview = undefined;
@@ -149,7 +153,10 @@ accountChanged.subscribe(() => {
   user.summary = undefined;
 });
 
-/** Ends the caller unless a user is signed in, and opens the sign-in page. Who has left the page meanwhile wants neither. */
+/**
+ * Throws `Cancelled` if the user isn't signed in, and opens the sign-in page. If the page was closed while it waited,
+ * it only throws.
+ */
 export async function requireSignIn(): Promise<void> {
   const { page } = stack;
   if (!user.isSignedIn) await user.waitForSignIn();
@@ -160,15 +167,15 @@ export async function requireSignIn(): Promise<void> {
 }
 
 /**
- * The same for what can wait: who signs in now goes on, over the main page that signing in leads to. The page that asked is
- * gone by then, so what opens next is not its own.
+ * Opens the sign-in page if the user isn't signed in, and continues after they have signed in. By then, the main page
+ * has replaced the calling page. So the next page must not depend on the calling page being open.
  */
 export async function ensureSignedIn(): Promise<void> {
   if (!user.isSignedIn) await open(signIn);
   if (!user.isSignedIn) throw new Cancelled();
 }
 
-/** Opens a page for whoever signs in first where need be. */
+/** Opens a page. If the user isn't signed in, they have to sign in first. */
 export async function openAfterSignIn<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]
@@ -177,7 +184,7 @@ export async function openAfterSignIn<Args>(
   await open(route, ...args);
 }
 
-/** Ends the caller unless the user's identity is certified, and offers to do that. */
+/** Throws `Cancelled` if the user's identity isn't verified, and offers to verify it. */
 export async function requireRealName(): Promise<void> {
   const { page } = stack;
   const { rz } = await user.getOverview();

@@ -106,7 +106,7 @@ const FORM = [
   },
 ].map(FilterNode.parse);
 
-/** `price.≤10` is the option "≤10" of the condition "price". */
+/** Returns a node of the form: `price.≤10` is the option "≤10" of the condition "price". */
 const part = (path: string) => {
   const [section, name = section] = path.split('.');
   const found = FORM.flatMap(({ children }) => children).find((each) => each.name === section)!;
@@ -130,69 +130,89 @@ const done = (steps: readonly Step[]) => steps.reduce((now, step) => step(now), 
 
 test.each<[what: string, steps: Step[], search: object, chips: string]>([
   [
-    'one choice replaces another',
+    'a second option replaces the first',
     [taps('price.≤10', 'price.10-20')],
     { price_1: '10', price_2: '20' },
     'price 10-20',
   ],
-  ['a second tap takes it back', [taps('price.≤10', 'price.≤10')], {}, ''],
-  ['"any" sends nothing', [taps('price.≤10', 'price.any')], {}, ''],
+  ['a second tap on an option clears it', [taps('price.≤10', 'price.≤10')], {}, ''],
+  ['the option "any" sends no field', [taps('price.≤10', 'price.any')], {}, ''],
   [
-    'an own range',
+    'a typed range can have only a lower limit',
     [taps('price.≤10', 'price.自定义'), sides('price.sides', '5', '')],
     { price_1: '5' },
     'price “≥5”',
   ],
-  ['an own choice without a value', [taps('price.自定义'), sides('price.sides', '', '')], {}, ''],
-  ['an emptied range', [sides('age', '5', '9'), sides('age', '', '')], {}, ''],
   [
-    'a choice ends the own range',
+    'the option for a typed range sends nothing while the range is empty',
+    [taps('price.自定义'), sides('price.sides', '', '')],
+    {},
+    '',
+  ],
+  ['a range with both sides cleared sends nothing', [sides('age', '5', '9'), sides('age', '', '')], {}, ''],
+  [
+    'choosing an option clears the typed range',
     [taps('price.自定义'), sides('price.sides', '5', '9'), taps('price.≤10')],
     { price_2: '10' },
     'price ≤10',
   ],
   [
-    'several together, in the order of the form',
+    'several options are sent in one field, in the order of the form',
     [taps('end.any', 'end.cn', 'end.com')],
     { end: 'com,cn' },
     'end com、cn',
   ],
   [
-    'typed values replace the choices',
+    'typed values replace the chosen options, without duplicates',
     [taps('end.cn'), typed('end.typed', 'org\nio，org,')],
     { end: 'org,io' },
     'end “org,io”',
   ],
-  ['and the other way round', [typed('end.typed', 'org'), taps('end.cn')], { end: 'cn' }, 'end cn'],
   [
-    'boxes beside a range',
+    'a chosen option replaces the typed values',
+    [typed('end.typed', 'org'), taps('end.cn')],
+    { end: 'cn' },
+    'end cn',
+  ],
+  [
+    'checkboxes beside a range are sent in a field of their own',
     [sides('age', '5', '9'), taps('age.建站', 'age.备案')],
     { age_1: '5', age_2: '9', since: '1,2' },
     'age “5-9”建站、备案',
   ],
   [
-    'typed text is no range',
+    'typed text with "_" is not split like a range',
     [typed('without', 'foo_bar')],
     { gjz_chab: 'foo_bar', ymbhfs: '2' },
     'without “foo_bar”',
   ],
-  ['nor are registrars', [taps('not at.x')], { pczcs: '3_5' }, 'not at x'],
+  ['the value of `pczcs` is not split like a range', [taps('not at.x')], { pczcs: '3_5' }, 'not at x'],
   [
-    'a reversed order counts one up',
+    'reversing the sort order adds 1 to its code',
     [taps('order.by age', 'reversed.yes')],
     { jgpx: '3', jgpx2: '1' },
     'order by age; reversed yes',
   ],
   [
-    'conditions on one page stand beside each other',
+    'an option replaces others of its own condition, but keeps other conditions',
     [taps('price.≤10', 'deleted.by all', 'deleted.here')],
     { price_2: '10', sclx: '2' },
     'price ≤10; deleted here',
   ],
-  ['one kind in all groups', [taps('kinds.a1', 'kinds.b2')], { kind: 'b2' }, 'kinds b2'],
-  ['all cleared', [taps('price.≤10', 'kinds.a1'), (filter) => clearParts(filter, filter.menu)], {}, ''],
   [
-    'a chip removed',
+    'only one option can be chosen in all groups together',
+    [taps('kinds.a1', 'kinds.b2')],
+    { kind: 'b2' },
+    'kinds b2',
+  ],
+  [
+    'clearParts() with all pages clears the whole form',
+    [taps('price.≤10', 'kinds.a1'), (filter) => clearParts(filter, filter.menu)],
+    {},
+    '',
+  ],
+  [
+    'removeChip() clears only the condition of that chip',
     [taps('price.≤10', 'filed.yes'), (filter) => removeChip(filter, 'price')],
     { sfba_1: '1' },
     'filed yes',
@@ -209,7 +229,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
   expect([toSearch(again), shown(again)]).toEqual([search, words]);
 });
 
-test('what was saved opens where it belongs', () => {
+test('fromSearch() fills in the options and inputs of a saved search', () => {
   const open = (search: Record<string, string>) => {
     const filter = fromSearch(FORM, search);
     return [...filter.chosen].map(([{ name }, value]) => `${name}=${value}`).join(' ');
@@ -225,7 +245,7 @@ test.each([
   ['_20', '“≤20”'],
   ['10_20', '“10-20”'],
   ['15', '“15”'],
-])('the range %s reads %s', (range, words) => {
+])('conditionDesc() shows the range %s as %s', (range, words) => {
   const age = part('age');
   expect(conditionDesc(setInput(fromSearch(FORM, {}), age, range), age)).toBe(words);
 });

@@ -3,27 +3,28 @@ import { digits, flag, int, type JsonObject, list, record, type Schema, text } f
 import { formatChips } from './filter_chips';
 import type { FilterChip } from './filter_params';
 
-// The server sends a form for each kind of list: pages with conditions, and in them choices and inputs at any depth. The
-// form stays as it came; what the user chooses in it stands beside it, and every change gives a new `AdvancedFilter`.
+// The server sends a form for each kind of list: pages with conditions, which contain options and inputs at any depth.
+// The form itself never changes. The user's choices are stored beside it, and every change returns a new
+// `AdvancedFilter`.
 
-/** A part of a form. What is chosen or entered at it goes to the server as `key`. */
+/** A node of a form. Its chosen or entered value is sent to the server in the field `key`. */
 export interface FilterNode {
-  /** A part that belongs to this one without being a child: inputs or boxes beside choices. */
+  /** Inputs or checkboxes that are shown together with the children. Null if there are none. */
   readonly attachment: FilterNode | null;
-  /** The server's own mark: the app begins with nothing chosen. */
+  /** Whether the server marks this option as chosen. The app ignores it: a new form starts without any choice. */
   readonly isSlected: boolean;
   readonly children: readonly FilterNode[];
   readonly name: string;
-  /** Only agents see this page. */
+  /** Whether only agents see this page. */
   readonly isAgent: boolean;
   readonly hint: string;
-  /** What it looks like: see `NODE_TYPE`. */
+  /** How the node is displayed: see `NODE_TYPE`. */
   readonly type: number;
-  /** What else a tap on this option changes: see `toggleOption`. */
+  /** Which other choices are cleared when this option is tapped: see `toggleOption`. */
   readonly action: number;
   readonly value: string;
   readonly key: string;
-  /** The first and the last number of a wheel. */
+  /** For `wheels`: the first and the last number to choose from. */
   readonly from: number;
   readonly to: number;
 }
@@ -42,47 +43,46 @@ export const FilterNode: Schema<FilterNode> = record<FilterNode>({
   to: int,
 });
 
-/** The `type` of a part. */
+/** The values of `FilterNode.type`. */
 export const NODE_TYPE = {
   hidden: 0,
-  /** Its name, and below it its children. */
+  /** Shows the name, and the children below it. */
   title: 1,
   option: 5,
-  /** Below its options stands what lies in the chosen one. */
+  /** Options to choose from. An option with `action` 60 shows its children below them while it is chosen. */
   options: 10,
   boxes: 20,
   text: 30,
-  /** Two inputs, of numbers or dates. */
+  /** Two inputs, for numbers or dates. */
   range: 40,
   wheels: 50,
-  /** Children with options of their own. */
+  /** The children are groups, each with its own options. */
   groups: 60,
 } as const;
 
-/** A form with what is chosen in it. */
+/** A form with the user's choices. */
 export interface AdvancedFilter {
-  /** The pages of the form. */
   readonly menu: readonly FilterNode[];
-  /** The chosen options, and the inputs that are filled, each with its value. */
+  /** The chosen options and the filled inputs, each with its value. */
   readonly chosen: ReadonlyMap<FilterNode, string>;
 }
 
 const isOption = ({ type }: FilterNode) => type === NODE_TYPE.option;
 const isInput = ({ type }: FilterNode) =>
   type === NODE_TYPE.text || type === NODE_TYPE.range || type === NODE_TYPE.wheels;
-/** Several of its kind are chosen together, and sent as one value. */
+/** Whether several options of this kind can be chosen together. They are sent as one value. */
 const isMultiple = (node: FilterNode) => isOption(node) && node.action === 30;
-/** An option that only leads to inputs may have its label as its value. */
+/** An option that shows an input can have its own label as the value. This label is not sent. */
 const valueOf = ({ value }: FilterNode) => (value === '自定义' ? '' : value);
 
 const partsOf = ({ attachment, children }: FilterNode) => (attachment ? [attachment, ...children] : children);
-/** The part and everything in it. */
+/** Returns the node and all its descendants. */
 export const withDescendants = (node: FilterNode): readonly FilterNode[] => [
   node,
   ...partsOf(node).flatMap(withDescendants),
 ];
 
-/** What the part lies in, the nearest first. */
+/** Returns the ancestors of the node, the nearest first. Undefined if `parts` don't contain the node. */
 function around(node: FilterNode, parts: readonly FilterNode[]): readonly FilterNode[] | undefined {
   for (const part of parts) {
     if (part === node) return [];
@@ -94,13 +94,16 @@ function around(node: FilterNode, parts: readonly FilterNode[]): readonly Filter
 
 // --- Changes ---
 
-/** Nothing is chosen any more in these parts. */
+/** Clears all choices in these nodes and their descendants. */
 export function clearParts({ menu, chosen }: AdvancedFilter, parts: readonly FilterNode[]): AdvancedFilter {
   const cleared = new Set(parts.flatMap(withDescendants));
   return { menu, chosen: new Map([...chosen].filter(([node]) => !cleared.has(node))) };
 }
 
-/** The server takes one value for each key: a new one ends the others, unless all are options that go together. */
+/**
+ * The server takes one value for each key. So a new choice clears all others with the same key, unless both can be
+ * chosen together. Options that contain `node` become chosen too.
+ */
 function choose(filter: AdvancedFilter, node: FilterNode, value: string): AdvancedFilter {
   const outer = around(node, filter.menu) ?? [];
   const rivals = [...filter.chosen.keys()].filter(
@@ -122,22 +125,23 @@ function choose(filter: AdvancedFilter, node: FilterNode, value: string): Advanc
   return { ...filter, chosen: chosen.set(node, value) };
 }
 
-/** Chooses an option, or takes the choice back. */
+/** Chooses an option, or clears it if it is already chosen. */
 export function toggleOption(filter: AdvancedFilter, option: FilterNode): AdvancedFilter {
-  // What lies directly in a page are conditions of their own, which never end each other.
+  // The direct children of a page are separate conditions, which never clear each other. So a page doesn't count as a
+  // parent.
   const [parent, section] = (around(option, filter.menu) ?? []).filter((part) => !filter.menu.includes(part));
   const siblings = parent?.children ?? [];
   const all = [...siblings, ...(section?.children ?? [])];
   const ended: Readonly<Record<number, readonly FilterNode[]>> = {
-    // no limit, and options that open others
+    // "No limit" (1 and 3) and an option that shows inputs (60) clear their siblings.
     1: siblings,
     3: siblings,
     60: siblings,
     10: parent ? partsOf(parent) : [],
-    // stands alone in its whole section
+    // These clear all other choices of their section.
     5: all,
     20: all,
-    // goes together with others, but not with "no limit"
+    // This one can be chosen together with its siblings, except "no limit".
     30: siblings.filter(({ action }) => action === 1 || action === 3),
   };
   const others = ended[option.action];
@@ -146,7 +150,7 @@ export function toggleOption(filter: AdvancedFilter, option: FilterNode): Advanc
   return choose(clearParts(filter, others), option, valueOf(option));
 }
 
-/** Several values stand on lines of their own or between commas. */
+/** Sets the value of an input. Several values are separated by line breaks or commas. Empty text clears the input. */
 export function setInput(filter: AdvancedFilter, input: FilterNode, typed: string): AdvancedFilter {
   const value = [...new Set(typed.split(/[\r\n,，]/))].filter(Boolean).join(',');
   if (value !== '' && value !== '_') return choose(filter, input, value);
@@ -155,7 +159,7 @@ export function setInput(filter: AdvancedFilter, input: FilterNode, typed: strin
   return { ...filter, chosen };
 }
 
-/** The lower and the upper side of a range, of which either can be open: "10_20", "10_", "_20". */
+/** `rangeStart` and `rangeEnd` return the sides of a range such as "10_20". An open side is empty: "10_", "_20". */
 export const rangeStart = (range: string): string => range.split('_')[0]!;
 export const rangeEnd = (range: string): string => range.split('_').at(-1)!;
 
@@ -173,19 +177,22 @@ export function setRangeSide(
   );
 }
 
-// --- What the server gets, and back ---
+// --- Conversion to the server's search fields, and back ---
 
-/** The parts in this one that give a value. The nearest to the user's choice stands for those around it. */
+/**
+ * Returns the node and its descendants that have a value to send. If nested nodes have the same key, only the inner one
+ * counts.
+ */
 function giving(filter: AdvancedFilter, part: FilterNode): readonly FilterNode[] {
   const inner = partsOf(part).flatMap((each) => giving(filter, each));
   const gives = part.key !== '' && filter.chosen.get(part) && !inner.some(({ key }) => key === part.key);
   return gives ? [part, ...inner] : inner;
 }
 
-/** With the order reversed, the server counts the chosen order one up. */
+/** The field for a reversed sort order. If it is set, the server expects the code of the sort order plus 1. */
 const REVERSED = 'jgpx2';
 
-/** The search for the server. Of a range "10_20" each side goes as a field of its own. */
+/** Returns the search fields for the server. A range "10_20" is sent in two fields: `<key>_1` and `<key>_2`. */
 export function toSearch(filter: AdvancedFilter): Readonly<Record<string, string>> {
   const all = filter.menu.flatMap((page) => giving(filter, page));
   const search: Record<string, string> = {};
@@ -206,11 +213,11 @@ export function toSearch(filter: AdvancedFilter): Readonly<Record<string, string
 function savedValue(search: JsonObject, key: string): string {
   const [value, down, up] = [key, `${key}_1`, `${key}_2`].map((name) => text(search[name]));
   if (key === 'jgpx' && value && REVERSED in search) return String(Math.max(digits(value) - 1, 0));
-  // Searches that were saved long ago may have a "," too many.
+  // Searches that were saved long ago can end in an extra comma.
   return (value || (down || up ? `${down}_${up}` : '')).replace(/,$/, '');
 }
 
-/** The form with this search set in it. */
+/** Returns the form with the conditions of a search filled in. */
 export function fromSearch(menu: readonly FilterNode[], search: JsonObject): AdvancedFilter {
   const nodes = menu.flatMap(withDescendants);
   let filter: AdvancedFilter = { menu, chosen: new Map() };
@@ -228,13 +235,13 @@ export function fromSearch(menu: readonly FilterNode[], search: JsonObject): Adv
   return filter;
 }
 
-// --- What the user reads ---
+// --- Texts for the user ---
 
-/** What stands for all that is chosen in this part; nothing if none of it limits the search. */
+/** Returns the first node in this part that limits the search. Undefined if none does. */
 export const condition = (filter: AdvancedFilter, part: FilterNode): FilterNode | undefined =>
   giving(filter, part)[0];
 
-/** The condition in words. */
+/** Returns the condition as text for the user. */
 export function conditionDesc(filter: AdvancedFilter, part: FilterNode): string {
   const names = (nodes: readonly FilterNode[]) => nodes.map(({ name }) => tServer(name)).join('、');
   const all = giving(filter, part);
@@ -250,7 +257,7 @@ export function conditionDesc(filter: AdvancedFilter, part: FilterNode): string 
   return `“${words}”${names(boxes)}`;
 }
 
-/** A chip for each condition in force. */
+/** Returns a chip for each condition that limits the search. */
 export const chips = (filter: AdvancedFilter): readonly FilterChip[] =>
   formatChips(
     sectionsOf(filter).flatMap((section) => {
@@ -262,7 +269,10 @@ export const chips = (filter: AdvancedFilter): readonly FilterChip[] =>
     }),
   );
 
-/** Lifts the condition of a chip. One chip stands for a domain's source and how long ago that was. */
+/**
+ * Removes the condition of a chip. The chip for a domain's source (`ymlx`) also shows how long ago that was (`ymly`),
+ * so both conditions are removed.
+ */
 export const removeChip = (filter: AdvancedFilter, key: string): AdvancedFilter =>
   clearParts(
     filter,

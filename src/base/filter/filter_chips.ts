@@ -4,10 +4,13 @@ const SOURCE = '域名来源';
 
 const isDays = ({ key }: FilterChip) => key === 'dqsj' || key === 'bazxsj';
 const isSource = ({ key, text1 }: FilterChip) => key === 'ymlx' && text1 === SOURCE;
-/** How long ago a domain came from its source. */
+/** Whether the chip shows how long ago the domain came from its source. */
 const isSourceTime = ({ key }: FilterChip) => key === 'ymly';
 
-/** The conditions as they are shown: days have their unit, and the source of a domain stands with its time. */
+/**
+ * Prepares the chips for display. Days get their unit, and the source of a domain and the time since then become one
+ * chip.
+ */
 export function formatChips(chips: readonly FilterChip[]): readonly FilterChip[] {
   const source = chips.find(isSource);
   const time = chips.find(isSourceTime);
@@ -19,7 +22,10 @@ export function formatChips(chips: readonly FilterChip[]): readonly FilterChip[]
   });
 }
 
-/** "30_60" is a range whose sides may be open; any other value has its words in the text. */
+/**
+ * If `value` is a range such as "30_60", the time is read from it; either side can be empty. Otherwise it is read from
+ * `text2`.
+ */
 function timeOf({ value, text2 }: FilterChip): string {
   const [, from, to] = /^(\d*)_(\d*)$/.exec(value) ?? [];
   if (!from && !to) return unquoted(inDays(text2));

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { fromWords, MarketListParams } from './filter_params';
 
-test('a search for words is a condition with its chip, and survives its way through an address', () => {
+test('fromWords() replaces the words of a search and adds a chip, and the result can be stored as JSON', () => {
   const search = fromWords(' a.cn \n b.cn，', { map: { gjz_cha: 'before', tao: '1' } });
   expect(search).toEqual({
     returnParams: {
@@ -13,6 +13,6 @@ test('a search for words is a condition with its chip, and survives its way thro
   expect(MarketListParams.parse(JSON.parse(JSON.stringify(search)))).toEqual(search);
 });
 
-test('a search without words shows no condition', () => {
+test('fromWords() without words adds no chip', () => {
   expect(fromWords(' \n').returnParams).toEqual({ map: { gjz_cha: '' }, list: [] });
 });

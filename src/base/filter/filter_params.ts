@@ -13,37 +13,43 @@ import {
   texts,
 } from '../record';
 
-/** A search as the server takes it. */
+/** Reads the search fields for the server, in their original order. Null if the value is not an object. */
 export const FilterMap = (value: unknown): JsonObject | null =>
   isJsonObject(value) ? Object.fromEntries(orderedEntries(value)) : null;
 
-/** One condition as a page shows it: its name and its value. */
+/** The chip of one condition. It shows the name (`text1`) and the value (`text2`). */
 const FilterChip = record({
   key: text,
   value: text,
   text1: text,
   text2: text,
-  /** All that it has brought into the search, where that is more than its key says. */
+  /** All search fields that the condition sets. By default only the field `key`. */
   fields: optional(texts),
 });
 export type FilterChip = Infer<typeof FilterChip>;
 
-/** What the user has set in a filter: the search for the server, and a chip for each condition. */
+/**
+ * The conditions that the user has set in a filter: `map` has the search fields for the server, `list` has a chip for
+ * each condition.
+ */
 const ChosenFilter = record({
   map: (value): JsonObject => FilterMap(value) ?? {},
   list: list(FilterChip),
 });
 export type ChosenFilter = Infer<typeof ChosenFilter>;
 
-/** The search that a list of domains begins with. */
+/** The search with which a list of domains opens. */
 export const MarketListParams = record({
   returnParams: orEmpty(ChosenFilter),
-  /** The search comes from a filter and goes out as it is; a saved one is first set in the filter again. */
+  /**
+   * Whether the search comes from a filter and has its chips. Otherwise, as for a saved search, the filter form is
+   * loaded to make them.
+   */
   isFilter: flag,
 });
 export type MarketListParams = Infer<typeof MarketListParams>;
 
-/** The chip for the words of a search. */
+/** Returns the chip for the words of a search. */
 export const wordsChip = (words: string): FilterChip => ({
   key: 'gjz_cha',
   value: words,
@@ -51,7 +57,10 @@ export const wordsChip = (words: string): FilterChip => ({
   text2: `”${words}“`,
 });
 
-/** A search for these words, a domain or a part of one on each line or between commas. Without any it has no condition to show. */
+/**
+ * Returns a search for these words, which are separated by line breaks or commas. Each word is a domain or a part of
+ * one. Without words, the search has no chip.
+ */
 export function fromWords(
   words: string,
   { isFilter = false, map = {} }: { readonly isFilter?: boolean; readonly map?: JsonObject } = {},

@@ -1,4 +1,4 @@
-/** The lists that an advanced filter is made for, in the order of the numbers that stand for them in links. */
+/** The lists that have an advanced filter. Links contain the index of a list, so the order must not change. */
 const FILTER_TYPES = [
   'rush',
   'bid',
@@ -8,7 +8,7 @@ const FILTER_TYPES = [
   'bidEnd',
   'onePriceShop',
   'onePriceSuccessRecord',
-  // the user's own sales: on sale, taken off, sold
+  // the user's own listings: on sale, taken off sale, sold
   'csz',
   'yxj',
   'ycs',
@@ -17,5 +17,5 @@ export type FilterType = (typeof FILTER_TYPES)[number];
 
 export const filterTypeNumber = (type: FilterType): number => FILTER_TYPES.indexOf(type);
 
-/** The list of a number in a link; the first one for anything else. */
+/** Returns the list for a number in a link. Any other text gives the first list. */
 export const filterTypeOf = (number: string): FilterType => FILTER_TYPES[Number(number)] ?? 'rush';

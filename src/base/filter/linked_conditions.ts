@@ -1,6 +1,6 @@
 import { type JsonObject, text } from '../record';
 
-/** Fields that go away together with the condition that they belong to. */
+/** For each condition, the other fields that are removed together with it. */
 const BOUND: ReadonlyMap<string, readonly string[]> = new Map([
   ['jzls', ['jznl', 'jzjl', 'nrjc', 'jznl_1', 'jznl_2', 'jzjl_1', 'jzjl_2']],
   ['sfba_1', ['baxz']],
@@ -11,20 +11,21 @@ const BOUND: ReadonlyMap<string, readonly string[]> = new Map([
   ['ymlx', ['ymly', 'ymly_1', 'ymly_2']],
 ]);
 
-/** The sides of a range stand apart: "jznl_1" and "jznl_2" are of "jznl". */
+/** Each side of a range has its own field: "jznl_1" and "jznl_2" belong to "jznl". */
 const isOf = (name: string, key: string): boolean =>
   name === key || (/^\w+_\d+$/.test(name) && name.slice(0, name.lastIndexOf('_')) === key);
 
 const concerns = (name: string, key: string): boolean => isOf(name, key) || !!BOUND.get(key)?.includes(name);
 
-/** Whether the search has this condition, or something that belongs to it. */
+/** Whether the search contains this condition or a field that belongs to it. */
 export const hasCondition = (search: JsonObject, key: string): boolean =>
   Object.keys(search).some((name) => concerns(name, key));
 
-/** The search without a condition and all that belongs to it. */
+/** Returns the search without the condition and the fields that belong to it. */
 export function removeCondition(search: JsonObject, key: string): JsonObject {
   const rest = Object.fromEntries(Object.entries(search).filter(([name]) => !concerns(name, key)));
-  // With the order reversed, the server counts the chosen order one up.
+  // With a reversed sort order, the server expects the code of the sort order plus 1. Without the reversal, the 1 is
+  // subtracted again.
   if (key === 'jgpx2' && 'jgpx' in rest) rest.jgpx = String((Number(text(rest.jgpx)) || 1) - 1);
   return rest;
 }

@@ -11,7 +11,7 @@ test.each([
   expect(read(text)).toEqual(conditions);
 });
 
-test('sold listings are a list of their own', () => {
+test('listingTypeOf() returns a separate list for sold listings', () => {
   expect(listingTypeOf('onePriceShop', { zt: '1' })).toBe('onePriceSuccessRecord');
   expect(listingTypeOf('onePrice', { zt: '0' })).toBe('onePrice');
   expect(listingTypeOf('bid', { zt: '1' })).toBe('bid');

@@ -2,11 +2,11 @@ import { decodeUrlText } from '../plain_text';
 import { COMMON_FIELDS } from '../wire_names';
 import type { FilterType } from './filter_type';
 
-// Searches that the server keeps have their conditions written as in an address.
+// The server stores the conditions of a search in the format of a URL query.
 
 type Conditions = Readonly<Record<string, string>>;
 
-/** The conditions of a search that the user has saved as it was sent; a "+" in them is one. */
+/** Reads the conditions of a search that the user has saved. A "+" in them is a plus sign, not a space. */
 export const parseConditionMap = (saved: string): Conditions =>
   Object.fromEntries(
     saved.split('&').flatMap((piece) => {
@@ -16,7 +16,7 @@ export const parseConditionMap = (saved: string): Conditions =>
     }),
   );
 
-/** The conditions of a search that the server proposes; it encodes their values twice. */
+/** Reads the conditions of a search that the server suggests. The server URL-encodes their values twice. */
 export const parsePreset = (preset: string): Conditions =>
   Object.fromEntries(
     [...new URLSearchParams(preset)].map(([name, value]) => [
@@ -25,6 +25,6 @@ export const parsePreset = (preset: string): Conditions =>
     ]),
   );
 
-/** Sold listings are a list of their own. */
+/** Sold fixed-price listings (`zt` is "1") have a list of their own. */
 export const listingTypeOf = (type: FilterType, { zt }: Conditions): FilterType =>
   type.startsWith('onePrice') && zt === '1' ? 'onePriceSuccessRecord' : type;

@@ -13,7 +13,7 @@ import { PAGE } from '../../../tests/open_page';
 import { rememberSignIn } from '../../../tests/remember_sign_in';
 import { buyListings } from './buying';
 
-/** Puts so many listings of others on the user's purchase list, who has the money for them. */
+/** Puts `count` listings of other sellers on the user's purchase list, and gives the user enough money to buy them. */
 async function putAside(sandbox: Sandbox, count: number) {
   await rememberSignIn(sandbox);
   const { world } = sandbox;
@@ -27,7 +27,7 @@ async function putAside(sandbox: Sandbox, count: number) {
   return items;
 }
 
-/** The result page as it was opened. */
+/** Resolves with the arguments of the result page when it opens. */
 function resultPage(): Promise<OperateResultParams> {
   return new Promise((opened) => {
     const page = (args: OperateResultParams) => {
@@ -38,7 +38,7 @@ function resultPage(): Promise<OperateResultParams> {
   });
 }
 
-test('of 25 purchases each has its outcome, also when one reply is lost', async () => {
+test('each of 25 purchases is sent once and has an outcome, even if its reply is lost', async () => {
   const { sandbox } = await openSignedInDevice();
   const left = new AbortController();
   try {
@@ -66,7 +66,7 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
     expect(news).toHaveLength(22);
     expect(sandbox.formsOf('ykj/buy')).toHaveLength(25);
 
-    // Whoever agrees to the new price can buy it with what the row has.
+    // This purchase was refused because of a new price. Its row has all that is needed to buy at that price.
     const dearer = list.find(({ ty }) => ty === '1')!;
     expect(dearer).toMatchObject({ ...items[0], qian: price });
     await new OperateResultItem(0, dearer, false).buy();
@@ -78,7 +78,7 @@ test('of 25 purchases each has its outcome, also when one reply is lost', async 
   }
 });
 
-test('a session that ends on the way takes no purchase from the result, nor leaves it on the list', async () => {
+test('if the session ends during a purchase, the result lists all domains, and the bought ones leave the purchase list', async () => {
   const { sandbox } = await openSignedInDevice({ onSessionExpired: renewSignIn });
   setGuard({ hasConsent: () => true, isSignedIn: () => user.isSignedIn, showPrivacyDialog: () => undefined });
   try {
@@ -104,7 +104,7 @@ test('a session that ends on the way takes no purchase from the result, nor leav
   }
 });
 
-test('whoever signs in while the protection is asked for buys nothing that another has begun', async () => {
+test('a new sign-in during the protection check cancels the purchase', async () => {
   const { sandbox } = await openSignedInDevice();
   try {
     const items = await putAside(sandbox, 2);
