@@ -64,7 +64,7 @@ async function openFilter(type: FilterType, filterParams: JsonObject) {
 }
 
 /**
- * Leaves out the texts of the conditions, because they may change: a typed value that equals an option selects this
+ * Compares the conditions without their texts, which may change: a typed value that equals an option shows as this
  * option when the filter opens again.
  */
 const searchOf = (found?: ChosenFilter) => [found?.map, found?.list.map(({ key }) => key)];
@@ -82,7 +82,7 @@ function fillIn(logic: AdvancedFilterLogic, random: SeededRandom): void {
 }
 
 test.each(Object.keys(LISTS) as FilterType[])(
-  'the filter of the list "%s" keeps its conditions when it is opened again, and when it is saved and loaded',
+  'the filter of the list "%s" keeps its conditions when it is opened again or loaded from a saved search',
   async (type) => {
     const [find, saved] = LISTS[type];
     const [{ seller }] = [...sandbox.world.listings.values()] as [Listing];
@@ -114,8 +114,8 @@ test.each(Object.keys(LISTS) as FilterType[])(
 );
 
 test.each([
-  ['replaces the old search if the user agrees', [false], ['old'], '保存成功'],
-  ['can be saved beside the old search', [true], ['old', 'old'], '保存成功'],
+  ['replaces the old search if the user chooses this', [false], ['old'], '保存成功'],
+  ['is saved beside the old search if the user chooses this', [true], ['old', 'old'], '保存成功'],
   ['is not saved if the user cancels the question', [undefined], ['old'], '“old”已存在，是否覆盖？'],
 ])('a new search with the name of an old one %s', async (_, answers, names, end) => {
   const { trader } = sandbox.world;

@@ -107,7 +107,7 @@ test('the list of invitation codes loads only its first page', async () => {
   ]);
 });
 
-test('an entry of the account page opens at once, also while the account reloads', async () => {
+test('an entry of the account page opens at once, even while the account is still reloading', async () => {
   const { logic } = openPage(MineLogic, undefined);
   const slow = server.sandbox.holdReply('user_main/app_index');
   let visits = 0;
@@ -121,7 +121,7 @@ test('an entry of the account page opens at once, also while the account reloads
   expect(visits).toBe(2);
 });
 
-test('levelText() shows until when a membership lasts; isExpireSoon() is true for less than 30 days', async () => {
+test('levelText() shows until when a membership lasts; isExpireSoon() is true if less than 30 days are left', async () => {
   const next = formatTime(Date.now() + 86_400_000);
   expect(
     [

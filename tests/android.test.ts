@@ -47,7 +47,7 @@ test('the Android host implements every method of the Host interface', () => {
 describe.skipIf(!hasTools())('the Android app', () => {
   const work = newFolder();
   const apk = (brand: string) => join(work, `${brand}.apk`);
-  /** The package's code, converted from the format of phones back to a jar for this machine's JVM. */
+  /** The package's code, converted from the dex format of phones back to a jar for this machine's JVM. */
   const code = join(work, 'code.jar');
   let sandbox: Sandbox;
   let parts: Awaited<ReturnType<typeof makeParts>>;
@@ -214,9 +214,10 @@ describe.skipIf(!hasTools())('the Android app', () => {
     server.closeAllConnections();
   });
 
-  test('a user signs in on the package’s page, through its host, after a captcha on the page that the settings name', async () => {
+  test('a user can sign in on the page of the package, through the package’s host, after solving a captcha', async () => {
     const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
-    // The sandbox is on this machine, and the page seems to come from the internet: Chromium would block its requests.
+    // Without this flag, Chromium blocks the requests of the page: it seems to come from the internet, and the sandbox
+    // is on this machine.
     const args = ['--no-sandbox', '--disable-features=LocalNetworkAccessChecks'];
     const browser = await chromium.launch({ executablePath, args });
     const page = await openPhonePage(browser);
@@ -229,7 +230,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     await page.exposeFunction('postToHost', (key: string, message: string) => {
       if (key === KEY) java.send(message);
     });
-    await page.addInitScript('delete URL.canParse'); // the oldest supported web view doesn't have it
+    await page.addInitScript('delete URL.canParse'); // missing in the oldest supported web view
     await page.addInitScript(
       'window.messages = []; window.nativeHost = { post: postToHost, next: () => messages.shift() }',
     );

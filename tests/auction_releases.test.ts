@@ -80,7 +80,7 @@ test('300 domains are released in batches, each at its own price; only the refus
   );
 });
 
-test('if the first request is refused, all rows stay selected; a domain that was sent twice keeps both rows, unselected', async () => {
+test('if the first request is refused, all rows stay selected; a domain that was sent with two prices keeps both rows, unselected', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'twice.com' });
   const check = await setUp([`${name}|100`, `${name}|200`]);
@@ -180,7 +180,7 @@ test('a domain that owes a fee is released by paying the fee, once, also after a
   await expect.poll(() => check.closeSignal.aborted).toBe(true);
 });
 
-test('if a reply contains both a success and an unpaid fee for a domain, paying or releasing it again needs a confirmation', async () => {
+test('if a reply names a domain both as released and as owing a fee, the domain is sent again only after a confirmation', async () => {
   const { sandbox } = server;
   const { name: ym } = sandbox.world.add({ name: 'both.com' });
   const check = await setUp([`${ym}|900`]);

@@ -200,7 +200,7 @@ test('the list of all auctions shows the right to bid after it was bought on the
   await expect.poll(right).toEqual([1]);
 });
 
-test('if an auction no longer exists, the list of auctions replaces its page, but only once the page is visible', async () => {
+test('if an auction no longer exists, the list of auctions replaces its page, but only once this page is visible', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);

@@ -11,7 +11,8 @@ import { newFolder } from './desk';
 const [SCANNED, TYPED, CHOSEN] = ['GEZDGNBVGY3TQOJQ', 'JBSWY3DPEHPK3PXP', 'KRSXG5BAONSWG4TF'] as const;
 
 /**
- * Returns whether a point of a picture is dark. The picture shows a QR code in the middle, slightly above the centre.
+ * Returns a function that tells whether a point of a picture is dark. The picture shows a QR code, slightly above its
+ * centre.
  */
 function codeIn(width: number, height: number, text: string) {
   const { data, size } = encode(text);

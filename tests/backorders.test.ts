@@ -40,7 +40,7 @@ const endsInSight = async () => {
   return { bad, counts: [good.length, bad.length, unknown.length] };
 };
 
-test('200 domains are ordered through three channels, half of them with a budget; only the one that the balance does not cover fails', async () => {
+test('200 domains are ordered through three channels, half of them with a budget; only the domain that the balance does not cover fails', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const names = toBeDeleted(200);
@@ -126,7 +126,7 @@ test('a domain that is listed with two channels is ordered twice, and the result
   expect([good, booked].map((ended) => ended.map(({ domain }) => domain))).toEqual([[ym, other], [ym]]);
 });
 
-test('backorders are sent in batches of 20, only once for two taps; after a lost reply the rest is not sent, and the result shows all', async () => {
+test('backorders are sent in batches of 20, only once for two taps; after a lost reply the rest is not sent, and the result shows all domains', async () => {
   const { sandbox } = server;
   const names = toBeDeleted(45);
   const { logic } = openPage(BackorderDomainsLogic, names);
@@ -155,7 +155,7 @@ test('backorders are sent in batches of 20, only once for two taps; after a lost
   ]);
 });
 
-test('the status of a domain appears only while this domain is in the field, and may select the channel', async () => {
+test('a late status of another domain is ignored, and the status of the typed domain may select the channel', async () => {
   const { sandbox } = server;
   const [chinese = '', other = ''] = ['.cn', '.com'].map((end) =>
     toBeDeleted(800).find((ym) => ym.endsWith(end)),
@@ -173,7 +173,7 @@ test('the status of a domain appears only while this domain is in the field, and
   await expect.poll(() => logic.channels.chosen?.px).toBe('2');
 });
 
-test('a filtered list of drops can be collected and removed from the collection, even if single requests fail', async () => {
+test('domains of a filtered list can be added to the collection and removed from it, even if single requests fail', async () => {
   const { sandbox } = server;
   const start: MarketListParams = {
     returnParams: { map: { scsj: 'wei', ymhz: 'com' }, list: [] },

@@ -86,7 +86,7 @@ test.each([
   },
 );
 
-test('a renewal that is reported both as done and as failed counts as failed, and send() does not repeat it', async () => {
+test('a renewal that the reply lists both as done and as failed counts as failed, and send() does not repeat it', async () => {
   const one = { ym: 'a.cn', code: 1, msg: '续费成功' };
   answerWith('user_ym/xufei_add', { code: 1, ok: [one], err: [{ ...one, code: -1, msg: '余额不足' }] });
   const terms = { fzid: '', nian: '1', jk: '' };
@@ -121,7 +121,7 @@ test.each<[string, object, readonly string[], readonly number[]]>([
     Array(3).fill('结果未知'),
     [0, 0, 3],
   ],
-])('put domains on sale: %s', async (_, reply, texts, counts) => {
+])('listing domains for sale: %s', async (_, reply, texts, counts) => {
   answerWith('user_ym/ykj_add', reply);
   const list = ['a.cn', 'a.cn', 'b.cn'].map((ym, i) => ListingDraft.parse({ ym, qian: String(i) }));
   const { run } = openPage(ListingResultLogic, { operation: 'publish', list }).logic;
@@ -140,7 +140,7 @@ test('a retried reminder that the reply does not name counts as failed, so it ca
   expect(await shown(run)).toEqual([['操作失败'], [0, 1, 0]]);
 });
 
-test('refused offers are not unconfirmed, even if the reply names only their domains', async () => {
+test('offers that are refused by their domain names alone are no longer unconfirmed', async () => {
   const err = ['a.cn', 'b.cn'].map((ym) => ({ ym, code: -101, msg: '余额不足' }));
   answerWith('ykj/pl_addkj', { code: 1, err });
   const list = err.map(({ ym }, i) => ({ id: String(i), domain: ym, price: '100', remark: '' }));
@@ -162,7 +162,7 @@ test('a bid in a batch counts as successful if the server accepts it with a code
   expect(await shown(run)).toEqual([['出价成功'], [1, 0, 0]]);
 });
 
-test('a comma in a transfer code does not split the domain, and a refused transfer is not unconfirmed', async () => {
+test('a comma in a transfer code does not split the domain, and a refused transfer is no longer unconfirmed', async () => {
   answerWith('user_ym/zhuanru_add', { code: 1, err: [{ ym: 'a.cn', code: -1, msg: '余额不足' }] });
   await sendTransfersIn(['a.cn|x,y'], '', ['']);
   expect(await Promise.all(['a.cn', 'y'].map((ym) => sendTransfersIn.isUnconfirmed(ym)))).toEqual([

@@ -63,7 +63,7 @@ test('a batch of bids is sent one after another, and no bid twice: not after two
   await expect.poll(() => run.isRunning).toBe(false);
   expect(sent('p/chujia', 'id', 'jg')).toEqual(['700000 1500', '700002 1200', '700004 1100']);
   expect(run.outcomes.map(({ state }) => state)).toEqual(['unknown', 'answered', 'answered', 'unsent']);
-  expect(server.alerts).toEqual([]); // the row shows the error instead
+  expect(server.alerts).toEqual([]); // the row shows the error, so no alert does
   await run.send();
   expect(sent('p/chujia', 'id')).toHaveLength(3);
 });
@@ -133,7 +133,7 @@ test('the right to bid is bought once, and only after the user has typed the exa
   expect(sent('p/chujia', 'id', 'jg', 'fs')).toEqual(['700002 1 2', '700008 1 2', '700008 1 2']);
 });
 
-test('a bid on another page reloads only the row of its auction, which stays selected and keeps its amount, even if the filter no longer matches', async () => {
+test('a bid on another page reloads only its own row, even if the filter no longer matches; the row stays selected and keeps its amount', async () => {
   auctions('a.com', 'b.com');
   const { auctions: all, trader } = server.sandbox.world;
   all.get(700_002)!.bids.push({ uid: trader.uid, price: 1100, at: 0 });

@@ -7,7 +7,7 @@ test('users without a personal contact see the default one, and can save its QR 
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.goto(app.url);
-  await page.getByRole('tab', { name: '首页' }).waitFor(); // the end of the launch picture would close the dialog
+  await page.getByRole('tab', { name: '首页' }).waitFor(); // the end of the splash page closes all dialogs
   const data = { sj: '', qq: '', mrdh: '13800138000', mrqq: '10001' };
   app.sandbox.injectFaults('user_zh/kefu', { body: JSON.stringify({ code: -1, msg: '暂无专属客服', data }) });
   await page.evaluate(`import('/inside.js').then((app) => void app.showCustomerService())`);

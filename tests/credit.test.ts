@@ -10,7 +10,7 @@ import { stubPages } from './stub_pages';
 const server = setupSandbox();
 beforeEach(() => stubPages());
 
-test('a loan is requested once, also after a lost reply, which opens the list of loans', async () => {
+test('a loan is requested once, even if the reply is lost: then the list of loans opens', async () => {
   const { logic } = openPage(BorrowCreditLogic, undefined);
   await logic.info.refresh();
   expect(logic.limit).toBe(3700);
@@ -63,7 +63,7 @@ test('two taps repay a loan once', async () => {
   expect(balance - server.sandbox.world.trader.balance).toBe(80_000);
 });
 
-test('after a lost reply the automatic repayment shows its real state, or no state if the list fails to reload', async () => {
+test('after a lost reply the list shows the real state of the automatic repayment, or nothing if the list fails to reload', async () => {
   const logic = await loans();
   const first = () => logic.loans.rows[0];
   mockDialogs();

@@ -6,7 +6,7 @@ import { type Host, HostError } from '#/platform/host';
 import { createNodeHost } from '../host/desk';
 import type { Settings } from '../host/settings';
 
-/** The calls that a browser answers. Its user agrees to everything and picks no file. */
+/** The calls that a browser answers, for tests. The user agrees to everything and picks no file. */
 export const browserCalls = (): BrowserCalls => ({
   exit: async () => undefined,
   authenticate: async () => ({}),
@@ -37,7 +37,7 @@ export async function flushTasks(): Promise<void> {
 
 export const newFolder = (): string => mkdtempSync(join(tmpdir(), 'desk-'));
 
-/** The calls that Node answers. The folder of an earlier host gives the state after a restart of the app. */
+/** The calls that Node answers. With the folder of an earlier host, the host starts like the app after a restart. */
 export const nodeHost = (settings: Settings, folder = newFolder()): NodeHost =>
   createNodeHost({ settings, app: { buildNumber: '100', versionName: '1.0.0' }, folder });
 

@@ -13,8 +13,8 @@ export const signIn = (account = 'trader', password = 'sandbox') =>
   signInByPassword(account, hashPassword(password));
 
 /**
- * Starts a device with the real HTTP client. The folder of an earlier device gives the state after a restart. `user`
- * replaces single answers of the user.
+ * Starts a device with the real HTTP client. With the folder of an earlier device, it is the same device after a
+ * restart. `user` replaces single answers of the user.
  */
 export async function openDevice(settings: Settings, folder = newFolder(), user: Partial<RequestUi> = {}) {
   const host = deskHost(settings, folder);

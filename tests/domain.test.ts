@@ -95,7 +95,7 @@ test('management passwords are set for their domains, and do not appear in the r
   expect([password('alpha.example'), password('beta.example')]).toEqual(['own-secret', 'for-all-secret']);
 });
 
-test('a change of domains without a reply still reloads the list of domains', async () => {
+test('if a change of domains gets no reply, the list of domains still reloads', async () => {
   const { sandbox } = server;
   const names = ['alpha.example', 'beta.example'];
   let news = 0;

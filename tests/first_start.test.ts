@@ -8,7 +8,7 @@ const folder = newFolder();
 const running = appAndBrowser({ folder });
 
 test('a new user starts as a visitor, accepts the privacy policy, signs in, switches tabs and leaves the app', async () => {
-  // Makes the device new: `appAndBrowser` has signed in a user.
+  // Removes the data of the user that `appAndBrowser` has signed in, so that the device is new.
   for (const kept of ['documents', 'databases']) rmSync(join(folder, kept), { recursive: true });
   const page = await openPhonePage(running.browser);
   const tap = (text: string) => page.getByText(text, { exact: true }).last().tap();

@@ -27,7 +27,7 @@ test.each([
   ['korvan', -1, 'detail'],
   ['sorvi', 3, 'verify'],
   ['sorvi', 2, 'verify'],
-])('in %s, the link to list %i opens the tab "%s"', async (brand, index, list) => {
+])('in %s, the funds history with index %i opens the tab "%s"', async (brand, index, list) => {
   const { logic } = await history(brand, index);
   expect(logic.tabs.logic.args).toBe(list);
 });
@@ -57,7 +57,7 @@ test('a refund is requested once, also after two taps and a lost reply, and can 
   expect(refund.rows[0]!.tui_zt).toBe(0);
 });
 
-test('the result of a recharge check appears once; a late reply about an older QR code is ignored', async () => {
+test('the verification of a recharge reports its result once, and a late reply about an older QR code is ignored', async () => {
   const { logic: list } = await history('korvan', 3);
   await list.lists.verify.refresh();
   const said = mockDialogs();
@@ -83,7 +83,7 @@ test('the result of a recharge check appears once; a late reply about an older Q
   expect(said).toEqual(['已否认本人充值，充值款项将原路退回']);
 });
 
-test('the page for recharge checks sends no request without a recharge', async () => {
+test('the page that verifies a recharge sends no request if there is no recharge', async () => {
   ({ sandbox } = await openSignedInDevice());
   const { logic } = openPage(RechargeVerifyLogic, UnprovenRecharge.parse({}));
   await logic.check();

@@ -83,7 +83,8 @@ test('an amount field ignores decimals, refuses text and numbers that are too lo
   await page.getByText('请输入正确的数字').waitFor();
   await shows('12345678');
 
-  // The "+" button can make a number longer than the field allows. After that, as many digits can be typed.
+  // The "+" button can make a number longer than the field allows. After that, the field accepts numbers of the same
+  // length.
   await paste('99999999');
   await page.getByRole('button', { name: '增加' }).first().tap();
   await shows('100000099');

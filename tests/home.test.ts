@@ -12,7 +12,7 @@ async function openHome(): Promise<Page> {
   return page;
 }
 
-test('the home page shows after less than 100 KB of code; other pages load their own code', async () => {
+test('less than 100 KB of zipped code is loaded before the home page appears', async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(running.app.url);
   const drawn = await page.waitForFunction(
@@ -86,7 +86,7 @@ test('the menu shows the selected functions, also after a restart, until it is r
   await expect.poll(async () => (await menu())[0]).toBe('批量查询');
 });
 
-test('the search finds actions for a domain and functions of the app, and remembers texts that were useful', async () => {
+test('the search finds actions for a domain and functions of the app, and remembers texts that opened a page', async () => {
   const page = await openHome();
   await page.getByRole('button', { name: '查交易' }).tap();
   const box = page.getByPlaceholder('请输入您要查询的域名/功能');

@@ -60,7 +60,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       ['no server listens at the address', () => ask('', { url: outside.servers.nobody }), 'unreachable'],
       ['the server does not speak TLS', () => ask('', { url: outside.servers.unsafe }), 'insecure'],
       [
-        'the server never completes the connection',
+        'the server accepts the connection and stays silent',
         () => ask('', { url: outside.servers.mute, connectMs: 300 }),
         'connect-timeout',
       ],

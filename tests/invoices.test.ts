@@ -94,7 +94,7 @@ test('the confirmed amount is sent, even if another one is typed meanwhile; afte
   expect(stack.entries).toHaveLength(0);
 });
 
-test('a special invoice is sent with all data of the selected company, and its bank account is in no address', async () => {
+test('a special invoice is sent with all data of the selected company, and its bank account is in no page address', async () => {
   const { logic } = await form('korvan', '1');
   const [first, other] = logic.form.value!.companies;
   expect(logic.form.current!.company).toBe(first);
@@ -130,7 +130,7 @@ test('a phone number without a country code belongs to the mainland; a number wi
   expect(sandbox.formsOf('user_main/p_fapiao')[0]!.dh).toBe('+852.61234567');
 });
 
-test('a company is submitted only with both pictures; a picture that the server did not store is missing', async () => {
+test('a company is submitted only with both pictures; a picture that the server did not store counts as missing', async () => {
   const { host } = await device('korvan');
   host.pickImage = async () => ({ name: 'a.png', bytes: new Uint8Array([137]) });
   const said = mockDialogs('album', 'album', 'album');

@@ -6,7 +6,7 @@ import type { Port } from '#/platform/bridge';
 import { newFolder } from './desk';
 
 const LIBRARIES = ['com.android.json.jar', 'sqlite-jdbc.jar'].map((jar) => `/usr/share/java/${jar}`);
-/** The tests are too short to gain from more optimization. */
+/** The tests are too short for the JVM's slower optimizations to pay off. */
 const QUICK = ['-XX:TieredStopAtLevel=1', '-XX:+UseSerialGC'];
 
 let classes: string | undefined;
@@ -20,7 +20,7 @@ function compiled(): string {
 }
 
 interface JavaHostOptions {
-  /** By default the settings in the package. */
+  /** The settings of the app. By default those in the package. */
   readonly settings?: Readonly<Record<string, string>>;
   /** The folder for the app's data. By default a new one. */
   readonly folder?: string;

@@ -30,7 +30,7 @@ async function killedAtEachChange(folder: string, job: () => Promise<void>): Pro
       return change(...args);
     });
   }
-  // Does the same as Node, but in steps that are copied one by one.
+  // Does the same as Node's own function, but in separate steps, so that each one is preceded by a copy.
   vi.spyOn(fs, 'writeFileSync').mockImplementation((place, content) => {
     const file = fs.openSync(place as string, 'w');
     fs.writeSync(file, content as Uint8Array);
