@@ -32,7 +32,10 @@ afterEach(() => sandbox.stop());
 
 const paging = { page: 1, limit: 20 };
 
-/** What each list shows under these conditions, and where its searches are saved. The sandbox refuses what it doesn't know. */
+/**
+ * For each list: the request with its filter, and the request for its saved searches if it has any. The sandbox refuses
+ * unknown conditions.
+ */
 const LISTS: Readonly<
   Record<FilterType, [find: (filter: JsonObject) => Promise<PageOf<unknown>>, saved?: typeof savedForDrops]>
 > = {
@@ -49,7 +52,7 @@ const LISTS: Readonly<
   ycs: [(filter) => getMyListings(paging, { status: 'ON_SOLDED', filter })],
 };
 
-/** The page with its form, as it opens with these conditions, and what it hands back. */
+/** Opens the filter page with these conditions. `apply` returns what the page returns to its opener. */
 async function openFilter(type: FilterType, filterParams: JsonObject) {
   const { logic, left: found } = openPage(AdvancedFilterLogic, { type, filterParams });
   await logic.form.refresh();
@@ -60,10 +63,13 @@ async function openFilter(type: FilterType, filterParams: JsonObject) {
   return { logic, apply };
 }
 
-/** The words of a condition may change: who types what an option offers finds the option chosen. */
+/**
+ * Compares the conditions without their texts, which may change: a typed value that equals an option shows as this
+ * option when the filter opens again.
+ */
 const searchOf = (found?: ChosenFilter) => [found?.map, found?.list.map(({ key }) => key)];
 
-/** Sets about every fourth condition, as a user may do it. */
+/** Sets about a quarter of the conditions. */
 function fillIn(logic: AdvancedFilterLogic, random: SeededRandom): void {
   for (const part of logic.form.value!.menu.flatMap(withDescendants)) {
     if (random.next() > 0.25) continue;
@@ -76,7 +82,7 @@ function fillIn(logic: AdvancedFilterLogic, random: SeededRandom): void {
 }
 
 test.each(Object.keys(LISTS) as FilterType[])(
-  'for %s the server gets what was set, also after closing, opening and saving',
+  'the filter of the list "%s" keeps its conditions when it is opened again or loaded from a saved search',
   async (type) => {
     const [find, saved] = LISTS[type];
     const [{ seller }] = [...sandbox.world.listings.values()] as [Listing];
@@ -108,10 +114,10 @@ test.each(Object.keys(LISTS) as FilterType[])(
 );
 
 test.each([
-  ['takes the place of the old search', [false], ['old'], '保存成功'],
-  ['stands beside it', [true], ['old', 'old'], '保存成功'],
-  ['is given up', [undefined], ['old'], '“old”已存在，是否覆盖？'],
-])('a search whose name is taken %s', async (_, answers, names, end) => {
+  ['replaces the old search if the user chooses this', [false], ['old'], '保存成功'],
+  ['is saved beside the old search if the user chooses this', [true], ['old', 'old'], '保存成功'],
+  ['is not saved if the user cancels the question', [undefined], ['old'], '“old”已存在，是否覆盖？'],
+])('a new search with the name of an old one %s', async (_, answers, names, end) => {
   const { trader } = sandbox.world;
   trader.searches.length = 0;
   const said = mockDialogs('old', 'old', ...answers);
@@ -127,7 +133,7 @@ test.each([
   expect(trader.searches[0]!.conditions.includes('gjz_cha=tea')).toBe(end === '保存成功');
 });
 
-test('a search without conditions or a name is not sent, and a lost reply is no success', async () => {
+test('a search without conditions or without a name is not saved; a lost reply shows an error', async () => {
   const said = mockDialogs('', 'new', 'new');
   await (await openFilter('bid', {})).logic.save();
   const { logic } = await openFilter('bid', { ymcd_1: '4' });
@@ -143,7 +149,7 @@ test('a search without conditions or a name is not sent, and a lost reply is no 
   ]);
 });
 
-test('a saved search can be lifted without its form, and condition by condition once that is here', async () => {
+test('a saved search shows one common filter chip if its form fails to load, and one chip for each condition after a retry', async () => {
   const searched: JsonObject[] = [];
   const map = { ymcd_1: '4', jznl_1: '2', jzls: '1,2' };
   const filter = new DomainListFilter(PAGE, {
@@ -161,7 +167,7 @@ test('a saved search can be lifted without its form, and condition by condition 
   await expect.poll(() => searched).toEqual([{ ymcd_1: '4' }]);
 });
 
-test('days of a range keep their order', async () => {
+test('the first day of a date range cannot be after its last day', async () => {
   const said = mockDialogs(
     new Date(2026, 2, 5),
     new Date(2026, 2, 4),

@@ -16,7 +16,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('a gift goes out once: each needs a new picture, and after a lost reply the form is empty', async () => {
+test('two taps send a gift once; the form is cleared afterwards, also when the reply is lost', async () => {
   const said = mockDialogs(true, true);
   const friend = [...server.sandbox.world.accounts.keys()].find(
     (uid) => uid !== server.sandbox.world.trader.uid,
@@ -50,7 +50,7 @@ test('a gift goes out once: each needs a new picture, and after a lost reply the
   expect(membership.uid).toBe('');
 });
 
-test('a markup that could not be loaded is not saved over; each kind keeps what was typed for it', async () => {
+test('a markup that failed to load is not overwritten; the percentage and the fixed amount each keep what was typed', async () => {
   const said = mockDialogs();
   const { logic } = openPage(FixedPriceMarkupLogic, undefined);
   server.sandbox.injectFaults('user_agent/huo_jiage', { refuse: '服务器忙', code: -500 }, {});
@@ -69,7 +69,7 @@ test('a markup that could not be loaded is not saved over; each kind keeps what 
   expect(logic.markup.current).toMatchObject({ 1: '10', 2: '5' });
 });
 
-test('what is bought is what the page shows, and nothing that nobody has tapped', async () => {
+test('two taps or a lost reply buy an upgrade only once, with the package and the price that the page shows', async () => {
   mockDialogs(true, true);
   const service = openPage(FixedPriceMarkupOpenLogic, undefined).logic;
   await service.service.refresh();
@@ -94,7 +94,7 @@ test('what is bought is what the page shows, and nothing that nobody has tapped'
   await expect.poll(() => user.isAgent).toBe(true);
 });
 
-test('the first page of invitation codes is all there is', async () => {
+test('the list of invitation codes loads only its first page', async () => {
   const { invitations } = agencyOf(server.sandbox.world.trader);
   const [first] = invitations;
   invitations.push(...Array.from({ length: 30 }, (_, i) => ({ ...first!, id: 100 + i, code: `gold${i}` })));
@@ -107,7 +107,7 @@ test('the first page of invitation codes is all there is', async () => {
   ]);
 });
 
-test('who comes back to the mine page can go on at once, also while the account loads anew', async () => {
+test('an entry of the account page opens at once, even while the account is still reloading', async () => {
   const { logic } = openPage(MineLogic, undefined);
   const slow = server.sandbox.holdReply('user_main/app_index');
   let visits = 0;
@@ -121,7 +121,7 @@ test('who comes back to the mine page can go on at once, also while the account 
   expect(visits).toBe(2);
 });
 
-test('the mine page says how long a membership lasts', async () => {
+test('levelText() shows until when a membership lasts; isExpireSoon() is true if less than 30 days are left', async () => {
   const next = formatTime(Date.now() + 86_400_000);
   expect(
     [

@@ -21,7 +21,10 @@ import { followSteps, startJavaHost } from './java_host';
 const run = (tool: string, ...args: string[]) =>
   execFileSync(tool, args, { encoding: 'utf8', stdio: 'pipe' });
 
-/** `npm test` installs them where it can, and says so where it can't. */
+/**
+ * Whether the tools that build Android packages are installed. `npm test` tries to install them, and prints a message
+ * if it can't.
+ */
 const hasTools = () => {
   try {
     run('sh', 'android/need_tools.sh', 'look');
@@ -31,7 +34,7 @@ const hasTools = () => {
   }
 };
 
-test('a phone answers every call of the table', () => {
+test('the Android host implements every method of the Host interface', () => {
   const table = readFileSync('src/platform/host.ts', 'utf8');
   const java = ['host/CommonCalls', 'phone/PhoneCalls'].map((file) =>
     readFileSync(`android/src/registrar/${file}.java`, 'utf8'),
@@ -44,7 +47,7 @@ test('a phone answers every call of the table', () => {
 describe.skipIf(!hasTools())('the Android app', () => {
   const work = newFolder();
   const apk = (brand: string) => join(work, `${brand}.apk`);
-  /** The package's own code, from the form that phones run back to one for this machine. */
+  /** The package's code, converted from the dex format of phones back to a jar for this machine's JVM. */
   const code = join(work, 'code.jar');
   let sandbox: Sandbox;
   let parts: Awaited<ReturnType<typeof makeParts>>;
@@ -56,7 +59,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
       const settings = withSandboxServers(readSettings(brand), sandbox.url);
       return makePackage(apk(brand), brand, { ...settings, CAPTCHA_PAGE }, parts);
     });
-    // Debian's own Python has it, whatever other one comes first.
+    // enjarify needs Debian's own Python, so /usr/bin comes first in the path.
     const back = promisify(execFile)('enjarify', ['-o', code, parts.dex], {
       env: { ...process.env, PATH: `/usr/bin:${process.env.PATH}` },
     });
@@ -67,21 +70,24 @@ describe.skipIf(!hasTools())('the Android app', () => {
   test.each([
     ['korvan', 'com.korvan.domain', '澜川', '#ff1f70eb'],
     ['sorvi', 'com.sorvi.domain', '索维', '#ffff4600'],
-  ])('%s is a package of its own', (brand, id, name, colour) => {
-    const file = apk(brand);
-    run('apksigner', 'verify', file);
-    run('zipalign', '-c', '-p', '4', file);
-    const badge = run('aapt', 'dump', 'badging', file);
-    expect(badge).toContain(`package: name='${id}' versionCode='100' versionName='1.0.0'`);
-    expect(badge).toContain(`application: label='${name}' icon='res/mipmap/icon.xml'`);
-    expect(badge).toContain("uses-permission: name='android.permission.USE_BIOMETRIC'");
-    const manifest = run('aapt', 'dump', 'xmltree', file, 'AndroidManifest.xml');
-    const schemes = [...manifest.matchAll(/android:scheme\(\w+\)="(\w+)"/g)].map(([, scheme]) => scheme);
-    expect(schemes).toEqual([brand, `${brand}pay`]);
-    expect(run('aapt2', 'dump', 'resources', file)).toMatch(new RegExp(`color/brand\\s+\\(\\) ${colour}`));
-  });
+  ])(
+    'the package of %s is signed, and has its own id, name, colour and URL schemes',
+    (brand, id, name, colour) => {
+      const file = apk(brand);
+      run('apksigner', 'verify', file);
+      run('zipalign', '-c', '-p', '4', file);
+      const badge = run('aapt', 'dump', 'badging', file);
+      expect(badge).toContain(`package: name='${id}' versionCode='100' versionName='1.0.0'`);
+      expect(badge).toContain(`application: label='${name}' icon='res/mipmap/icon.xml'`);
+      expect(badge).toContain("uses-permission: name='android.permission.USE_BIOMETRIC'");
+      const manifest = run('aapt', 'dump', 'xmltree', file, 'AndroidManifest.xml');
+      const schemes = [...manifest.matchAll(/android:scheme\(\w+\)="(\w+)"/g)].map(([, scheme]) => scheme);
+      expect(schemes).toEqual([brand, `${brand}pay`]);
+      expect(run('aapt2', 'dump', 'resources', file)).toMatch(new RegExp(`color/brand\\s+\\(\\) ${colour}`));
+    },
+  );
 
-  test('a deployment signs with a key of its own, and hears in one line why it can’t', async () => {
+  test('makePackage() signs with the key of the deployment; a wrong password gives an error message of one line', async () => {
     const keystore = join(work, 'keys');
     const store = ['-keystore', keystore, '-storetype', 'JKS', '-storepass', 'password'];
     for (const name of ['one', 'two']) {
@@ -105,7 +111,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
 
   testHostContract('its host on a JVM', async (settings) => connectHost(startJavaHost([code], { settings })));
 
-  test('secrets that another phone has sealed are gone, and new ones stay', async () => {
+  test('secrets that another phone has encrypted are missing, and new secrets can be stored', async () => {
     const folder = newFolder();
     writeFileSync(join(folder, 'secrets'), new Uint8Array(100));
     const host = connectHost(startJavaHost([code], { settings: {}, folder }));
@@ -114,7 +120,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(await host.readSecret({ name: 'mfa_aes_key' })).toBe('new');
   });
 
-  test('a kill at any step of a write leaves the old or the new, and all else', async () => {
+  test('if the host is killed at any step of a write, the value is the old or the new one, and other data is unchanged', async () => {
     const folder = newFolder();
     const file = { path: 'preferences.json' };
     const write = async (host: Host, text: string) => {
@@ -141,7 +147,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     );
   });
 
-  test('a photo crosses its bridge both ways on a phone with little memory', async () => {
+  test('a photo of 12 MB can be written and read through the bridge with 64 MB of memory', async () => {
     const jvm = ['-Xmx64m'];
     const host = connectHost(startJavaHost([code], { settings: {}, jvm }));
     const bytes = Uint8Array.from({ length: 12_000_000 }, (_, i) => i * 7);
@@ -149,7 +155,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(Buffer.compare((await host.readFile({ path: 'photo' }))!, bytes)).toBe(0);
   });
 
-  test('another app can’t make it read out its own files', async () => {
+  test('a file that another app returns is refused if it belongs to this app', async () => {
     const host = connectHost<PackageHost>(startJavaHost([code], { settings: {} }));
     const own = 'com.korvan.domain.camera';
     const answers = [
@@ -162,7 +168,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(taken).toEqual([true, false, false, false]);
   });
 
-  test('its host tries the next address of a server while one is silent', async () => {
+  test('the host tries the next address of a server if the first one does not respond', async () => {
     const server = createHttpServer((_, response) => response.end('here'));
     await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
     const { port } = server.address() as AddressInfo;
@@ -182,7 +188,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     await dead.terminate();
   });
 
-  test('its host takes a connection as safe only with a server that proves its name', async () => {
+  test('the host accepts an HTTPS connection only if the certificate names the server', async () => {
     const keystore = join(work, 'server');
     const store = ['-keystore', keystore, '-storetype', 'PKCS12', '-storepass', 'password'];
     const name = ['-dname', 'CN=localhost, O=Example', '-ext', 'san=dns:localhost'];
@@ -208,9 +214,10 @@ describe.skipIf(!hasTools())('the Android app', () => {
     server.closeAllConnections();
   });
 
-  test('a trader signs in from the package’s page, through its host, behind a captcha of the deployment', async () => {
+  test('a user can sign in on the page of the package, through the package’s host, after solving a captcha', async () => {
     const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
-    // The sandbox is on this machine, where pages of the web have no business.
+    // Without this flag, Chromium blocks the requests of the page: it seems to come from the internet, and the sandbox
+    // is on this machine.
     const args = ['--no-sandbox', '--disable-features=LocalNetworkAccessChecks'];
     const browser = await chromium.launch({ executablePath, args });
     const page = await openPhonePage(browser);
@@ -223,13 +230,13 @@ describe.skipIf(!hasTools())('the Android app', () => {
     await page.exposeFunction('postToHost', (key: string, message: string) => {
       if (key === KEY) java.send(message);
     });
-    await page.addInitScript('delete URL.canParse'); // as in the oldest web view that the app takes
+    await page.addInitScript('delete URL.canParse'); // missing in the oldest supported web view
     await page.addInitScript(
       'window.messages = []; window.nativeHost = { post: postToHost, next: () => messages.shift() }',
     );
     const reply = (message: string) =>
       page.evaluate(`messages.push(${JSON.stringify(message)}); hostReply()`);
-    // Some answers come when the page is gone.
+    // Some replies arrive after the page has closed.
     java.onMessage((message) => void reply(message).catch(() => undefined));
     const site = connectHost<PackageHost>(startJavaHost([code, apk('korvan')]));
     await page.route(`${ORIGIN}/**`, async (route) => {
@@ -260,7 +267,7 @@ const ORIGIN = 'https://appassets.androidplatform.net';
 const KEY = 'seven';
 const CAPTCHA_PAGE = 'https://puzzle.example/';
 
-/** Answers nobody who comes: its thread stands still, and those who wait at its door fill the place before it. */
+/** Starts a server that never accepts a connection: its thread is blocked, and the first connections fill its queue. */
 async function silentServer(host: string, port: number): Promise<Worker> {
   const worker = new Worker(
     `const { parentPort } = require('node:worker_threads');
@@ -278,7 +285,7 @@ async function silentServer(host: string, port: number): Promise<Worker> {
   return worker;
 }
 
-/** What the package decides for others than the page. */
+/** The calls that the package answers for the web view and for the file picker, not for the page. */
 interface PackageHost extends Pick<Host, 'listen'> {
   isForeign(file: { readonly uri: string; readonly own: string }): Promise<boolean>;
   siteFile(query: { readonly path: string }): Promise<{

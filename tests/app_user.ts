@@ -1,27 +1,27 @@
 import { openPhonePage } from './browser';
 import type { Running } from './used_app';
 
-/** Soon after a tap a button takes no other: the first may have done its work already. */
+/** The pause before the same button is tapped again. The app ignores a second tap within 800 ms. */
 const DOUBLE_TAP_MS = 900;
 
 export type AppUser = Awaited<ReturnType<typeof openAppAsUser>>;
 
-/** Somebody with a phone who has the app open, and whose finger the phone knows. */
+/** Opens the app on a phone, and returns what its user can do. The user accepts every fingerprint prompt. */
 export async function openAppAsUser({ app, browser }: Running) {
   const page = await openPhonePage(browser);
-  /** What the app says to developers: its log, its errors and its addresses. */
+  /** The console messages, errors and addresses of the page. */
   const told: string[] = [];
   page.on('console', (message) => told.push(message.text()));
   page.on('pageerror', (error) => told.push(String(error.stack)));
   page.on('framenavigated', (frame) => frame === page.mainFrame() && told.push(frame.url()));
-  /** For what the phone has asked for a finger. */
+  /** The texts of the fingerprint prompts. */
   const fingers: string[] = [];
   page.on('dialog', (question) => {
     fingers.push(question.message());
     void question.accept();
   });
   const hears = (text: string) => page.getByText(text).last().waitFor();
-  // As it is developed, the app comes in hundreds of files.
+  // In development mode, the app loads hundreds of files.
   const timeout = 90_000;
   await page.goto(app.url, { timeout });
   await page.getByText('财务中心').waitFor({ timeout });

@@ -21,7 +21,7 @@ import { openPage, waitForPage } from './open_page';
 import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
-// Later domains are free.
+// Creates the sandbox's releases before a test adds domains, so that the new domains are not released yet.
 beforeEach(() => void releasesOf(server.sandbox.world));
 
 const countsOf = (run: BatchRun<never, ServerAnswer>) => [
@@ -30,7 +30,7 @@ const countsOf = (run: BatchRun<never, ServerAnswer>) => [
   run.unknown.length,
 ];
 
-/** Types lines into the form, and answers the table in which they are set up. */
+/** Enters these lines into the form, and returns the page where the releases are edited before they are sent. */
 async function setUp(lines: readonly string[]): Promise<ReleaseDraftsLogic> {
   const { logic } = openPage(ReleaseDomainsLogic, { domains: [] });
   logic.domains.setText(lines.join('\n'));
@@ -38,7 +38,7 @@ async function setUp(lines: readonly string[]): Promise<ReleaseDraftsLogic> {
   return waitForPage(ReleaseDraftsLogic);
 }
 
-/** Sends what is chosen in it, and waits until all have an answer. */
+/** Submits the selected releases with two taps, and returns the result page once every release has an outcome. */
 async function sendFrom(table: ReleaseDraftsLogic) {
   void Promise.all([1, 2].map(() => table.submit(table.table.list.selection.selected)));
   const logic = await waitForPage(ReleaseResultLogic);
@@ -46,7 +46,7 @@ async function sendFrom(table: ReleaseDraftsLogic) {
   return logic;
 }
 
-test('300 domains go up at their own prices; a refused part of them waits to be corrected, and only that goes again', async () => {
+test('300 domains are released in batches, each at its own price; only the refused batch stays selected and is sent again', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 300 }, (_, i) => sandbox.world.add({ name: `up${i}.com` }).name);
   const check = await setUp(names.map((name, i) => `${name}｜${i % 2 ? `1,${100 + i}` : 500 + i}`));
@@ -80,7 +80,7 @@ test('300 domains go up at their own prices; a refused part of them waits to be 
   );
 });
 
-test('when the first request is refused, all wait as they were; one domain twice is two rows', async () => {
+test('if the first request is refused, all rows stay selected; a domain that was sent with two prices keeps both rows, unselected', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'twice.com' });
   const check = await setUp([`${name}|100`, `${name}|200`]);
@@ -100,7 +100,7 @@ test('when the first request is refused, all wait as they were; one domain twice
   ).toEqual(['100', '200']);
 });
 
-test('prices that are raised by a part leave a domain without one as it is: it never goes up at 0 unasked', async () => {
+test('a relative price change never sets a domain without a price to 0; only setting all prices to 0 does', async () => {
   const { sandbox } = server;
   const names = ['priced.com', 'unpriced.com'].map((name) => sandbox.world.add({ name }).name);
   const check = await setUp([`${names[0]}|888`, names[1]!]);
@@ -115,7 +115,7 @@ test('prices that are raised by a part leave a domain without one as it is: it n
   expect(prices(), 'who wants no least price says so').toEqual(['0', '0']);
 });
 
-test('what domains were offered for is filled in, never the digits of a remark on them', async () => {
+test('importPrices() uses the former price of a domain, not the digits in its remark', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'remarked.com' });
   const check = await setUp([name]);
@@ -127,7 +127,7 @@ test('what domains were offered for is filled in, never the digits of a remark o
   expect(list.rows[0]!.qian).toBe('1288');
 });
 
-test('a result that is left sends no more; what is on its way waits for its answer; and when nobody answers, the rest stays', async () => {
+test('leaving the result page stops further requests, and the running one still updates the list; after a lost reply the unsent rows stay selected', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 50 }, (_, i) => sandbox.world.add({ name: `left${i}.com` }).name);
   const check = await setUp(names.map((name) => `${name}|100`));
@@ -155,7 +155,7 @@ test('a result that is left sends no more; what is on its way waits for its answ
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(2);
 });
 
-test('a domain that owes a fee goes up by paying it, once, whatever becomes of the first try', async () => {
+test('a domain that owes a fee is released by paying the fee, once, also after a refused payment', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const owing = releasesOf(world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
@@ -180,7 +180,7 @@ test('a domain that owes a fee goes up by paying it, once, whatever becomes of t
   await expect.poll(() => check.closeSignal.aborted).toBe(true);
 });
 
-test('a domain that is both up and held back offers its fee, and what may be done goes again only once the user agrees', async () => {
+test('if a reply names a domain both as released and as owing a fee, the domain is sent again only after a confirmation', async () => {
   const { sandbox } = server;
   const { name: ym } = sandbox.world.add({ name: 'both.com' });
   const check = await setUp([`${ym}|900`]);
@@ -204,7 +204,7 @@ test('a domain that is both up and held back offers its fee, and what may be don
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
 });
 
-test('each fee can be paid, whatever became of another', async () => {
+test('a fee can be paid after the reply to another payment was lost', async () => {
   const { sandbox } = server;
   const owing = releasesOf(sandbox.world).filter(({ end, paidFee }) => end === 8 && !paidFee);
   const [one, two] = owing.map(({ domain }) => domain);
@@ -220,7 +220,7 @@ test('each fee can be paid, whatever became of another', async () => {
   expect(countsOf(run as never)).toEqual([1, 0, 1]);
 });
 
-test('releases are taken back and changed, and a reserve is lowered: each answer belongs to its row', async () => {
+test('releases can be cancelled and changed, and their reserve prices lowered: each result belongs to its row', async () => {
   const { sandbox } = server;
   const { logic } = openPage(WaitingReleasesLogic, undefined);
   await logic.releases.refine({ sfzt: '2' });
@@ -259,7 +259,7 @@ test('releases are taken back and changed, and a reserve is lowered: each answer
   expect(low.map(reserveOf)).toEqual([Number(wanted[0]), Number(low[1]!.blj), Number(wanted[2])]);
 });
 
-test('the fee of an unsold domain is paid once, also when the answer gets lost', async () => {
+test('the fee of an unsold domain is paid once, also after two taps or a lost reply', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const { logic } = openPage(EndedReleasesLogic, {});
@@ -286,7 +286,7 @@ test('the fee of an unsold domain is paid once, also when the answer gets lost',
   expect(before - trader.balance).toBe(names.length * 1000);
 });
 
-test('a fee that another page has paid meanwhile isn’t paid here, and the others keep what became of them', async () => {
+test('a fee that was paid on another page meanwhile is not paid again, and the other payments keep their results', async () => {
   const { sandbox } = server;
   const owing = releasesOf(sandbox.world).filter(({ end, paidFee }) => end === 8 && !paidFee);
   const [first, other] = owing.map(({ domain }) => domain);
@@ -304,7 +304,7 @@ test('a fee that another page has paid meanwhile isn’t paid here, and the othe
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
 });
 
-test('an upgrade is paid only once its price was in sight', async () => {
+test('an upgrade is bought only after its price was shown, and only once for two taps', async () => {
   const { sandbox } = server;
   const { logic } = openPage(BigClientUpgradeLogic, undefined);
   logic.consent.isGiven = true;

@@ -20,7 +20,7 @@ beforeEach(async () => {
 
 const RIVAL = 118_761;
 
-/** An auction that a rival leads with 1000; with an even id, agents may bid at the amount really paid. */
+/** Adds an auction that a rival leads with 1000. If its id is even, agents can also bid with a budget. */
 function auction(ms = 3_600_000, id = 700_000): Auction {
   const bids = [{ uid: RIVAL, price: 1000, at: Date.now() }];
   const own = { id, domain: 'wanted.example', start: 100, step: 100, ends: Date.now() + ms, bids };
@@ -35,7 +35,7 @@ async function detail(of: Auction) {
 }
 const bidsSent = () => server.sandbox.formsOf('p/chujia').map(({ jg }) => jg);
 
-test('who leaves an auction while the app signs in again is asked for no bid there', async () => {
+test('leaving an auction while the app signs in again cancels the bid, and shows no question', async () => {
   const logic = await detail(auction(2500));
   const said = mockDialogs(true, true);
   user.isSignedIn = false;
@@ -47,7 +47,7 @@ test('who leaves an auction while the app signs in again is asked for no bid the
   expect([said, bidsSent()]).toEqual([[], []]);
 });
 
-test('an auction is won against a rival in its last seconds, although the line breaks', async () => {
+test('a user outbids a rival in the last seconds and wins, although a reply is lost and the web-socket closes', async () => {
   const { sandbox } = server;
   const wanted = auction(2500);
   const logic = await detail(wanted);
@@ -58,7 +58,7 @@ test('an auction is won against a rival in its last seconds, although the line b
   wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
   sandbox.injectFaults('p/get_xq', { loseReply: true });
   await logic.refresh('periodRefresh');
-  expect(logic.auction.value!.iflx).toBe(1); // nobody knows better yet
+  expect(logic.auction.value!.iflx).toBe(1); // the reply was lost, so the old state stays
   sandbox.messages.closeAll();
   await logic.refresh('periodRefresh');
   expect([logic.auction.value!.iflx, logic.ownBid.amount]).toEqual([0, '1300']);
@@ -67,12 +67,12 @@ test('an auction is won against a rival in its last seconds, although the line b
   await expect.poll(() => logic.isWon).toBe(true);
   const asked = sandbox.formsOf('p/get_xq').length;
   await logic.refresh('pullRefresh');
-  expect(sandbox.formsOf('p/get_xq')).toHaveLength(asked + 1); // its end is asked for once
+  expect(sandbox.formsOf('p/get_xq')).toHaveLength(asked + 1); // after the end, the page sends no requests by itself
   await expect.poll(() => sandbox.world.domains.get(wanted.domain)?.owner).toBe(sandbox.world.trader.uid);
   expect(sandbox.world.trader.movements[0]).toMatchObject({ domain: wanted.domain, amount: -130_000 });
 });
 
-test('a load that gets stuck gives way to the next one', async () => {
+test('a load that gets no reply is replaced by the next one', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
@@ -80,13 +80,13 @@ test('a load that gets stuck gives way to the next one', async () => {
   void logic.refresh('periodRefresh');
   await expect.poll(() => sandbox.formsOf('p/get_xq')).toHaveLength(2);
   wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
-  // The next second of the countdown is its last.
+  // Moves the clock to the end of the countdown, which starts the next load.
   const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 3_600_000);
   await expect.poll(() => logic.auction.value!.qian).toBe('1200');
   clock.mockRestore();
 });
 
-test('what the user agrees to is bid, whatever arrives under the question', async () => {
+test('the amount that the user confirms is sent, even if the price rises while the question is open', async () => {
   const wanted = auction();
   const logic = await detail(wanted);
   let agree!: (yes: boolean) => void;
@@ -102,7 +102,7 @@ test('what the user agrees to is bid, whatever arrives under the question', asyn
   expect(bidsSent()).toEqual(['1100']);
 });
 
-test('a bid without an answer is never made again by itself, nor by a tap before the truth is known', async () => {
+test('a bid without a reply is not repeated, and another tap sends no bid before the auction has reloaded', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
@@ -131,7 +131,7 @@ test('a bid without an answer is never made again by itself, nor by a tap before
   expect([bidsSent(), doubt.mock.calls], 'it has found out').toEqual([['1100', '1300'], []]);
 });
 
-test('an amount follows the auction until the user types; what is no longer enough is replaced', async () => {
+test('a typed amount stays while it is high enough; a lower one is replaced once the user has stopped typing', async () => {
   const wanted = auction();
   const logic = await detail(wanted);
   logic.ownBid.type('1500');
@@ -141,7 +141,7 @@ test('an amount follows the auction until the user types; what is no longer enou
   expect(logic.ownBid.amount).toBe('1500');
   wanted.bids.push({ uid: RIVAL, price: 1800, at: Date.now() });
   await logic.refresh('periodRefresh');
-  expect(logic.ownBid.amount).toBe('1500'); // the finger may still be on it
+  expect(logic.ownBid.amount).toBe('1500'); // the user may still be typing
   const later = performance.now() + 60_000;
   vi.spyOn(performance, 'now').mockReturnValue(later);
   await logic.refresh('periodRefresh');
@@ -154,7 +154,7 @@ test('an amount follows the auction until the user types; what is no longer enou
   expect(bidsSent()).toEqual([]);
 });
 
-test('agents turn between two ways to bid, and who has no right yet is asked about its fee too', async () => {
+test('agents can bid by proxy or with a budget; without the right to bid, the user must first agree to its fee', async () => {
   const { sandbox } = server;
   sandbox.world.trader.isAgent = true;
   await user.refreshOverview({ login: true });
@@ -181,7 +181,7 @@ test('agents turn between two ways to bid, and who has no right yet is asked abo
   ]);
 });
 
-test('no budget for the time away goes out without an amount', async () => {
+test('an offline bid needs a budget above 0', async () => {
   const logic = await detail(auction());
   const said = mockDialogs('', '0', '800');
   await logic.changeBudget();
@@ -189,7 +189,7 @@ test('no budget for the time away goes out without an amount', async () => {
   expect(server.sandbox.formsOf('user_main/set_jj_chujia').map(({ qian }) => qian)).toEqual(['800']);
 });
 
-test('the list of all auctions knows of a right to bid that was bought in one of them', async () => {
+test('the list of all auctions shows the right to bid after it was bought on the page of an auction', async () => {
   const wanted = auction(3_600_000, 700_002);
   const { logic } = openPage(AllAuctionsLogic, undefined);
   await logic.auctions.search({ gjz_cha: wanted.domain });
@@ -200,7 +200,7 @@ test('the list of all auctions knows of a right to bid that was bought in one of
   await expect.poll(right).toEqual([1]);
 });
 
-test('an auction that is gone gives way to the list, but only once it is in sight', async () => {
+test('if an auction no longer exists, the list of auctions replaces its page, but only once this page is visible', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
@@ -219,7 +219,7 @@ test('an auction that is gone gives way to the list, but only once it is in sigh
   expect(stack.entries).toHaveLength(1);
 });
 
-test('who binds WeChat on the way to a reminder keeps the times chosen before', async () => {
+test('binding WeChat while setting a reminder keeps the selected times', async () => {
   const wanted = auction();
   const about = { id: String(wanted.id), ym: wanted.domain, jssj: '' };
   const form = new WechatReminderForm(await detail(wanted), { auction: about, onSaved: () => undefined });

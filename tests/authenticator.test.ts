@@ -10,14 +10,17 @@ import { newFolder } from './desk';
 
 const [SCANNED, TYPED, CHOSEN] = ['GEZDGNBVGY3TQOJQ', 'JBSWY3DPEHPK3PXP', 'KRSXG5BAONSWG4TF'] as const;
 
-/** Whether a point of a picture is dark in which a code stands in the middle, a little above it. */
+/**
+ * Returns a function that tells whether a point of a picture is dark. The picture shows a QR code, slightly above its
+ * centre.
+ */
 function codeIn(width: number, height: number, text: string) {
   const { data, size } = encode(text);
   const [left, top] = [(width - size * 3) / 2, height * 0.47 - size * 1.5];
   return (x: number, y: number) => data[Math.floor((y - top) / 3)]?.[Math.floor((x - left) / 3)] ?? false;
 }
 
-/** A film of one picture for the browser's camera. */
+/** Creates a video for the browser's fake camera, which shows a QR code. */
 function film(text: string): string {
   const [width, height] = [640, 480];
   const isDark = codeIn(width, height, text);
@@ -44,13 +47,13 @@ const running = appAndBrowser({}, [
   `--use-file-for-fake-video-capture=${film(`otpauth://totp/ACME:ann?secret=${SCANNED}&issuer=ACME`)}`,
 ]);
 
-/** The list of accounts on a phone, and the ways of its user. */
+/** Opens the list of accounts on a phone, and returns what its user can do. */
 async function authenticator() {
   const page = await openPhonePage(running.browser);
   await page.context().grantPermissions(['camera']);
   const upper = page.locator('main > section:not([hidden])').last();
   const tap = (name: string) => upper.getByRole('button', { name, exact: true }).last().tap();
-  // What the registrar has to say at the start is for another day.
+  // Closes the notice that the app may show at its start.
   await page.addLocatorHandler(page.getByText('重要提示'), () => tap('取消'));
   const told: string[] = [];
   page.on('console', (message) => told.push(message.text()));
@@ -74,7 +77,7 @@ async function authenticator() {
   };
 }
 
-test('accounts are scanned, typed, renamed, saved, deleted and brought back, and no secret is told', async () => {
+test('accounts can be scanned, typed, renamed, deleted and restored from a backup, and no secret appears in the log or in a URL', async () => {
   const { page, told, tap, field, account, add, choose } = await authenticator();
   await add('扫码添加');
   await account('ann').waitFor();
@@ -127,7 +130,7 @@ test('accounts are scanned, typed, renamed, saved, deleted and brought back, and
   expect(told.filter((text) => secrets.test(text))).toEqual([]);
 });
 
-test('on a desk a picture of a code does as well as a camera', async () => {
+test('without a camera, an account can be added from a picture of its QR code', async () => {
   const { page, tap, account, add, choose } = await authenticator();
   await page.evaluate(() => {
     navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('none', 'NotFoundError'));

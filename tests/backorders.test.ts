@@ -25,7 +25,7 @@ beforeEach(async () => {
   await user.getOverview();
 });
 
-/** So many that will be deleted, that nobody has ordered, and whose order takes a deposit. */
+/** Returns domains that will be deleted, have no backorder yet, and need a deposit. */
 function toBeDeleted(count: number): readonly string[] {
   const { drops, backorders } = server.sandbox.world;
   const ordered = new Set([...backorders.values()].map(({ domain }) => domain));
@@ -40,7 +40,7 @@ const endsInSight = async () => {
   return { bad, counts: [good.length, bad.length, unknown.length] };
 };
 
-test('200 domains are ordered through three channels, half of them with a budget; one for which the money is short says so', async () => {
+test('200 domains are ordered through three channels, half of them with a budget; only the domain that the balance does not cover fails', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const names = toBeDeleted(200);
@@ -81,7 +81,7 @@ const orderOf = (domain: string, channel: string) => ({
   budget: '',
 });
 
-test('who leaves before the first order is sent orders nothing', async () => {
+test('leaving the page before the first backorder is sent sends none', async () => {
   const { sandbox } = server;
   const [ym = ''] = toBeDeleted(1);
   const batch = openPage(BatchBackorderLogic, { list: [orderOf(ym, '1')] }).logic;
@@ -100,7 +100,7 @@ test('who leaves before the first order is sent orders nothing', async () => {
   expect(sandbox.formsOf('qiang/add')).toEqual([]);
 });
 
-test('a line whose channel nobody offers is never ordered', async () => {
+test('a domain whose channel does not exist is not ordered', async () => {
   const [ym = ''] = toBeDeleted(1);
   const { logic } = openPage(BatchBackorderLogic, { list: [orderOf(ym, '9')] });
   logic.consent.isGiven = true;
@@ -109,7 +109,7 @@ test('a line whose channel nobody offers is never ordered', async () => {
   expect(said).toEqual([`请选择[${ym}]的预订通道`]);
 });
 
-test('one domain that stands there twice is two orders, and the user hears of both', async () => {
+test('a domain that is listed with two channels is ordered twice, and the result shows both orders', async () => {
   const { sandbox } = server;
   const [ym = '', other = ''] = toBeDeleted(2);
   const list = [orderOf(ym, '1'), orderOf(ym, '2'), orderOf(other, '1')];
@@ -126,7 +126,7 @@ test('one domain that stands there twice is two orders, and the user hears of bo
   expect([good, booked].map((ended) => ended.map(({ domain }) => domain))).toEqual([[ym, other], [ym]]);
 });
 
-test('orders go twenty at a time, once for two taps; after a lost reply the rest stays, and all are told of', async () => {
+test('backorders are sent in batches of 20, only once for two taps; after a lost reply the rest is not sent, and the result shows all domains', async () => {
   const { sandbox } = server;
   const names = toBeDeleted(45);
   const { logic } = openPage(BackorderDomainsLogic, names);
@@ -140,7 +140,7 @@ test('orders go twenty at a time, once for two taps; after a lost reply the rest
   sandbox.injectFaults('qiang/add', {}, { loseReply: true });
   void Promise.all([logic.submit(), logic.submit()]);
   await expect.poll(() => said.length).toBe(1);
-  // While the user reads the question, the server may name another channel.
+  // While the question is open, the server may suggest another channel. The order must keep the confirmed one.
   logic.channels.want('15');
   agree(true);
   expect((await endsInSight()).counts).toEqual([20, 5, 20]);
@@ -155,7 +155,7 @@ test('orders go twenty at a time, once for two taps; after a lost reply the rest
   ]);
 });
 
-test('what is known of one domain belongs to what stands in the field, and may name the channel', async () => {
+test('a late status of another domain is ignored, and the status of the typed domain may select the channel', async () => {
   const { sandbox } = server;
   const [chinese = '', other = ''] = ['.cn', '.com'].map((end) =>
     toBeDeleted(800).find((ym) => ym.endsWith(end)),
@@ -173,7 +173,7 @@ test('what is known of one domain belongs to what stands in the field, and may n
   await expect.poll(() => logic.channels.chosen?.px).toBe('2');
 });
 
-test('the market is filtered, and domains are put by and taken out, whatever single answers say', async () => {
+test('domains of a filtered list can be added to the collection and removed from it, even if single requests fail', async () => {
   const { sandbox } = server;
   const start: MarketListParams = {
     returnParams: { map: { scsj: 'wei', ymhz: 'com' }, list: [] },
@@ -194,13 +194,13 @@ test('the market is filtered, and domains are put by and taken out, whatever sin
   expect([said.at(-1), stars() - starsBefore, logic.collected.value! - before]).toEqual(['失败2条', 28, 28]);
 
   await put.domains.refresh();
-  expect(put.domains.rows).toHaveLength(before + 29); // the server had taken the one without an answer
+  expect(put.domains.rows).toHaveLength(before + 29); // the server has also collected the domain whose reply was lost
   put.domains.selection.toggleAll();
   await put.removeSelected();
   expect([said.at(-1), put.domains.rows.length, stars()]).toEqual(['取消收藏成功', 0, 0]);
 });
 
-test('budgets are sent as they were agreed to, each once, and a lost reply is no failure', async () => {
+test('budgets are sent once, as the user has confirmed them; after a lost reply the result is unknown, not failed', async () => {
   const { sandbox } = server;
   const { logic: tab } = openPage(
     class extends MyBackordersTabLogic {

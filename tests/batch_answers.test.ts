@@ -23,14 +23,17 @@ const answerWith = (path: string, ...replies: readonly object[]) =>
     ...replies.map((reply) => ({ body: JSON.stringify({ msg: '', ...reply }) })),
   );
 
-/** What stands beside each item, and how many have gone well, failed or may have done either. */
+/**
+ * Waits for the end of a run. Returns the text of each item, and how many items have succeeded, have failed or are
+ * unknown.
+ */
 async function shown<Item>(run: BatchRun<Item, ServerAnswer>) {
   await expect.poll(() => run.isRunning).toBe(false);
   const { good, bad, unknown } = run.counts;
   return [run.outcomes.map(outcomeText), [good, bad, unknown]];
 }
 
-test('records: what the server says once a domain is said of all its lines, and its refusal can be tried again', async () => {
+test('DNS records: one answer for a domain counts for all its records, and refused records can be sent again', async () => {
   const ok = [{ ym: 'a.cn', code: 1, msg: '解析成功' }];
   const err = [
     { ym: 'b.cn', code: -1, msg: '系统繁忙' },
@@ -58,7 +61,7 @@ test.each([
   ['0', { ip: '1.1.1.1', njlz: '' }, { ip: '1.1.1.1' }],
   ['3', { ip: '', njlz: '1.1.1.1\n2.2.2.2' }, { njlz: '2.2.2.2' }],
 ] as const)(
-  'records: in way %s one that goes again is described by its own line',
+  'DNS records of type fs=%s: a record that is sent again has its own host and value in the request',
   async (fs, values, own) => {
     const answer = (code: number) => ({ ym: `b.cn|@|A|${fs === '0' ? '1.1.1.1' : '2.2.2.2'}|默认`, code });
     const terms = { groupID: '', isClear: true, operateType: '1', time: '1700000000' };
@@ -83,7 +86,7 @@ test.each([
   },
 );
 
-test('a renewal that has both failed and gone well counts as failed, and doesn’t go again by itself', async () => {
+test('a renewal that the reply lists both as done and as failed counts as failed, and send() does not repeat it', async () => {
   const one = { ym: 'a.cn', code: 1, msg: '续费成功' };
   answerWith('user_ym/xufei_add', { code: 1, ok: [one], err: [{ ...one, code: -1, msg: '余额不足' }] });
   const terms = { fzid: '', nian: '1', jk: '' };
@@ -95,20 +98,30 @@ test('a renewal that has both failed and gone well counts as failed, and doesn�
 
 test.each<[string, object, readonly string[], readonly number[]]>([
   [
-    'by their order alone',
+    'answers without names belong to the listings in their order',
     { code: 1, err: Array.from('ABC', (msg) => ({ code: -1, msg })) },
     ['A', 'B', 'C'],
     [0, 3, 0],
   ],
   [
-    'in two lists without a name',
+    'answers without names in two lists stay unclear: each listing shows all of them',
     { code: 1, ok: [{ code: 1, msg: 'A' }], err: [{ code: -1, msg: 'B' }, { code: -1 }] },
     Array(3).fill('A(1)，B(1)，操作失败(1)'),
     [1, 2, 0],
   ],
-  ['with a refusal without a word', { code: -1 }, Array(3).fill('未知异常,请退出重试'), [0, 3, 0]],
-  ['with a word to all', { code: 1, msg: '已提交' }, Array(3).fill('结果未知'), [0, 0, 3]],
-])('listings are answered %s', async (_, reply, texts, counts) => {
+  [
+    'a refusal without a text counts for all listings, with a default text',
+    { code: -1 },
+    Array(3).fill('未知异常,请退出重试'),
+    [0, 3, 0],
+  ],
+  [
+    'a text without answers for single listings leaves all of them unknown',
+    { code: 1, msg: '已提交' },
+    Array(3).fill('结果未知'),
+    [0, 0, 3],
+  ],
+])('listing domains for sale: %s', async (_, reply, texts, counts) => {
   answerWith('user_ym/ykj_add', reply);
   const list = ['a.cn', 'a.cn', 'b.cn'].map((ym, i) => ListingDraft.parse({ ym, qian: String(i) }));
   const { run } = openPage(ListingResultLogic, { operation: 'publish', list }).logic;
@@ -116,7 +129,7 @@ test.each<[string, object, readonly string[], readonly number[]]>([
   expect(run.sharedMessages).toEqual('msg' in reply ? [reply.msg] : []);
 });
 
-test('a reminder that is tried again and not named has failed: it can be tried once more', async () => {
+test('a retried reminder that the reply does not name counts as failed, so it can be retried again', async () => {
   answerWith('user_main/ydtx_add', { code: 1, msg: '已提交' }, { code: 1, msg: '已提交' });
   const { logic } = openPage(ReminderAddLogic, ['a.cn']);
   void logic.submit();
@@ -127,7 +140,7 @@ test('a reminder that is tried again and not named has failed: it can be tried o
   expect(await shown(run)).toEqual([['操作失败'], [0, 1, 0]]);
 });
 
-test('offers that are answered by their domains alone can be made again without a doubt', async () => {
+test('offers that are refused by their domain names alone are no longer unconfirmed', async () => {
   const err = ['a.cn', 'b.cn'].map((ym) => ({ ym, code: -101, msg: '余额不足' }));
   answerWith('ykj/pl_addkj', { code: 1, err });
   const list = err.map(({ ym }, i) => ({ id: String(i), domain: ym, price: '100', remark: '' }));
@@ -139,7 +152,7 @@ test('offers that are answered by their domains alone can be made again without 
   expect(await Promise.all(['0', '1'].map((id) => makeOffers.isUnconfirmed(id)))).toEqual([false, false]);
 });
 
-test('a bid among many that the server takes with another code than 1 isn’t offered for another try', async () => {
+test('a bid in a batch counts as successful if the server accepts it with a code above 1', async () => {
   answerWith('p/chujia', { code: 2, msg: '出价成功' });
   const bid = { id: '7', ym: 'a.cn', price: '100', actual_paid_price: '' };
   const { run } = openPage(BatchBidResultLogic, {
@@ -149,7 +162,7 @@ test('a bid among many that the server takes with another code than 1 isn’t of
   expect(await shown(run)).toEqual([['出价成功'], [1, 0, 0]]);
 });
 
-test('a domain with a comma in its transfer code is one domain, and its refusal leaves no doubt', async () => {
+test('a comma in a transfer code does not split the domain, and a refused transfer is no longer unconfirmed', async () => {
   answerWith('user_ym/zhuanru_add', { code: 1, err: [{ ym: 'a.cn', code: -1, msg: '余额不足' }] });
   await sendTransfersIn(['a.cn|x,y'], '', ['']);
   expect(await Promise.all(['a.cn', 'y'].map((ym) => sendTransfersIn.isUnconfirmed(ym)))).toEqual([

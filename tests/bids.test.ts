@@ -21,7 +21,7 @@ beforeEach(async () => {
 
 const RIVAL = 118_761;
 
-/** Only these auctions are left, all led by a rival with 1000 after a bid of the user. */
+/** Replaces all auctions with one for each domain. The user has bid in each, and a rival leads with 1000. */
 function auctions(...domains: readonly string[]): void {
   const { auctions: all, trader } = server.sandbox.world;
   all.clear();
@@ -41,7 +41,7 @@ async function myAuctions() {
 const sent = (path: string, ...fields: readonly string[]) =>
   server.sandbox.formsOf(path).map((form) => fields.map((field) => form[field]).join(' '));
 
-test('many bids go one after another, none twice: not by a double tap, a lost reply, or a page that was left', async () => {
+test('a batch of bids is sent one after another, and no bid twice: not after two taps, a lost reply or leaving the page', async () => {
   const { sandbox } = server;
   auctions('a.com', 'b.com', 'c.com', 'd.com');
   const { tab, named } = await myAuctions();
@@ -63,12 +63,12 @@ test('many bids go one after another, none twice: not by a double tap, a lost re
   await expect.poll(() => run.isRunning).toBe(false);
   expect(sent('p/chujia', 'id', 'jg')).toEqual(['700000 1500', '700002 1200', '700004 1100']);
   expect(run.outcomes.map(({ state }) => state)).toEqual(['unknown', 'answered', 'answered', 'unsent']);
-  expect(server.alerts).toEqual([]); // the row says it
+  expect(server.alerts).toEqual([]); // the row shows the error, so no alert does
   await run.send();
   expect(sent('p/chujia', 'id')).toHaveLength(3);
 });
 
-test('a refused bid goes again with the amount that is seen, and budgets only where they are allowed', async () => {
+test('a refused bid is sent again with the amount in its field; bids with a budget are sent only where the auction allows them', async () => {
   const { sandbox } = server;
   auctions('a.com');
   const bid = { ym: 'a.com', price: '1', bid_step: 100, bid_min_price: 1100, support_actual_paid: 1 };
@@ -89,7 +89,7 @@ test('a refused bid goes again with the amount that is seen, and budgets only wh
   expect(sandbox.world.trader.freezes[0]!.amount).toBe(20_000);
 });
 
-test('an amount that was emptied is 0, and nothing is bid without one', async () => {
+test('an empty amount counts as 0, and no bid is sent without an amount', async () => {
   auctions('a.com');
   const { tab, named } = await myAuctions();
   tab.auctions.selection.toggleAll();
@@ -112,7 +112,7 @@ test('an amount that was emptied is 0, and nothing is bid without one', async ()
   expect(sent('p/chujia', 'jg')).toEqual(['1']);
 });
 
-test('the right to bid is bought once, with exactly the words that say so', async () => {
+test('the right to bid is bought once, and only after the user has typed the exact phrase', async () => {
   const { sandbox } = server;
   auctions('a.com', 'b.com');
   const ids = ['700002', '700008'];
@@ -123,7 +123,7 @@ test('the right to bid is bought once, with exactly the words that say so', asyn
   mockDialogs('确认', '我确认闯入竞价');
   await page.submit();
   expect(stack.entries).toHaveLength(1);
-  // The server calls it a failure, but has let the user in.
+  // The code means a failure, but `ifcr` says that the user has got the right to bid.
   sandbox.injectFaults('p/chujia', { body: JSON.stringify({ code: 0, msg: '', ifcr: '1' }) });
   await page.submit();
   const { run } = await waitForPage(BatchLateBidResultLogic);
@@ -133,7 +133,7 @@ test('the right to bid is bought once, with exactly the words that say so', asyn
   expect(sent('p/chujia', 'id', 'jg', 'fs')).toEqual(['700002 1 2', '700008 1 2', '700008 1 2']);
 });
 
-test('a row that changed elsewhere is loaded alone, however it stands by now, and stays selected and keeps its amount', async () => {
+test('a bid on another page reloads only its own row, even if the filter no longer matches; the row stays selected and keeps its amount', async () => {
   auctions('a.com', 'b.com');
   const { auctions: all, trader } = server.sandbox.world;
   all.get(700_002)!.bids.push({ uid: trader.uid, price: 1100, at: 0 });
@@ -152,7 +152,7 @@ test('a row that changed elsewhere is loaded alone, however it stands by now, an
   expect(tab.amountOf(named('b.com'))).toBe('2100');
 });
 
-test('budgets for the time away go out as they stand in their fields, and each has its outcome', async () => {
+test('offline bids are sent with the budgets in their fields, and each has its own result', async () => {
   const { sandbox } = server;
   auctions('a.com', 'b.com', 'c.com');
   const wanted = { 'a.com': '500', 'b.com': '-1', 'c.com': '0', 'gone.com': '' };
@@ -181,7 +181,7 @@ test('budgets for the time away go out as they stand in their fields, and each h
   ]);
 });
 
-test('a budget that was changed on the page of its auction stands in its field, and no other news change one', async () => {
+test('a budget that was changed on the page of its auction replaces the one in the field; a new price does not', async () => {
   auctions('a.com');
   const { logic } = openPage(OfflineBidCheckLogic, { lxjjys: [{ ym: 'a.com', ys: '500' }], isOpen: true });
   await logic.auctions.refresh();

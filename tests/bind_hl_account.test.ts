@@ -8,7 +8,7 @@ const BIND = 'user_main/bd_hlptzh';
 
 const server = setupSandbox();
 
-test('an account is bound once, with a key and the consent', async () => {
+test('two taps bind an account once, and only with a key and the consent', async () => {
   const { logic, left } = openPage(HanloAccountBindLogic, undefined);
   const said = mockDialogs();
   logic.key = '  ';
@@ -25,7 +25,7 @@ test('an account is bound once, with a key and the consent', async () => {
   expect(await left).toBe(true);
 });
 
-test('after a lost answer the opener looks whether an account is bound', async () => {
+test('after a lost reply the page closes and returns true, which makes its opener reload', async () => {
   const { logic, left } = openPage(HanloAccountBindLogic, undefined);
   [logic.key, logic.consent.isGiven] = ['KEY168', true];
   server.sandbox.injectFaults(BIND, { loseRequest: true });

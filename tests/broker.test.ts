@@ -10,7 +10,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('a purchase is entrusted once the form is whole, changed, paid, and refused by its owner', async () => {
+test('a purchase through the broker is ordered once the form is complete; the buyer can change and pay it, the owner can refuse it', async () => {
   const said = mockDialogs(true, undefined);
   let left = false;
   const form = new EntrustForm(PAGE, ' xn--fiq228c.example ', () => (left = true));
@@ -51,7 +51,7 @@ test('a purchase is entrusted once the form is whole, changed, paid, and refused
   });
 });
 
-test('a buyer gives up a deal with a reason, and an owner sells: each once, after a question', async () => {
+test('a buyer can cancel a deal with a reason, and an owner can sell: each request is sent once, after a question', async () => {
   const [own, received] = [new Entrustments(PAGE, false), new Entrustments(PAGE, true)];
   await Promise.all([own.deals.refresh(), received.deals.refresh()]);
 
@@ -77,7 +77,7 @@ test('a buyer gives up a deal with a reason, and an owner sells: each once, afte
   expect(received.deals.rows.find(({ id }) => id === wanted.id)).toMatchObject({ zt: 3, mjzt: '1' });
 });
 
-test('limits for auctions that could not be loaded stay as they are', async () => {
+test('saving the bid settings does not change the part that failed to load', async () => {
   mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   server.sandbox.injectFaults('user_main/v_jj_okuid', { refuse: '服务器忙' });
@@ -88,7 +88,7 @@ test('limits for auctions that could not be loaded stay as they are', async () =
   expect(bidSettingsOf(server.sandbox.world.trader)).toMatchObject({ most: '', excluded: '100020,100321' });
 });
 
-test('limits for auctions are all saved by one tap, also when the page is left meanwhile', async () => {
+test('one tap saves all bid settings, even if the page is closed meanwhile', async () => {
   const said = mockDialogs();
   const { logic } = openPage(BidSettingsLogic, undefined);
   await Promise.all([logic.price.refresh(), logic.excluded.refresh()]);
@@ -104,14 +104,14 @@ test('limits for auctions are all saved by one tap, also when the page is left m
   expect(said).toHaveLength(1);
 });
 
-test('a limit with decimals is not a hundred times as high once it is changed', async () => {
+test('a price limit of "1,500.00" is read as 1500, not as 150000', async () => {
   bidSettingsOf(server.sandbox.world.trader).most = '1,500.00';
   const { price } = openPage(BidSettingsLogic, undefined).logic;
   await price.refresh();
   expect(price.current).toEqual({ most: '1500' });
 });
 
-test('of the accounts to leave out, twenty stay, and blanks are none', async () => {
+test('of the excluded accounts, the first 20 are saved, without spaces and empty lines', async () => {
   mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   await logic.excluded.refresh();

@@ -8,7 +8,7 @@ import { appAndBrowser, openPhonePage, settle } from './browser';
 
 const running = appAndBrowser();
 
-/** Calls the host of the app in the browser; what it answers comes back when `done` is awaited. */
+/** Opens the app, and returns functions that call its host and read the host's events. */
 async function hostOf(page: Page) {
   await page.goto(running.app.url);
   await page.locator('main').waitFor();
@@ -27,7 +27,7 @@ async function hostOf(page: Page) {
   };
 }
 
-test('the browser picks, saves, opens and asks for the desk', async () => {
+test('the browser host picks and saves files, opens web pages, reports a cancelled prompt and refuses a missing plugin', async () => {
   const page = await openPhonePage(running.browser);
   const host = await hostOf(page);
 
@@ -58,7 +58,7 @@ test('the browser picks, saves, opens and asks for the desk', async () => {
   expect(await host.call('plugin', { channel: 'somebody', method: 'pay' })).toMatch(/not installed/);
 });
 
-test('a file is picked however long the user looks for it', async () => {
+test('pickFile() returns the file even if a garbage collection runs while the file chooser is open', async () => {
   const page = await openPhonePage(running.browser);
   const host = await hostOf(page);
   const devtools = await page.context().newCDPSession(page);
@@ -74,7 +74,7 @@ test('a file is picked however long the user looks for it', async () => {
   expect(await picked).toMatchObject({ name: 'package.json' });
 });
 
-test('a person plays the apps of outside parties', async () => {
+test('in the browser, a dialog replaces the app for the national identity check: the user can agree or close it', async () => {
   const page = await openPhonePage(running.browser);
   const host = await hostOf(page);
   const ask = () => host.call('plugin', { channel: 'authentication_national', method: 'authentication' });
@@ -88,7 +88,7 @@ test('a person plays the apps of outside parties', async () => {
   expect(await left).toBe('国家网络身份认证失败');
 });
 
-test('a page of the web has its place, its cookies and a voice', async () => {
+test('an embedded web page gets its cookies and can send messages to the app, but cannot replace the app', async () => {
   const site = createServer((request, response) => {
     response.setHeader('content-type', 'text/html');
     response.end(`<script>
@@ -120,11 +120,11 @@ test('a page of the web has its place, its cookies and a voice', async () => {
   await host.call('closeWeb', { web });
   expect(await page.locator('iframe').count()).toBe(0);
 
-  // Somebody else may be at the desk by now.
+  // Another user may be signed in by now, so the cookies of the closed page are removed.
   const next = await host.call('openWeb', { page: { url, headers: [] }, place, cookies: [] });
   await expect.poll(host.events).toContainEqual({ ...message, web: next, text: '' });
 
-  // Another site than the app's, which is at 127.0.0.1.
+  // `localhost` counts as another site than 127.0.0.1, where the app is.
   const foreign = url.replace('127.0.0.1', 'localhost');
   for (const [headers, text] of [
     [[], 'sees nothing'],
@@ -135,7 +135,8 @@ test('a page of the web has its place, its cookies and a voice', async () => {
     await expect.poll(host.events).toContainEqual({ type: 'web-message', web: other, origin, text });
   }
 
-  // A browser lets no tap through to a foreign page that has only just come under the pointer.
+  // The browser ignores clicks on a foreign page that has just appeared under the pointer, so the test clicks
+  // repeatedly.
   const tapped = async () => {
     await page.mouse.click(100, 100);
     return host.events();

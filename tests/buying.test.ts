@@ -39,7 +39,7 @@ beforeEach(async () => {
   await purchaseList.remove(...(purchaseList.value ?? []).map(({ id }) => String(id)));
 });
 
-/** So many listings of others, by names that say which they are. */
+/** Returns listings of other sellers, renamed to `buy0.example`, `buy1.example` and so on. */
 function listings(count: number): readonly Listing[] {
   const { world } = server.sandbox;
   const others = [...world.listings.values()].filter(
@@ -57,7 +57,7 @@ const putAside = (all: readonly Listing[]) =>
   );
 const idsOf = (all: readonly Listing[]) => all.map(({ id }) => String(id));
 
-/** The confirmation of these, loaded and agreed to. */
+/** Opens the confirmation for these listings, waits until it has loaded, and gives the consent. */
 async function confirmation(list: readonly string[]): Promise<BuyConfirmLogic> {
   const { logic } = openPage(BuyConfirmLogic, { list, key: 'id' as const });
   await logic.order.refresh();
@@ -65,14 +65,14 @@ async function confirmation(list: readonly string[]): Promise<BuyConfirmLogic> {
   return logic;
 }
 
-/** The result of so many purchases, once all have ended. */
+/** Returns the result page once `count` purchases have ended. */
 async function resultOf(count: number): Promise<BuyResultLogic> {
   const logic = await waitForPage(BuyResultLogic);
   await expect.poll(() => logic.run.finished.length).toBe(count);
   return logic;
 }
 
-test('of sixty listings each is bought once, at the price that was confirmed, and the list keeps what wasn’t', async () => {
+test('60 listings are each bought once, at the confirmed price; those that were not bought stay in the purchase list', async () => {
   const { sandbox } = server;
   const all = listings(60);
   await putAside(all);
@@ -106,7 +106,7 @@ test('of sixty listings each is bought once, at the price that was confirmed, an
     { id: String(dearer.id), jg: '5000', tongyi: '1' },
   ]);
 
-  // As after a restart: what was bought without an answer is known by now.
+  // As after a restart: the new load removes the listing whose reply was lost, and the one that is no longer on sale.
   await openPage(PurchaseListManageLogic, undefined).logic.offers.refresh();
   expect(await storedPurchaseList.getCount()).toBe(0);
   expect((await confirmation(idsOf(all.slice(0, 3)))).order.value).toMatchObject({
@@ -115,7 +115,7 @@ test('of sixty listings each is bought once, at the price that was confirmed, an
   });
 });
 
-test('purchases go on without their page, which says so then; another account buys nothing of them', async () => {
+test('purchases continue after their page has closed, and a message reports the result; switching the account stops them', async () => {
   const { sandbox } = server;
   const told: BatchProgress[] = [];
   const end = new AbortController();
@@ -145,7 +145,7 @@ test('purchases go on without their page, which says so then; another account bu
   end.abort();
 });
 
-test('listings whose names are hidden alike stay apart: each has its own price, tick and heart', async () => {
+test('listings with the same masked name stay separate: each has its own price, selection and follow mark', async () => {
   const { sandbox } = server;
   const [one, two] = listings(2) as [Listing, Listing];
   two.price = 900;
@@ -173,7 +173,7 @@ test('listings whose names are hidden alike stay apart: each has its own price, 
   expect(market.rows.map(({ gz }) => gz)).toEqual([0, 1]);
 });
 
-test('the purchase list follows a listing to its new id, and loses nothing by an answer without a list', async () => {
+test('the purchase list finds a listing under its new id, and keeps all listings if the reply contains no list', async () => {
   const { sandbox } = server;
   const all = listings(55);
   await putAside(all);
@@ -203,7 +203,7 @@ test('the purchase list follows a listing to its new id, and loses nothing by an
   ]);
 });
 
-test('without the money the user recharges first, and buys nothing by that; nor at a price that can’t be read', async () => {
+test('with a low balance the user recharges first, and must tap again to buy; a price that is not a number buys nothing', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   Object.assign(trader, { frozen: 0, balance: 9950 });
@@ -233,7 +233,7 @@ test('without the money the user recharges first, and buys nothing by that; nor 
   expect([said.at(-1), stack.page!.path]).toEqual(['未知异常,请退出重试', '']);
 });
 
-test('after a recharge nobody is sent to the next one before the new balance is known', async () => {
+test('after a recharge, the new balance is loaded before the user is asked to recharge again', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   Object.assign(trader, { frozen: 0, balance: 0 });
@@ -250,7 +250,7 @@ test('after a recharge nobody is sent to the next one before the new balance is 
   expect([confirm.missing, stack.page!.path]).toEqual([0, buyResult.path]);
 });
 
-test('who leaves the confirmation early buys nothing, and is asked nothing more', async () => {
+test('leaving the confirmation early buys nothing, and no further question appears', async () => {
   const { sandbox } = server;
   const ids = idsOf(listings(1));
   const asked = sandbox.holdReply('main/if_mmbh');
@@ -270,7 +270,7 @@ test('who leaves the confirmation early buys nothing, and is asked nothing more'
   expect([said, sandbox.formsOf('ykj/buy')]).toEqual([[], []]);
 });
 
-test('a purchase without an answer is looked for among the own domains', async () => {
+test('a purchase without a reply reloads the list of own domains', async () => {
   const { sandbox } = server;
   const end = new AbortController();
   const news: unknown[] = [];
@@ -282,7 +282,7 @@ test('a purchase without an answer is looked for among the own domains', async (
   expect(news).toHaveLength(1);
 });
 
-test('typed offers are looked up, and go to the sellers five at a time, each with its remark', async () => {
+test('typed offers are checked, and sent to the sellers in batches of five, each with its remark', async () => {
   const { sandbox } = server;
   const all = listings(12).map((listing) => Object.assign(listing, { price: 1000 }));
   const lines = all.map(({ domain }, i) => `${domain}｜${i === 0 ? 2000 : 800}|诚意,速回`);
@@ -315,7 +315,7 @@ test('typed offers are looked up, and go to the sellers five at a time, each wit
   ]);
   expect(sent[2]!.smlb).toBe('诚意，速回,诚意，速回');
 
-  // What the seller has may be replaced, but only where the user says so.
+  // An earlier offer is replaced only after the user has agreed.
   const [lost] = run.unknown;
   await run.retry(lost!);
   const asks = () => run.outcomes.find(({ id }) => id === lost!.id)!;
@@ -330,7 +330,7 @@ test('typed offers are looked up, and go to the sellers five at a time, each wit
   expect(run.outcomes).toHaveLength(11);
 });
 
-test('of listings that are followed together, those that fail are named, and all lists know of the others', async () => {
+test('when many listings are followed at once, the failed ones are named, and the others are marked in all lists', async () => {
   const { sandbox } = server;
   const known = listings(25);
   const { listings: all } = sandbox.world;

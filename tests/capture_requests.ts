@@ -5,7 +5,7 @@ import { formParts } from '#/network/multipart';
 import type { ApiRequest, Reply } from '#/network/request';
 import * as currentAccount from '#/storage/current_account';
 
-/** What a call sends: its path, then its fields in the order of the form. The server's answer is `json`. */
+/** Returns what a call sends: its path, then its fields in the order of the form. The server replies with `json`. */
 export async function captureRequests(
   run: () => Promise<unknown>,
   json: JsonObject | Promise<JsonObject> = {},
@@ -29,7 +29,7 @@ export async function captureRequests(
   return sent.join('\n');
 }
 
-/** What a call makes of the server's answer `json`. */
+/** Returns how a call reads the reply `json`. */
 export async function readReply<T>(run: () => Promise<T>, json: JsonObject): Promise<T> {
   let result: T;
   await captureRequests(async () => (result = await run()), json);

@@ -29,7 +29,7 @@ async function form(brand: string, type: string | undefined, ...answers: readonl
   return { ...openPage(CertificationAddLogic, { type }), said, host };
 }
 
-test('a card is read, checked and sent with its pictures; the first fault is told, and each field shows its own', async () => {
+test('an identity card is read from its pictures and submitted; the first error is a toast, and each field shows its own', async () => {
   const { logic, left, said } = await form('korvan', undefined, 'album', 'album');
   await logic.submit();
   expect([said.at(-1), logic.rules.error('front')]).toEqual(['请输入姓！', '请上传身份证照片正面！']);
@@ -48,7 +48,7 @@ test('a card is read, checked and sent with its pictures; the first fault is tol
   expect(certificationsOf(sandbox.world.trader)[0]!.name).toBe('欧阳小盒');
 });
 
-test('the list shows a certification whose answer was lost, to whoever comes back to look for it', async () => {
+test('after a lost reply, going back reloads the list, which shows the new certification', async () => {
   await brandOf('korvan', true, 'album', 'album');
   const { logic: list } = openPage(CertificationListLogic, undefined);
   await list.certifications.refresh();
@@ -64,7 +64,7 @@ test('the list shows a certification whose answer was lost, to whoever comes bac
   expect(list.certifications.rows[0]!.mc).toBe('欧阳小盒');
 });
 
-test('abroad a passport may want the phone too, also when another document was chosen in between', async () => {
+test('in sorvi, a passport may need a phone number, also after another document type was selected in between', async () => {
   const { logic, said } = await form('sorvi', undefined, 'album');
   expect([logic.type, logic.needsPhone]).toEqual(['passport', false]);
   await logic.passport.add();
@@ -77,7 +77,7 @@ test('abroad a passport may want the phone too, also when another document was c
   expect([logic.passport.path !== '', logic.needsPhone]).toEqual([true, true]);
 });
 
-test('what is read on a licence never becomes the name of a person; a picture may be too large', async () => {
+test('the data of a company licence is not used as a person’s name; a picture over 1000 KB is refused', async () => {
   const { logic, host } = await form('korvan', 'company', 'album', 'album', 'album');
   await logic.company.add();
   await logic.front.add();
@@ -88,7 +88,7 @@ test('what is read on a licence never becomes the name of a person; a picture ma
   expect(logic.front.path).toBe(path);
 });
 
-test('who gives no consent is not asked for anything', async () => {
+test('refusing the consent closes the certification page', async () => {
   const { host, ...device } = await openSignedInDevice();
   ({ sandbox } = device);
   host.pickImage = async () => picture;
@@ -105,7 +105,7 @@ const brandOf = async (brand: string, ...answers: readonly unknown[]) => {
 };
 const DOCUMENTS = { recordId: '2', zjlx: '2', currentName: 'LI SHA' };
 
-test('a card is renewed with both pictures, and what is certified goes along', async () => {
+test('an identity card is renewed with both pictures, and the certified name and number are sent again', async () => {
   const said = await brandOf('korvan', 'album', 'album');
   const { logic, left } = openPage(CertificationUpdateLogic, {
     recordId: '1',
@@ -125,7 +125,7 @@ test('a card is renewed with both pictures, and what is certified goes along', a
   ]);
 });
 
-test('a passport is renewed by one picture: abroad on a page of its own, which takes no card', async () => {
+test('a passport is renewed with one picture, on a page that refuses identity cards', async () => {
   const said = await brandOf('sorvi', 'album');
   const { logic, left } = openPage(CertificationUpdateAbroadLogic, DOCUMENTS);
   await logic.info.refresh();
@@ -147,7 +147,7 @@ test('a passport is renewed by one picture: abroad on a page of its own, which t
   expect([card.info.value, card.info.failure?.message]).toEqual([undefined, '该认证类型请使用原更新页面']);
 });
 
-test('a company may get another legal person, whose number is checked unless the server has hidden it', async () => {
+test('a company can change its legal person, whose number is checked unless the server has masked it', async () => {
   const said = await brandOf('korvan', 'album', 'album', 'album');
   const { logic } = openPage(CertificationUpdateLogic, { recordId: '3', updateType: 'zhsyz_frgx' });
   await logic.info.refresh();
@@ -162,7 +162,7 @@ test('a company may get another legal person, whose number is checked unless the
   ]);
 });
 
-test('of two holders with one name, the one that was tapped becomes the owner, once', async () => {
+test('if two holders have the same name, the selected one becomes the owner, and two taps send one request', async () => {
   const said = await brandOf('korvan');
   const holders = certificationsOf(sandbox.world.trader);
   holders.push({ ...holders[2]!, id: 5 });
@@ -183,7 +183,7 @@ test('of two holders with one name, the one that was tapped becomes the owner, o
   expect(said).toEqual([]);
 });
 
-test("another phone takes the certified one's place; going back first leaves the form", async () => {
+test('a new phone replaces the certified one; going back first closes only the form', async () => {
   const said = await brandOf('sorvi');
   const { logic, left } = openPage(CertificationPhoneLogic, undefined);
   await logic.info.refresh();
@@ -201,7 +201,7 @@ test("another phone takes the certified one's place; going back first leaves the
   expect(sandbox.formsOf('user_main/renzheng_sj_set')).toMatchObject([{ sjhm: '+852.61234567', fs: '1' }]);
 });
 
-test('after a lost reply the page says which phone is certified now', async () => {
+test('after a lost reply, the page shows which phone is certified now', async () => {
   await brandOf('korvan');
   const { logic } = openPage(CertificationPhoneLogic, undefined);
   await logic.info.refresh();

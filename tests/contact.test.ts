@@ -3,11 +3,11 @@ import { appAndBrowser, openPhonePage } from './browser';
 
 const running = appAndBrowser();
 
-test('without a contact of their own, users find the usual one, and keep its code', async () => {
+test('users without a personal contact see the default one, and can save its QR code', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.goto(app.url);
-  await page.getByRole('tab', { name: '首页' }).waitFor(); // the launch picture would take the card away
+  await page.getByRole('tab', { name: '首页' }).waitFor(); // the end of the splash page closes all dialogs
   const data = { sj: '', qq: '', mrdh: '13800138000', mrqq: '10001' };
   app.sandbox.injectFaults('user_zh/kefu', { body: JSON.stringify({ code: -1, msg: '暂无专属客服', data }) });
   await page.evaluate(`import('/inside.js').then((app) => void app.showCustomerService())`);

@@ -17,7 +17,10 @@ interface Dialog {
   readonly props: { readonly of: { uid: string; email: string } };
 }
 
-/** Types these into the dialog, one after the other, and says yes; then leaves it. */
+/**
+ * Enters the next receiver into each dialog and confirms it. Cancels the dialog when no receiver is left. Returns the
+ * titles of the dialogs.
+ */
 function receivers(...typed: readonly (readonly [uid: string, email: string])[]): string[] {
   const titles: string[] = [];
   const waiting = [...typed];
@@ -34,7 +37,7 @@ function receivers(...typed: readonly (readonly [uid: string, email: string])[])
   return titles;
 }
 
-test('what is typed can be mended, and the coupons go once', async () => {
+test('a refused receiver can be corrected, and two taps transfer the coupons once', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   const said = mockDialogs();
@@ -55,7 +58,7 @@ test('what is typed can be mended, and the coupons go once', async () => {
   expect([coupons.rows.length, coupons.selection.selected.length]).toEqual([1, 0]);
 });
 
-test('after a lost answer the list tells, and nothing goes again by itself', async () => {
+test('after a lost reply the list reloads, and the transfer is not repeated', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   const [first] = coupons.rows;
@@ -66,7 +69,7 @@ test('after a lost answer the list tells, and nothing goes again by itself', asy
   expect(coupons.rows).not.toContainEqual(first);
 });
 
-test('what was given away is no longer chosen, also while the list fails', async () => {
+test('transferred coupons are no longer selected, even if the list fails to reload', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   mockDialogs();
@@ -77,7 +80,7 @@ test('what was given away is no longer chosen, also while the list fails', async
   expect([coupons.failed, coupons.selection.selected]).toEqual(['all', []]);
 });
 
-test('only what is in sight is chosen; of a tab that was left, the words stay', async () => {
+test('only coupons that match the filter are selected; another tab clears the selection and keeps the search text', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   coupons.selection.toggleAll();

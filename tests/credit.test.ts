@@ -10,7 +10,7 @@ import { stubPages } from './stub_pages';
 const server = setupSandbox();
 beforeEach(() => stubPages());
 
-test('money is lent once, also when the answer gets lost: then the list of loans tells', async () => {
+test('a loan is requested once, even if the reply is lost: then the list of loans opens', async () => {
   const { logic } = openPage(BorrowCreditLogic, undefined);
   await logic.info.refresh();
   expect(logic.limit).toBe(3700);
@@ -32,7 +32,7 @@ test('money is lent once, also when the answer gets lost: then the list of loans
   expect([said.length, logic.limit]).toEqual([1, 0]);
 });
 
-test('whoever has left the page hears that the money was lent, and stays where they are', async () => {
+test('if the user leaves the page during the request, a message reports the loan, and no page opens', async () => {
   const { logic } = openPage(BorrowCreditLogic, undefined);
   await logic.info.refresh();
   const said = mockDialogs(true);
@@ -53,7 +53,7 @@ async function loans() {
   return logic;
 }
 
-test('a loan is given back once', async () => {
+test('two taps repay a loan once', async () => {
   const logic = await loans();
   const { balance } = server.sandbox.world.trader;
   mockDialogs(true);
@@ -63,7 +63,7 @@ test('a loan is given back once', async () => {
   expect(balance - server.sandbox.world.trader.balance).toBe(80_000);
 });
 
-test('after a lost answer nobody turns over what is not known', async () => {
+test('after a lost reply the list shows the real state of the automatic repayment, or nothing if the list fails to reload', async () => {
   const logic = await loans();
   const first = () => logic.loans.rows[0];
   mockDialogs();

@@ -6,7 +6,7 @@ import { type Host, HostError } from '#/platform/host';
 import { createNodeHost } from '../host/desk';
 import type { Settings } from '../host/settings';
 
-/** Agrees to everything and chooses nothing. */
+/** The calls that a browser answers, for tests. The user agrees to everything and picks no file. */
 export const browserCalls = (): BrowserCalls => ({
   exit: async () => undefined,
   authenticate: async () => ({}),
@@ -30,29 +30,29 @@ export const browserCalls = (): BrowserCalls => ({
   plugin: async () => null,
 });
 
-/** Gives this process time for what it may still do: a twentieth of a second, or as long as a busy machine takes for it. */
+/** Waits 50 ms or longer, so that tasks that are already running can finish. On a busy machine it waits longer. */
 export async function flushTasks(): Promise<void> {
   for (let turn = 0; turn < 50; turn++) await new Promise((over) => setTimeout(over, 1));
 }
 
 export const newFolder = (): string => mkdtempSync(join(tmpdir(), 'desk-'));
 
-/** The calls that Node answers. Over the folder of an earlier one the app has restarted. */
+/** The calls that Node answers. With the folder of an earlier host, the host starts like the app after a restart. */
 export const nodeHost = (settings: Settings, folder = newFolder()): NodeHost =>
   createNodeHost({ settings, app: { buildNumber: '100', versionName: '1.0.0' }, folder });
 
 /**
- * The desk's host in this process, with an agreeable person before it. A test that needs another answer puts it on the
- * host: `host.pickImage = async () => picture`.
+ * The desk's host in this process. Its user agrees to everything. For another answer, a test replaces the method:
+ * `host.pickImage = async () => picture`.
  */
 export const deskHost = (settings: Settings, folder = newFolder()): Host =>
   withBrowserCalls(nodeHost(settings, folder), browserCalls);
 
-/** How a device refuses what it can't do. */
+/** Rejects as a device does when it can't do something. */
 export const refuse = async (): Promise<never> =>
   Promise.reject(new HostError('failed', 'the device is broken'));
 
-/** From now on, this device has no room for anything new. What is there can be read. */
+/** From now on the device is full: every write fails, and existing data can still be read. */
 export function fillStorage(host: Host): void {
   const sql = host.sql.bind(host);
   const changes = /^\s*(insert|update|delete|create|alter|drop|pragma \w+ =)/i;

@@ -12,7 +12,10 @@ import { sixtyDomains } from './sixty_domains';
 export const signIn = (account = 'trader', password = 'sandbox') =>
   signInByPassword(account, hashPassword(password));
 
-/** A device of its own, or one that has restarted, with the real HTTP client. The test stands in for the user. */
+/**
+ * Starts a device with the real HTTP client. With the folder of an earlier device, it is the same device after a
+ * restart. `user` replaces single answers of the user.
+ */
 export async function openDevice(settings: Settings, folder = newFolder(), user: Partial<RequestUi> = {}) {
   const host = deskHost(settings, folder);
   const toasts: string[] = [];
@@ -39,14 +42,14 @@ export async function openDevice(settings: Settings, folder = newFolder(), user:
   return { host, screen, toasts, alerts };
 }
 
-/** A new device beside a sandbox of its own; nobody has signed in, and the web-socket isn't started. */
+/** Starts a new device and its own sandbox. No account is signed in, and the web-socket isn't started. */
 export async function openSandboxDevice(user?: Partial<RequestUi>, brand = 'korvan') {
   const deployment = readSettings(brand);
   const sandbox = await new Sandbox(deployment).start();
   return { sandbox, ...(await openDevice(withSandboxServers(deployment, sandbox.url), undefined, user)) };
 }
 
-/** The same, signed in to an account with sixty domains. */
+/** Like `openSandboxDevice`, but signed in to an account with sixty domains. */
 export async function openSignedInDevice(user?: Partial<RequestUi>, brand?: string) {
   const device = await openSandboxDevice(user, brand);
   sixtyDomains(device.sandbox.world);

@@ -15,13 +15,13 @@ async function open(scene: string): Promise<Page> {
 const option = (page: Page, wheel: string, name: string) =>
   page.getByRole('listbox', { name: wheel, exact: true }).getByRole('option', { name, exact: true });
 
-/** Taps a row of a wheel, and waits until it has come to the middle. */
+/** Taps a row of a wheel, and waits until the row has moved to the middle. */
 async function turn(page: Page, wheel: string, to: string): Promise<void> {
   await option(page, wheel, to).tap();
   await inMiddle(option(page, wheel, to));
 }
 
-/** Waits until it stands there: a wheel that turns only passes it. */
+/** Waits until the row rests in the middle: while the wheel turns, a row only passes it. */
 const inMiddle = (row: Locator) =>
   expect
     .poll(() =>
@@ -41,11 +41,11 @@ const inMiddle = (row: Locator) =>
     .toBe(0);
 
 const confirm = (page: Page) => page.getByRole('button', { name: '确定' }).tap();
-/** What the page got from the dialog. */
+/** The result of the dialog, which the page shows. */
 const answer = async (page: Page): Promise<unknown> =>
   JSON.parse((await page.locator('section').first().locator('span').last().textContent())!);
 
-test('another province brings its own cities, and the first district of the first of them', async () => {
+test('selecting another province selects its first city, and the first district of this city', async () => {
   const page = await open('Address');
   await turn(page, '省', '河北省');
   await turn(page, '市', '唐山市');
@@ -58,10 +58,10 @@ test('another province brings its own cities, and the first district of the firs
   });
 });
 
-test('a wheel that a finger turned gives what stands in its middle', async () => {
+test('after a wheel was dragged, the row in its middle is selected', async () => {
   const page = await open('Dates');
   const before = await option(page, '月', '3月').getAttribute('aria-selected');
-  // The finger would miss it while its sheet is on the way up.
+  // While the sheet is still moving up, the finger would miss the wheel.
   await page
     .getByRole('dialog')
     .evaluate((sheet) => Promise.all(sheet.getAnimations().map(({ finished }) => finished)));
@@ -76,7 +76,7 @@ test('a wheel that a finger turned gives what stands in its middle', async () =>
   expect(await box.textContent()).toContain(`-${month!.slice(0, -1).padStart(2, '0')}-`);
 });
 
-test('a range keeps its sheet until it is whole', async () => {
+test('a date range without an end cannot be confirmed, and its sheet stays open', async () => {
   const page = await open('Dates');
   await confirm(page);
   await page.getByText('请选择结束时间').waitFor();
@@ -86,7 +86,7 @@ test('a range keeps its sheet until it is whole', async () => {
   expect(await answer(page)).toEqual({});
 });
 
-test('a panel gives way to another, and is hidden with its page', async () => {
+test('opening a panel closes the previous one, and a new page hides the panel of the page below', async () => {
   const page = await open('Panels');
   const panel = page.getByRole('dialog');
   const trigger = (name: string) => page.locator('button[aria-haspopup=dialog]', { hasText: name });
@@ -114,7 +114,7 @@ test('a panel gives way to another, and is hidden with its page', async () => {
   await expect.poll(() => panel.count()).toBe(0);
 });
 
-test('the captcha lets a request go on only with the piece in its gap, and ends it when it is closed', async () => {
+test('the captcha lets a request continue only if the piece is in its gap; closing the captcha ends the request', async () => {
   const sandbox = running.app.sandbox!;
   sandbox.demand('user_main/ymbz_list', -113);
   const page = await openPhonePage(running.browser);
@@ -124,7 +124,7 @@ test('the captcha lets a request go on only with the piece in its gap, and ends 
   };
 
   await page.getByText('备注管理').tap();
-  // The page itself looks for these words from before: they go again soon.
+  // The search for this text starts before the slide, because the text disappears soon.
   const wrong = page.waitForFunction(() => document.body.textContent!.includes('验证失败，请重试'));
   await slide(1);
   await wrong;
@@ -145,7 +145,7 @@ test('the captcha lets a request go on only with the piece in its gap, and ends 
   await page.getByRole('button', { name: '重新加载' }).waitFor();
 });
 
-test('a dialog keeps the focus, and gives it back to the button that opened it', async () => {
+test('a dialog keeps the focus inside, and returns it to the button that opened the dialog', async () => {
   const page = await open('Amount');
   const button = page.getByRole('button', { name: '再次打开' });
   const focused = (name: string) =>
@@ -162,7 +162,7 @@ test('a dialog keeps the focus, and gives it back to the button that opened it',
   await focused('再次打开').waitFor();
 });
 
-test('a dialog takes no answer from a finger that still trembles on the button that has opened it', async () => {
+test('a dialog ignores taps just after it has opened, so a double tap on the button that opened it gives no answer', async () => {
   const page = await open('Question');
   await confirm(page);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
@@ -180,7 +180,7 @@ test('a dialog takes no answer from a finger that still trembles on the button t
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
-test('the second of two quick taps on an answer reaches nothing that lay under it', async () => {
+test('the second of two quick taps on an answer does not reach the page below the dialog', async () => {
   const page = await open('Question');
   const reached = await page.getByRole('button', { name: '确定' }).evaluate(async (answer: HTMLElement) => {
     const { left, top } = answer.getBoundingClientRect();

@@ -14,11 +14,11 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 const domain = (name: string) => server.sandbox.world.domains.get(name)!;
-/** "www A 1.1.1.1" for each record of a domain. */
+/** The records of a domain, for example "www A 1.1.1.1". */
 const recordsFor = (name: string) =>
   recordsOf(domain(name)).map(({ host, type, value }) => `${host} ${type} ${value}`);
 
-test('records for many domains: each line has its outcome, and a retry leaves what the first run has made', async () => {
+test('records for many domains: each record has its own result, and a retry keeps the records of the first run', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 30 }, (_, i) => `many${i}.com`);
   for (const name of names) sandbox.world.add({ name });
@@ -51,7 +51,7 @@ test('records for many domains: each line has its outcome, and a retry leaves wh
   await submitted;
 });
 
-test('the records of a template are made for each domain, but none of which a value has a bar', async () => {
+test('the records of a template are created for each domain; a value that contains "|" is refused', async () => {
   const { logic } = openPage(BatchDnsRecordsLogic, ['alpha.example', 'beta.example']);
   const said = mockDialogs('企业邮箱', true);
   logic.way = '4';
@@ -60,7 +60,7 @@ test('the records of a template are made for each domain, but none of which a va
   await logic.templates.refresh();
   const mail = logic.templates.value!.find(({ name }) => name === '企业邮箱')!;
   server.sandbox.injectFaults('user_ym/jxmb_list', { refuse: '稍后再试' });
-  await logic.templates.refresh(); // those that are here can still be chosen
+  await logic.templates.refresh(); // the templates of the first load can still be selected
   mockDialogs(mail, true);
   await logic.chooseTemplate();
   expect(logic.templateText).toContain('@|MX|mx1.office.example|默认|5');
@@ -75,13 +75,13 @@ test('the records of a template are made for each domain, but none of which a va
   void logic.submit();
   const { run } = await waitForPage(BatchDnsRecordsResultLogic);
   await expect.poll(() => run.isRunning).toBe(false);
-  // Of the other domain one record was there already, and the answers don't say which.
+  // One record of beta.example existed before, and the reply doesn't say which, so all three are unknown.
   expect(run.succeeded.map(({ item }) => item.split('|')[0])).toEqual(Array(3).fill('alpha.example'));
   expect([run.unfinished.length, run.unknown.length]).toEqual([0, 3]);
   expect(recordsFor('beta.example')).toContain('@ MX mx2.office.example');
 });
 
-test('records of several hosts with odd characters come back as they were typed, and can be changed', async () => {
+test('records for several hosts keep the special characters of their value, and can be changed', async () => {
   const value = `https://a.cn/?x="1"&region=cn&lt=｜`;
   const { logic } = openPage(DomainRecordsLogic, 'alpha.example');
   const { records } = logic;
@@ -107,7 +107,7 @@ test('records of several hosts with odd characters come back as they were typed,
   expect(recordsFor('alpha.example')[0]).toBe(`go2 URL ${value}`);
 });
 
-test('a record shows whether it is paused, also when the answer to that was lost', async () => {
+test('a record shows whether it is paused, also after a lost reply', async () => {
   const { logic } = openPage(DomainRecordsLogic, 'alpha.example');
   await logic.records.refresh();
   server.sandbox.injectFaults('user_ym/jiexi_stop', { loseReply: true });
@@ -115,7 +115,7 @@ test('a record shows whether it is paused, also when the answer to that was lost
   expect(logic.records.rows.slice(0, 2).map(({ zt }) => zt)).toEqual([0, 0]);
 });
 
-test('the lines of the server change no record, and an address that becomes mail gets the usual priority', async () => {
+test('a record keeps its network line when the list of lines loads; changing its type to MX sets the default priority', async () => {
   const args = {
     ym: 'alpha.example',
     isEdit: true,
@@ -135,7 +135,7 @@ test('the lines of the server change no record, and an address that becomes mail
   expect(record.line).toBe('默认');
 });
 
-test('a template that has not loaded can’t be saved over; a new one is named until the server takes it', async () => {
+test('a template that failed to load cannot be overwritten; a new one asks for a name until the server accepts it', async () => {
   const { sandbox } = server;
   sandbox.injectFaults('user_ym/jxmb_info', { refuse: '稍后再试' });
   const old = openPage(DnsTemplateEditLogic, { id: '1', name: 'x' }).logic;
@@ -161,7 +161,7 @@ test('a template that has not loaded can’t be saved over; a new one is named u
   });
 });
 
-test('domains get other name servers only when some are chosen; a refusal of all leaves the form', async () => {
+test('name servers are changed only after some were selected; if the server refuses the request, the form stays open', async () => {
   const { sandbox } = server;
   const { logic } = openPage(NameServerUpdateLogic, ['alpha.example', 'foreign.com']);
   const said = mockDialogs(true, true);

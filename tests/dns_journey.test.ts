@@ -4,7 +4,7 @@ import { appAndBrowser, openPhonePage, waitPastDoubleTap } from './browser';
 
 const running = appAndBrowser({ built: true });
 
-test('a trader moves 300 domains to new servers, gives ten of them records, mends one, and gives it up', async () => {
+test('a trader changes the name servers of 300 domains, adds records to ten, corrects one, and stops its renewal', async () => {
   const { app, browser } = running;
   const { world } = app.sandbox;
   const names = Array.from({ length: 300 }, (_, i) => `shop${i}.com`);
@@ -50,7 +50,7 @@ test('a trader moves 300 domains to new servers, gives ten of them records, mend
   await tap('确定');
   await sees('解析记录*已存在');
 
-  // The old record gives way, and the new one goes again.
+  // Renames the old record that is in the way, and sends the new record again.
   await page.evaluate(
     (address) => {
       location.hash = address;

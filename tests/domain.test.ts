@@ -14,13 +14,13 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('a registration is paid for at the price of the server, once, and only while it is open', async () => {
+test('an unpaid registration is paid once, at the price of the server and not the price in the link', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const own = sandbox.world.add({ name: 'unpaid.com', state: 100 });
   let news = 0;
   myDomainsChanged.subscribe(() => news++, new AbortController().signal);
-  // A link may say whatever it likes.
+  // The page can be opened by a link, which may contain any price.
   const data = { ym: 'unpaid.com', qian: '1', sqian: '0' };
   const { logic } = openPage(DomainDetailLogic, { ym: 'unpaid.com', data: data as never });
   await logic.detail.refresh();
@@ -40,7 +40,7 @@ test('a registration is paid for at the price of the server, once, and only whil
   expect([said.at(-1), sandbox.formsOf('user_ym/buqian').length]).toEqual(['未找到可付款的项', 2]);
 });
 
-test('who leaves while a registration is paid for hears that it was', async () => {
+test('if the user leaves the page during the payment of a registration, a message still reports the result', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'unpaid.com', state: 100 });
   const { logic } = openPage(DomainDetailLogic, { ym: 'unpaid.com' });
@@ -55,7 +55,7 @@ test('who leaves while a registration is paid for hears that it was', async () =
   expect(said).toEqual([expect.stringContaining('79元'), expect.stringContaining('成功')]);
 });
 
-test('what is done on its page shows there at once; a refused lock stays open', async () => {
+test('changes on the page of a domain show at once; if the server refuses the protection, it stays off', async () => {
   const { sandbox } = server;
   sandbox.world.domains.get('alpha.example')!.abandoned = true;
   const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
@@ -73,7 +73,7 @@ test('what is done on its page shows there at once; a refused lock stays open', 
   expect(logic.detail.value?.ymfztxt).toBe('三月到期');
 });
 
-test('a redemption whose price is unknown asks for nothing', async () => {
+test('without a price, the redemption of a domain shows no question and sends no order', async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
   const said = mockDialogs();
@@ -82,7 +82,7 @@ test('a redemption whose price is unknown asks for nothing', async () => {
   expect(said).toEqual(['暂无赎回价格，请稍后再试！']);
 });
 
-test('management passwords reach their domains, and no result tells them', async () => {
+test('management passwords are set for their domains, and do not appear in the result', async () => {
   const { sandbox } = server;
   const { logic } = openPage(UpdateDomainPasswordLogic, []);
   logic.domains.setText('alpha.example｜own-secret\nbeta.example\nforeign.com|own-secret');
@@ -95,7 +95,7 @@ test('management passwords reach their domains, and no result tells them', async
   expect([password('alpha.example'), password('beta.example')]).toEqual(['own-secret', 'for-all-secret']);
 });
 
-test('the list of domains hears of what may have been done to them, also when no answer came', async () => {
+test('if a change of domains gets no reply, the list of domains still reloads', async () => {
   const { sandbox } = server;
   const names = ['alpha.example', 'beta.example'];
   let news = 0;
@@ -111,7 +111,7 @@ test('the list of domains hears of what may have been done to them, also when no
   expect(news).toBe(2);
 });
 
-test('every domain of a batch is seen in its result, whatever its code', () => {
+test('the result of a batch shows every domain, whatever its code', () => {
   const list = [1, 3, 0, -1, -9, -92].map((code) => ServerAnswer.parse({ code }));
   const endsOf = (type: 'clear' | 'advance') => {
     const { good, bad, booked } = openPage(OperateResultLogic, { type, list }).logic.ended;

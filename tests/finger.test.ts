@@ -7,7 +7,7 @@ const running = appAndBrowser({ built: true });
 
 const seen = (page: Page) => page.locator('main > section:not([hidden])');
 
-/** Rests a finger on a part of the page, and lifts it. */
+/** Presses a part of the page until its menu opens, and lifts the finger. */
 async function pressLong(page: Page, part: ReturnType<Page['locator']>): Promise<void> {
   const { x, y, height } = (await part.boundingBox())!;
   const finger = await page.context().newCDPSession(page);
@@ -17,7 +17,7 @@ async function pressLong(page: Page, part: ReturnType<Page['locator']>): Promise
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
-test('a long press marks a name wherever it stands, and what it stands in opens only at a tap', async () => {
+test('a long press on a domain name opens its menu, and does not open the card around it', async () => {
   const { app, browser } = running;
   const [auction] = app.sandbox.world.auctions.values();
   const page = await openPhonePage(browser);
@@ -38,7 +38,7 @@ test('a long press marks a name wherever it stands, and what it stands in opens 
   }
 });
 
-test('in a card that opens at a tap, its field can be typed into', async () => {
+test('a tap on the text field of a card starts typing, and a tap beside it opens the card', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   const path = '/app/user/domain_bidding/offline_bid/check';
@@ -54,7 +54,7 @@ test('in a card that opens at a tap, its field can be typed into', async () => {
   await expect.poll(() => page.url()).toContain('#/app/domain_bidding/detail');
 });
 
-test('a line of the auction hall stays under the finger whatever is said meanwhile', async () => {
+test('a tap on a line of the auction hall opens its auction, even if a new message arrives during the tap', async () => {
   const { app, browser } = running;
   const { world } = app.sandbox;
   const [auction] = world.auctions.values();
@@ -74,7 +74,7 @@ test('a line of the auction hall stays under the finger whatever is said meanwhi
   await seen(page).getByText('大家好').waitFor();
 });
 
-test('whoever listens hears where they are: the page names the window, its controls have names, and the focus comes back', async () => {
+test('for screen readers, pages, controls and errors have names, and going back returns the focus', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.goto(`${app.url}#/app/user/domain/my_bought`);

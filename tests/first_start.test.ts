@@ -7,8 +7,8 @@ import { newFolder } from './desk';
 const folder = newFolder();
 const running = appAndBrowser({ folder });
 
-test('a person looks around as a visitor, agrees, signs in, goes through the tabs and out of the app', async () => {
-  // Nobody has used the app on this device.
+test('a new user starts as a visitor, accepts the privacy policy, signs in, switches tabs and leaves the app', async () => {
+  // Removes the data of the user that `appAndBrowser` has signed in, so that the device is new.
   for (const kept of ['documents', 'databases']) rmSync(join(folder, kept), { recursive: true });
   const page = await openPhonePage(running.browser);
   const tap = (text: string) => page.getByText(text, { exact: true }).last().tap();
@@ -32,7 +32,8 @@ test('a person looks around as a visitor, agrees, signs in, goes through the tab
   await tap('登录');
   await expectAt('tab');
 
-  // All in conversations: there is no customer service to open.
+  // All 8 unread messages are in conversations. Those of the customer service don't count, because this account has
+  // none.
   await tab(/消息 ?8/).tap();
   await expectAt('tab/app/user/message');
   await page.evaluate("location.hash = '#/app/user/domain/remark_manage'");
@@ -41,9 +42,10 @@ test('a person looks around as a visitor, agrees, signs in, goes through the tab
   await tab('发现').and(page.locator('[aria-selected=true]')).waitFor();
   await expect.poll(() => page.locator('main > section').count()).toBe(1);
 
-  // Only soon after the first time does the second count. The page's clock stands still, however busy the machine is.
+  // The app closes only if the user goes back twice within a short time. The page's clock is stopped, so a busy machine
+  // can't be too slow.
   await page.clock.setFixedTime(Date.now());
-  // These words go again soon.
+  // The search for this text starts before going back, because the text disappears soon.
   const warned = page.waitForFunction(() => document.body.textContent!.includes('再滑一次退出应用'));
   await page.goBack();
   await warned;

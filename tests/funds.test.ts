@@ -27,12 +27,12 @@ test.each([
   ['korvan', -1, 'detail'],
   ['sorvi', 3, 'verify'],
   ['sorvi', 2, 'verify'],
-])('in %s, list %i is %s', async (brand, index, list) => {
+])('in %s, the funds history with index %i opens the tab "%s"', async (brand, index, list) => {
   const { logic } = await history(brand, index);
   expect(logic.tabs.logic.args).toBe(list);
 });
 
-test('an order that was paid and given back stands there twice', async () => {
+test('a payment and its refund have the same id, and the list shows both', async () => {
   const { logic } = await history('korvan');
   const { movements } = sandbox.world.trader;
   movements[25] = { ...movements[25]!, id: movements[0]!.id };
@@ -42,7 +42,7 @@ test('an order that was paid and given back stands there twice', async () => {
   expect(detail.rows).toHaveLength(40);
 });
 
-test('a recharge goes back once, also when its answer gets lost', async () => {
+test('a refund is requested once, also after two taps and a lost reply, and can be cancelled', async () => {
   const { logic, told } = await history('korvan', 2);
   const { refund } = logic.lists;
   await refund.refresh();
@@ -57,7 +57,7 @@ test('a recharge goes back once, also when its answer gets lost', async () => {
   expect(refund.rows[0]!.tui_zt).toBe(0);
 });
 
-test('whoever proves a recharge hears of it once; what is said of an older code no longer counts', async () => {
+test('the verification of a recharge reports its result once, and a late reply about an older QR code is ignored', async () => {
   const { logic: list } = await history('korvan', 3);
   await list.lists.verify.refresh();
   const said = mockDialogs();
@@ -83,7 +83,7 @@ test('whoever proves a recharge hears of it once; what is said of an older code 
   expect(said).toEqual(['已否认本人充值，充值款项将原路退回']);
 });
 
-test('without a recharge nothing is asked', async () => {
+test('the page that verifies a recharge sends no request if there is no recharge', async () => {
   ({ sandbox } = await openSignedInDevice());
   const { logic } = openPage(RechargeVerifyLogic, UnprovenRecharge.parse({}));
   await logic.check();

@@ -12,7 +12,7 @@ async function open(scene: string) {
   return { page, faults };
 }
 
-test('of the HTML of a server, only its short list of tags is shown, and links do nothing by themselves', async () => {
+test('HTML from the server keeps only the allowed tags and styles, and its links run no script', async () => {
   const { page, faults } = await open('text/Texts');
   await page.getByRole('link', { name: '认证' }).tap();
   await page.getByRole('status').getByText("javascript:document.title = 'broken' sm").waitFor();
@@ -31,7 +31,7 @@ test('of the HTML of a server, only its short list of tags is shown, and links d
   );
 });
 
-test('what a keyboard composes counts at once, and is cut to what fits when it is done', async () => {
+test('text that a keyboard is still composing counts at once, and is cut to the maximum length when it is complete', async () => {
   const { page } = await open('dialog/Typing');
   const keyboard = await page.context().newCDPSession(page);
   const text = page.locator('textarea');
@@ -49,7 +49,7 @@ test('what a keyboard composes counts at once, and is cut to what fits when it i
   expect([...(await text.inputValue())], 'each of them counts as one').toHaveLength(500);
 });
 
-test('an amount is what was typed or pasted: no digit joins it from behind a point, and none is lost', async () => {
+test('an amount field ignores decimals, refuses text and numbers that are too long, and keeps all other digits', async () => {
   const { page } = await open('form/Inputs');
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   const [field, meant] = [page.getByLabel('金额').first(), page.getByLabel('金额').last()];
@@ -83,7 +83,8 @@ test('an amount is what was typed or pasted: no digit joins it from behind a poi
   await page.getByText('请输入正确的数字').waitFor();
   await shows('12345678');
 
-  // It was longer from the start.
+  // The "+" button can make a number longer than the field allows. After that, the field accepts numbers of the same
+  // length.
   await paste('99999999');
   await page.getByRole('button', { name: '增加' }).first().tap();
   await shows('100000099');
@@ -93,9 +94,9 @@ test('an amount is what was typed or pasted: no digit joins it from behind a poi
   await shows('100000095');
 });
 
-test('a link on the next line takes no taps from the words of an agreement', async () => {
+test('tapping the text of an agreement checks its box, even if a link is on the next line', async () => {
   const { page } = await open('query/Rows');
-  await page.setViewportSize({ width: 260, height: 780 }); // so that the second link stands below the words
+  await page.setViewportSize({ width: 260, height: 780 }); // so narrow that the second link is below the text
   await page.getByText('我已阅读并同意').tap();
   await page.getByRole('checkbox', { name: '我已阅读并同意', checked: true }).waitFor();
 });

@@ -12,7 +12,7 @@ async function openHome(): Promise<Page> {
   return page;
 }
 
-test('little code is loaded before the page is there: what other pages need comes with them', async () => {
+test('less than 100 KB of zipped code is loaded before the home page appears', async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(running.app.url);
   const drawn = await page.waitForFunction(
@@ -21,7 +21,7 @@ test('little code is loaded before the page is there: what other pages need come
   expect((await codeLoaded(page, Number(await drawn.jsonValue()))) / 1024).toBeLessThan(100);
 });
 
-test('the bar makes room for its icons while the page is scrolled, and then stays', async () => {
+test('the search box moves up beside the icons while the page scrolls, stays there, and is never covered', async () => {
   const page = await openHome();
   await page.setViewportSize({ width: 390, height: 500 });
   const search = page.getByRole('button', { name: '查交易' });
@@ -51,7 +51,7 @@ test('the bar makes room for its icons while the page is scrolled, and then stay
   expect(covered, 'what lies over the search box on its way').toEqual([]);
 });
 
-test('pulled down at its top, the page shows all counters', async () => {
+test('pulling the home page down shows all counters', async () => {
   const page = await openHome();
   const last = page.getByRole('button', { name: '正在出售' });
   expect(await last.isVisible()).toBe(false);
@@ -61,7 +61,7 @@ test('pulled down at its top, the page shows all counters', async () => {
   await last.waitFor({ state: 'hidden' });
 });
 
-test('the menu shows what its user has chosen, also after a restart', async () => {
+test('the menu shows the selected functions, also after a restart, until it is reset', async () => {
   const page = await openHome();
   const seen = page.locator('main > section:not([hidden])');
   const menu = () => seen.locator('nav:has(img)').first().getByRole('button').allInnerTexts();
@@ -71,7 +71,7 @@ test('the menu shows what its user has chosen, also after a restart', async () =
   await tap('编辑');
   await tap('批量查询');
   await tap('优惠券');
-  // Going back asks, and keeps what was chosen.
+  // Closing the page asks whether to save the selection, and the test agrees.
   await page.getByRole('button', { name: '关闭' }).tap();
   await page.getByRole('button', { name: '确定' }).tap();
   const chosen = '批量解析,域名续费,域名转入,委托购买,备注管理,签约设置,优惠券,更多/管理';
@@ -86,7 +86,7 @@ test('the menu shows what its user has chosen, also after a restart', async () =
   await expect.poll(async () => (await menu())[0]).toBe('批量查询');
 });
 
-test('the search takes a name for a domain or a function, and remembers it', async () => {
+test('the search finds actions for a domain and functions of the app, and remembers texts that opened a page', async () => {
   const page = await openHome();
   await page.getByRole('button', { name: '查交易' }).tap();
   const box = page.getByPlaceholder('请输入您要查询的域名/功能');
@@ -108,7 +108,7 @@ test('the search takes a name for a domain or a function, and remembers it', asy
     .or(page.getByText('请输入你要查询的域名备注'))
     .waitFor();
   await page.goBack();
-  // Of all that was typed, only what led on is offered again.
+  // Of all typed texts, only the one that opened a page is offered again.
   await page.getByText('最近浏览').waitFor();
   await box.fill('');
   await page.getByRole('button', { name: '备注', exact: true }).tap();

@@ -9,7 +9,7 @@ import type { Host, HostEvent, HttpRequest } from '#/platform/host';
 import type { Settings } from '../host/settings';
 import { flushTasks } from './desk';
 
-/** What every host must do, whatever it is made of. It gets settings that name the servers it will speak to. */
+/** Tests what every host must do. `hostWith` gets settings that name the test servers, and returns the host. */
 export function testHostContract(name: string, hostWith: (settings: Settings) => Promise<Host>): void {
   describe(name, () => {
     let host: Host;
@@ -34,7 +34,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       );
     };
 
-    test('HTTP carries all headers and bytes, keeps no cookies and follows no redirect', async () => {
+    test('HTTP transfers all headers and bytes, keeps no cookies and follows no redirect', async () => {
       const body = Uint8Array.from({ length: 256 }, (_, i) => i);
       const headers = [
         ['User-Agent', 'one'],
@@ -52,44 +52,44 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
     });
 
     test.each([
-      ['lost before its reply', () => ask('drop'), 'cut'],
-      ['lost within its reply', () => ask('half'), 'cut'],
-      ['whose reply is too long', () => ask('huge').then(({ status }) => status), 'cut'],
-      ['left without a reply', () => ask('silence', { silentMs: 300 }), 'reply-timeout'],
-      ['whose reply comes drop by drop', () => ask('drops', { silentMs: 300 }), 'reply-timeout'],
-      ['to where nobody listens', () => ask('', { url: outside.servers.nobody }), 'unreachable'],
-      ['to a server without a certificate', () => ask('', { url: outside.servers.unsafe }), 'insecure'],
+      ['the connection closes before the reply', () => ask('drop'), 'cut'],
+      ['the connection closes in the middle of the reply', () => ask('half'), 'cut'],
+      ['the reply is too long', () => ask('huge').then(({ status }) => status), 'cut'],
+      ['the server does not reply', () => ask('silence', { silentMs: 300 }), 'reply-timeout'],
+      ['the reply is too slow', () => ask('drops', { silentMs: 300 }), 'reply-timeout'],
+      ['no server listens at the address', () => ask('', { url: outside.servers.nobody }), 'unreachable'],
+      ['the server does not speak TLS', () => ask('', { url: outside.servers.unsafe }), 'insecure'],
       [
-        'to a server that never greets',
+        'the server accepts the connection and stays silent',
         () => ask('', { url: outside.servers.mute, connectMs: 300 }),
         'connect-timeout',
       ],
-      ['to a server that the settings don’t name', () => ask('', { url: 'http://127.0.0.1:2/' }), 'refused'],
-    ])('an HTTP request %s ends as such', async (_, request, fault) => {
+      ['the settings do not name the server', () => ask('', { url: 'http://127.0.0.1:2/' }), 'refused'],
+    ])('an HTTP request fails with the right fault if %s', async (_, request, fault) => {
       await expect(request()).rejects.toMatchObject({ fault });
     });
 
-    test('an HTTP request ends when its caller leaves', async () => {
+    test('an HTTP request ends when its caller aborts it', async () => {
       const left = new AbortController();
       const request = ask('silence', {}, left.signal);
       setTimeout(() => left.abort(), 50);
       await expect(request).rejects.toMatchObject({ fault: 'aborted' });
     });
 
-    test('HTTP reads a reply that comes in parts, and takes no connection that its server has ended', async () => {
+    test('HTTP joins the parts of a reply, and does not reuse a connection that the server has closed', async () => {
       for (const request of ['first', 'second']) {
         expect(new TextDecoder().decode((await ask('parts')).body), request).toBe('域名');
         await flushTasks();
       }
     });
 
-    test('HTTP ends a connection that rests before its server does, and so loses nothing that it is just sending', async () => {
+    test('HTTP closes an idle connection before the server does, so that no request is lost on a closing connection', async () => {
       await ask('', { url: outside.servers.patient });
-      // Many servers wait no longer than five seconds.
+      // Many servers close an idle connection after five seconds.
       await expect.poll(outside.resting, { timeout: 15_000 }).toBe(0);
     });
 
-    test('a picture comes from anywhere, and nothing but a picture', async () => {
+    test('picture() loads a picture from any server, and refuses everything that is not a picture', async () => {
       const { web } = outside.servers;
       expect(await host.picture({ url: `${web}moved` })).toEqual(Uint8Array.of(0xff, 0xd8));
       for (const url of [`${web}page`, `${web}drop`, `${web}huge`, '/etc/hostname'])
@@ -98,7 +98,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
         });
     });
 
-    test('a web-socket opens with headers, carries texts both ways, answers pings and tells its end', async () => {
+    test('a web-socket sends headers, transfers texts both ways, answers pings and reports its end', async () => {
       const events: HostEvent[] = [];
       const over = new AbortController();
       host.listen((event) => events.push(event), over.signal);
@@ -121,13 +121,13 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       over.abort();
     });
 
-    test('a web-socket whose server reads nothing keeps no other waiting', async () => {
+    test('a web-socket whose server reads nothing does not block another web-socket', async () => {
       const events: HostEvent[] = [];
       const over = new AbortController();
       host.listen((event) => events.push(event), over.signal);
       const open = () => host.openSocket({ url: outside.servers.socket, headers: [], connectMs: 60_000 });
       const [stuck, other] = [await open(), await open()];
-      // More than the system takes in between.
+      // More than the buffers of the system can hold.
       for (const text of ['sleep', ...Array<string>(4).fill('长'.repeat(3_000_000))])
         void host.sendToSocket({ socket: stuck, text }).catch(() => undefined);
       await host.sendToSocket({ socket: other, text: 'awake' });
@@ -137,13 +137,13 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
     });
 
     test.each([
-      ['where nobody listens', 'ws://127.0.0.1:1/', 'unreachable'],
-      ['at a server that the settings don’t name', 'ws://127.0.0.1:2/', 'refused'],
-    ])('a web-socket %s does not open', async (_, url, fault) => {
+      ['no server listens at the address', 'ws://127.0.0.1:1/', 'unreachable'],
+      ['the settings do not name the server', 'ws://127.0.0.1:2/', 'refused'],
+    ])('a web-socket fails to open if %s', async (_, url, fault) => {
       await expect(host.openSocket({ url, headers: [], connectMs: 60_000 })).rejects.toMatchObject({ fault });
     });
 
-    test('the clock is compared with a time server; one that is silent or nowhere is a fault', async () => {
+    test('clockOffset() returns the difference to a time server, and fails if the server is silent or does not exist', async () => {
       const ahead = await host.clockOffset({ server: outside.servers.clock, timeoutMs: 60_000 });
       expect(Math.abs(ahead - 90_000)).toBeLessThan(9000);
       const silent = host.clockOffset({ server: outside.servers.silentClock, timeoutMs: 100 });
@@ -152,7 +152,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       await expect(nowhere).rejects.toThrow();
     });
 
-    test('files stay below the folder of the app', async () => {
+    test('files can be written, read and deleted, but only inside the app’s folder', async () => {
       const file = { path: 'notes/a.bin' };
       expect(await host.readFile(file)).toBeNull();
       await host.writeFile({ ...file, bytes: Uint8Array.of(1, 2) });
@@ -168,7 +168,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       }
     });
 
-    test('all statements of a job count, or none', async () => {
+    test('an SQL job runs all its statements or none', async () => {
       const file = 'korvan4.0.db';
       const sql = (
         ...statements: readonly [sql: string, ...values: (string | number | null | Uint8Array)[]][]
@@ -194,7 +194,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       expect(await host.hasDatabase({ file })).toBe(false);
     });
 
-    test('secrets come back until they are removed', async () => {
+    test('a secret can be read until it is removed', async () => {
       const secret = { name: 'mfa_aes_key' };
       expect(await host.readSecret(secret)).toBeNull();
       await host.writeSecret({ ...secret, value: '密钥' });
@@ -205,7 +205,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       expect(await host.readSecret({ name: 'other' })).toBe('');
     });
 
-    test('a key signs what its public half proves', async () => {
+    test('the public key verifies what its private key has signed; a deleted key signs nothing', async () => {
       const prompt = { title: '请验证身份', cancel: '取消' };
       const alias = 'cred_1';
       const { value: publicKey } = await host.createKey({ alias, prompt });
@@ -219,7 +219,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
   });
 }
 
-/** Servers with good and bad manners. */
+/** Starts the servers for these tests. Some of them behave badly: they disconnect, stay silent or reply too slowly. */
 async function openOutside() {
   const web = createServer((request, response) => {
     const parts: Buffer[] = [];

@@ -1,4 +1,4 @@
-// What tests need of the app's own modules when they work inside its page: `import('/inside.js')`.
+// The app's modules for tests that run code in its page: `import('/inside.js')`.
 
 export { h } from 'preact';
 export * from '#/navigation';

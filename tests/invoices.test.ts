@@ -29,28 +29,31 @@ async function form(brand: string, data = '') {
   return { logic, told: alerts, toasts };
 }
 
-test.each(['korvan', 'sorvi'])('in %s an invoice is refused, mended, taken and issued', async (brand) => {
-  const { logic, toasts } = await form(brand);
-  const said = mockDialogs(true, true);
-  logic.money = '10201';
-  await logic.submit();
-  expect(said).toEqual(['您当前最多可开票金额为：10200元,请重新输入！']);
-  logic.money = '500';
-  logic.form.change({ emaildz: 'nobody' });
-  await logic.submit().catch(() => undefined);
-  expect([toasts, stack.entries.length]).toEqual([['邮箱地址格式错误'], 1]);
-  logic.form.change({ emaildz: ' a@b.cn ' });
-  void logic.submit();
+test.each(['korvan', 'sorvi'])(
+  'in %s, an invoice is refused, corrected, accepted and issued',
+  async (brand) => {
+    const { logic, toasts } = await form(brand);
+    const said = mockDialogs(true, true);
+    logic.money = '10201';
+    await logic.submit();
+    expect(said).toEqual(['您当前最多可开票金额为：10200元,请重新输入！']);
+    logic.money = '500';
+    logic.form.change({ emaildz: 'nobody' });
+    await logic.submit().catch(() => undefined);
+    expect([toasts, stack.entries.length]).toEqual([['邮箱地址格式错误'], 1]);
+    logic.form.change({ emaildz: ' a@b.cn ' });
+    void logic.submit();
 
-  const list = await waitForPage(InvoiceListLogic);
-  const [invoice] = invoicesOf(sandbox.world.trader);
-  expect(invoice!.form).toMatchObject({ qian: '500', emaildz: 'a@b.cn', fplx: '0', dh: '13800000168' });
-  Object.assign(invoice!, { state: 1, number: '168' });
-  await list.invoices.refresh();
-  expect(list.invoices.rows[0]).toMatchObject({ piaohao: '168', qian: '500', zt: 1 });
-});
+    const list = await waitForPage(InvoiceListLogic);
+    const [invoice] = invoicesOf(sandbox.world.trader);
+    expect(invoice!.form).toMatchObject({ qian: '500', emaildz: 'a@b.cn', fplx: '0', dh: '13800000168' });
+    Object.assign(invoice!, { state: 1, number: '168' });
+    await list.invoices.refresh();
+    expect(list.invoices.rows[0]).toMatchObject({ piaohao: '168', qian: '500', zt: 1 });
+  },
+);
 
-test('an application that wasn’t taken is told and counted as a failure; the list shows how it stands', async () => {
+test('a refused invoice shows an error and is counted as a failure, and the list of invoices opens', async () => {
   const { logic } = await form('korvan');
   const said = mockDialogs(true);
   const counted: unknown[] = [];
@@ -63,7 +66,7 @@ test('an application that wasn’t taken is told and counted as a failure; the l
   expect([said.at(-1), counted]).toEqual(['操作失败', ['times', 'fail']]);
 });
 
-test('after a lost answer the form finds out what is left, and sends nothing again', async () => {
+test('after a lost reply the form loads the remaining amount, and does not repeat the request', async () => {
   const { logic, told } = await form('korvan');
   mockDialogs(true);
   logic.money = '500';
@@ -73,7 +76,7 @@ test('after a lost answer the form finds out what is left, and sends nothing aga
   expect([logic.money, stack.entries.length]).toEqual(['500', 1]);
 });
 
-test('what the user has agreed to is sent, whatever is typed meanwhile; who has left is led nowhere', async () => {
+test('the confirmed amount is sent, even if another one is typed meanwhile; after the page has closed, no other page opens', async () => {
   const { logic } = await form('korvan');
   mockDialogs(true);
   logic.money = '500';
@@ -91,7 +94,7 @@ test('what the user has agreed to is sent, whatever is typed meanwhile; who has 
   expect(stack.entries).toHaveLength(0);
 });
 
-test('a special invoice of a company has all that is known of this one', async () => {
+test('a special invoice is sent with all data of the selected company, and its bank account is in no page address', async () => {
   const { logic } = await form('korvan', '1');
   const [first, other] = logic.form.value!.companies;
   expect(logic.form.current!.company).toBe(first);
@@ -107,7 +110,7 @@ test('a special invoice of a company has all that is known of this one', async (
   expect(stack.entries.some(({ address }) => address.includes(yinhangzh))).toBe(false);
 });
 
-test('a number from abroad is read as it was sent; those without a code are of the mainland, landlines too', async () => {
+test('a phone number without a country code belongs to the mainland; a number with a code is sent back unchanged', async () => {
   await device('sorvi');
   const [last] = invoicesOf(sandbox.world.trader);
   const { logic } = openPage(ApplyInvoiceLogic, '');
@@ -127,7 +130,7 @@ test('a number from abroad is read as it was sent; those without a code are of t
   expect(sandbox.formsOf('user_main/p_fapiao')[0]!.dh).toBe('+852.61234567');
 });
 
-test('a company is handed in with both pictures; one that the server has not kept is none', async () => {
+test('a company is submitted only with both pictures; a picture that the server did not store counts as missing', async () => {
   const { host } = await device('korvan');
   host.pickImage = async () => ({ name: 'a.png', bytes: new Uint8Array([137]) });
   const said = mockDialogs('album', 'album', 'album');

@@ -6,7 +6,7 @@ import type { Port } from '#/platform/bridge';
 import { newFolder } from './desk';
 
 const LIBRARIES = ['com.android.json.jar', 'sqlite-jdbc.jar'].map((jar) => `/usr/share/java/${jar}`);
-/** The tests are over before more would pay. */
+/** The tests are too short for the JVM's slower optimizations to pay off. */
 const QUICK = ['-XX:TieredStopAtLevel=1', '-XX:+UseSerialGC'];
 
 let classes: string | undefined;
@@ -20,14 +20,14 @@ function compiled(): string {
 }
 
 interface JavaHostOptions {
-  /** In place of the package's own. */
+  /** The settings of the app. By default those in the package. */
   readonly settings?: Readonly<Record<string, string>>;
-  /** Where the app keeps its data. */
+  /** The folder for the app's data. By default a new one. */
   readonly folder?: string;
   readonly jvm?: readonly string[];
 }
 
-/** Starts the phone's host on this machine's JVM, and answers the way to it. */
+/** Starts the phone's host on this machine's JVM, and returns the connection to it. */
 export function startJavaHost(
   code: readonly string[],
   { settings, folder = newFolder(), jvm = [] }: JavaHostOptions = {},
@@ -47,8 +47,10 @@ export function startJavaHost(
 }
 
 /**
- * Follows what a host changes in a folder, step by step, and keeps a copy of the folder after each: what there would be
- * if the host had been killed then. Answers the folder of the copies, and what makes a JVM come to be followed.
+ * Follows a host's changes in a folder, and copies the folder after each change. Each copy is what a kill at this
+ * moment would leave.
+ *
+ * Returns the folder of the copies, and the options for the JVM that is to be followed.
  */
 export async function followSteps(folder: string) {
   const copies = newFolder();

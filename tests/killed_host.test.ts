@@ -10,8 +10,8 @@ import { newFolder, nodeHost } from './desk';
 const CHANGES = ['open', 'write', 'ftruncate', 'rename', 'unlink', 'rm', 'mkdir', 'rmdir'];
 
 /**
- * Runs the job, and answers what is left of the folder when its process is killed at its first change of a file, at its
- * second, and so on, and when it comes to its end: each a copy of the folder at that moment.
+ * Runs the job. Returns copies of the folder as a kill would leave it: one before each change of a file, and last the
+ * folder after the whole job.
  */
 async function killedAtEachChange(folder: string, job: () => Promise<void>): Promise<readonly string[]> {
   const copies: string[] = [];
@@ -30,7 +30,7 @@ async function killedAtEachChange(folder: string, job: () => Promise<void>): Pro
       return change(...args);
     });
   }
-  // As Node does it, but in steps that are seen.
+  // Does the same as Node's own function, but in separate steps, so that each one is preceded by a copy.
   vi.spyOn(fs, 'writeFileSync').mockImplementation((place, content) => {
     const file = fs.openSync(place as string, 'w');
     fs.writeSync(file, content as Uint8Array);
@@ -46,10 +46,10 @@ async function killedAtEachChange(folder: string, job: () => Promise<void>): Pro
 const sql = (host: NodeHost, file: string, ...statements: readonly string[]) =>
   host.sql({ file, statements: statements.map((text) => ({ sql: text })) });
 
-/** As earlier versions did when they were killed. */
+/** Leaves the lock that earlier versions left when they were killed. */
 const leaveLock = (folder: string) => mkdirSync(join(folder, 'databases', 'list.lock'));
 
-test('wherever a desk is killed while it writes, all that it keeps is there, each thing old or new', async () => {
+test('if the host is killed at any step of a write, all its data is there, and each value is the old or the new one', async () => {
   const folder = newFolder();
   const host = nodeHost({}, folder);
   const write = (state: string) =>
@@ -102,7 +102,7 @@ test('wherever a desk is killed while it writes, all that it keeps is there, eac
   ]);
 });
 
-test('a folder belongs to one host, until that ends or is killed', async () => {
+test('only one host can lock a folder, until this host closes or is killed', async () => {
   const folder = newFolder();
   const killed = `require('node:net').createServer().listen('running', () => process.kill(process.pid, 'SIGKILL'))`;
   expect(spawnSync(process.execPath, ['-e', killed], { cwd: folder }).signal).toBe('SIGKILL');
