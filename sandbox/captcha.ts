@@ -35,7 +35,8 @@ export class SliderCaptcha {
   }
 
   /**
-   * Returns a proof if `distance`, in pixels, is how far the gap is from the left edge. Each puzzle allows one attempt.
+   * Returns a proof if the piece is on the gap. `distance` is how far the user moved the piece, in pixels. Each puzzle
+   * allows one attempt.
    */
   verify(id: string, distance: number): CaptchaProof | undefined {
     const gap = this.gaps.get(id) ?? NaN;

@@ -10,7 +10,7 @@ import {
 
 export const md5 = (text: string): string => createHash('md5').update(text).digest('hex');
 
-/** Encrypts with AES in ECB mode and returns Base64. The key is the text itself, 16, 24 or 32 characters long. */
+/** Encrypts with AES in ECB mode and returns Base64. The key has 16, 24 or 32 ASCII characters. */
 export function aesEncrypt(text: string, key: string): string {
   const cipher = createCipheriv(`aes-${key.length * 8}-ecb`, key, null);
   return cipher.update(text, 'utf8', 'base64') + cipher.final('base64');

@@ -6,8 +6,8 @@ interface Part {
   readonly value?: string;
   readonly hint?: string;
   /**
-   * How the app shows this part: 1 title, 5 option, 10 options, 20 checkboxes, 30 text, 40 range, 50 wheel
-   * pickers, 60 groups of options.
+   * How the app shows this part: 1 title, 5 option, 10 options, 20 checkboxes, 30 text, 40 range, 50 wheel pickers, 60
+   * groups of options.
    */
   readonly type: number;
   /**

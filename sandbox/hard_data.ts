@@ -1,7 +1,7 @@
 import type { Form } from './reply';
 
-// Replaces texts and amounts in replies by the longest that real accounts have. In requests, the added text is removed
-// again.
+// Replaces texts and amounts in replies with the longest ones that real accounts have. In requests, the added text is
+// removed again.
 
 const LONG = 'international-business-development-hangzhou-';
 const DOMAIN =
@@ -14,8 +14,8 @@ const REMARK = 'https-remark-without-any-blank_'.repeat(2);
 const COMPANY = '杭州国际商务发展与文化交流股份有限责任公司';
 
 /**
- * A replacer for `JSON.stringify`. The first label of a domain gets 45 to 63 characters, and amounts, remarks and names
- * get as long as they can be.
+ * A replacer for `JSON.stringify`. The first label of each domain gets 45 to 63 characters. Amounts, remarks and
+ * company names also get very long.
  */
 export function toHardData(key: string, value: unknown): unknown {
   if (/qian\d?$|^(?:yue|jg|price)$/.test(key) && Number(value) > 0)

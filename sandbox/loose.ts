@@ -39,6 +39,9 @@ function loose(value: unknown): unknown {
   );
 }
 
-/** An empty text counts as a value if the field name is a label, because then the field is an option of a choice. */
+/**
+ * Whether a field is left out because it is empty. If its name is a Chinese label, the field is an option of a choice,
+ * and an empty text is a valid value.
+ */
 const isEmpty = (name: string, value: unknown): boolean =>
   /^\w+$/.test(name) && (value === '' || value === null || value === undefined);

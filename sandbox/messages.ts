@@ -14,7 +14,7 @@ interface Secrets {
   readonly socketSecret: string;
 }
 
-/** Ignores an error of the connection. Without a handler, a client that disconnects could end the process. */
+/** An error handler for connections. It does nothing, but an error without a handler would end the process. */
 const endsByItself = () => undefined;
 
 /** The message server: a WebSocket server whose requests, replies and pushes are encrypted. */

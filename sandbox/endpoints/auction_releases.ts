@@ -15,8 +15,8 @@ import {
 import type { Endpoint } from './index';
 import { rowsOf } from './selling/publish';
 
-// Auctions of the user's own domains. A domain is first released for a day, and the auction runs on that day. Prices
-// are in whole yuan.
+// Auctions of the user's own domains, before these expire. The user releases a domain for a certain day. All prices are
+// in whole yuan.
 
 /** The hours in which an auction can end, by code. */
 const SLOTS: Readonly<Record<string, string>> = { 1: '14:00-14:59', 2: '20:00-20:59', 3: '21:00-21:59' };
@@ -44,8 +44,8 @@ const ENDS = { 1: '交易成功', 4: '等待交割', 5: '买家违约', 7: '无�
 const UNSOLD = 8;
 
 /**
- * Whether the seller has the status of a big client, who pays lower fees, and how many coupons the seller has for the
- * fee of unsold auctions.
+ * `isBig`: whether the seller is a big client, who pays lower fees. `coupons`: how many coupons the seller has for the
+ * fees of unsold auctions.
  */
 const sellerOf = lazyState<Account, { isBig: boolean; coupons: number }>(() => ({
   isBig: false,
@@ -100,7 +100,8 @@ const owing = (world: World, domain: string): Release | undefined =>
   );
 
 /**
- * New releases that wait until the user has paid the fee for an earlier, unsold auction of the same domain; by domain.
+ * By domain: new releases that have to wait, because the user hasn't paid the fee for an earlier, unsold auction of the
+ * same domain.
  */
 const waitingOf = lazyState<World, Map<string, Release>>(() => new Map());
 

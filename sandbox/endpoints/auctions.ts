@@ -313,7 +313,7 @@ export const CONDITIONS: Conditions<Auction> = {
   ...numberRange('qian', priceOf),
   ...numberRange('jg', priceOf),
   jssj: (auction, value) => TIMES[value]?.(secondsLeft(auction)) ?? formatDay(auction.ends) === value,
-  /** How the domain came up for auction: 1 deleted by the registry, 2 released before that, 3 auctioned by a user. */
+  /** How the domain came up for auction: 1 after its deletion, 2 before its deletion, 3 auctioned by a user. */
   sclx: oneOf(({ id, seller }) => (seller ? 3 : (id % 2) + 1)),
 };
 

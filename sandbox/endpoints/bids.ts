@@ -37,8 +37,8 @@ export const bidSettingsOf = lazyState<Account, BidSettings>(() => ({
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /**
-   * The running auctions that the user takes part in. With `zt` 1, those that have ended. With `gz`, followed (1) or
-   * hidden (2) auctions instead.
+   * The running auctions that the user takes part in. With `zt` 1, those that have ended.
+   * With `gz` 1, the auctions that the user follows instead. With `gz` 2, those that the user has hidden.
    */
   'user_main/jj_list': ({ auctions }, form, { account }) => {
     const mine = [...auctions.values()].filter((auction) => {

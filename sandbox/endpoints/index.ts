@@ -1,7 +1,7 @@
 import type { Form, Reply } from '../reply';
 import type { Account, World } from '../world';
 
-/** The data of one device, found by its cookie. Setting `account` signs the user in. */
+/** What the server remembers of one device, which it recognises by a cookie. Setting `account` signs the user in. */
 export interface Visit {
   account?: Account;
 }

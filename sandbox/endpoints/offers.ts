@@ -142,8 +142,8 @@ function offersOf(world: World): Offer[] {
 }
 
 /**
- * Makes an offer. If the buyer already has an open offer for the listing, `ty` 2 replaces it. Without `ty`, the request
- * is refused.
+ * Makes an offer. If the buyer already has an open offer for this listing, `ty` must be 2: then the new offer replaces
+ * it.
  */
 export function makeOffer(world: World, { id, jg, ty }: Form, account: Account): Reply {
   const listing = world.listings.get(Number(id));

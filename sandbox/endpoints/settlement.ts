@@ -110,7 +110,7 @@ export const ofAccount = lazyState(({ uid }: Account) => {
     rule: '0',
   };
 });
-/** The name that tests use. */
+/** The same function, under the name that tests use. */
 export const settlementsOf = ofAccount;
 
 /** Adds an order for a sale of `price` yuan. The seller gets the money when the order is settled. */

@@ -17,7 +17,10 @@ interface Shop {
   contract: { readonly type: keyof typeof CONTRACTS; readonly at: number };
 }
 const CONTRACTS = { 1: '个人', 2: '企业' } as const;
-/** `dpmc` is the name of the shop. `jgbl` is a percentage: the app warns about price changes that reach it. */
+/**
+ * `dpmc` is the name of the shop. `jgbl` is a percentage: if the price of a listing changes by so much, the seller gets
+ * a warning.
+ */
 const shopOf = lazyState((): Shop => ({
   state: 0,
   logo: '',

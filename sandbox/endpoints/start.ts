@@ -16,7 +16,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     },
   }),
 
-  /** Receives where a new installation comes from. */
+  /** Receives the source of a new installation. */
   'app/asa_guiyin': () => done,
   /** The newest version of the app. Here it is the first one, so that the app never offers an update. */
   'app/get_version': () => ({

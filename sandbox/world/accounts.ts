@@ -25,7 +25,7 @@ export interface Account {
    * until the user has chosen a method.
    */
   protection: 'on' | 'off' | 'unset';
-  /** Whether this is a gold account, for agents who resell domains. */
+  /** Whether this is a gold account, the kind of account that agents have. */
   isAgent: boolean;
   /** Whether the user has to confirm each sign-in on a web page. */
   confirmsSignIn: boolean;

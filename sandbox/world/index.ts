@@ -41,7 +41,10 @@ export class World {
   isHard = false;
   /** Sends a message to the connected apps. With `uid`, only the apps of this account get it. */
   push: (czlx: string, data: unknown, uid?: number) => void = () => undefined;
-  /** Returns the proof that a device sends after a fingerprint, computed from its key and the text to confirm. */
+  /**
+   * Returns the proof that a device sends after it has accepted a fingerprint. The proof is computed from the device's
+   * key and the text `asked`.
+   */
   quickProof: (key: string, asked: string) => string = () => '';
   /** Returns the digest that proves a recharge request to the payment server. */
   orderProof: (order: string) => string = () => '';
@@ -103,7 +106,10 @@ export class World {
     return added;
   }
 
-  /** Takes money from an account, even if the balance is too low. `amount` is in fen (1/100 yuan), `kind` is a key of `MOVEMENTS`. */
+  /**
+   * Takes money from an account, even if the balance is too low. `amount` is in fen (1/100 yuan), `kind` is a key of
+   * `MOVEMENTS`.
+   */
   pay(account: Account, amount: number, kind: number, domain: string): void {
     this.moveMoney(account, -amount, kind, `${MOVEMENTS[kind]} ${domain}`, domain);
   }
@@ -212,7 +218,7 @@ export class World {
     trader.conversations = conversations(random, trader.uid, names, now);
   }
 
-  /** Adds listings and auctions of other accounts, domains that expire soon, and the trader's backorders. */
+  /** Adds listings and auctions of other accounts, domains that will soon be deleted, and the trader's backorders. */
   private fillMarket(random: SeededRandom, now: number): void {
     for (let i = 0; i < 1500; i++) {
       const owner = this.somebody(random);

@@ -25,7 +25,8 @@ export class MessageTokens {
   }
 
   /**
-   * Expires all tokens. With `successors`, the app gets the new token with the refusal; without, it has to request one.
+   * Expires all tokens. By default, the refusal of an expired token contains the new token. Without `successors`, the
+   * app has to request one.
    */
   expire(successors = true): void {
     const holders = [...this.holders];

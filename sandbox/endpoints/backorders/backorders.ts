@@ -50,12 +50,12 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     }));
   },
 
-  /** Returns the current state of a domain from the list of drops. `kvkey` is the `key` of its row. */
+  /** Returns the current state of a domain from the list of expiring domains. `kvkey` is the `key` of its row. */
   'newcha/cha_zc': (world, { ym = '', kvkey }) => {
     const drop = dropsOf(world).get(ym);
     if (!drop || String(drop.id) !== kvkey) return refused('查询已过期，请刷新列表');
     const { zt, id } = standingOf(world, ym);
-    // 5 only means that the domain is in the list. Report it as available (1) or already registered (2).
+    // 5 only means that the domain is in this list. The sandbox reports it as available (1) or already registered (2).
     return { ...done, zt: zt === 5 ? (drop.id % 2) + 1 : zt, id };
   },
 
@@ -180,7 +180,7 @@ const usualOf = lazyState(() => ({ channel: 0 }));
 
 // --- Drops ---
 
-/** By domain name. If a name occurs twice, the last drop counts. */
+/** The expiring domains by name. If a name occurs twice, the last one counts. */
 const dropsOf = ({ drops }: World): ReadonlyMap<string, Drop> =>
   new Map([...drops.values()].map((drop) => [drop.domain, drop]));
 const isComing = ({ at }: Drop): boolean => at > Date.now();

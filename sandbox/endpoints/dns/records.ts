@@ -127,8 +127,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   }),
 
   /**
-   * Returns the lines for DNS records, which are the visitors' networks. Before a batch change, the app sends `jxhao` 7
-   * instead of a domain.
+   * Returns the lines that a DNS record can apply to. A line is the network of the visitors, such as China Telecom.
+   * Before a batch change, the app sends `jxhao` 7 instead of a domain.
    */
   'user_ym/dns_info': (world, { ym = '', jxhao }, { account }) => {
     if (ym ? !world.ownDomain(account, ym) : jxhao !== '7') return refused('域名不在您的账号下');

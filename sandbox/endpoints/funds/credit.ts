@@ -5,7 +5,7 @@ import type { Endpoint } from '../index';
 const HOUR = 3_600_000;
 const FREE_HOURS = 24;
 
-/** A loan on the account's credit, in yuan. */
+/** Money that the account has borrowed from the registrar, in yuan. */
 interface Loan {
   readonly id: number;
   readonly at: number;

@@ -32,7 +32,7 @@ export const between =
     return from <= own && own <= to;
   };
 
-/** One freeze that has ended, so that the list also has a row with released money. */
+/** One frozen amount that was released again, as an example for the list. */
 const releasedOf = lazyState(({ freezes: [last] }: Account): Freeze[] =>
   last ? [{ ...last, id: 9000 + last.id, at: last.at - 9 * DAY }] : [],
 );

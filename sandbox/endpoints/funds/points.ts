@@ -37,7 +37,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/jf_fs': () => ({ ...done, data: Object.keys(KINDS) }),
 
   'user_main/jf_list': (_, { fs = '', ...form }, { account }) => {
-    // Renamed, because `fs` isn't a condition in other lists: `filterRows` ignores it.
+    // Passes `fs` on as `kind`, because `filterRows` ignores fields with the name `fs`.
     const found = filterRows(changesOf(account), { ...form, kind: fs }, { kind: oneOf(({ kind }) => kind) });
     return pageOf(found, form, ({ id, at, kind, points, left, about }) => ({
       id,

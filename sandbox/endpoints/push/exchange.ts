@@ -34,7 +34,7 @@ const exchangesOf = lazyState((world: World): Exchange[] =>
   }),
 );
 
-/** The fee in yuan, which the account pays that started the exchange. */
+/** The fee in yuan. The account that started the exchange pays it. */
 const feeOf = ({ given, got }: Exchange): number =>
   Math.min(100, Math.max(10, (given.length + got.length) * 5));
 

@@ -11,10 +11,7 @@ const saved = ({ searches }: Account, of: Market): Reply => ({
     .map(({ id, name, conditions }) => ({ id, mc: name, nr: conditions })),
 });
 
-/**
- * Saves a search. If the name is taken, `fg` 1 replaces the old search and `fg` 2 keeps both. Without `fg`, the request
- * is refused.
- */
+/** Saves a search. If the name is taken, the request needs `fg`: 1 replaces the old search, 2 keeps both. */
 function save(world: World, { searches }: Account, market: Market, { diyname, fg, ...form }: Form): Reply {
   if (!diyname) return refused('请输入保存名称');
   const old = searches.findIndex((search) => search.market === market && search.name === diyname);

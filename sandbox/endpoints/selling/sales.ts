@@ -20,8 +20,8 @@ const STATES = {
 } as const;
 
 /**
- * The listings that the account bought. So that the list isn't empty, every fourth sale between other accounts counts
- * too.
+ * The listings that the account bought. Every fourth sale of another seller counts too, as if the account had bought
+ * the domain and resold it later.
  */
 const boughtBy = ({ listings }: World, { uid }: Account): Listing[] =>
   [...listings.values()].filter(

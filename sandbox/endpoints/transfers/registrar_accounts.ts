@@ -2,7 +2,10 @@ import { done, pageOf, refused } from '../../reply';
 import { type Account, lazyState } from '../../world';
 import type { Endpoint } from '../index';
 
-/** The other registrars. `isQuick`: whether quick transfers to this registrar are possible. */
+/**
+ * The other registrars. `isQuick`: whether our registrar can move domains there itself, which is called a quick
+ * transfer.
+ */
 export const OUTSIDE = [
   { zcs: 'yunhai', mc: '云海注册', gj: '中国', wz: 'https://yunhai.example', isQuick: true },
   { zcs: 'beichen', mc: '北辰网络', gj: '中国', wz: 'https://beichen.example', isQuick: true },
