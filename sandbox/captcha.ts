@@ -3,23 +3,23 @@ import { type Colour, dataUrl, png } from './png';
 
 const WIDTH = 300;
 const HEIGHT = 150;
-/** The side of the piece, its knob included. */
+/** The width and height of the puzzle piece in pixels, including its knob. */
 const PIECE = 50;
-/** How far off a person may be. */
+/** How many pixels the piece may be away from the gap. */
 const SLACK = 6;
 
-/** What proves a solved puzzle, in the field `token` of one request. */
+/** Proves that a captcha was solved. A request sends it as JSON in the field `token`. */
 export interface CaptchaProof {
   readonly code: string;
   readonly sessionId: string;
 }
 
-/** Pictures with a gap, to which a person slides the missing piece. */
+/** The slider captcha: the user moves the missing piece into the gap of a picture. */
 export class SliderCaptcha {
   private readonly gaps = new Map<string, number>();
   private readonly solved = new Set<string>();
 
-  /** A new puzzle. Its piece stands `top` below the picture's upper edge and starts at the left. */
+  /** Creates a puzzle. The piece starts at the left edge, `top` pixels below the upper edge of the picture. */
   puzzle() {
     const id = randomUUID();
     const left = randomInt(PIECE + 20, WIDTH - PIECE);
@@ -34,33 +34,36 @@ export class SliderCaptcha {
     return { id, picture: dataUrl(picture), piece: dataUrl(piece), width: WIDTH, height: HEIGHT, top };
   }
 
-  /** The proof, if the piece was slid by as many points as the gap is from the left. A puzzle can be tried once. */
+  /**
+   * Returns a proof if the piece is on the gap. `distance` is how far the user moved the piece, in pixels. Each puzzle
+   * allows one attempt.
+   */
   verify(id: string, distance: number): CaptchaProof | undefined {
     const gap = this.gaps.get(id) ?? NaN;
     this.gaps.delete(id);
     return Math.abs(gap - distance) <= SLACK ? this.solve() : undefined;
   }
 
-  /** The proof as after a puzzle that was solved, for tests without a picture. */
+  /** Returns a valid proof without a puzzle, for tests. */
   solve(): CaptchaProof {
     const sessionId = randomUUID();
     this.solved.add(sessionId);
     return { code: '1', sessionId };
   }
 
-  /** Where the gap of the newest puzzle is, for tests that slide. */
+  /** The distance of the newest puzzle's gap from the left edge in pixels, for tests that solve it. */
   get gap(): number {
     return [...this.gaps.values()].at(-1) ?? NaN;
   }
 
-  /** Whether a field `token` proves a solved puzzle; it does so once. */
+  /** Whether the field `token` of a request contains a valid proof. Each proof is accepted once. */
   accepts(token = ''): boolean {
     const sessionId = /"sessionId":"([^"]+)"/.exec(token)?.[1] ?? '';
     return this.solved.delete(sessionId);
   }
 }
 
-/** A square with a knob on the right and a bite out of its upper side. */
+/** Whether a point is inside the piece: a square with a knob on its right side and a notch in its upper side. */
 function inPiece(x: number, y: number): boolean {
   const knob = Math.hypot(x - 40, y - 30) < 8;
   const bite = Math.hypot(x - 20, y - 10) < 7;
@@ -69,7 +72,7 @@ function inPiece(x: number, y: number): boolean {
 
 const faded = ([r, g, b]: Colour): Colour => [r * 0.4 + 130, g * 0.4 + 130, b * 0.4 + 130, 255];
 
-/** Hills under a sun, other ones each time. */
+/** Draws random hills and a sun. */
 function landscape(): (x: number, y: number) => Colour {
   const hills = [0, 1, 2].map((i) => {
     const [height, width, shift] = [randomInt(12, 26), randomInt(28, 60), randomInt(300)];
@@ -85,7 +88,7 @@ function landscape(): (x: number, y: number) => Colour {
   };
 }
 
-/** Digits that a person copies from a picture. */
+/** The picture captcha: the user types the digits of a picture. */
 export class PictureCaptcha {
   private readonly codes = new Set<string>();
 
@@ -101,12 +104,12 @@ export class PictureCaptcha {
     });
   }
 
-  /** Whether a picture had this code; it counts once. */
+  /** Whether one of the pictures showed this code. Each code is accepted once. */
   accepts(code = ''): boolean {
     return this.codes.delete(code);
   }
 
-  /** What the newest picture shows, for tests that copy it. */
+  /** The digits of the newest picture, for tests that type them. */
   get shown(): string {
     return [...this.codes].at(-1) ?? '';
   }

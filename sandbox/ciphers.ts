@@ -10,7 +10,7 @@ import {
 
 export const md5 = (text: string): string => createHash('md5').update(text).digest('hex');
 
-/** AES-ECB under the characters of the key; the result is Base64. */
+/** Encrypts with AES in ECB mode and returns Base64. The key has 16, 24 or 32 ASCII characters. */
 export function aesEncrypt(text: string, key: string): string {
   const cipher = createCipheriv(`aes-${key.length * 8}-ecb`, key, null);
   return cipher.update(text, 'utf8', 'base64') + cipher.final('base64');
@@ -23,7 +23,7 @@ export function aesDecrypt(base64: string, key: string): string {
 
 const BLOCK = 128;
 
-/** The private half of the key with which the apps encrypt their messages. */
+/** The private RSA key of the server. Apps encrypt their messages with the public key. */
 export class ServerKey {
   private readonly key;
 
@@ -31,7 +31,10 @@ export class ServerKey {
     this.key = createPrivateKey(pem);
   }
 
-  /** Opens what an app encrypted with the public half. Node has given up doing this by itself. */
+  /**
+   * Decrypts what an app encrypted with the public key. Removes the PKCS #1 padding itself, because Node no longer
+   * does.
+   */
   open(base64: string): string {
     const options = { key: this.key, padding: constants.RSA_NO_PADDING };
     return inPieces(Buffer.from(base64, 'base64'), BLOCK, (block) => {
@@ -41,7 +44,7 @@ export class ServerKey {
     }).toString();
   }
 
-  /** Writes what every app can read and nobody else can have written. */
+  /** Encrypts with the private key: every app can read the result, but only the server can create it. */
   seal(text: string): string {
     return inPieces(Buffer.from(text), BLOCK - 11, (piece) => privateEncrypt(this.key, piece)).toString(
       'base64',
@@ -55,7 +58,7 @@ function inPieces(bytes: Buffer, size: number, turn: (piece: Buffer) => Buffer):
   return Buffer.concat(pieces);
 }
 
-/** What apps send in place of a password. */
+/** The digest that apps send instead of a password. */
 export function passwordDigest(password: string, prefix: string, suffix: string): string {
   const escapes = { '"': '&#34;', "'": '&#39;', '<': '&#60;', '>': '&#62;', '\\': '&#92;' };
   const escaped = Object.entries(escapes).reduce(

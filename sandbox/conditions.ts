@@ -3,19 +3,20 @@ import type { Form } from './reply';
 import { BadRequest } from './request';
 import { formatDay, historyOf, suffixOf } from './world';
 
-/** Whether a row fits what a field of the request asks for. */
+/** Whether a row matches the value of one request field. */
 type Condition<Row> = (row: Row, value: string, form: Form) => boolean;
-/** What a list can be filtered by: `filter_forms.ts` offers it. */
+/** The conditions that a list can be filtered by, by request field. `filter_forms.ts` offers them to the user. */
 export type Conditions<Row> = Readonly<Record<string, Condition<Row>>>;
 
-/** Fields that say who asks, which page, and in which order. */
+/** Request fields that don't filter: common fields, pagination and sort order. */
 const NO_CONDITIONS = new Set(
   'time kv_app_platform kv_app_name kv_app_ver_code page limit psize fs field order jgpx jgpx2'.split(' '),
 );
 
 /**
- * The rows that fit a request. What the list can't be filtered by is a mistake of the app: a real server would only show
- * too much, and nobody would notice.
+ * Returns the rows that match all conditions of a request.
+ * Throws if the list doesn't know a condition, because then the app has a bug. A real server would ignore the field and
+ * return too many rows, which is easy to miss.
  */
 export function filterRows<Row>(rows: Iterable<Row>, form: Form, conditions: Conditions<Row>): Row[] {
   const asked = Object.entries(form).filter(([name, value]) => value !== '' && !NO_CONDITIONS.has(name));
@@ -30,13 +31,13 @@ function check(value: string, what: RegExp, name: string): string {
 }
 const whole = (value: string): number => Number(check(value, /^\d+$/, 'number'));
 
-/** One of these, or several with "," between them. */
+/** A condition with one or more allowed values, separated by commas. */
 export const oneOf =
   <Row>(of: (row: Row) => string | number): Condition<Row> =>
   (row, value) =>
     value.split(',').includes(String(of(row)));
 
-/** What a code of the form stands for. */
+/** A condition whose codes each stand for a test of the row. Several codes are separated by commas. */
 export const byCode =
   <Row>(codes: Readonly<Record<string, (row: Row) => boolean>>): Condition<Row> =>
   (row, value) =>
@@ -45,13 +46,13 @@ export const byCode =
       return codes[code]!(row);
     });
 
-/** A range, of which each side comes as a field of its own. */
+/** A range of numbers, with one request field for each end: `<name>_1` and `<name>_2`. */
 export const numberRange = <Row>(name: string, of: (row: Row) => number): Conditions<Row> => ({
   [`${name}_1`]: (row, value) => of(row) >= whole(value),
   [`${name}_2`]: (row, value) => of(row) <= whole(value),
 });
 
-/** The same for times, by their days or by their years. */
+/** A range of dates, with the same two fields. Each end is a day or a year. */
 export function dateRange<Row>(name: string, of: (row: Row) => number): Conditions<Row> {
   const both = (row: Row, value: string) => [
     formatDay(of(row)).slice(0, value.length),
@@ -77,13 +78,13 @@ const wordsOf = (value: string): string[] =>
     .map((word) => word.trim().toLowerCase())
     .filter(Boolean);
 
-/** Whether a name has one of the words, if there are any, which may have letters of any language. */
+/** Whether a domain contains one of the words, in ASCII or in its own script. Without words, every domain matches. */
 export function matchesWords(name: string, words = ''): boolean {
   const asked = wordsOf(words);
   return asked.length === 0 || asked.some((word) => name.includes(word) || shown(name).includes(word));
 }
 
-/** What a name is made of. */
+/** What the first label of a domain consists of, by the code of the condition `ymgc`. */
 const KINDS: Readonly<Record<string, RegExp>> = {
   1: /^\d+$/,
   2: /^[a-z]+$/,
@@ -91,7 +92,7 @@ const KINDS: Readonly<Record<string, RegExp>> = {
   4: /[^a-z\d-]/,
 };
 
-/** All lists can be filtered by the names that are in them. */
+/** The conditions on the domain name, which all lists have. */
 export function nameConditions<Row>(nameOf: (row: Row) => string): Conditions<Row> {
   const kinds = Object.entries(KINDS).map(([code, kind]) => [
     code,
@@ -123,8 +124,8 @@ export function nameConditions<Row>(nameOf: (row: Row) => string): Conditions<Ro
 }
 
 /**
- * Puts the rows in the order `jgpx`. Each measure has two codes, the second one for the reversed order; where the user
- * has reversed it, `jgpx2` says so too.
+ * Sorts the rows by the request field `jgpx`. Each measure has two codes: first ascending, then descending. For the
+ * descending order, `jgpx2` may be set too.
  */
 export function sortRows<Row>(
   rows: Row[],

@@ -3,19 +3,22 @@ import { unlockForm } from './endpoints/security/protection';
 import { done, type Form, type Reply, refused } from './reply';
 import type { Account } from './world';
 
-/** -113 wants the solved captcha with the request; -401 wants it first, and then the request once more without it. */
+/**
+ * With -113, the request itself must contain the solved captcha. With -401, one request sends the solved captcha, and
+ * then the same request must follow without it.
+ */
 export type CaptchaDemand = -113 | -401;
-/** -101 wants operation protection to be set up, the others want it unlocked. */
+/** -101 means that the user has to set up operation protection. The other codes mean that the user has to unlock it. */
 export type UnlockDemand = -101 | -102 | -103 | -310 | -320;
 
-/** What the server wants of the user before it does what a path says. */
+/** What the user has to do before the server handles a request: solve a captcha or unlock operation protection. */
 export class Demands {
   private readonly captchas = new Map<string, { readonly code: CaptchaDemand; passes: number }>();
   private readonly locks = new Map<string, UnlockDemand>([['main/if_mmbh', -102]]);
 
   constructor(private readonly captcha: SliderCaptcha) {}
 
-  /** Without a code the path is free again. */
+  /** Sets the demand of a path. Without `code`, removes it. */
   set(path: string, code?: CaptchaDemand | UnlockDemand): void {
     this.captchas.delete(path);
     this.locks.delete(path);
@@ -23,7 +26,7 @@ export class Demands {
     else if (code) this.locks.set(path, code);
   }
 
-  /** What keeps a request from its endpoint, if anything does. */
+  /** Returns the refusal if the request doesn't meet a demand, otherwise undefined. */
   check(path: string, form: Form, account?: Account): Reply | undefined {
     return this.checkCaptcha(path, form) ?? this.checkLock(this.locks.get(path), account);
   }

@@ -1,33 +1,33 @@
-/** What a test can have happen to one request. */
+/** A fault that a test injects into one request. */
 export interface Fault {
   readonly delayMs?: number;
-  /** Says this instead of asking the endpoint, with the code -1 or the one given. */
+  /** Refuses the request with this message, without calling the endpoint. The code is `code`, by default -1. */
   readonly refuse?: string;
   readonly code?: number;
-  /** The server never hears of the request. */
+  /** Closes the connection before the server handles the request. */
   readonly loseRequest?: boolean;
-  /** The server does its part, but the answer gets lost. */
+  /** Handles the request, but closes the connection without a reply. */
   readonly loseReply?: boolean;
-  /** The server does its part and then never says a word. */
+  /** Handles the request, but never replies and keeps the connection open. */
   readonly silent?: boolean;
-  /** Answers this instead of JSON. */
+  /** Replies with this text instead of JSON. */
   readonly body?: string;
-  /** Answers with this HTTP status. */
+  /** Replies with this HTTP status. */
   readonly status?: number;
-  /** The server does its part, and answers when the test lets it. */
+  /** Handles the request, but delays the reply until the test calls `release()`. */
   readonly held?: HeldReply;
 }
 
-/** A request that a test keeps without an answer. */
+/** A reply that is delayed until a test releases it. */
 export class HeldReply {
   isDone!: () => void;
   release!: () => void;
-  /** Settles when the server has done its part. */
+  /** Resolves when the server has handled the request. */
   readonly done = new Promise<void>((over) => (this.isDone = over));
   readonly released = new Promise<void>((over) => (this.release = over));
 }
 
-/** The faults that wait for the requests of each path. */
+/** The faults for the next requests, by path. */
 export class Faults {
   private readonly waiting = new Map<string, Fault[]>();
 

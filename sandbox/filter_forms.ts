@@ -1,13 +1,19 @@
-// The forms of the advanced filter, of which each list has one. `conditions.ts` says what they ask for.
+// The forms of the advanced filter, one for each list. `conditions.ts` implements their conditions.
 
 interface Part {
   readonly key?: string;
   readonly name?: string;
   readonly value?: string;
   readonly hint?: string;
-  /** What it looks like: 1 a title, 5 an option, 10 options, 20 boxes, 30 a text, 40 a range, 50 wheels, 60 groups. */
+  /**
+   * How the app shows this part: 1 title, 5 option, 10 options, 20 checkboxes, 30 text, 40 range, 50 wheel pickers, 60
+   * groups of options.
+   */
   readonly type: number;
-  /** What an option does: 1 lifts the condition, 10 stands alone, 20 too in all groups, 30 goes with others, 60 opens more. */
+  /**
+   * What happens when the user selects this option: 1 removes the condition, 10 deselects the other options of its
+   * group, 20 those of all groups, 30 keeps the others selected, 60 shows more inputs.
+   */
   readonly action?: number;
   readonly from?: number;
   readonly to?: number;
@@ -29,7 +35,7 @@ const choice = (key: string, name: string, labels: Labels = {}, action?: number)
   children: [any(key), ...options(key, labels, action)],
 });
 
-/** What the user sets who finds nothing fitting among the options. */
+/** A field for a value that isn't among the options. */
 const own = (key: string, input: Partial<Part>): Part => ({
   key,
   name: '自定义',
@@ -48,7 +54,7 @@ const withMore = (part: Part, more: Part): Part => ({ ...part, children: [...par
 
 const range = (key: string, name: string): Part => ({ key, name, type: 40 });
 
-// --- Conditions that several lists have ---
+// --- Conditions that several lists share ---
 
 const contains: Part = {
   key: 'gjz_cha',
@@ -84,7 +90,7 @@ const price = withMore(
   opening('jg', {}),
 );
 const expiresIn = range('dqsj', 'Whois到期时间');
-/** The app offers the years. */
+/** Without options: the app adds the years. */
 const registered = choice('zcsj', '注册时间');
 
 const names = (...more: readonly Part[]): Part => ({
@@ -96,9 +102,7 @@ const page = (name: string, ...children: readonly Part[]): Part => ({ name, type
 const orders = (labels: Labels) =>
   page('排序', { key: 'jgpx', name: '结果排序', type: 10, children: options('jgpx', labels) });
 
-// --- The forms ---
-
-/** What the account has to choose from, such as its groups, comes from elsewhere. */
+/** The account's own options, such as its groups, are missing here: they come from 'user_ym/v_ym'. */
 const MY_DOMAINS = [
   names(choice('ymhz', '域名后缀')),
   page(
@@ -156,7 +160,7 @@ const SALES = [
   page('其他', choice('dx_fs', '保价', { 是: '2' })),
 ];
 
-/** By the names under which apps ask for them; the second brand has names of its own. */
+/** The forms by the names that apps request. The second brand appends "hk" to the name, except for `csz`. */
 export const FILTER_FORMS: Readonly<Record<string, readonly Part[]>> = {
   ...Object.fromEntries(
     Object.entries({

@@ -1,6 +1,7 @@
 import type { Form } from './reply';
 
-// What real traders have where the world is tidy: it is put into the answers, and taken out of the requests.
+// Replaces texts and amounts in replies with the longest ones that real accounts have. In requests, the added text is
+// removed again.
 
 const LONG = 'international-business-development-hangzhou-';
 const DOMAIN =
@@ -12,7 +13,10 @@ const STATE = '，等待注册局审核通过';
 const REMARK = 'https-remark-without-any-blank_'.repeat(2);
 const COMPANY = '杭州国际商务发展与文化交流股份有限责任公司';
 
-/** For `JSON.stringify`: names of 45 to 63 characters, and nothing else short. */
+/**
+ * A replacer for `JSON.stringify`. The first label of each domain gets 45 to 63 characters. Amounts, remarks and
+ * company names also get very long.
+ */
 export function toHardData(key: string, value: unknown): unknown {
   if (/qian\d?$|^(?:yue|jg|price)$/.test(key) && Number(value) > 0)
     return typeof value === 'number' ? Number(AMOUNT) : AMOUNT;

@@ -1,14 +1,15 @@
 import type { Answer } from './endpoints';
 import type { Reply } from './reply';
 
-/** These mean something only as numbers. */
+/** Fields that the real server always sends as numbers. */
 const NUMBERS: readonly string[] = ['isyzsj'];
 const BARE: readonly string[] = ['main/isbd_tsuid'];
 
 /**
- * An answer as loosely as a real server may write it: numbers as texts, empty lists as "", without what is empty, and
- * "data" as JSON inside a text. Of a batch the outcomes come in another order and by their domains alone, and failures
- * stand under "err".
+ * Rewrites a reply in the loosest format that a real server may send: numbers become text, an empty list becomes "",
+ * empty fields are left out, and `data` is JSON inside a text.
+ * In replies to batch operations, the items are in reverse order and named by the domain alone, and refused items are
+ * in `err`.
  */
 export function toLooseAnswer(path: string, answer: Answer): unknown {
   if (!isReply(answer)) return loose(answer);
@@ -38,6 +39,9 @@ function loose(value: unknown): unknown {
   );
 }
 
-/** Under a label, an empty text is a choice of its own. */
+/**
+ * Whether a field is left out because it is empty. If its name is a Chinese label, the field is an option of a choice,
+ * and an empty text is a valid value.
+ */
 const isEmpty = (name: string, value: unknown): boolean =>
   /^\w+$/.test(name) && (value === '' || value === null || value === undefined);

@@ -1,7 +1,7 @@
-/** An entry of the home menu: its name, its picture and the page of the app that it opens. */
+/** An entry of the home menu: its label, its picture and the route that it opens in the app. */
 type Entry = readonly [name: string, picture: string, link: string];
 
-/** On the home page until the user chooses others. */
+/** The entries on the home page until the user selects others. */
 const CHOSEN = ['批量查询', '批量解析', '域名续费', '域名转入', '委托购买', '备注管理', '我的店铺'];
 
 const SECTIONS: Readonly<Record<string, readonly Entry[]>> = {
@@ -41,7 +41,7 @@ const SECTIONS: Readonly<Record<string, readonly Entry[]>> = {
   ],
 };
 
-/** Entries that apps know by themselves ask for these pictures. */
+/** The pictures of entries that are built into the app, by the names that the app requests. */
 export const MENU_PICTURES: Readonly<Record<string, string>> = {
   lixianjjsz: 'ic_agent_ykj_jj',
   hetongguanli: 'ic_agent_article_publish',

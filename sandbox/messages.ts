@@ -14,14 +14,14 @@ interface Secrets {
   readonly socketSecret: string;
 }
 
-/** Whoever comes may break off; an error that nobody hears would end this program. */
+/** An error handler for connections. It does nothing, but an error without a handler would end the process. */
 const endsByItself = () => undefined;
 
-/** The message server: a web-socket on which requests, replies and pushes are encrypted. */
+/** The message server: a WebSocket server whose requests, replies and pushes are encrypted. */
 export class MessageServer {
-  /** What arrived, in its order. */
+  /** The messages from apps, oldest first. */
   readonly log: Fields[] = [];
-  /** Leaves heartbeats without an answer. */
+  /** Whether the server ignores heartbeats. */
   dropHeartbeats = false;
   private readonly sockets = new WebSocketServer({ noServer: true });
   private readonly lines = new Map<WebSocket, Line>();
@@ -35,18 +35,18 @@ export class MessageServer {
     server.on('upgrade', (request, socket, head) => this.connect(request, socket, head));
   }
 
-  /** Sends every line a message that nobody asked for, or those of one account. */
+  /** Sends a push message to all connections. With `uid`, only the connections of this account get it. */
   push(czlx: string, data: unknown, uid?: number): void {
     for (const [socket, { account }] of this.lines)
       if (uid === undefined || account?.uid === uid) this.send(socket, { ...done, czlx, data });
   }
 
-  /** Ends every connection now. */
+  /** Closes all connections. */
   closeAll(): void {
     for (const socket of this.lines.keys()) socket.close();
   }
 
-  /** Ends every connection again and again; without a time, no longer. */
+  /** Closes all connections every `ms` milliseconds, until it is called without `ms`. */
   closeEvery(ms?: number): void {
     clearInterval(this.closing);
     if (ms !== undefined) this.closing = setInterval(() => this.closeAll(), ms);
@@ -136,7 +136,7 @@ export class MessageServer {
   }
 }
 
-/** What is wrong with the fields that every message has, if anything. */
+/** Returns what is wrong with the fields that every message needs, or undefined. */
 function baseFault({ which, sbtoken, sblx, sbxx, appxx }: Fields, { device }: Line): string | undefined {
   if (typeof which !== 'string' || which === '') return 'the message has no id in the field which';
   if (sbtoken !== device) return 'sbtoken is not the device of the handshake';

@@ -4,7 +4,7 @@ import { MENU_PICTURES } from './menu';
 import { png } from './png';
 import type { World } from './world';
 
-/** What a browser or a picture fetches: no envelope, and nothing that only the app sends. */
+/** A web page or a picture. Requests for files have no headers of the app, and the reply has no JSON envelope. */
 export interface File {
   readonly type: string;
   readonly body: string | Buffer;
@@ -15,7 +15,7 @@ const svg = (size: string, shapes: string): File => ({
   body: `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${size}">${shapes}</svg>`,
 });
 
-/** One of the app's own artwork, in ink and in the colour of a brand. */
+/** Returns one of the app's own pictures in the colours of the brand. Undefined if there is no such file. */
 function artwork(name: string, { site }: World): File | undefined {
   const file = `assets/pictures/${name}.svg`;
   if (!existsSync(file)) return undefined;
@@ -24,7 +24,7 @@ function artwork(name: string, { site }: World): File | undefined {
   return { type: 'image/svg+xml', body: picture.replaceAll(/var\(--accent,#\w+\)/g, colour!) };
 }
 
-/** On which a shop's mark stands. */
+/** The background colours of the shop logos. */
 const GROUNDS = [
   '#1f5eff',
   '#0f766e',
@@ -36,7 +36,7 @@ const GROUNDS = [
   '#0369a1',
   '#a21caf',
 ];
-/** The marks of shops, in 96 × 96 points: mountains, waves, a leaf, a sun, a cube, a ring, a gem, a tree and a sail. */
+/** The symbols of the shop logos, 96 × 96: mountains, waves, leaf, sun, cube, ring, gem, tree, sail. */
 const MARKS = [
   '<path d="m14 70 22-36 12 18 9-13 25 31z"/>',
   '<path d="M16 42q8-10 16 0t16 0 16 0 16 0M16 58q8-10 16 0t16 0 16 0 16 0" fill="none" stroke="#fff" stroke-width="7" stroke-linecap="round"/>',
@@ -49,21 +49,21 @@ const MARKS = [
   '<path d="M50 18v44H24z"/><path d="M56 30q20 14 18 32H56z" opacity=".7"/><path d="M18 68h60l-8 12H26z"/>',
 ];
 
-/** A ready-made logo of a shop, of which there are 81. */
+/** Returns one of the 81 ready-made shop logos: 9 symbols on 9 background colours. */
 function logo(id: number): File {
   const at = (id - 1 + 81) % 81;
   const ground = GROUNDS[(at + Math.floor(at / 9)) % 9]!;
   return svg('96 96', `<rect width="96" height="96" fill="${ground}"/><g fill="#fff">${MARKS[at % 9]}</g>`);
 }
 
-/** Sellers have the more of it the more they are trusted. */
+/** The gem that shows a seller's credit. Sellers with more credit have more gems. */
 const gem = () =>
   svg(
     '24 24',
     '<path d="M6 3h12l5 7-11 11L1 10z" fill="#fc8908"/><path d="M1 10h22L12 21z" fill="#d96400"/>',
   );
 
-/** What each kind of notices is about. */
+/** The pictures for the kinds of notifications, by id. */
 const NOTICES: Readonly<Record<string, string>> = {
   1: 'discover_icon_bid',
   2: 'discover_icon_rush',
@@ -71,7 +71,7 @@ const NOTICES: Readonly<Record<string, string>> = {
   4: 'discover_icon_price',
 };
 
-/** A code that phones can read, and keep among their photos. */
+/** Returns a QR code as a PNG file, because phones save it among their photos. */
 function qrCode(text: string): File {
   const { data, size } = encode(text, { border: 2 });
   const scale = 10;
@@ -82,7 +82,7 @@ function qrCode(text: string): File {
   return { type: 'image/png', body: png(size * scale, size * scale, colourAt) };
 }
 
-/** By their paths; whatever stands in brackets says which one. */
+/** The pictures by path. The group in the pattern is the argument `which`. */
 const PICTURES: readonly (readonly [
   path: RegExp,
   draw: (which: string, world: World) => File | undefined,
@@ -97,7 +97,7 @@ const PICTURES: readonly (readonly [
   [/^pub\/img\/(?:kf|wx)\/([\w-]+)\.png$/, (id, { site }) => qrCode(`${site.url}contact/${id}`)],
 ];
 
-/** The picture of a path. Those that nobody has drawn have a stand-in. */
+/** Returns the picture at a path. Unknown PNG and JPEG files get a placeholder, other paths undefined. */
 export function pictureOf(path: string, world: World): File | undefined {
   for (const [pattern, draw] of PICTURES) {
     const [, which] = pattern.exec(path) ?? [];

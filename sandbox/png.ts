@@ -1,18 +1,18 @@
 import { crc32, deflateSync } from 'node:zlib';
 
-/** Red, green, blue and how opaque, each up to 255. */
+/** Red, green, blue and alpha, from 0 to 255. */
 export type Colour = readonly [number, number, number, number];
 
-/** A picture, drawn point by point. */
+/** Creates a PNG file. `colourAt` returns the colour of each pixel. */
 export function png(width: number, height: number, colourAt: (x: number, y: number) => Colour): Buffer {
-  const rows = Buffer.alloc(height * (1 + width * 4)); // each row begins with its filter, none
+  const rows = Buffer.alloc(height * (1 + width * 4)); // each row begins with its filter type: 0, none
   for (let y = 0; y < height; y++)
     for (let x = 0; x < width; x++) rows.set(colourAt(x, y), y * (1 + width * 4) + 1 + x * 4);
 
   const size = Buffer.alloc(13);
   size.writeUInt32BE(width, 0);
   size.writeUInt32BE(height, 4);
-  size.set([8, 6], 8); // bits a channel, with transparency
+  size.set([8, 6], 8); // 8 bits per channel; colour type 6: RGB with alpha
   const signature = Buffer.from([137, 80, 78, 71, 13, 10, 26, 10]);
   return Buffer.concat([signature, chunk('IHDR', size), chunk('IDAT', deflateSync(rows)), chunk('IEND')]);
 }

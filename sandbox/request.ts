@@ -1,10 +1,13 @@
 import type { IncomingMessage } from 'node:http';
 import type { Form } from './reply';
 
-/** A request that no app of ours can have sent: the text says to the developer what is wrong with it. */
+/** An invalid request, which only a bug in the app can cause. The message tells the developer what is wrong. */
 export class BadRequest extends Error {}
 
-/** The fields of a query or of a form, before anything is decrypted; a file stands there by its name and its size. */
+/**
+ * Reads the fields of a query or a form, without decrypting them. For a file, the fields are its name and
+ * `<field>.size`.
+ */
 export async function parseForm(request: IncomingMessage, query: URLSearchParams): Promise<Form> {
   if (request.method === 'GET') return Object.fromEntries(query);
 

@@ -5,7 +5,7 @@ import type { Form } from './reply';
 import { BadRequest } from './request';
 import { signatureFault } from './signature';
 
-/** What the registrar and its apps agreed on. */
+/** The keys and secrets that the server needs to verify requests, and the nonces that were already used. */
 export interface SharedSecrets {
   readonly signKey: KeyObject;
   readonly verifySalt: string;
@@ -17,7 +17,7 @@ function need(fits: boolean, text: string): asserts fits {
   if (!fits) throw new BadRequest(text);
 }
 
-/** These come encrypted. */
+/** The paths that only accept encrypted fields. */
 const SENSITIVE = new Set([
   'user_zh/p_login',
   'user_zh/p_reg',
@@ -45,7 +45,9 @@ const SENSITIVE = new Set([
   'user_agent/tsagent_kai',
 ]);
 
-/** These come signed, the first four with a nonce that counts once. */
+/**
+ * The paths that only accept signed requests. `true` means that the request also needs a nonce, which is accepted once.
+ */
 const SIGNED = new Map([
   ['user_zh/swsb_challenge', true],
   ['user_zh/swsb_prepare_bind', true],
@@ -53,7 +55,10 @@ const SIGNED = new Map([
   ['user_zh/sf_jiebang', false],
 ]);
 
-/** The fields that the app meant, once everything fits that proves it to be ours. */
+/**
+ * Verifies a request and returns its decrypted fields. Throws `BadRequest` if the request doesn't come from one of our
+ * apps.
+ */
 export function verifyRequest(
   path: string,
   headers: IncomingHttpHeaders,
@@ -108,7 +113,7 @@ function checkFields(path: string, headers: IncomingHttpHeaders, form: Form): vo
     need(/^\d{10}$/.test(form.app_ts ?? ''), 'app_ts is not a time in whole seconds');
     need(!('time' in form), 'a request with app_nonce has no field time');
   } else {
-    // Here it may ask for the server's own time.
+    // This request can ask for the server's time.
     const isQuestion = path === 'user_ym/v_data' && form.time === '1';
     need(isQuestion || /^\d{13}$/.test(form.time ?? ''), 'the field time is not a time in milliseconds');
   }

@@ -2,11 +2,11 @@ import { randomUUID } from 'node:crypto';
 import type { Visit } from './endpoints';
 import { DAY } from './world';
 
-/** Who has come, and who has signed in, by cookie, each device for itself. A visit ends after a day without a request. */
+/** The visits of all devices, by session cookie. A visit ends after a day without a request. */
 export class Visits {
   private readonly visits = new Map<string, { readonly visit: Visit; seen: number }>();
 
-  /** The visit that a request belongs to; nothing for a stranger. */
+  /** Returns the visit that a request belongs to. Undefined if the cookie is missing, unknown or expired. */
   of(cookie = ''): Visit | undefined {
     const id = /(?:^|;\s*)session=([^;]+)/.exec(cookie)?.[1] ?? '';
     const known = this.visits.get(id);
@@ -15,7 +15,10 @@ export class Visits {
     return known.visit;
   }
 
-  /** The cookies of somebody who has just come, or signed in. */
+  /**
+   * Stores a visit under a new session cookie, and returns the cookies to set. Called for new devices and after each
+   * sign-in.
+   */
   open(visit: Visit): string[] {
     const id = randomUUID();
     this.visits.set(id, { visit, seen: Date.now() });

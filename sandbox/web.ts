@@ -12,7 +12,10 @@ const html = (title: string, text: string): File => ({
 <h1 style="margin: 0; font-size: 20px">${title}</h1>${text}${FOR_THE_APP}`,
 });
 
-/** What a web view sees by itself, the frame on a desk has to tell: its title, and links that are meant for the app. */
+/**
+ * Tells the parent window the page's title and the app links that the user taps. A web view notices both by itself, but
+ * the desktop version of the app shows web pages in a frame.
+ */
 const FOR_THE_APP = `<script>
 if (parent !== window) {
   parent.postMessage({ title: document.title }, '*');
@@ -36,10 +39,9 @@ const banner = (title: string, text: string): File => ({
 });
 
 const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => File>> = {
-  /** The picture captcha. */
   xcode: ({ pictures }) => ({ type: 'image/png', body: pictures.picture() }),
 
-  /** A seller's template, with what it may hold. */
+  /** The preview of a sale page template. */
   'user_ym/csy_demo': ({ trader }, query) => ({
     type: 'text/html; charset=utf-8',
     body: demoOf(trader, query.get('id') ?? ''),
@@ -48,7 +50,10 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
   'banners/renewal.svg': () => banner('年末续费季', '一次续费满 50 个域名，立减 200 元'),
   'banners/auction.svg': () => banner('双拼专场', '今晚八点，一元起拍'),
 
-  /** Asks of the app what pages may ask: in a web view by its bridge, in a frame on a desk by messages. */
+  /**
+   * A test page that calls the app: through the bridge of a web view, or by `postMessage` from the frame of the desktop
+   * version.
+   */
   'app_test.html': ({ site }) => {
     const call = (method: string, data: object) =>
       `(window.AppBridge ? AppBridge.call('${method}', ${JSON.stringify(data)}) : parent.postMessage('${JSON.stringify({ method, data })}', '*'))`;
@@ -61,7 +66,9 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
     );
   },
 
-  /** The places of the registrar's forms, written as a person writes scripts. */
+  /**
+   * The regions for address forms. The keys are quoted irregularly on purpose, as in a script that was written by hand.
+   */
   'user/layui/addllss.js': () => ({
     type: 'text/javascript; charset=utf-8',
     body: `layui.define(function (exports) {
@@ -73,14 +80,14 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
 });`,
   }),
 
-  /** Here an order is paid; whoever opens the page has paid. */
+  /** The payment page of an order. Opening the page pays the order. */
   'pay_here.html': (world, query) => {
     const id = query.get('id') ?? '';
     payOrder(world, id);
     return html('支付', ordersOf(world).has(id) ? '<p>支付成功，请返回应用' : '<p>订单不存在');
   },
 
-  /** Here a user confirms a sign-in that the server holds back; it ends in the app. */
+  /** The page on which a user confirms a sign-in. Its link leads back to the app. */
   'user/dlyz.html': ({ site }, query) => {
     const link = `${site.scheme}://app/javascript/login_by_verify?${query.toString()}`;
     return html('登录验证', `<a href="${link}">验证通过，返回应用</a>`);
@@ -94,7 +101,7 @@ function article(id: string): File | undefined {
   return html(notice.title.replaceAll(/<[^>]*>/g, ''), `<small>${formatDay(notice.at)}</small><p>${text}`);
 }
 
-/** Draws the poster of a listing, and offers it to browsers. */
+/** The page with the poster of a listing, which browsers can download. */
 function poster(id: string, { listings }: World): File | undefined {
   const listing = listings.get(Number(id));
   if (!listing) return undefined;
@@ -105,7 +112,7 @@ function poster(id: string, { listings }: World): File | undefined {
   return html(listing.domain, text);
 }
 
-/** The file of a path. Pages and pictures that nobody has written yet have a stand-in. */
+/** Returns the page or picture at a path. Unknown pages and pictures get a placeholder. */
 export function fileOf({ pathname, searchParams }: URL, accept: string, world: World): File | undefined {
   const path = pathname.slice(1);
   if (FILES[path]) return FILES[path](world, searchParams);

@@ -15,25 +15,26 @@ import {
 import type { Endpoint } from './index';
 import { rowsOf } from './selling/publish';
 
-// Own domains that are sold by auction before they expire. Prices are whole yuan.
+// Auctions of the user's own domains, before these expire. The user releases a domain for a certain day. All prices are
+// in whole yuan.
 
-/** When auctions can end, by code. */
+/** The hours in which an auction can end, by code. */
 const SLOTS: Readonly<Record<string, string>> = { 1: '14:00-14:59', 2: '20:00-20:59', 3: '21:00-21:59' };
 
 interface Release {
   readonly id: number;
   readonly domain: string;
-  /** As `ENDS` names what has become of it; undefined until then. */
+  /** The result: a key of `ENDS`. Undefined until the auction has ended. */
   end?: keyof typeof ENDS;
-  /** It runs since then. */
+  /** The running auction. Undefined before the start. */
   readonly auction?: Auction;
   reserve: number;
-  /** It can be lowered once. */
+  /** Whether the seller has lowered the reserve price. This is allowed once. */
   isLowered: boolean;
   cost: string;
   day: string;
   slot: string;
-  /** How many want it. */
+  /** How many users have backordered the domain. */
   readonly wanted: number;
   readonly price: number;
   paidFee: boolean;
@@ -42,14 +43,17 @@ interface Release {
 const ENDS = { 1: '交易成功', 4: '等待交割', 5: '买家违约', 7: '无人预订', 8: '未过保留价' } as const;
 const UNSOLD = 8;
 
-/** What an account pays for its auctions, and the coupons that pay for those in which nobody bought. */
+/**
+ * `isBig`: whether the seller is a big client, who pays lower fees. `coupons`: how many coupons the seller has for the
+ * fees of unsold auctions.
+ */
 const sellerOf = lazyState<Account, { isBig: boolean; coupons: number }>(() => ({
   isBig: false,
   coupons: 2,
 }));
 const UPGRADE_FEE = 500;
 
-/** Its shop tells it too. */
+/** The fields about auctions that the settings of the user's shop also contain. */
 export const auctionTermsOf = (account: Account): object =>
   sellerOf(account).isBig ? { pmzt: '1', pmdj: '2', pmsxf: '15' } : { pmzt: '1', pmdj: '1', pmsxf: '20' };
 
@@ -95,11 +99,17 @@ const owing = (world: World, domain: string): Release | undefined =>
     (release) => release.end === UNSOLD && !release.paidFee && release.domain === toAscii(domain),
   );
 
-/** Waits until the fee of an earlier auction is paid. */
+/**
+ * By domain: new releases that have to wait, because the user hasn't paid the fee for an earlier, unsold auction of the
+ * same domain.
+ */
 const waitingOf = lazyState<World, Map<string, Release>>(() => new Map());
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** The rows for the seller to set up: own domains, or with `czfs` "2" those that are released already. */
+  /**
+   * Returns the rows of the release form, for the user's domains in `ymlb`. With `czfs` 2, returns only domains that
+   * are already released, so that the user can change them.
+   */
   'user_pm/pm_fabu_yz': (world, form, { account }) => {
     if (form.csfs !== '3' || form.pmlx !== 'tessly') throw new BadRequest('not for auctions');
     const lines = (form.ymlb ?? '').split('\n').map((line) => line.split('|'));
@@ -155,7 +165,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       }),
     ),
 
-  /** What the trader has released: with `sfzt` 0 what waits, with 2 what others want already. */
+  /**
+   * The user's releases whose auction hasn't started. With `sfzt` 0, only those without backorders. With 2, only those
+   * with backorders.
+   */
   'user_pm/pm_sfz': (world, form, { account }) =>
     listOf(world, form, account, (release) => {
       return isOpen(release) && (!form.sfzt || form.sfzt === (release.wanted > 0 ? '2' : '0'));
@@ -199,7 +212,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_pm/pm_lpf_yz': (world, { ym = '' }, { account }) =>
     owing(world, ym) ? { ...done, data: { qian: String(feeOf(account)) } } : refused('该域名无需支付流拍费'),
 
-  /** With `fulp` "1" the domain that has waited for it goes up; with `zffs` "lpq" a coupon pays. */
+  /**
+   * Pays the fee for an unsold auction, with a coupon if `zffs` is "lpq". With `fulp` 1, also publishes the new release
+   * that waits for this payment.
+   */
   'user_pm/pm_zflpf': (world, { ym = '', fulp, zffs }, { account }) => {
     const unsold = owing(world, ym);
     if (!unsold) return refused('该域名无需支付流拍费');
@@ -216,7 +232,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '支付成功，已发布释放' };
   },
 
-  /** The sales of each day from `sj1` to `sj2`, and of all of them together. */
+  /** The sales per day from `sj1` to `sj2`, and their total. With `ismai` 0, the list includes days without sales. */
   'user_pm/pm_tj_user': (world, form, { account }) => {
     const { sj1 = '', sj2 = '', ismai } = form;
     const sales = new Map<string, Release[]>();
@@ -238,7 +254,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     };
   },
 
-  /** For how much domains were on sale. */
+  /** The prices at which the domains were on sale before, as far as they are known. */
   'user_ym/cha_ykjcb': (world, { ym = '' }, { account }) => ({
     ...done,
     data: ym.split(',').flatMap((name) => {

@@ -15,26 +15,26 @@ import type { Endpoint, OpenEndpoint } from './index';
 import { tellHall } from './messages/messages';
 import { earn } from './settlement';
 
-/** Who has no right to bid in an auction buys it, in yuan. */
+/** The price of the right to bid in yuan. Some auctions need this right. */
 const FEE = 30;
-/** So much of a bid is kept back. */
+/** The share of a bid that is frozen as a deposit. */
 export const DEPOSIT = 0.1;
-/** So long after its end the server closes an auction. */
+/** How long after its end the server closes an auction. */
 const CLOSING_MS = 3000;
 
-/** What accounts have made of an auction, by their numbers. */
+/** What accounts have set or bought for an auction, by `uid`. */
 interface Marks {
   readonly followers: Set<number>;
   readonly hidden: Set<number>;
-  /** They have bought the right to bid. */
+  /** The accounts that have bought the right to bid. */
   readonly entered: Set<number>;
-  /** How far their proxies go. */
+  /** The limits of the proxy bids. */
   readonly proxies: Map<number, number>;
-  /** The budgets for bids while they are away. */
+  /** The limits of the offline bids. */
   readonly budgets: Map<number, string>;
   readonly reminders: Map<number, readonly string[]>;
   closing?: NodeJS.Timeout;
-  /** The winner had enough money. */
+  /** Whether the winner had enough money. Undefined until the auction is closed. */
   paid?: boolean;
 }
 export const marksOf = lazyState(({ id }: Auction): Marks => ({
@@ -68,7 +68,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     }));
   },
 
-  /** One auction, by its id or its domain. */
+  /** Returns one auction, by its id or its domain. */
   'p/get_xq': (world, { id }, { account }) => {
     const auction = auctionOf(world, id);
     return auction ? { ...done, data: detailsOf(auction, account) } : refused('竞价信息不存在');
@@ -76,7 +76,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** The highest bids of one, the last first. */
+  /** The last ten bids of an auction, newest first. */
   'p/get_cjjl': (world, { id }, { account }) => {
     const auction = auctionOf(world, id);
     if (!auction) return refused('竞价信息不存在');
@@ -94,7 +94,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     };
   },
 
-  /** Bids `jg`; with `fs` 2 it only buys the right to. */
+  /** Bids `jg` yuan. If the account needs the right to bid, buys it first. With `fs` 2, only buys this right. */
   'p/chujia': (world, { id, jg = '', fs, ifsjchu }, { account }) => {
     const auction = auctionOf(world, id);
     if (!auction || !isRunning(auction)) return refused('竞价已结束');
@@ -117,7 +117,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '修改成功' };
   },
 
-  /** The rankings of the hall. */
+  /** The rankings of the auction hall. */
   'app/jjbang': ({ auctions }) => {
     const running = [...auctions.values()].filter(isRunning).sort((a, b) => priceOf(b) - priceOf(a));
     const row = (auction: Auction) => ({
@@ -142,7 +142,10 @@ export const auctionOf = ({ auctions }: World, name = ''): Auction | undefined =
 export const nameOf = (uid: number, { uid: own }: Account): string =>
   uid === own ? `您(${uid % 10_000})` : `${String(uid)[0]}**${uid % 10}(${uid % 10_000})`;
 
-/** Whether it may bid: 0 not yet, 1 it does, 2 it may. */
+/**
+ * Whether the account may bid: 0 only after buying the right to bid, 1 it has already bid or bought the right, 2
+ * everybody may bid.
+ */
 function rightOf(auction: Auction, account?: Account): number {
   if (account && (offerOf(auction, account) || marksOf(auction).entered.has(account.uid))) return 1;
   return auction.id % 3 === 0 ? 0 : 2;
@@ -153,7 +156,10 @@ const iconsOf = ({ id }: Auction): readonly string[] => (id % 7 === 0 ? ['bd_rz'
 export const leastOf = (auction: Auction): number =>
   auction.bids.length > 0 ? priceOf(auction) + auction.step : auction.start;
 
-/** A proxy goes no further than it must to lead, and a new one only leads when it goes further than the old. */
+/**
+ * Places a proxy bid with the limit `most`. The server only bids as much as is necessary to lead. To take the lead,
+ * `most` must be higher than the limit of the current leader.
+ */
 function bid(world: World, auction: Auction, account: Account, most: number): Reply {
   const { domain, bids, step } = auction;
   const { proxies } = marksOf(auction);
@@ -179,7 +185,10 @@ function bid(world: World, auction: Auction, account: Account, most: number): Re
   return { ...done, msg: leads ? '出价成功，当前领先' : '出价成功，但已被他人的代理价超过' };
 }
 
-/** At its end the domain goes to whoever leads, for the highest bid. A later bid may have put the end off. */
+/**
+ * Closes an auction after its end: the highest bidder pays the highest bid and gets the domain. Waits again if the end
+ * has been postponed.
+ */
 function closeInTime(world: World, auction: Auction): void {
   const { domain, bids } = auction;
   const marks = marksOf(auction);
@@ -259,7 +268,7 @@ function detailsOf(auction: Auction, account?: Account) {
   };
 }
 
-/** What an account has set for the time while it is away. */
+/** The state of the account's offline bidding in an auction. */
 export function offlineOf(auction: Auction, { uid }: Account) {
   const budget = marksOf(auction).budgets.get(uid);
   const isOver = secondsLeft(auction) < 180;
@@ -276,19 +285,21 @@ export function offlineOf(auction: Auction, { uid }: Account) {
 export const isRunning = ({ ends }: Auction): boolean => ends > Date.now();
 export const secondsLeft = ({ ends }: Auction): number => Math.max(0, Math.round((ends - Date.now()) / 1000));
 export const priceOf = ({ bids, start }: Auction): number => bids.at(-1)?.price ?? start;
-/** The highest bid of an account. */
+/** Returns the highest bid of an account. Undefined if it hasn't bid. */
 export const offerOf = ({ bids }: Auction, { uid }: Account) => bids.findLast((bid) => bid.uid === uid);
-/** What the account has hidden doesn't count. */
+/**
+ * Whether the account takes part in an auction: it has bid or bought the right to bid, and hasn't hidden the auction.
+ */
 export function takesPart(auction: Auction, account: Account): boolean {
   const { entered, hidden } = marksOf(auction);
   return (!!offerOf(auction, account) || entered.has(account.uid)) && !hidden.has(account.uid);
 }
-/** In how many running auctions the account takes part. */
+/** The number of running auctions in which the account takes part. */
 export const biddingIn = ({ auctions }: World, account: Account): number =>
   [...auctions.values()].filter((auction) => isRunning(auction) && takesPart(auction, account)).length;
 export const leads = ({ bids }: Auction, { uid }: Account): boolean => bids.at(-1)?.uid === uid;
 
-/** The time left, at most so long or longer, in seconds. */
+/** The conditions on the remaining seconds, by code. */
 const TIMES: Readonly<Record<string, (seconds: number) => boolean>> = {
   999: (left) => left > 30,
   998: (left) => left > 60,
@@ -302,7 +313,7 @@ export const CONDITIONS: Conditions<Auction> = {
   ...numberRange('qian', priceOf),
   ...numberRange('jg', priceOf),
   jssj: (auction, value) => TIMES[value]?.(secondsLeft(auction)) ?? formatDay(auction.ends) === value,
-  /** How the domain came up for auction. */
+  /** How the domain came up for auction: 1 after its deletion, 2 before its deletion, 3 auctioned by a user. */
   sclx: oneOf(({ id, seller }) => (seller ? 3 : (id % 2) + 1)),
 };
 

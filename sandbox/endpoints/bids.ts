@@ -28,7 +28,7 @@ interface BidSettings {
   excluded: string;
 }
 
-/** What an account wants of all auctions. */
+/** The account's settings for all auctions. */
 export const bidSettingsOf = lazyState<Account, BidSettings>(() => ({
   isHidden: false,
   most: '50000',
@@ -36,7 +36,10 @@ export const bidSettingsOf = lazyState<Account, BidSettings>(() => ({
 }));
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Those that the user takes part in; with `zt` 1 those that are over. */
+  /**
+   * The running auctions that the user takes part in. With `zt` 1, those that have ended.
+   * With `gz` 1, the auctions that the user follows instead. With `gz` 2, those that the user has hidden.
+   */
   'user_main/jj_list': ({ auctions }, form, { account }) => {
     const mine = [...auctions.values()].filter((auction) => {
       if (isRunning(auction) === (form.zt === '1')) return false;
@@ -48,7 +51,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return pageOf(found, form, (auction) => rowOf(auction, account));
   },
 
-  /** What their filter offers this account: from label to value. */
+  /** The filter options for this list, from label to value. */
   'user_main/v_jj': ({ auctions }, _, { account }) => {
     const mine = [...auctions.values()].filter((auction) => offerOf(auction, account));
     const suffixes = [...new Set(mine.map(({ domain }) => suffixOf(domain)))];
@@ -74,7 +77,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '操作成功' };
   },
 
-  /** Bids while the user is away: up to `qian`, or with `zt` 9 no more. */
+  /** Sets the highest offline bid, `qian`: the server bids while the user is away. `zt` 9 switches this off. */
   'user_main/set_jj_chujia': (world, { id_ym, qian, zt }, { account }) => {
     const auction = auctionOf(world, id_ym);
     if (!auction || secondsLeft(auction) < 180) return refused('竞价即将结束，不能设置离线竞价');

@@ -17,10 +17,10 @@ interface Deal {
   readonly domain: string;
   readonly at: number;
   offer: number;
-  /** What the owner wants. */
+  /** The price that the owner asks for. */
   price: number;
   state: keyof typeof STATES;
-  /** Whose answer is still missing. */
+  /** The sides that still have to accept or refuse. */
   readonly asked: Set<'buyer' | 'seller'>;
   note: string;
   readonly log: string[];
@@ -34,7 +34,7 @@ const DOMAINS = [
   'hui-yi.example',
 ];
 
-/** One deal in each state. */
+/** Creates five deals in different states. `first` is the id of the first one. */
 const someDeals = (first: number): Deal[] =>
   ([3, 0, 1, 4, 5] as const).map((state, i) => {
     const at = Date.now() - (i + 1) * 2 * DAY;
@@ -51,7 +51,9 @@ const someDeals = (first: number): Deal[] =>
     };
   });
 
-/** What an account wants to buy, and what others want to buy of it; the newest first. */
+/**
+ * `bought`: domains that the user wants to buy. `received`: the user's domains that others want to buy. Newest first.
+ */
 const dealsOf = lazyState<Account, Record<'bought' | 'received', Deal[]>>(() => ({
   bought: someDeals(7100),
   received: someDeals(7200),
@@ -86,7 +88,9 @@ interface Answering {
   readonly form: Form;
 }
 
-/** Does it with the deal that the form names, while the side that sends it is asked. */
+/**
+ * Creates an endpoint with which one side accepts or refuses the deal `id`. Refused if this side has nothing to decide.
+ */
 const answered =
   (side: 'buyer' | 'seller', answer: (deal: Deal, by: Answering) => Reply): Endpoint =>
   (world, form, { account }) => {

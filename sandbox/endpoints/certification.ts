@@ -2,19 +2,19 @@ import { done, type Form, pageOf, refused } from '../reply';
 import { type Account, CODE, formatTime, lazyState } from '../world';
 import type { Endpoint } from './index';
 
-/** So long a document is looked at. */
+/** How long the review of a document takes. */
 const CHECKING_MS = 20_000;
 
 export interface Certification {
   readonly id: number;
-  /** The code of the document's kind. */
+  /** The code for the kind of document. */
   readonly kind: string;
   name: string;
   number: string;
   company: string;
   at: number;
   state: 'waiting' | 'approved' | 'refused';
-  /** A document that waits to take the place of this one. */
+  /** The state of a newer document that is to replace this one. Undefined if there is none. */
   update?: 'waiting' | 'refused';
 }
 
@@ -38,16 +38,16 @@ export const certificationsOf = lazyState(({ holder }: Account): Certification[]
 });
 
 interface Owner {
-  /** Which certification is the owner's. */
+  /** The id of the owner's certification. */
   id: number;
   changesLeft: number;
 }
 export const ownerOf = lazyState((): Owner => ({ id: 1, changesLeft: 1 }));
 
-/** Who has proven the national identity. */
+/** Whether the user has proven their identity with the national identity service. */
 export const nationalOf = lazyState(() => ({ isProven: false }));
 
-/** The first one is the owner's. */
+/** Approves a certification. If the account has no owner yet, this person or company becomes the owner. */
 function approve(account: Account, certification: Certification): void {
   certification.state = 'approved';
   if (account.holder) return;
@@ -61,7 +61,7 @@ const find = (account: Account, { id }: Form) =>
 const STATES = { waiting: 0, approved: 1, refused: 2 } as const;
 const UPDATES = { waiting: '3', refused: '2' } as const;
 
-/** A number as the list shows it. */
+/** Masks a document number, as the list shows it. */
 const hidden = (number: string): string => `${number.slice(0, 4)}****${number.slice(-4)}`;
 
 function rowOf(each: Certification, account: Account) {
@@ -90,7 +90,7 @@ function rowOf(each: Certification, account: Account) {
 }
 
 const MOST_BYTES = 1_024_000;
-/** What stands on every picture of a kind. */
+/** What text recognition returns for each kind of picture. The content of the picture doesn't matter. */
 const READ: Readonly<Record<string, object>> = {
   sfz: { xm: '欧阳小盒', hm: '110101198802140026' },
   yyzz: { xm: '沙盒网络有限公司', hm: '91110000SANDBOX168' },
@@ -153,7 +153,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const about = {
       name: xing + ming || found.name,
       company: found.company && gsmc,
-      // What the app has only seen with stars stays.
+      // The app only knows the masked number. If the app sends it back, the old number stays.
       number: !sfzhm || sfzhm.includes('*') ? found.number : sfzhm,
     };
     const approved = () => Object.assign(found, { ...about, at: Date.now(), update: undefined });
@@ -169,7 +169,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '删除成功' };
   },
 
-  /** Who may become the owner of the account. */
+  /** The certifications whose person or company can become the owner of the account. */
   'user_main/renzheng_bgsyz': (_, __, { account }) => {
     const owner = ownerOf(account);
     const approved = certificationsOf(account).filter(({ state }) => state === 'approved');

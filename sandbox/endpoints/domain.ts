@@ -18,7 +18,7 @@ interface Rotation {
 const INTERFACES = { '': '自动', 1: '转国际接口', 2: '转国内接口' } as const;
 const INTERFACE_STATES = { 0: '转接口中', 1: '转接口成功', 2: '转接口失败', 9: '等待处理' } as const;
 
-/** The newest first, and some from long ago. */
+/** The moves of domains to another registry interface, newest first. Starts with a few old ones. */
 const rotationsOf = lazyState((): Rotation[] =>
   ['yunshan.com', 'qianfan.cn', 'xn--fiq228c.cn', 'harborstone.com'].map((name, i) => {
     const at = Date.now() - (20 + i * 11) * DAY;
@@ -44,7 +44,7 @@ function detailsOf(domain: Domain, account: Account, world: World): object {
     ymfztxt: groups.get(domain.group)?.name ?? '',
     ymdns: domain.dns.join(','),
     dns_hao: servers ?? '',
-    // 0 is well.
+    // 0 means that the name servers work.
     dnszt: servers ? 0 : 1,
     dnszt_txt: servers ? '<b>正常</b>&nbsp;' : '等待生效',
     ymmb: domain.template,
@@ -63,7 +63,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '设置成功' };
   },
 
-  /** A line is a domain, which gets `glmm`, or a domain, "|" and its own password. */
+  /**
+   * Changes the passwords of management panels. Each line is a domain, which gets the password `glmm`, or
+   * "domain|password".
+   */
   'user_ym/glmm_gai': (world, form, { account }) =>
     world.answerForEach(account, form, (domain, line) => {
       const [, ...own] = line.split('|');
@@ -73,7 +76,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       return { ...done, msg: '修改成功' };
     }),
 
-  /** Moves domains to another interface of the registry, which renews them for a year. */
+  /**
+   * Moves domains to another registry interface. This costs a renewal, because a move also renews the domain for a
+   * year.
+   */
   'user_ym/zhuanjk_add': (world, form, { account }) => {
     const { jk = '' } = form;
     if (!(jk in INTERFACES)) return refused('请选择接口');
@@ -118,7 +124,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (!domain) return refused('域名不在您的账号下');
     return { ...done, ifglmb: panelOf(domain).on ? 1 : 0, data: detailsOf(domain, account, world) };
   },
-  /** Locks (`fs` 1) or unlocks one domain, or many. */
+  /** Locks domains with `fs` 1, otherwise unlocks them. With `dan` 1, `ym` is a single domain. */
   'user_ym/ymbaohu': (world, form, { account }) => {
     const lock = (domain: Domain) => {
       domain.protected = form.fs === '1';
@@ -128,14 +134,14 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const domain = world.ownDomain(account, form.ym ?? '');
     return domain ? lock(domain) : refused('域名不在您的账号下');
   },
-  /** Tries a registration again that has failed. */
+  /** Retries a failed registration. */
   'user_ym/reg_cs': (world, { ym = '' }, { account }) => {
     const domain = world.ownDomain(account, ym);
     if (domain?.state !== 9) return refused('该域名无需重试');
     domain.state = 8;
     return { ...done, msg: '已重新提交注册' };
   },
-  /** `zdxf` 2 gives up the renewal, 0 takes that back. */
+  /** `zdxf` 2 gives up the renewal of the domains, 0 takes this back. */
   'user_ym/gaizdxf': (world, form, { account }) => {
     const found = itemsOf(form, 'ym').map((ym) => world.ownDomain(account, ym));
     if (found.includes(undefined)) return refused('域名不在您的账号下');

@@ -6,7 +6,7 @@ import type { Endpoint } from './index';
 const question = (mc: string, mr = 1) => ({ mc, mr });
 const plain = (bt = '', mb = '') => ({ bt, mb });
 
-/** What a ticket can be about, by groups. */
+/** The types of tickets, in groups. */
 const TYPES = {
   域名问题: {
     域名问题: plain(),
@@ -54,7 +54,7 @@ function rowOf({ id, title, type, state, locked, opened, posts }: Ticket) {
 
 const find = ({ tickets }: Account, { id }: Form) => tickets.find((ticket) => String(ticket.id) === id);
 
-/** For endpoints about one ticket, which is still open unless `any` is set. */
+/** Creates an endpoint for one ticket. Closed tickets are refused, unless `any` is true. */
 export const about =
   (act: (ticket: Ticket, form: Form, account: Account) => Reply, any = false): Endpoint =>
   (_, form, { account }) => {

@@ -19,7 +19,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Where a scanned link of the site's own leads; it opens no other. */
+  /** Checks a scanned link and returns where it leads. Links to other websites are refused. */
   'user_zh/app_ewm_sy': ({ site }, { url = '' }) => {
     const link = Buffer.from(url, 'base64').toString();
     if (!link.startsWith(site.url)) return { code: -1, msg: '无法识别的二维码' };

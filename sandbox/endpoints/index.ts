@@ -1,36 +1,36 @@
 import type { Form, Reply } from '../reply';
 import type { Account, World } from '../world';
 
-/** One visitor's stay, from cookie to cookie. Setting the account signs in, taking it away signs out. */
+/** What the server remembers of one device, which it recognises by a cookie. Setting `account` signs the user in. */
 export interface Visit {
   account?: Account;
 }
 
-/** A visit of somebody who is signed in. */
+/** A visit with a signed-in user. */
 export interface Session extends Visit {
   account: Account;
 }
 
-/** The envelope; few endpoints answer with a bare list. */
+/** The reply envelope. A few endpoints return a plain list instead. */
 export type Answer = Reply | readonly object[];
 
 export type Endpoint = (world: World, form: Form, session: Session) => Answer;
 export type OpenEndpoint = (world: World, form: Form, visit: Visit) => Answer;
 
-/** What a file beside this one adds: it is found by itself. */
+/** What a file in this folder can export. All files are found automatically. */
 interface Area {
-  /** One row an endpoint, by its path. */
+  /** Endpoints that need a signed-in user, by path. */
   readonly endpoints?: Readonly<Record<string, Endpoint>>;
-  /** Those that answer strangers too. */
+  /** Endpoints that also work without signing in, by path. */
   readonly openEndpoints?: Readonly<Record<string, OpenEndpoint>>;
-  /** Option tables of "user_ym/v_data", by the field that asks for them. */
+  /** Option tables of 'user_ym/v_data', by the request field that asks for them. */
   readonly tables?: Readonly<Record<string, OptionTable>>;
 }
 export type OptionTable = (account: Account, form: Form) => object;
 
 const areas = import.meta.glob<Area>(['./**/*.ts', '!./index.ts'], { eager: true });
 
-/** All rows of one kind. A path that stands twice would hide one of them. */
+/** Collects the exports of one kind from all files. Throws if a name occurs twice, because one would hide the other. */
 function gathered<Row>(kind: keyof Area): Readonly<Record<string, Row>> {
   const all: Record<string, Row> = {};
   for (const [file, area] of Object.entries(areas))

@@ -4,21 +4,20 @@ import { type Account, DAY, formatTime, lazyState, type World } from '../world';
 import { between } from './funds/history';
 import type { Endpoint } from './index';
 
-/** An application for an invoice over so many yuan. */
+/** An application for an invoice. `yuan` is its amount. */
 interface Invoice {
   readonly id: number;
   readonly at: number;
   readonly to: string;
   readonly yuan: number;
-  /** What the form said. */
+  /** The fields of the application. */
   readonly form: Form;
-  /** A key of `STATES`. */
   state: number;
   number?: string;
   remark?: string;
 }
 
-/** A company that wants its invoices to go through the account. */
+/** A company that has allowed the account to request invoices for it. */
 interface Entrustment {
   readonly id: number;
   readonly at: number;
@@ -70,7 +69,7 @@ export const entrustmentsOf = lazyState((): Entrustment[] =>
   })),
 );
 
-/** What was paid last month and has no invoice yet. */
+/** The payments that invoices can be requested for, in yuan. */
 const TURNOVER = 12_000;
 const leftOf = (account: Account): number =>
   invoicesOf(account).reduce(
@@ -78,7 +77,7 @@ const leftOf = (account: Account): number =>
     TURNOVER,
   );
 
-/** Companies are users of the kind 1. */
+/** 1 for companies, 2 for persons. The sandbox treats each account with a certified owner as a company. */
 const kindOf = ({ holder }: Account) => (holder ? 1 : 2);
 
 const headerOf = ({ id, form }: Entrustment) => ({
@@ -90,7 +89,7 @@ const headerOf = ({ id, form }: Entrustment) => ({
 
 const approvedOf = (account: Account) => entrustmentsOf(account).filter(({ state }) => state === 1);
 
-/** What keeps an application from being taken. */
+/** Returns why an application is refused, or undefined. */
 function faultOf(account: Account, form: Form): string | undefined {
   const { qian = '', dh, emaildz = '', fplx, fpnr, yhlx, gssbh } = form;
   if (!/^[1-9]\d*$/.test(qian)) return '请输入申请金额';

@@ -13,18 +13,18 @@ import {
 import type { Endpoint } from './index';
 import { earn } from './settlement';
 
-/** A buyer's offer below the price of a listing. Two buyers may make one for the same. */
+/** A buyer's offer below the price of a listing. A listing can have offers of several buyers. */
 interface Offer {
   readonly id: number;
   readonly listing: Listing;
   readonly buyer: number;
-  /** Whole yuan: what is offered, and what was asked then. */
+  /** In whole yuan: the offered amount, and the price of the listing at that time. */
   readonly offered: number;
   readonly price: number;
   readonly at: number;
   state: keyof typeof STATES;
   changed?: number;
-  /** What the seller would have taken. */
+  /** The price that the seller named when refusing the offer. */
   expected?: string;
 }
 const STATES = {
@@ -39,7 +39,7 @@ const STATES = {
 const [trader, shop] = ACCOUNTS;
 const HOUR = DAY / 24;
 
-/** Those of all accounts, the newest first: what the trader has got, and what the trader has made. */
+/** The offers of all accounts, newest first. At the start, these are offers that the trader received or made. */
 const offersMade = lazyState((world: World): Offer[] => {
   const onSale = [...world.listings.values()].filter(
     ({ state, price }) => state === 'on sale' && price > 100,
@@ -58,7 +58,7 @@ const offersMade = lazyState((world: World): Offer[] => {
     ...(state === 6 && i % 2 === 0 && { expected: String(Math.floor(listing.price * 0.95)) }),
   });
   const received = ([0, 0, 0, 3, 0, 2, 6, 4, 5, 0, 6, 4] as const).map((state, i) =>
-    // The first two want the same domain.
+    // The first two offers are for the same domain.
     offer(own[i === 1 ? 0 : i]!, i === 0 ? shop.uid : 110_000 + i * 37, state, i, i === 1 ? 0.75 : 0.8),
   );
   const sent = ([3, 0, 3, 6, 3, 2, 0, 6, 4, 5] as const).map((state, i) =>
@@ -68,7 +68,10 @@ const offersMade = lazyState((world: World): Offer[] => {
 });
 
 const USUAL = { kjbl: '70', kjzuidj: '0', kjzdty: '100' };
-/** Which offers a seller takes: from a part of the price on, for listings from a price on, and which ones at once. */
+/**
+ * A seller's rules for offers: the lowest offer in percent of the price (`kjbl`), the lowest price of a listing that
+ * accepts offers (`kjzuidj`), and from which percentage an offer is accepted automatically (`kjzdty`).
+ */
 const rulesOf = lazyState((): Record<string, string> => ({ ...USUAL }));
 
 export const offersTaken = (world: World, { seller }: Listing): Readonly<Record<string, string>> => {
@@ -76,7 +79,7 @@ export const offersTaken = (world: World, { seller }: Listing): Readonly<Record<
   return account ? rulesOf(account) : USUAL;
 };
 
-/** What is known of an account's last offer for a listing, as its page says it. */
+/** Returns the viewer's last offer for a listing, as the page of the listing shows it. */
 export function lastOffer(world: World, { id }: Listing, viewer?: Account) {
   const own = offersOf(world).find(({ listing, buyer }) => listing.id === id && buyer === viewer?.uid);
   if (!own) return { ...refused(''), data: undefined };
@@ -86,7 +89,7 @@ export function lastOffer(world: World, { id }: Listing, viewer?: Account) {
   return { ...done, data };
 }
 
-/** `side` names the amounts: sellers and buyers get them in fields of their own. */
+/** `side` is the field name for the amounts: `wtqian` for sellers, `qian` for buyers. */
 function rowOf(
   { id, listing, buyer, offered, price, at, state, changed, expected }: Offer,
   side: 'wtqian' | 'qian',
@@ -130,7 +133,7 @@ function end(world: World, offer: Offer, state: Offer['state']): void {
   if (buyer && state !== 3) world.release(buyer, offer.listing.domain);
 }
 
-/** Those for what is no longer on sale are over. */
+/** Returns all offers. First cancels open offers whose listing is no longer on sale. */
 function offersOf(world: World): Offer[] {
   const offers = offersMade(world);
   for (const offer of offers)
@@ -138,7 +141,10 @@ function offersOf(world: World): Offer[] {
   return offers;
 }
 
-/** With `ty` it takes the place of the buyer's last one. */
+/**
+ * Makes an offer. If the buyer already has an open offer for this listing, `ty` must be 2: then the new offer replaces
+ * it.
+ */
 export function makeOffer(world: World, { id, jg, ty }: Form, account: Account): Reply {
   const listing = world.listings.get(Number(id));
   const offered = Number(jg);
@@ -180,7 +186,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       'qian',
     ),
 
-  /** Without an id it says whether offers can be answered now; with one it agrees by `tongyi`, and else refuses. */
+  /**
+   * Accepts an offer with `tongyi` 1, otherwise refuses it. Without `id`, the request only checks whether offers can be
+   * answered now.
+   */
   'user_ym/kjzt': (world, { id, tongyi, yxqian }, { account }) => {
     if (!id) return done;
     const offers = offersOf(world);
@@ -198,12 +207,12 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (listing.state !== 'on sale') return refused('该域名已下架或已售出');
     end(world, offer, 3);
     listing.price = offered;
-    // Only this buyer can have it now.
+    // The domain is now reserved for this buyer.
     for (const other of offers) if (other.listing === listing && other.state === 0) end(world, other, 6);
     return { ...done, msg: '已同意，等待买家付款' };
   },
 
-  /** Large sums are asked about once more. */
+  /** Pays for an accepted offer. From 10,000 yuan, the user has to confirm with `ty` 1. */
   'user_ym/pay': (world, { id, ty }, { account }) => {
     const offer = offersOf(world).find((each) => String(each.id) === id && each.buyer === account.uid);
     if (offer?.state !== 3) return refused('该砍价订单无法支付', -5);

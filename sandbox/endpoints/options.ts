@@ -1,21 +1,21 @@
 import { done } from '../reply';
 import { type Endpoint, type OptionTable, optionTables } from './index';
 
-/** From label to code. */
+/** Returns a map from label to code. The code is the position in the list. */
 const coded = (labels: readonly string[]) => Object.fromEntries(labels.map((label, i) => [label, String(i)]));
-/** The names of an account's own things, each with its id. */
+/** Returns a map from name to id. */
 export const idsByName = (targets: Iterable<{ readonly id: number; readonly name: string }>) =>
   Object.fromEntries([...targets].map(({ id, name }) => [name, String(id)]));
 
-/** Those that several areas ask for; each area adds its own beside its endpoints. */
+/** The option tables that several areas use. Other tables are next to the endpoints of their area. */
 export const tables: Readonly<Record<string, OptionTable>> = {
   fz: ({ groups }, { fz }) => ({ [fz === '2' ? 'ymfz' : 'fenzu']: idsByName(groups.values()) }),
-  /** 0 stands for a group that is yet to be made. */
+  /** 0 means a group that doesn't exist yet. */
   fz2: ({ groups }) => ({ fenzu2: { ...idsByName(groups.values()), 新建分组: '0' } }),
   mb: ({ templates }) => ({ mb: idsByName(templates.values()) }),
   zjk: () => ({ zjk: { 自动: '', 转国际接口: '1', 转国内接口: '2' } }),
   ykjzt: () => ({ ykjzt: [coded(['已下架', '出售中', '已售出'])] }),
-  /** What a transfer between accounts costs, in percent. */
+  /** The fees of a push with a price, in percent. */
   gznl: () => ({ push_hl_ewbt: '8', ye_pushbl: '13', zfb_pushbl: '5' }),
 };
 

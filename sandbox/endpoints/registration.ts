@@ -4,7 +4,9 @@ import type { Endpoint, OpenEndpoint } from './index';
 import { NEW, priceOf } from './portfolio/domains';
 import { defaultTemplateOf } from './registrants/registrants';
 
-/** What the first year costs, in yuan; 1 stands for an offer, of which a fifth is saved. */
+/**
+ * The price of the first year in yuan, and the kind of special offer: 0 none, 1 a discount of 20 %, 2 another offer.
+ */
 const PRICES: Readonly<Record<string, readonly [price: number, offer: number]>> = {
   com: [69, 1],
   cn: [29, 1],
@@ -18,7 +20,10 @@ const PRICES: Readonly<Record<string, readonly [price: number, offer: number]>> 
 };
 const shownSuffix = (suffix: string) => (suffix === 'xn--fiqs8s' ? '中国' : suffix);
 
-/** How many names of each ending can be registered without money: `1` by usual coupons, `2` by those for several endings. */
+/**
+ * The number of free registrations by suffix: `1` with ordinary coupons, `2` with coupons that are valid for several
+ * suffixes.
+ */
 const couponsOf = lazyState((): Readonly<Record<string, Record<string, number>>> => ({
   1: { com: 12, cn: 20, top: 3 },
   2: { xyz: 2 },
@@ -53,7 +58,10 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 const WORDS = ['8', '365', '-cloud', 'shop', 'bao', 'wang'];
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** The name with all endings, similar ones, and what is offered by others; some of them twice. */
+  /**
+   * Suggests the name with all suffixes, similar names, and domains that others sell. The name with ".com" is in two of
+   * the lists.
+   */
   'reg/tj_list': (world, { ym = '' }) => {
     const asked = toAscii(ym.toLowerCase());
     const label = asked.split('.')[0]!;
@@ -94,7 +102,11 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     };
   },
 
-  /** Coupons go first; `syyhq` 1 and 2 take nothing else. What costs more than usual must be agreed to by `qr`. */
+  /**
+   * Registers a domain. By default a coupon pays, or money if there is no coupon. With `syyhq` 1 or 2, only a coupon of
+   * this kind can pay.
+   * If the domain costs more than usual, `qr` must contain its price as the user's consent.
+   */
   'reg/p_reg': (world, { ym = '', syyhq = '0', fzid, qr }, { account }) => {
     const name = toAscii(ym.toLowerCase());
     const suffix = suffixOf(name);
@@ -121,7 +133,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     domain.state = 0;
     return { ...done, msg: '付款成功' };
   },
-  /** Gives a new domain back, for a fee. With `yz` it only says whether that can be done. */
+  /** Deletes a domain soon after its registration, for a fee. With `yz` 1, only checks whether this is possible. */
   'user_ym/ymreg_sc': (world, { ym = '', yz }, { account }) => {
     const domain = world.ownDomain(account, ym);
     if (!domain || Date.now() - domain.registered > NEW) return refused('域名已过新注期，不支持删除');
@@ -134,7 +146,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 };
 
-/** What a request about a name must bring along. */
+/** The key of a suggested domain. 'reg/cha' only accepts a domain together with this key. */
 const keyOf = (name: string): string => Buffer.from(name).toString('base64url');
 
 interface Standing {
@@ -145,7 +157,7 @@ interface Standing {
   readonly yijia?: '1';
 }
 
-/** Whether a name is free, and who has it else. */
+/** Returns whether a domain can be registered. If not, `zt` and `msg` say why. */
 export function standingOf(world: World, name: string): Standing {
   const of = <Item extends { readonly domain: string }>(items: ReadonlyMap<number, Item>) =>
     [...items.values()].find(({ domain }) => domain === name);

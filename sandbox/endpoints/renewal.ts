@@ -5,7 +5,7 @@ import type { Endpoint, OptionTable } from './index';
 import { priceOf } from './portfolio/domains';
 
 const YEAR = 365 * DAY;
-/** So long a renewal takes. */
+/** How long a renewal takes. */
 const RENEWING_MS = 20_000;
 
 interface Renewal {
@@ -18,7 +18,7 @@ interface Renewal {
 }
 const RENEWAL_STATES = { 0: '续费中', 1: '续费成功', 2: '已取消', 9: '续费失败' } as const;
 
-/** The newest first, and some from long ago. */
+/** The renewals of an account, newest first. Starts with a few old ones. */
 const renewalsOf = lazyState((): Renewal[] =>
   ['qianfan.cn', 'yunshan.com', 'xn--fiq228c.cn'].map((name, i) => {
     const at = Date.now() - (30 + i * 9) * DAY;
@@ -31,7 +31,10 @@ export const tables: Readonly<Record<string, OptionTable>> = {
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Whether a domain can be renewed, and for how much; `cs` names the interface that it needs. */
+  /**
+   * Returns whether a domain can be renewed, and the price. If only another registry interface can renew it, `cs` names
+   * this interface.
+   */
   'user_ym/xufei_yz': (world, { ym = '', ...terms }, { account }) => {
     const domain = world.ownDomain(account, ym);
     const wrong = domain ? whatIsWrong(domain, terms) : '域名不在您的账号下';
@@ -41,7 +44,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '可以续费', ym, qian, ...(yijia && { yijia: '1', qr: `${qian}` }) };
   },
 
-  /** What costs more than usual must be agreed to, as "domain|price" in `qr`. */
+  /** Renews domains. If a domain costs more than usual, `qr` must contain "domain|price" as the user's consent. */
   'user_ym/xufei_add': (world, form, { account }) => {
     const { nian = '' } = form;
     const agreed = new Set(itemsOf(form, 'qr'));
@@ -83,7 +86,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       jk_txt: '国际',
     }));
   },
-  /** What it costs to get an expired domain back. */
+  /** Returns what it costs to get an expired domain back: the prices of the redemption and of the renewal. */
   'user_ym/cha_shxfjg': (world, { ym = '' }, { account }) => {
     const domain = world.ownDomain(account, ym);
     if (!domain) return refused('域名不在您的账号下');
@@ -92,7 +95,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 };
 
-/** The interface of registrars outside of the mainland. */
+/** The code of the international registry interface. */
 const ABROAD = '1';
 const isSensitive = ({ name }: Domain): boolean => name.includes('lottery');
 
@@ -106,7 +109,7 @@ function whatIsWrong(domain: Domain, { nian = '', jk }: Form): string | undefine
   return undefined;
 }
 
-/** Names of one letter cost ten times as much. */
+/** Returns the price of a renewal. Domains with a single character before the dot cost ten times as much. */
 function costOf(domain: Domain, nian = '') {
   const yijia = domain.name.indexOf('.') === 1;
   return { yijia, qian: priceOf(domain).renewal * Number(nian) * (yijia ? 10 : 1) };

@@ -3,7 +3,7 @@ import { type Account, DAY, domainName, formatTime, lazyState, type World, yuan 
 import { SeededRandom } from '../world/random';
 import type { Endpoint } from './index';
 
-/** What an order can be in, by its text: the codes of the state and of the way that its money went. */
+/** The states of an order by their labels. `xzzt` is the code of the state, `jstd` the code of the payout method. */
 const STATES = {
   待手动结算: { xzzt: 5, jstd: '0' },
   待推送汉罗: { xzzt: 1, jstd: '0' },
@@ -17,7 +17,7 @@ const STATES = {
 type State = keyof typeof STATES;
 const TYPES = ['一口价', 'PUSH域名', '域名拍卖', '金牌折扣', '委托出售', '其他折扣'];
 
-/** A sale that brought `amount`, in hundredths of a yuan. */
+/** The income from a sale. `amount` is in fen (1/100 yuan). */
 interface Order {
   readonly id: number;
   readonly type: string;
@@ -106,14 +106,14 @@ export const ofAccount = lazyState(({ uid }: Account) => {
     ],
     wallet: undefined as { readonly bz: string; readonly wl: string; readonly qbdz: string } | undefined,
     hanlo: '',
-    /** Where the money of new orders goes by itself. */
+    /** The payout method for new orders: a key of `RULES`. */
     rule: '0',
   };
 });
-/** For tests. */
+/** The same function, under the name that tests use. */
 export const settlementsOf = ofAccount;
 
-/** A domain has brought its seller so many yuan: they wait until they are settled. */
+/** Adds an order for a sale of `price` yuan. The seller gets the money when the order is settled. */
 export function earn(seller: Account | undefined, type: string, price: number, domain: string): void {
   if (!seller) return;
   const { orders, rule } = ofAccount(seller);
@@ -121,10 +121,10 @@ export function earn(seller: Account | undefined, type: string, price: number, d
   orders.unshift({ id: id + 1, type, amount: price * 100, at: Date.now(), domain, state: NEW[rule]! });
 }
 
-/** What a new order is in, by the account's rule. */
+/** The state of a new order, by the payout method that the account has set. */
 const NEW: Readonly<Record<string, State>> = { 0: '待手动结算', 1: '待推送汉罗', 99: '余额待结算' };
 const WAYS: Readonly<Record<string, string>> = { 99: '余额', 1: '汉罗', 98: '数字账户', 97: '银行卡' };
-/** What an order is in once its money has begun to go each way. */
+/** The state of an order after the user has requested its payout, by payout method. */
 const AFTER: Readonly<Record<string, State>> = {
   99: '已结算',
   1: '已推送汉罗',
@@ -159,22 +159,25 @@ const COUNTRIES: Readonly<Record<string, string>> = {
   US: '美国',
   DE: '德国',
 };
-/** What a wallet can have. */
+/** The networks for each currency of a wallet. */
 const NETWORKS: Readonly<Record<string, readonly string[]>> = {
   USDT: ['TRC20', 'ERC20', 'BEP20', 'Polygon'],
   USDC: ['ERC20', 'Solana'],
 };
 
-/** Yuan for a US dollar. */
+/** The exchange rate: yuan per US dollar. */
 const RATE = 7.02;
-/** The registrar adds so much to what stays with it. */
+/** The share that the registrar adds if the money goes to the account's balance. */
 const SUBSIDY = 0.05;
 const SUBSIDISED = ['一口价', 'PUSH域名', '域名拍卖'];
-/** In US dollars, by the way. */
+/** The lowest payout in US dollars, by payout method. */
 const LEAST: Readonly<Record<string, number>> = { 98: 300, 97: 1500 };
 
 const sumOf = (orders: readonly Order[]) => orders.reduce((sum, { amount }) => sum + amount, 0);
-/** What has gone one way or, without one, what was settled at all; not what came back. */
+/**
+ * Returns the sum of all settlements, without failed and cancelled ones. With `wanted`, only those of this payout
+ * method.
+ */
 const settledOf = (account: Account, wanted?: string): string => {
   const gone = ofAccount(account).settlements.filter(
     ({ way, state }) => (!wanted || way === wanted) && state !== '2' && state !== '4',
@@ -200,7 +203,7 @@ function payeeRow({ id, form, at, state, note }: Payee) {
   };
 }
 
-/** What keeps money from going a way, if anything does. */
+/** Returns why the orders can't be paid out this way, or an empty text. */
 function faultOf(account: Account, orders: readonly (Order | undefined)[], { fs = '', qbid }: Form): string {
   const { hanlo, wallet, payees } = ofAccount(account);
   if (orders.length === 0) return '请选择结算订单';
@@ -308,7 +311,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
   'user_main/jiesuan_zh': (world, form, { account }) => settle(world, account, form),
 
-  // --- Where it goes ---
+  // --- Payout accounts ---
 
   'user_main/set_jsqb': (_, { bz = '', wl = '', qbdz = '' }, { account }) => {
     if (!NETWORKS[bz]?.includes(wl)) return refused('该网络暂不支持');
@@ -378,7 +381,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '删除成功' };
   },
 
-  // --- What became of it ---
+  // --- Settlements ---
 
   'user_main/szhb_jsjl': (_, form, { account }) => {
     const { jssou, jstd, zt, sj = '' } = form;

@@ -4,20 +4,23 @@ import { type Account, DAY, formatDay, formatTime, lazyState, type Listing, type
 import { auctionTermsOf } from './auction_releases';
 import type { Endpoint, OpenEndpoint } from './index';
 
-/** So long its contract is checked. */
+/** How long the registrar checks the contract of a shop. */
 const SIGNING_MS = 20_000;
 
 interface Shop {
   /** 0 open, 1 closed. */
   state: 0 | 1;
-  /** What the owner has set, as it was sent. */
+  /** The form with the shop's settings, as the app sent it. */
   settings: Form;
   logo: string;
-  /** Who has signed its contract, and when. */
+  /** The type of the contract, and when the user signed it. */
   contract: { readonly type: keyof typeof CONTRACTS; readonly at: number };
 }
 const CONTRACTS = { 1: '个人', 2: '企业' } as const;
-/** A price that falls by `jgbl` percent or more is worth a warning. */
+/**
+ * `dpmc` is the name of the shop. `jgbl` is a percentage: if the price of a listing changes by so much, the seller gets
+ * a warning.
+ */
 const shopOf = lazyState((): Shop => ({
   state: 0,
   logo: '',
@@ -25,7 +28,9 @@ const shopOf = lazyState((): Shop => ({
   settings: { dpmc: '蓝海域名', jgbl: '20' },
 }));
 
-/** The shops that each account has put by, with its remarks: at first some of those that sell something. */
+/**
+ * The shops that an account has saved, by the seller's `uid`, each with a remark. At first, these are up to six shops.
+ */
 const collectedIn = lazyState(({ listings }: World) => {
   const sellers = [...listings.values()].flatMap(({ seller, state }) =>
     state === 'on sale' ? [seller] : [],
@@ -77,7 +82,9 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     const tj = listings.slice(0, 2).map(({ id, domain, price }) => ({ id, ym: domain, qian: String(price) }));
     return { ...done, data, tj };
   },
-  /** The best shops of the last month, by the number and by the sum of their sales. */
+  /**
+   * The best shops of last month: by the number of sales and by their total. The sandbox counts all listings instead.
+   */
   'ykj/dpph': ({ listings }) => {
     const shops = new Map<number, { count: number; sum: number }>();
     for (const { seller, price } of listings.values()) {
@@ -105,7 +112,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  // --- Put by ---
+  // --- Saved shops ---
   'ykj/dianpu_sc': (world, { id }, { account }) => {
     if (onSale(world, Number(id)).length === 0) return refused('店铺不存在');
     collectedOf(world, account).set(Number(id), { remark: '' });
@@ -134,7 +141,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     }));
   },
 
-  // --- The user's own ---
+  // --- The user's own shop ---
   'user_ym/dianpu_info': (world, __, { account }) => {
     const { state, settings, logo, contract } = shopOf(account);
     const isSigned = Date.now() > contract.at + SIGNING_MS;

@@ -1,9 +1,9 @@
 import { done } from '../reply';
 import type { OpenEndpoint } from './index';
 
-/** What the app asks when it starts. */
+/** The requests that the app sends when it starts. */
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
-  /** The agreements in short; apps whose build is older than the version show them again. */
+  /** A summary of the agreements, with the newest version that the user has to accept. */
   'app/get_xieyi': () => ({
     ...done,
     data: {
@@ -16,9 +16,9 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     },
   }),
 
-  /** Where a new installation comes from. */
+  /** Receives the source of a new installation. */
   'app/asa_guiyin': () => done,
-  /** No newer one than the app's first. */
+  /** The newest version of the app. Here it is the first one, so that the app never offers an update. */
   'app/get_version': () => ({
     ...done,
     data: { ver: '100', ver_name: '1.0.0', ver_info: '', up_type: '1', down_url: '' },

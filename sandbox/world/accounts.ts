@@ -3,53 +3,59 @@ import type { Coupon, Freeze, Movement } from './money';
 import { type SavedSearch, savedSearches } from './searches';
 import type { Ticket } from './tickets';
 
-/** What the sandbox sends to every phone and every e-mail address. */
+/** The verification code of every text message and e-mail. */
 export const CODE = '123456';
 
 export interface Account {
   readonly uid: number;
-  /** With what the user signs in. */
+  /** The sign-in name. */
   readonly name: string;
-  /** What apps send in place of the password. */
+  /** The password digest, as apps send it. */
   password: string;
   email: string;
   phone: string;
-  /** The holder, once certified. */
+  /** The name of the certified owner. Empty until the account is certified. */
   holder: string;
-  /** In hundredths of a yuan. */
+  /** In fen (1/100 yuan), like `frozen`. */
   balance: number;
   frozen: number;
   points: number;
-  /** Sensitive operations wait until the user has unlocked them; "unset" until the user has chosen how. */
+  /**
+   * Whether operation protection is on: then sensitive operations are refused until the user unlocks them. "unset"
+   * until the user has chosen a method.
+   */
   protection: 'on' | 'off' | 'unset';
-  /** Resells domains, and may bid at the amount that is really paid. */
+  /** Whether this is a gold account, the kind of account that agents have. */
   isAgent: boolean;
-  /** Sign-ins have to be confirmed on a web page. */
+  /** Whether the user has to confirm each sign-in on a web page. */
   confirmsSignIn: boolean;
-  /** A code to its phone signs in as well; and the code of an authenticator is wanted too. */
+  /**
+   * Settings for signing in by SMS code and with an authenticator code. They are only stored: signing in doesn't check
+   * them.
+   */
   phoneSignsIn: boolean;
   wantsMfa: boolean;
-  /** What the device keeps on which a fingerprint lifts the protection. */
+  /** The device's key for unlocking operation protection by fingerprint. Empty if that is switched off. */
   quickKey: string;
-  /** The keys that fingerprints unlock on the user's devices, by credential. */
+  /** The keys for signing in by fingerprint, by credential id. */
   readonly fingerprints: Map<string, Fingerprint>;
   readonly groups: Map<number, Group>;
   readonly templates: Map<number, Template>;
-  /** The newest first. */
+  /** Newest first. */
   movements: Movement[];
   freezes: Freeze[];
   coupons: Coupon[];
   tickets: Ticket[];
   readonly searches: SavedSearch[];
-  /** The drops that it has put by, and since when. */
+  /** The expiring domains that the user has saved, each with the time when it was saved. */
   readonly collected: Map<string, number>;
-  /** Its remarks on domains of others. */
+  /** The user's remarks on domains of other accounts, by domain. */
   readonly notes: Map<string, string>;
   nickname: string;
   conversations: readonly Conversation[];
-  /** Unread messages of the customer service. */
+  /** The number of unread messages from customer service. */
   fromService: number;
-  /** Which kinds of notices it gets. */
+  /** The kinds of notifications, each switched on or off. */
   readonly notices: readonly {
     readonly id: number;
     readonly name: string;
@@ -68,7 +74,7 @@ export interface Group {
   readonly id: number;
   name: string;
   remark: string;
-  /** Buyers see it in the seller's shop. */
+  /** Whether the group is visible in the seller's shop. */
   shown: boolean;
   order: string;
   readonly added: number;
@@ -81,10 +87,9 @@ interface Template {
   readonly company: boolean;
 }
 
-/** The password of every account. */
 export const PASSWORD = 'sandbox';
 
-/** `trader` has the domains; the other two share its phone. */
+/** `trader` owns the domains. All three accounts have the same phone number. */
 export const ACCOUNTS = [
   { uid: 100168, name: 'trader', balance: 1_286_450, frozen: 68_000, points: 3260 },
   { uid: 100517, name: 'trader_shop', balance: 52_000, frozen: 0, points: 120 },

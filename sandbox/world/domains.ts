@@ -2,7 +2,7 @@ import { domainName } from './names';
 import type { SeededRandom } from './random';
 import { DAY } from './time';
 
-/** Where a domain stands with the registrar, as `zt` says it. */
+/** The states of a domain with their labels, by the code that replies have in `zt`. */
 export const STATES: Readonly<Record<number, string>> = {
   0: '正常',
   8: '正在注册',
@@ -18,31 +18,36 @@ export const STATES: Readonly<Record<number, string>> = {
 
 export interface Domain {
   readonly id: number;
-  /** In ASCII. */
   readonly name: string;
-  /** The account that holds it. */
+  /** The `uid` of the owner. */
   owner: number;
-  /** One of `STATES`. */
+  /** A key of `STATES`. */
   state: number;
   registered: number;
   expires: number;
-  /** When it came into the account. */
+  /** When the domain came into the account. */
   received: number;
   registrar: string;
-  /** The ids of its group and of its registrant template; 0 is none. */
+  /** The ids of the domain's group and registrant template. 0 means none. */
   group: number;
   template: number;
   dns: readonly string[];
   remark: string;
   remarked: number;
-  /** What is under way with it. */
+  /**
+   * The operation that is running for this domain: a renewal, a change of the registrant, or a change of the registry
+   * interface.
+   */
   busy?: 'renewal' | 'registrant' | 'registrar';
-  /** Its owner won't renew it. */
+  /** Whether the owner has given up the renewal. */
   abandoned: boolean;
   protected: boolean;
-  /** Its names are not resolved at present. */
+  /** Whether DNS resolution is paused. */
   paused: boolean;
-  /** Set once it has left the account: 1 expired, 2 given back, 88 transferred out, 99 back to the former registrar, 9 never registered. */
+  /**
+   * Set when the domain has left the account. The reasons: 1 expired, 2 returned soon after its registration, 9
+   * registration failed, 88 transferred out, 99 back to the former registrar.
+   */
   gone?: { readonly at: number; readonly reason: 1 | 2 | 9 | 88 | 99 };
 }
 
@@ -52,7 +57,7 @@ const REMARKS = ['重点推广', '朋友寄卖', '等客户回复', '三月到�
 
 const YEAR = 365 * DAY;
 
-/** What most domains of a trader are like. */
+/** The default values of a domain. */
 export const DEFAULT_DOMAIN = {
   state: 0,
   registrar: REGISTRARS[0]!,
@@ -65,7 +70,7 @@ export const DEFAULT_DOMAIN = {
   paused: false,
 } as const;
 
-/** A domain as one of a few thousand. */
+/** Returns a random domain with plausible dates and states. */
 export function randomDomain(random: SeededRandom, now: number): Partial<Domain> & { readonly name: string } {
   const state = Number(
     random.weighted({ 0: 910, 8: 6, 9: 4, 53: 12, 77: 8, 88: 12, 99: 4, 100: 32, 456: 6, 999: 2 }),
@@ -73,7 +78,8 @@ export function randomDomain(random: SeededRandom, now: number): Partial<Domain>
   const young = state === 100 || state === 8 || random.next() < 0.02;
   const registered = now - (young ? random.next() * 4 : random.whole(10, 4000) + random.next()) * DAY;
   const paidFor = young ? 1 : Math.ceil((now - registered) / YEAR) + random.whole(0, 2);
-  // A few are over already: kept for a month, and then open to redemption for another.
+  // A few domains have expired up to 60 days ago. In the first 30 days they can still be renewed, after that only
+  // redeemed.
   const late = !young && random.next() < 0.05;
   const expires = late ? now - random.next() * 60 * DAY : registered + paidFor * YEAR;
   return {

@@ -22,12 +22,12 @@ export type { SavedSearch } from './searches';
 export * from './tickets';
 export * from './time';
 
-/** Everything the registrar knows. It is the same at every start, counted from today. */
+/** All data of the sandbox. It is the same at every start, except that all dates are relative to the current time. */
 export class World {
   readonly accounts = new Map<number, Account>();
-  /** By name; those of other sellers too. */
+  /** By name. Includes the domains of other sellers. */
   readonly domains = new Map<string, Domain>();
-  /** By id, as the auctions, drops and backorders. */
+  /** By id, as are the auctions, drops and backorders. */
   readonly listings = new Map<number, Listing>();
   readonly auctions = new Map<number, Auction>();
   readonly drops = new Map<number, Drop>();
@@ -35,30 +35,33 @@ export class World {
   readonly captcha = new SliderCaptcha();
   readonly pictures = new PictureCaptcha();
   readonly messageTokens = new MessageTokens();
-  /** What was said in the auction hall, the newest last. */
+  /** The chat of the auction hall, newest message last. */
   readonly hall: HallMessage[] = [];
-  /** Its names, texts and amounts are told as long as those of real traders. */
+  /** Whether replies contain very long names, texts and amounts. Tests use this to find layout problems. */
   isHard = false;
-  /** Sends the connected apps, or those of one account, what they didn't ask for. */
+  /** Sends a message to the connected apps. With `uid`, only the apps of this account get it. */
   push: (czlx: string, data: unknown, uid?: number) => void = () => undefined;
-  /** What a device answers that has the key behind a fingerprint, when it is asked with this text. */
+  /**
+   * Returns the proof that a device sends after it has accepted a fingerprint. The proof is computed from the device's
+   * key and the text `asked`.
+   */
   quickProof: (key: string, asked: string) => string = () => '';
-  /** What proves an order to the server that takes payments. */
+  /** Returns the digest that proves a recharge request to the payment server. */
   orderProof: (order: string) => string = () => '';
-  /** Where the registrar's web pages are, and the scheme by which they lead back into the app. */
+  /** The base URL of the registrar's web pages, and the URL scheme that leads back to the app. */
   site = { url: '', scheme: '' };
-  /** Sign-ins that wait until a web page has confirmed them, by token. */
+  /** Sign-ins that the user still has to confirm on a web page, by token. */
   readonly heldSignIns = new Map<string, Account>();
-  /** What devices were asked to sign, by id. */
+  /** The texts that devices have to sign, by challenge id. */
   readonly challenges = new Map<
     string,
     { readonly text: string; readonly credential: string; until: number }
   >();
-  /** The account with most of it. */
+  /** The account with most of the data. */
   readonly trader: Account;
   private lastId = 500_000;
 
-  /** `digest` makes of a password what apps send in its place. */
+  /** `digest` turns a password into the digest that apps send. */
   constructor(readonly digest: (password: string) => string) {
     const now = Date.now();
     const random = new SeededRandom(168);
@@ -73,7 +76,7 @@ export class World {
     return ++this.lastId;
   }
 
-  /** A new account, whose holder isn't certified yet; its e-mail address is its name. */
+  /** Opens an account without a certified owner. The e-mail address is its sign-in name. */
   openAccount(email: string, password: string, phone: string): void {
     const base = { uid: this.newId(), name: email, balance: 0, frozen: 0, points: 0 };
     const usual = account(base, this.digest(password), Date.now());
@@ -81,12 +84,12 @@ export class World {
     this.accounts.set(base.uid, { ...usual, ...empty, email, phone });
   }
 
-  /** With it the account's messages can be fetched by web-socket. */
+  /** The token with which the app signs in on the WebSocket. */
   appToken({ uid }: Account): string {
     return `app-${uid}`;
   }
 
-  /** Puts a domain into an account, by default an ordinary one into the trader's. */
+  /** Adds a domain. By default it belongs to the trader and is in the normal state. */
   add(domain: Partial<Domain> & { readonly name: string }): Domain {
     const now = Date.now();
     const usual = {
@@ -97,37 +100,43 @@ export class World {
       received: now,
       remarked: now,
     };
-    // Spreading them would take thirty times as long, which every start and every test would feel.
+    // `Object.assign` is about thirty times faster here than spreading, and every start adds thousands of domains.
     const added: Domain = Object.assign({}, DEFAULT_DOMAIN, usual, domain);
     this.domains.set(added.name, added);
     return added;
   }
 
-  /** Takes money, in hundredths of a yuan, from an account; `kind` is one of `MOVEMENTS`. */
+  /**
+   * Takes money from an account, even if the balance is too low. `amount` is in fen (1/100 yuan), `kind` is a key of
+   * `MOVEMENTS`.
+   */
   pay(account: Account, amount: number, kind: number, domain: string): void {
     this.moveMoney(account, -amount, kind, `${MOVEMENTS[kind]} ${domain}`, domain);
   }
 
-  /** The same for money that comes, or goes below 0. */
+  /** Adds `amount` fen to an account, or takes them if the amount is negative. The balance may fall below 0. */
   moveMoney(account: Account, amount: number, kind: number, about: string, domain = ''): void {
     account.balance += amount;
     const { balance } = account;
     account.movements.unshift({ id: this.newId(), at: Date.now(), kind, amount, balance, about, domain });
   }
 
-  /** The refusal for an account that hasn't so much, in hundredths of a yuan: it says that a recharge would help. */
+  /**
+   * Returns a refusal if the account has less than `amount` fen available. Its field `cz` tells the app to offer a
+   * recharge.
+   */
   insufficientFunds({ balance, frozen }: Account, amount: number): Reply | undefined {
     return balance - frozen < amount ? { ...refused('余额不足，请先充值'), cz: 'cz' } : undefined;
   }
 
-  /** Takes money if there is enough; else answers the refusal. */
+  /** Takes money from an account. If it hasn't enough, returns a refusal and takes nothing. */
   charge(account: Account, amount: number, kind: number, domain: string): Reply | undefined {
     const short = this.insufficientFunds(account, amount);
     if (!short) this.pay(account, amount, kind, domain);
     return short;
   }
 
-  /** Hands a listing over for its price, which its seller gets by a settlement. */
+  /** Sells a listing to a buyer for its price. The seller's money isn't added here: `earn()` does that. */
   sell(listing: Listing, buyer: Account): void {
     const { domain: name, price } = listing;
     Object.assign(listing, { state: 'sold', buyer: buyer.uid, sold: Date.now() });
@@ -135,7 +144,9 @@ export class World {
     this.pay(buyer, price * 100, 4, name);
   }
 
-  /** Keeps money back until something has ended; else answers the refusal. */
+  /**
+   * Freezes `amount` fen of an account until `release()`. If it hasn't enough, returns a refusal and freezes nothing.
+   */
   freeze(account: Account, amount: number, kind: string, domain: string): Reply | undefined {
     const short = this.insufficientFunds(account, amount);
     if (short) return short;
@@ -145,14 +156,17 @@ export class World {
     return undefined;
   }
 
-  /** Gives back what was kept for a domain, for `charge` or for good. */
+  /** Releases all money of the account that is frozen for a domain. */
   release(account: Account, domain: string): void {
     const over = account.freezes.filter((freeze) => freeze.domain === domain);
     account.freezes = account.freezes.filter((freeze) => freeze.domain !== domain);
     for (const { amount } of over) account.frozen -= amount;
   }
 
-  /** An answer for each domain of a form, as `ym[0]`, `ym[1]` and so on; those of others are refused. */
+  /**
+   * Calls `answer` for each domain of the fields `ym[0]`, `ym[1]` and so on, and collects the replies. Domains of other
+   * accounts are refused.
+   */
   answerForEach(account: Account, form: Form, answer: (domain: Domain, name: string) => Reply): Reply {
     return outcomes(
       itemsOf(form, 'ym').map((name) => {
@@ -162,20 +176,20 @@ export class World {
     );
   }
 
-  /** What an account holds, the newest first. */
+  /** The domains of an account, newest first. */
   domainsOf({ uid }: Account): Domain[] {
     return [...this.domains.values()]
       .filter((domain) => domain.owner === uid && !domain.gone)
       .sort((a, b) => b.received - a.received);
   }
 
-  /** The domain of this name if the account holds it; the name may have letters of any language. */
+  /** Returns the domain if the account owns it. The name can be in ASCII or in its own script. */
   ownDomain({ uid }: Account, name: string): Domain | undefined {
     const domain = this.domains.get(toAscii(name));
     return domain?.owner === uid && !domain.gone ? domain : undefined;
   }
 
-  /** The names that are on sale, and those at auction. */
+  /** The names of the domains that are on sale, and of those in a running auction. */
   offered() {
     const onSale = [...this.listings.values()].filter(({ state }) => state === 'on sale');
     const running = [...this.auctions.values()].filter(({ ends }) => ends > Date.now());
@@ -204,7 +218,7 @@ export class World {
     trader.conversations = conversations(random, trader.uid, names, now);
   }
 
-  /** What other people sell, and what expires. */
+  /** Adds listings and auctions of other accounts, domains that will soon be deleted, and the trader's backorders. */
   private fillMarket(random: SeededRandom, now: number): void {
     for (let i = 0; i < 1500; i++) {
       const owner = this.somebody(random);
@@ -232,7 +246,7 @@ export class World {
     }
   }
 
-  /** What was sold, taken off sale or deleted, and the auctions in which the trader takes part or did. */
+  /** Adds former sales, listings that were taken off sale, deleted domains, and auctions with bids of the trader. */
   private fillPast(random: SeededRandom, now: number): void {
     const { uid } = this.trader;
     const own = [...this.listings.values()].filter(({ seller }) => seller === uid);

@@ -1,6 +1,7 @@
 /**
- * What one area keeps of each account, or of the whole world, from the first time it is asked for: the world doesn't know
- * the areas. What two accounts share, such as a push between them, is kept of the world.
+ * Keeps a value for each account, or for any other object. `make` creates the value when it is first needed.
+ * Each area of the endpoints keeps its own data this way, so that `World` doesn't have to know the areas. Data that two
+ * accounts share, such as a push between them, belongs to the world.
  *
  *     const renewalsOf = lazyState((account: Account): Renewal[] => []);
  */

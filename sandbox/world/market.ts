@@ -2,13 +2,13 @@ import type { Domain } from './domains';
 import type { SeededRandom } from './random';
 import { DAY } from './time';
 
-// Money stands in whole yuan here, as on the market.
+// All amounts in this file are in whole yuan.
 
-/** An offer at a fixed price. A domain has one at most that is on sale. */
+/** An offer at a fixed price. A domain has at most one listing that is on sale. */
 export interface Listing {
   readonly id: number;
   readonly domain: string;
-  /** Buyers see "a***.com" alone, which may stand for several. */
+  /** Whether buyers only see a masked name such as "a***.com". Several listings can have the same masked name. */
   hidden?: boolean;
   readonly seller: number;
   price: number;
@@ -16,7 +16,7 @@ export interface Listing {
   readonly since: number;
   until: number;
   state: 'on sale' | 'taken off' | 'sold';
-  /** The accounts that want to know what becomes of it. */
+  /** The `uid`s of the accounts that follow this listing. */
   readonly followers: Set<number>;
   buyer?: number;
   sold?: number;
@@ -25,12 +25,12 @@ export interface Listing {
 export interface Auction {
   readonly id: number;
   readonly domain: string;
-  /** The registrar's own are of domains that were not renewed. */
+  /** Undefined if the registrar itself auctions the domain, because it wasn't renewed. */
   readonly seller?: number;
   readonly start: number;
   readonly step: number;
   ends: number;
-  /** The highest last. */
+  /** The highest bid is the last. */
   readonly bids: Bid[];
 }
 
@@ -40,7 +40,7 @@ export interface Bid {
   readonly at: number;
 }
 
-/** A domain that its registry will set free. */
+/** An expired domain. The registry deletes it at the time `at`. */
 export interface Drop {
   readonly id: number;
   readonly domain: string;
@@ -48,7 +48,7 @@ export interface Drop {
   readonly registrar: string;
 }
 
-/** Somebody's order to catch a drop. */
+/** An order to register a domain as soon as the registry has deleted it. */
 export interface Backorder {
   readonly id: number;
   readonly domain: string;

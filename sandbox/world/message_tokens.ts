@@ -1,10 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import type { Account } from './accounts';
 
-/** With such a token an account signs in on the web-socket. */
+/** The tokens with which accounts sign in on the WebSocket. */
 export class MessageTokens {
   private readonly holders = new Map<unknown, Account>();
-  /** The successor of a token that is over; empty when the app has to ask for one. */
+  /**
+   * Expired tokens, each with the token that replaces it. An empty text means that the app has to request a new token.
+   */
   private readonly over = new Map<unknown, string>();
 
   issue(account: Account): string {
@@ -22,14 +24,17 @@ export class MessageTokens {
     this.over.delete(token);
   }
 
-  /** Wants every token renewed, with or without telling the new one at once. */
+  /**
+   * Expires all tokens. By default, the refusal of an expired token contains the new token. Without `successors`, the
+   * app has to request one.
+   */
   expire(successors = true): void {
     const holders = [...this.holders];
     this.holders.clear();
     for (const [token, account] of holders) this.over.set(token, successors ? this.issue(account) : '');
   }
 
-  /** What the owner of a token that is over gets to hear. */
+  /** Returns the fields that the refusal of an expired token contains. Undefined if the token hasn't expired. */
   renewal(token: unknown): { readonly xxtoken?: string } | undefined {
     const successor = this.over.get(token);
     if (successor === undefined) return undefined;

@@ -2,26 +2,26 @@ import type { Auction } from './market';
 import type { SeededRandom } from './random';
 import { DAY } from './time';
 
-/** A conversation of the message centre: 1 system, 2 notices, 3 with one person, 4 with many. */
+/** A conversation of the message centre. The kinds: 1 system messages, 2 notifications, 3 one person, 4 a group. */
 export interface Conversation {
   readonly id: number;
   readonly kind: 1 | 2 | 3 | 4;
   readonly name: string;
   unread: number;
-  /** The newest last. */
+  /** Newest last. */
   readonly messages: Message[];
 }
 
 export interface Message {
   readonly id: number;
   readonly at: number;
-  /** The app has a template for each. */
+  /** The number of the app's text template. */
   readonly template: number;
   readonly title: string;
   readonly content: Readonly<Record<string, string | number>>;
 }
 
-/** What can be told of a domain, with its template. */
+/** The kinds of notifications: template number, title, and a function that creates the values for the template. */
 const NEWS: readonly (readonly [number, string, (ym: string, qian: number) => Message['content']])[] = [
   [2, '竞价奖励提醒', (ym, qian) => ({ ym, qian: Math.ceil(qian / 100) })],
   [3, '竞价取消提醒', (ym) => ({ ym, sclxsc: '原持有者已续费' })],
@@ -70,7 +70,7 @@ export function conversations(random: SeededRandom, uid: number, names: readonly
   return all;
 }
 
-/** Said by somebody in the auction hall, or told there: a bid has a domain and its price, a won auction is `won`. */
+/** A message in the auction hall. A bid has a domain and a price. For a won auction, `won` is true as well. */
 export interface HallMessage {
   readonly uid: number;
   readonly name: string;

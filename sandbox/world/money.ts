@@ -1,14 +1,13 @@
 import type { SeededRandom } from './random';
 import { DAY } from './time';
 
-/** A movement of an account's money, in hundredths of a yuan. */
+/** An entry in the account's history of payments. Amounts are in fen (1/100 yuan). */
 export interface Movement {
   readonly id: number;
   readonly at: number;
-  /** A key of `MOVEMENTS`. */
   readonly kind: number;
   readonly amount: number;
-  /** What the account had afterwards. */
+  /** The balance after this movement. */
   readonly balance: number;
   readonly about: string;
   readonly domain: string;
@@ -27,7 +26,7 @@ export const MOVEMENTS: Readonly<Record<number, string>> = {
   10: '信用额度',
 };
 
-/** Money that waits for the end of something. */
+/** Money that is frozen until something ends, such as an auction. The amount is in fen (1/100 yuan). */
 export interface Freeze {
   readonly id: number;
   readonly at: number;
@@ -37,7 +36,7 @@ export interface Freeze {
   readonly domain: string;
 }
 
-/** Sums may be reduced by `value` yuan from `minimum` yuan on. */
+/** A coupon that takes `value` yuan off a price of at least `minimum` yuan. */
 export interface Coupon {
   readonly id: number;
   readonly name: string;
@@ -48,7 +47,7 @@ export interface Coupon {
   used?: number;
 }
 
-/** What led to today's balance, the newest first. */
+/** Creates movements that lead to the current balance, newest first. */
 export function movements(
   random: SeededRandom,
   balance: number,

@@ -1,7 +1,7 @@
 import { domainToASCII } from 'node:url';
 import type { SeededRandom } from './random';
 
-/** A year's renewal and the redemption after the expiry, in yuan. */
+/** The prices of each suffix in yuan: one year of renewal, and redemption after expiry. */
 export const SUFFIXES: Readonly<Record<string, { readonly renewal: number; readonly redemption: number }>> = {
   com: { renewal: 79, redemption: 980 },
   cn: { renewal: 35, redemption: 450 },
@@ -48,7 +48,7 @@ const KINDS: Readonly<Record<string, Kind>> = {
 };
 const KINDS_OFTEN = { two: 22, three: 24, english: 20, digits: 14, letters: 12, mixed: 6, chinese: 4 };
 
-/** A name that a trader might hold, in ASCII. */
+/** Returns a random domain name in ASCII. */
 export function domainName(random: SeededRandom): string {
   const kind = random.weighted(KINDS_OFTEN);
   if (kind !== 'chinese') return `${KINDS[kind]!(random)}.${random.weighted(OFTEN)}`;
@@ -56,10 +56,13 @@ export function domainName(random: SeededRandom): string {
   return domainToASCII(`${name}.${random.pick(['com', 'cn', '中国'])}`);
 }
 
-/** A name as it stands in the register, whatever its letters. */
+/** Converts a domain name to ASCII (Punycode). Returns the input if that fails. */
 export const toAscii = (name: string): string => domainToASCII(name.trim()) || name;
 
-/** What is told of the sites that a name had before: for how many years, and who has seen them. */
+/**
+ * The website history of a domain: for how many years it had a site, whether archives have snapshots of it, and whether
+ * it had an ICP filing.
+ */
 export function historyOf(name: string) {
   const chance = [...name].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 999_983, 7);
   return { years: chance % 13, archived: chance % 3 === 0, filed: chance % 5 === 0 };

@@ -9,7 +9,7 @@ const NEWEST = [
   '中文域名实名资料补充说明',
 ];
 
-/** The page of the site on which a notice stands is its id. */
+/** The notices of the website, newest first. The id is also the file name of the notice's page. */
 export const notices = Array.from({ length: 46 }, (_, i) => ({
   id: String(2046 - i),
   title: NEWEST[i] ?? `第 ${46 - i} 期域名交易周报`,

@@ -1,8 +1,8 @@
-/** Chance that comes out the same at every start. */
+/** A random number generator that returns the same numbers at every start. */
 export class SeededRandom {
   constructor(private seed: number) {}
 
-  /** From 0 to below 1. */
+  /** Returns a number from 0 up to, but not including, 1. */
   next(): number {
     this.seed = (this.seed + 0x6d2b79f5) | 0;
     let mixed = Math.imul(this.seed ^ (this.seed >>> 15), this.seed | 1);
@@ -10,7 +10,7 @@ export class SeededRandom {
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
   }
 
-  /** A whole number; both ends are possible. */
+  /** Returns an integer from `from` to `to`, both included. */
   whole(from: number, to: number): number {
     return from + Math.floor(this.next() * (to - from + 1));
   }
@@ -19,7 +19,7 @@ export class SeededRandom {
     return items[this.whole(0, items.length - 1)]!;
   }
 
-  /** One of the keys, each as often as its weight says. */
+  /** Returns one of the keys. The probability of each key is proportional to its weight. */
   weighted<Key extends string>(weights: Readonly<Record<Key, number>>): Key {
     const entries = Object.entries(weights) as [Key, number][];
     let rest = this.next() * entries.reduce((sum, [, weight]) => sum + weight, 0);

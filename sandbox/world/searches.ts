@@ -1,4 +1,4 @@
-/** A search that a user has saved for one of the markets, with its conditions written as in an address. */
+/** A saved search of one market. Its conditions are a URL query string. */
 export interface SavedSearch {
   readonly id: number;
   readonly market: 'drops' | 'auctions' | 'listings';

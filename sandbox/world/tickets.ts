@@ -1,12 +1,12 @@
 import { DAY } from './time';
 
-/** A question to the customer service. */
+/** A support ticket. */
 export interface Ticket {
   readonly id: number;
   readonly title: string;
   readonly type: string;
   state: 'waiting' | 'answered' | 'closed';
-  /** Only who lifts the account's protection may read it. */
+  /** Whether the app shows the ticket only after the user has unlocked operation protection. */
   locked: boolean;
   urged: boolean;
   readonly opened: number;

@@ -9,12 +9,12 @@ import { factorsOf } from '../security/protection';
 interface Alipay {
   readonly id: number;
   readonly account: string;
-  /** 1 signed, 2 refused, 3 waits until its owner signs, 5 over. */
+  /** 1 signed, 2 rejected, 3 waits for the owner's signature, 5 no longer valid. */
   readonly state: 1 | 2 | 3 | 5;
   readonly at: number;
 }
 
-/** The Alipay accounts that were handed in, the newest first. */
+/** The Alipay accounts that the user has submitted, newest first. */
 const alipaysOf = lazyState((): Alipay[] => {
   const at = (days: number) => Date.now() - days * DAY;
   return [
@@ -25,10 +25,10 @@ const alipaysOf = lazyState((): Alipay[] => {
 });
 const ALIPAY_STATES = { 1: '签约成功', 2: '审核失败', 3: '审核通过，等待签约', 5: '' } as const;
 
-/** The Tessly accounts to which rewards go. */
+/** The Tessly account that receives the rewards. Empty if none is linked. */
 const tesslyOf = lazyState(() => ({ id: '' }));
 
-/** The message service knows a user by their message token, or by the session of their app. */
+/** Finds the account by its message token. Without a valid token, returns the account that is signed in, if any. */
 const holderOf = ({ messageTokens }: World, xxtoken: string | undefined, { account }: Visit) =>
   messageTokens.holder(xxtoken) ?? account;
 
@@ -45,7 +45,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     tesslyOf(holder).id = tsuid;
     return done;
   },
-  /** Says whether the cookies still sign somebody in. */
+  /** Returns whether a user is signed in, and the balances of the account. */
   'user_zh/islogin': (_, __, { account }) =>
     account
       ? { ...done, uid: account.uid, zh: account.name, qian: { ...moneyOf(account), jf: account.points } }
@@ -120,7 +120,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 };
 
-/** The account's money, in yuan. */
+/** The account's money in yuan: total, frozen and available. */
 export const moneyOf = ({ balance, frozen }: Account) => ({
   zqian: yuan(balance),
   dqian: yuan(frozen),
@@ -148,7 +148,7 @@ function profileOf(account: Account) {
   };
 }
 
-/** What was spent and what was paid in. */
+/** Returns how much the account has spent and recharged in total, in yuan. */
 export function turnover({ movements }: Account) {
   const sum = (kinds: readonly number[]) =>
     movements.reduce((total, { kind, amount }) => total + (kinds.includes(kind) ? Math.abs(amount) : 0), 0);

@@ -4,7 +4,10 @@ import { end, openOf } from '../push/push';
 import { ofAccount } from '../settlement';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** What Alipay has said of a payment. Whoever tells it must have its signature. */
+  /**
+   * Receives the result of an Alipay payment for a push. It needs Alipay's signature, but the sandbox doesn't verify
+   * this signature.
+   */
   'user_zfb/app_zhifutz': (world, { sign, alipay_trade_app_pay_response: said = '' }, { account }) => {
     const [, id] = /\?id=push(\d+)/.exec(said) ?? [];
     const push = openOf(world, account, id, 'to');
@@ -12,7 +15,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     end(world, push, 1);
     return done;
   },
-  /** Who holds the account, as certified, and its account at Hanlo. */
+  /**
+   * The certified owner of the account, and the linked Hanlo account. `data` is null if there is no certified owner.
+   */
   'user_main/get_zhsyz': (_, __, { account }) => {
     const { holder: xm, uid } = account;
     const bindhl = ofAccount(account).hanlo || '0';

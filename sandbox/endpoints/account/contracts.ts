@@ -2,7 +2,7 @@ import { done, pageOf, refused } from '../../reply';
 import { DAY, formatTime } from '../../world';
 import type { Endpoint } from '../index';
 
-/** "0" waits for the account's holder, "1" is signed, and "2" is over. */
+/** The states: "0" waits for the user's signature, "1" signed, "2" terminated. */
 const CONTRACTS = [
   { id: 31, name: '域名出售服务协议', state: '0', text: '待签署' },
   { id: 28, name: '签约店铺服务协议（企业）2026年续签版本及其全部附件', state: '1', text: '已签署' },

@@ -13,7 +13,10 @@ interface Member {
   readonly since: number;
 }
 
-/** The group that an account leads: all accounts of the sandbox, and two who have not joined. */
+/**
+ * The members of the account group that `leader` manages: the other accounts of the sandbox, and two accounts that were
+ * invited but haven't joined.
+ */
 const groupOf = lazyState((leader: Account): Member[] => {
   const since = Date.now() - 400 * DAY;
   const member = (uid: number, state: Member['state'], remark = '') => ({ uid, state, remark, since });
@@ -26,7 +29,7 @@ const groupOf = lazyState((leader: Account): Member[] => {
   return [member(leader.uid, 1), ...others.filter(({ uid }) => uid !== leader.uid)];
 });
 
-/** The kinds of things that go from one member to another; users see and send them in their own script. */
+/** The words for "points" in simplified and traditional Chinese. Apps send the word that the user sees. */
 const POINTS = ['积分', '積分'];
 
 const find = (leader: Account, uid: string | undefined) =>

@@ -14,7 +14,7 @@ interface Invitation {
 interface Agency {
   readonly invitations: Invitation[];
   markup: { fs: string; qian: string; excluded: string };
-  /** Until when the markup is paid for; 0 without it. */
+  /** When the account's price markup ends. 0 if the account never had one. */
   markupEnds: number;
 }
 
@@ -35,13 +35,13 @@ const COUPONS = {
 };
 const MEMBERSHIPS = { 1: { title: '1年', price: 199 }, 3: { title: '3年', price: 499 } };
 
-/** The markup for one year, three or ten, each with its price and what is said about it. */
+/** The packages for a price markup: id, price in yuan, duration, label and description. */
 const PACKAGES = [
   ['1', '188', '1年', '', '适合新手'],
   ['0', '1288', '10年', '推荐', '每年低至128.8元'],
 ] as const;
 
-/** In yuan. */
+/** The price of a gold account in yuan. */
 const GOLD_ACCOUNT = '1888';
 const WRONG_CODE = 'wrong';
 
@@ -50,8 +50,8 @@ function prolong(agency: Agency, [, , years]: (typeof PACKAGES)[number]): void {
 }
 
 /**
- * Lets an account give something from a table of prices to another one, once for each picture. The funds pay for it or,
- * where `points` may, as many points as it costs yuan.
+ * Creates an endpoint that gives an item of `table` to another account. Each gift needs a solved picture captcha.
+ * The giver pays from the balance. If `points` is true, the giver can also pay with points: one point per yuan.
  */
 const gives =
   (
@@ -163,7 +163,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
             dllx: PACKAGES.map(([lx, qian, years]) => [lx, qian, years]),
           },
         },
-  /** What is opened along with it, `lx`, must be what was shown as chosen, `ktdl`. */
+  /**
+   * Upgrades to a gold account. `lx` is an optional markup package. It must be equal to `ktdl`, the package that the
+   * app showed as selected.
+   */
   'user_agent/kai': (world, { qian1, lx = '', ktdl = '', xieyi, yqm }, { account }) => {
     if (xieyi !== '1') return refused('请先同意协议');
     if (yqm === WRONG_CODE) return refused('邀请码不存在');

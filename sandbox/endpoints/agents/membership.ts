@@ -2,14 +2,14 @@ import { done, refused } from '../../reply';
 import { type Account, DAY, formatTime, lazyState, yuan } from '../../world';
 import type { Endpoint } from '../index';
 
-/** For how long, the price in yuan, and what is said about it. */
+/** The memberships: number of years (99 means forever), price in yuan, label, duration and description. */
 const TERMS = [
   ['1', '199', '1年', '365天', '适合偶尔交易的用户'],
   ['3', '499', '3年', '1095天', '每年低至166元'],
   ['99', '1999', '永久', '终身有效', '一次开通，终身享受'],
 ] as const;
 
-/** When an account's membership ends; 0 for those that never had one. */
+/** When the account's membership ends. 0 if the account never had one. */
 export const membershipOf = lazyState<Account, { until: number }>(() => ({ until: 0 }));
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {

@@ -50,16 +50,16 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     }));
   },
 
-  /** How a domain of the list stands now; `kvkey` proves that it comes from there. */
+  /** Returns the current state of a domain from the list of expiring domains. `kvkey` is the `key` of its row. */
   'newcha/cha_zc': (world, { ym = '', kvkey }) => {
     const drop = dropsOf(world).get(ym);
     if (!drop || String(drop.id) !== kvkey) return refused('查询已过期，请刷新列表');
     const { zt, id } = standingOf(world, ym);
-    // Whoever was quick has the domain by now.
+    // 5 only means that the domain is in this list. The sandbox reports it as available (1) or already registered (2).
     return { ...done, zt: zt === 5 ? (drop.id % 2) + 1 : zt, id };
   },
 
-  /** Whether one domain can be ordered, and through which channel best. */
+  /** Returns whether a domain can be backordered, and the recommended channel if there is one. */
   'qiang/cha_ydzt': (world, { ym = '' }) => {
     const name = toAscii(ym.toLowerCase());
     if (!name.includes('.')) return refused('域名格式不正确');
@@ -104,7 +104,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '已恢复默认' };
   },
 
-  /** Takes the deposit for each at once; an order that was placed stays. */
+  /** Places one backorder per domain and freezes its deposit. If one of them is refused, the others stay. */
   'qiang/add': (world, form, { account }) => {
     const names = (form.ymlb ?? '').split(',');
     const channel = CHANNELS.find(({ id }) => id === form.ydfs);
@@ -115,7 +115,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return outcomes(names.map((ym) => ({ ...order(world, account, ym, channel, form), ym })));
   },
 
-  /** The kinds of orders. */
+  /** The filter options for the state of backorders. */
   'user_yd/v_yd': () => ({
     ...done,
     data: { isdl: 1, zt: [{ 预订中: '0', 我得标的: '1', 竞价中: '2', 未得标: '3' }] },
@@ -175,12 +175,12 @@ const CHANNELS = [
   channel(12, 2, 79, 30, 26, '.com .net .cn .com.cn', '成功率较高'),
   channel(15, 3, 158, 50, 48, '全部后缀', '成功率最高'),
 ];
-/** The channel that an account has made its own; 0 when it has none. */
+/** The channel that the account has set as its default. 0 means none. */
 const usualOf = lazyState(() => ({ channel: 0 }));
 
 // --- Drops ---
 
-/** By their names, of which each stands there once. */
+/** The expiring domains by name. If a name occurs twice, the last one counts. */
 const dropsOf = ({ drops }: World): ReadonlyMap<string, Drop> =>
   new Map([...drops.values()].map((drop) => [drop.domain, drop]));
 const isComing = ({ at }: Drop): boolean => at > Date.now();
@@ -196,7 +196,7 @@ const CONDITIONS: Conditions<Drop> = {
   ...nameConditions(({ domain }) => domain),
   ...numberRange('jg', valueOf),
   ...dateRange('zcsj', registeredAt),
-  /** Those that are still to be deleted, those that are gone, or those of some days. */
+  /** "wei": not deleted yet, "yi": already deleted. Other values are days, separated by commas. */
   scsj: (drop, value) => {
     if (value === 'wei' || value === 'yi') return isComing(drop) === (value === 'wei');
     return value.split(',').includes(formatDay(drop.at));
@@ -214,7 +214,7 @@ const CODES: Readonly<Record<Backorder['state'], readonly number[]>> = {
 };
 const stateOf = ({ id, state }: Backorder): number => CODES[state][id % CODES[state].length]!;
 
-/** What the user has agreed to for an order, in yuan. */
+/** The deposit and the budget of a backorder, in yuan. A budget of 0 means none. */
 const termsOf = lazyState(({ id, price }: Backorder) => ({
   deposit: Number(CHANNELS.find(({ qian }) => Number(qian) === price)!.qian1),
   budget: id % 3 === 0 ? '300.00' : '0',

@@ -9,7 +9,7 @@ interface Reminder {
   remark: string;
 }
 
-/** What reminders can be left out, and what this account leaves out. */
+/** The ways of sending reminders that an account can switch off: e-mail, text message and site message. */
 const KINDS = { 1: '不提醒邮件', 2: '不提醒短信', 3: '不提醒站内信' } as const;
 const ignoredBy = lazyState((): string[] => ['2']);
 

@@ -3,7 +3,7 @@ import { type Account, formatDay, type World } from '../../world';
 import { isRunning, takesPart } from '../auctions';
 import type { Endpoint, OpenEndpoint } from '../index';
 
-/** How much an account has on each market: orders, auctions, offers at fixed prices. */
+/** What an account has on each market, by code: 1 backorders, 2 auctions, 3 listings at fixed prices. */
 const COUNTS: Readonly<Record<string, (world: World, account: Account) => object>> = {
   1: ({ backorders }, { uid }) => {
     const mine = [...backorders.values()].filter((order) => order.uid === uid);
@@ -22,7 +22,7 @@ const COUNTS: Readonly<Record<string, (world: World, account: Account) => object
   },
 };
 
-/** What people look at most today: the drops that come next, and the auctions with most bids. */
+/** The most popular domains: the next ones to be deleted, and the auctions with the most bids. */
 const hottest = ({ drops, auctions }: World) => ({
   yd: [...drops.values()]
     .filter(({ at }) => at > Date.now())
@@ -54,7 +54,10 @@ const ORDERS = { '': '默认排序', '1': '价格从低到高', '2': '价格从�
 
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'app/hot_ydjj': (world) => ({ ...done, data: hottest(world) }),
-  /** What `type` offers: quick searches, each with its conditions as in an address, or orders. */
+  /**
+   * Returns quick searches if `type` starts with "kscx", each with its conditions as a query string. Otherwise returns
+   * sort orders.
+   */
   'app/get_formjson': (_, { type = '' }) => ({
     ...done,
     data: type.startsWith('kscx')
@@ -64,7 +67,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** A notice about bargains, which apps show once. */
+  /** A notice about special offers, which apps show once. It is empty, so that apps show nothing. */
   'user_main/tanxiaoxi': () => ({ ...done, data: { id: '', bt: '', nr: '', sj: '' } }),
   'user_main/ym_count': (world, { fs = '' }, { account }) => ({ ...done, data: COUNTS[fs]!(world, account) }),
 };

@@ -1,7 +1,7 @@
 import { done, refused } from '../../reply';
 import type { OpenEndpoint } from '../index';
 
-/** What the registrar says of a page, by its name: a title and a text with tags. */
+/** The explanations on the app's pages: title and HTML text, by the name that the app requests. */
 const TEXTS: Readonly<Record<string, readonly [title: string, text: string]>> = {
   lxjjsm: ['', '格式1：域名<br>例如：abc.com<br>格式2：域名|最高预算<br>例如：abc.com|888'],
   plfqxf: [
@@ -48,7 +48,7 @@ const TEXTS: Readonly<Record<string, readonly [title: string, text: string]>> = 
   ],
 };
 
-/** Other data that pages ask for under the same path, as they do for what is saved on offers: Sorvi's ways to pay. */
+/** The payment channels of the Sorvi app. They aren't page texts, but the app requests them from the same path. */
 const CHANNELS = {
   alipayChannels: [
     { payChannelId: '17', payChannelName: '支付宝（大陆）' },
@@ -60,7 +60,7 @@ const CHANNELS = {
   ],
 };
 
-/** The newest first. */
+/** Newest first. */
 const VERSIONS = [
   { version: '1.0.0', date: '2026-12-20', content: '1. 新增域名经纪\n2. 修复已知问题' },
   { version: '0.9.3', date: '2026-11-02', content: '1. 竞价大厅更流畅\n2. 优化批量续费' },

@@ -4,18 +4,24 @@ import type { Endpoint, OptionTable } from '../index';
 import { change, made, recordsOf } from './records';
 
 export const tables: Readonly<Record<string, OptionTable>> = {
-  /** Every request has a `time`; this value asks for the server's own. */
+  /** With `time` 1, the server's time. All requests have a field `time`, but normally it is the time of the app. */
   time: (_, { time }) => (time === '1' ? { time: String(Math.floor(Date.now() / 1000)) } : {}),
 };
 
-/** The jobs that have emptied a domain: each does so once, before its first record. */
+/**
+ * The batch jobs that have already changed this domain, by their start time. A job deletes the old records only before
+ * it adds its first one.
+ */
 const emptiedBy = lazyState(() => new Set<string>());
 
 const isHere = ({ dns }: Domain): boolean => dns.join() === DNS.join();
 const ELSEWHERE = refused('域名DNS不是本站解析DNS，无法操作');
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Each line is "domain|host|type|value|line", and "|priority" for MX. The answers name the domain alone. */
+  /**
+   * Adds DNS records. Each line is "domain|host|type|value|line", followed by "|priority" for an MX record. The replies
+   * only contain the domain instead of the whole line.
+   */
   'user_ym/jiexi_pl': (world, form, { account }) => {
     const { qksj = '', qt, fs } = form;
     if (!/^\d{10}$/.test(qksj)) return refused('提交时间不正确');

@@ -9,7 +9,7 @@ export interface DnsRecord {
   readonly type: string;
   readonly value: string;
   readonly line: string;
-  /** Of an MX record; 0 for all others. */
+  /** 0 for all types except MX. */
   readonly priority: number;
   readonly paused: boolean;
 }
@@ -49,7 +49,7 @@ interface Change {
   readonly action: string;
   readonly about: string;
 }
-/** What was done to a domain's records, and to its name servers; the newest first. */
+/** The changes of a domain's DNS records, newest first. */
 export const recordChangesOf = lazyState((domain: Domain): Change[] => [
   { at: domain.received, action: '添加', about: '主机记录：www，记录值：<b>203.0.113.10</b>' },
 ]);
@@ -57,7 +57,7 @@ export const serverChangesOf = lazyState((domain: Domain): Change[] => [
   { at: domain.received, action: '修改', about: `DNS修改为：${domain.dns.join(',')}` },
 ]);
 
-/** Changes the records of a domain, and remembers that. */
+/** Replaces the DNS records of a domain and adds the change to its history. */
 export function change(domain: Domain, action: string, about: string, records: DnsRecord[]): void {
   const own = recordsOf(domain);
   own.splice(0, own.length, ...records);
@@ -66,7 +66,10 @@ export function change(domain: Domain, action: string, about: string, records: D
 
 export type Wanted = Pick<DnsRecord, 'host' | 'type' | 'value' | 'line'> & { readonly mx?: string };
 
-/** New records, one for each host of "www,@"; or what is wrong with them. */
+/**
+ * Creates one record per host: `host` can contain several, separated by commas. Returns an error message if a value is
+ * invalid.
+ */
 export function made(world: World, { host, type, value, line, mx }: Wanted, others: DnsRecord[]) {
   const isMx = type === 'MX';
   if (!TYPES.includes(type)) return `没有记录类型${type}`;
@@ -92,12 +95,12 @@ export function made(world: World, { host, type, value, line, mx }: Wanted, othe
   }));
 }
 
-/** How the server writes values for its web pages. */
+/** The server sends record values HTML-escaped. */
 const written = (value: string): string => value.replace(/[&<>"']/g, (one) => `&#${one.charCodeAt(0)};`);
 
 const oldOf = ({ host, type, value, line }: DnsRecord): string => [host, type, value, line].join('|');
 
-/** For endpoints about one domain of the account. */
+/** Creates an endpoint for one domain of the user. Domains of other accounts are refused. */
 const forOwn =
   (answer: (world: World, form: Parameters<Endpoint>[1], domain: Domain) => Reply): Endpoint =>
   (world, form, { account }) => {
@@ -123,7 +126,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...page, dns: domain.dns.join(',') };
   }),
 
-  /** The lines to choose from; those for many domains at once come without one. */
+  /**
+   * Returns the lines that a DNS record can apply to. A line is the network of the visitors, such as China Telecom.
+   * Before a batch change, the app sends `jxhao` 7 instead of a domain.
+   */
   'user_ym/dns_info': (world, { ym = '', jxhao }, { account }) => {
     if (ym ? !world.ownDomain(account, ym) : jxhao !== '7') return refused('域名不在您的账号下');
     return { ...done, xl: LINES, data: { ym, jx: 7 } };
@@ -137,7 +143,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '添加成功' };
   }),
 
-  /** Takes the record as it was, so that nobody changes another one. */
+  /**
+   * Changes a record. `old` is the record as the app knows it: if the record has changed since, the request is refused.
+   */
   'user_ym/jiexi_edit': forOwn((world, { jxid, old, zjt = '', lx = '', ip = '', xl = '', mx }, domain) => {
     const own = recordsOf(domain);
     const place = own.findIndex(({ id }) => id === jxid);

@@ -22,18 +22,21 @@ const setsOf = lazyState((): ServerSet[] =>
   })),
 );
 
-/** The registrar's own set, and those of the account, by their names. */
+/** The sets of name servers by name: the registrar's own set, and those of the account. */
 const namedSetsOf = (account: Account): Readonly<Record<string, readonly string[]>> => ({
   默认DNS: DNS,
   ...Object.fromEntries(setsOf(account).map(({ id, remark, servers }) => [remark || `DNS${id}`, servers])),
 });
 
-/** The name of the set that a domain has; nothing for other servers. */
+/** Returns the name of the set that a domain uses. Undefined if its name servers are no such set. */
 export const setOf = (account: Account, { dns }: Domain): string | undefined =>
   Object.entries(namedSetsOf(account)).find(([, servers]) => servers.join() === dns.join())?.[0];
 
 export const tables: Readonly<Record<string, OptionTable>> = {
-  /** 1 wants the sets of name servers, 2 for which domains something is done to many records. */
+  /**
+   * The sets of name servers. With `dns` 2, the choice that batch changes of DNS records offer: all domains, or only
+   * those with the registrar's name servers.
+   */
   dns: (account, { dns }) => ({
     dns:
       dns === '2'
@@ -76,7 +79,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '删除成功' };
   },
 
-  /** Gives one domain other name servers, or many. */
+  /** Changes the name servers of the domain `ym`, or of several domains: `ym[0]`, `ym[1]` and so on. */
   'user_ym/dns_gai': (world, form, { account }) => {
     const servers = (form.dns ?? '').split(',').map((server) => server.trim());
     const wrong = whatIsWrong(servers);

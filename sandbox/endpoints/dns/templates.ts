@@ -48,7 +48,7 @@ const templatesOf = lazyState((): Template[] =>
 
 const MOST = 10;
 
-/** The rows that a form has as `jl[0][zjt]`, `jl[0][lx]`, …. */
+/** Returns the rows of the fields `jl[0][zjt]`, `jl[0][lx]` and so on. */
 function rowsOf(form: Form): Form[] {
   const rows: Record<string, string>[] = [];
   for (const [key, value] of Object.entries(form)) {
@@ -73,7 +73,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, data: { id, name: template.name, jl: template.records } };
   },
 
-  /** `mc` names a new one, `name` one that is there. */
+  /** Saves a template. With `id`, changes it and names it `name`. Without `id`, creates one with the name `mc`. */
   'user_ym/jxmb_save': (world, form, { account }) => {
     const templates = templatesOf(account);
     const records = rowsOf(form).map((row) => ({ ...row, id: row.id ?? String(world.newId()) }));

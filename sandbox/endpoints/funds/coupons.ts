@@ -4,7 +4,7 @@ import { type Coupon, DAY, formatTime } from '../../world';
 import type { Endpoint } from '../index';
 
 const codeOf = ({ id, from }: Coupon): string => `SB${id}${String(from).slice(3, 9)}`;
-/** Those for birthdays belong to one person. */
+/** Whether a coupon can be given to another account. Birthday coupons can't. */
 const canGo = ({ name }: Coupon): boolean => !name.includes('生日');
 
 const STATES = { 0: '未使用', 1: '使用中', 2: '已过期', 3: '已使用' } as const;
@@ -16,13 +16,13 @@ function stateOf({ until, used, id }: Coupon): keyof typeof STATES {
 const isValid = (coupon: Coupon): boolean => stateOf(coupon) < 2;
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** `yhqfs` 2 has those that can't be used any more. */
+  /** With `yhqfs` 2, only coupons that are used or expired. Otherwise only valid ones. */
   'user_main/yhq_list': (_, { yhqfs = '', ...form }, { account }) => {
     const ofTab = account.coupons.filter((coupon) => isValid(coupon) === (yhqfs !== '2'));
     const found = filterRows<Coupon>(ofTab, form, {
       sou: (coupon, words) => matchesWords(codeOf(coupon).toLowerCase(), words),
       lx: oneOf(({ name }) => name),
-      // 0 stands for all that can be used.
+      // 0 means all coupons of the tab.
       zt: (coupon, state) => state === '0' || String(stateOf(coupon)) === state,
     });
     return pageOf(found, form, (coupon) => ({

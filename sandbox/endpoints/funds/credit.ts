@@ -5,7 +5,7 @@ import type { Endpoint } from '../index';
 const HOUR = 3_600_000;
 const FREE_HOURS = 24;
 
-/** Money lent on an account's credit, in yuan. */
+/** Money that the account has borrowed from the registrar, in yuan. */
 interface Loan {
   readonly id: number;
   readonly at: number;
@@ -15,7 +15,7 @@ interface Loan {
   byItself: boolean;
 }
 
-/** The newest first. */
+/** The loans of an account, newest first. */
 const loansOf = lazyState((): Loan[] => {
   const loan = (id: number, hours: number, amount: number, returned?: number) => {
     const at = Date.now() - hours * HOUR;
@@ -58,7 +58,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '申请成功，请在24小时内归还' };
   },
 
-  /** `zt` 1 has those that were given back. */
+  /** With `zt` 1, only loans that were repaid. */
   'user_main/xy_list': (_, { zt, ...form }, { account }) =>
     pageOf(
       loansOf(account).filter((loan) => zt !== '1' || !isOpen(loan)),
@@ -92,7 +92,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '归还成功' };
   },
 
-  /** Turns it over, whatever the app shows. */
+  /**
+   * Switches automatic repayment on if it is off, and off if it is on. The request doesn't say which of the two the app
+   * wants.
+   */
   'user_main/p_zdhk': (_, { id }, { account }) => {
     const loan = open(account, id);
     if (!loan) return refused('该申请已归还');

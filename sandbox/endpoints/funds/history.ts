@@ -14,7 +14,7 @@ import {
 import { moneyOf, turnover } from '../account/account';
 import type { Endpoint } from '../index';
 
-/** The movements by what they are about. */
+/** The kinds of movements, in groups. */
 const GROUPS: Readonly<Record<string, readonly number[]>> = {
   账户资金: [1, 7],
   域名费用: [2, 3, 8],
@@ -23,7 +23,7 @@ const GROUPS: Readonly<Record<string, readonly number[]>> = {
 const groupOf = (kind: number): string =>
   Object.keys(GROUPS).find((group) => GROUPS[group]!.includes(kind)) ?? '其他';
 
-/** From one day to another, "2026-03-01_2026-03-05". */
+/** A condition with a range of days, such as "2026-03-01_2026-03-05". */
 export const between =
   <Row>(of: (row: Row) => number): Conditions<Row>[string] =>
   (row, value) => {
@@ -32,12 +32,12 @@ export const between =
     return from <= own && own <= to;
   };
 
-/** One that is over: its money is free again. */
+/** One frozen amount that was released again, as an example for the list. */
 const releasedOf = lazyState(({ freezes: [last] }: Account): Freeze[] =>
   last ? [{ ...last, id: 9000 + last.id, at: last.at - 9 * DAY }] : [],
 );
 
-/** What was paid together has the id of its order: registrations and renewals of several domains. */
+/** Movements of one order have the same id. The sandbox groups registrations and renewals in pairs. */
 const orderOf = ({ id, kind }: Movement): number => (kind === 2 || kind === 3 ? id - (id % 2) : id);
 
 function rowOf({ uid }: Account, movement: Movement) {
@@ -88,7 +88,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     }));
   },
 
-  /** What the two lists can be narrowed to: `fs` 1 is the first, 2 the second. */
+  /** The filter options: with `fs` 2 for the list of frozen money, otherwise for the list of movements. */
   'user_main/v_zj': (_, { fs }, { account }) => {
     const kinds = Object.entries(MOVEMENTS).map(([kind, label]) => ({ [label]: kind }));
     const lx = fs === '2' ? [...new Set(account.freezes.map(({ kind }) => kind))] : kinds;

@@ -14,7 +14,7 @@ interface Change {
 
 const KINDS = { 消费赠送: 40, 每日签到: 5, 积分兑换: -300, 推荐位出价: -120, 账户划转: 100 } as const;
 
-/** What led to today's points, the newest first. */
+/** The changes that led to the current points, newest first. */
 const changesOf = lazyState(({ points }: Account): Change[] => {
   const kinds = Object.entries(KINDS);
   let left = points;
@@ -37,7 +37,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/jf_fs': () => ({ ...done, data: Object.keys(KINDS) }),
 
   'user_main/jf_list': (_, { fs = '', ...form }, { account }) => {
-    // `fs` says elsewhere how something is asked.
+    // Passes `fs` on as `kind`, because `filterRows` ignores fields with the name `fs`.
     const found = filterRows(changesOf(account), { ...form, kind: fs }, { kind: oneOf(({ kind }) => kind) });
     return pageOf(found, form, ({ id, at, kind, points, left, about }) => ({
       id,

@@ -2,7 +2,7 @@ import { done, refused } from '../../reply';
 import { type Account, lazyState, type World } from '../../world';
 import type { Endpoint, OpenEndpoint } from '../index';
 
-/** A recharge of so many yuan that was begun. */
+/** A recharge of `amount` yuan. */
 export interface Order {
   readonly id: string;
   readonly uid: number;
@@ -12,7 +12,7 @@ export interface Order {
 
 export const ordersOf = lazyState<World, Map<string, Order>>(() => new Map());
 
-/** The way that an order was paid tells the registrar, and the account has its money. */
+/** Marks an order as paid and adds its amount to the account. Returns false if the order is unknown or already paid. */
 export function payOrder(world: World, id: string): boolean {
   const order = ordersOf(world).get(id);
   const account = order && world.accounts.get(order.uid);
@@ -31,7 +31,7 @@ function begin(world: World, money = '', uid = '', email = ''): Order | undefine
   return order;
 }
 
-/** Where somebody pays an order: a page that the sandbox has itself. */
+/** The address of the page that pays an order. */
 const placeOf = ({ site }: World, { id }: Order) => `${site.url}pay_here.html?id=${id}`;
 
 const WAYS = ['zfb', 'wx', 'huabei', 'antom', 'wechat', 'paypal', 'mct', 'yhhk'];
@@ -56,7 +56,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     ordersOf(world).get(id)?.paid ? { ...done, msg: '支付成功' } : refused('等待支付', 0),
 };
 
-/** The recharge server knows nobody by a cookie: what it gets is proven by a digest. */
+/** Starts a recharge on the payment server. This server has no sessions, so a digest proves the request. */
 const opened: OpenEndpoint = (world, { money, user_id, email, key }) => {
   if (key !== world.orderProof(`${money}${user_id}`)) return refused('签名错误');
   const order = begin(world, money, user_id, email);

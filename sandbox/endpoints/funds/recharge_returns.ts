@@ -4,19 +4,19 @@ import { type Account, DAY, formatTime, lazyState, yuan } from '../../world';
 import type { Endpoint } from '../index';
 import { between } from './history';
 
-/** A recharge that can go back to where it came from, or has to be proven first. */
+/** A recharge that the user can have refunded, or that the payer first has to verify. */
 interface Recharge {
   readonly id: number;
   readonly at: number;
   readonly amount: number;
-  /** The way of payment, and the account that is to be followed there. */
+  /** The payment method, and the official account that the payer has to follow there. */
   readonly way: string;
   readonly follow: string;
-  /** Whether it goes back: a key of `RETURNS`. */
+  /** The state of the refund: a key of `RETURNS`. */
   back: number;
-  /** Whether it was proven: a key of `PROOFS`. */
+  /** The state of the verification: a key of `PROOFS`. */
   proof: number;
-  /** Of the QR code that was shown last, and how often the app has asked about it. */
+  /** The token of the newest QR code, and how often the app has asked for its result. */
   token: string;
   asked: number;
 }
@@ -127,7 +127,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, lianjie: '1', data: { img_url: text, url: text, token: recharge.token, yztext: '' } };
   },
 
-  /** Somebody scans the code, answers, and has their money: a step with every other question. */
+  /**
+   * Returns the state of the verification. Each request moves it forward: two replies without a scan, then two with 9
+   * (scanned), one with 10 (face check), and at last 1 (verified).
+   */
   'user_main/czyz_ewm_sao': (_, { token }, { account }) => {
     const recharge = rechargesOf(account).find((each) => each.token && each.token === token);
     if (!recharge) return refused('二维码已失效');

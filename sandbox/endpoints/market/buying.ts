@@ -4,14 +4,14 @@ import type { Endpoint } from '../index';
 import { lastOffer } from '../offers';
 import { shownName } from './listings';
 
-/** No list of theirs may be longer. */
+/** How many domains a request can contain. */
 const MOST = 50;
 
 const onSale = (world: World): Listing[] =>
   [...world.listings.values()].filter(({ state }) => state === 'on sale');
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** What is on sale of these, by id or by domain. */
+  /** Returns the listings on sale with these ids or domains. */
   'ykj/get_buyinfo': (world, form) => {
     const [ids, names] = [itemsOf(form, 'id'), itemsOf(form, 'ym').map(toAscii)];
     if (ids.length + names.length > MOST) return refused(`一次最多查询${MOST}个域名`);
@@ -21,7 +21,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, data: found.map((listing) => infoOf(world, listing)) };
   },
 
-  /** The same for offers: each line may have one behind its domain, and a remark. */
+  /**
+   * Returns the listings for a batch of offers. Each line is a domain, optionally followed by "|offer" and "|remark".
+   */
   'ykj/pl_kj': (world, { gjz_cha = '' }, { account }) => {
     const lines = gjz_cha.split('\n').map((line) => line.split('|'));
     if (lines.length > MOST) return refused(`一次最多查询${MOST}个域名`);

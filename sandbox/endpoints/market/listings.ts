@@ -23,12 +23,14 @@ import type { Endpoint, OpenEndpoint } from '../index';
 import { lastOffer, offersTaken } from '../offers';
 import { earn } from '../settlement';
 
-/** The new prices to which a buyer was asked to agree, by listing. */
+/** The changed prices that the user was asked to confirm, by listing id. */
 const newPricesOf = lazyState(() => new Map<number, number>());
 
-/** The market of fixed prices. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Nobody pays another price than the one that they have seen. */
+  /**
+   * Buys a listing. If its price isn't the price `jg` that the user saw, the user first has to confirm the new price
+   * with `tongyi` 1.
+   */
   'ykj/buy': (world, { id, jg, tongyi }, { account }) => {
     const listing = world.listings.get(Number(id));
     if (listing?.state !== 'on sale') return { ...refused('该域名已下架或已售出'), id };
@@ -55,7 +57,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 };
 
-/** What the safety checks say. */
+/** The results of the safety checks, by check. */
 const FOUND: Readonly<Record<string, string>> = {
   qqjc: '<font color="green">正常</font>',
   weixin: '<font color="green">未拦截</font>',
@@ -72,7 +74,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'ykj/cha': (_, { do: check = '' }) =>
     FOUND[check] ? { ...done, msg: FOUND[check] } : refused('没有这项检测'),
 
-  /** With `zt` 1 those that were sold. */
+  /** The listings on sale. With `zt` 1, the sold ones. */
   'ykj/get_list_app': (world, form, { account }) => {
     const wanted = form.zt === '1' ? 'sold' : 'on sale';
     const all = [...world.listings.values()].filter(({ state }) => state === wanted);
@@ -90,7 +92,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   },
 };
 
-/** In which a shop can show its domains: these codes have one direction only. */
+/** The sort orders for a single shop. Each code has a fixed direction. */
 const SHOP_ORDERS: Readonly<Record<string, (world: World, listing: Listing) => number>> = {
   0: (_, { id }) => id,
   1: (_, { domain }) => domain.indexOf('.'),
@@ -101,7 +103,7 @@ const SHOP_ORDERS: Readonly<Record<string, (world: World, listing: Listing) => n
   29: (_, { domain }) => -historyOf(domain).years,
   37: ({ domains }, { domain }) => domains.get(domain)!.expires,
   999: () => Math.random() - 0.5,
-  // What search engines and others think of a domain.
+  // Ratings by search engines and other services. The sandbox makes them up.
   ...Object.fromEntries(
     [9, 11, 13, 19, 21, 23, 25, 27, 33, 39].map((code) => [
       code,
@@ -121,12 +123,12 @@ function follow(world: World, id: string | undefined, { uid }: Account, follows:
 export const shownName = ({ domain, hidden }: Listing): string =>
   hidden ? `${domain[0]}***.${suffixOf(domain)}` : domain;
 
-/** A shop goes by its seller's id, or by the address that it has in every listing. */
+/** Returns the seller's `uid`. `shop` is this `uid`, or the address of the shop that each listing contains. */
 const shopIn = (shop: string): number => Number(decodeURIComponent(shop).split('/').at(-1));
 
 const isGuaranteed = ({ id }: Listing) => id % 10 === 0;
 
-/** What the market can be filtered by. */
+/** The conditions that this market can be filtered by. */
 function conditionsOf(world: World, viewer?: Account): Conditions<Listing> {
   const of = ({ domain }: Listing) => world.domains.get(domain)!;
   const now = Date.now();
@@ -144,7 +146,10 @@ function conditionsOf(world: World, viewer?: Account): Conditions<Listing> {
     pxsj: byCode({ 1: listedFor(1), 3: listedFor(3), 7: listedFor(7) }),
     gzsx: byCode({ 1: (listing) => !!viewer && listing.followers.has(viewer.uid) }),
     zt: () => true,
-    /** Since the sale: today, yesterday, the day before, a month, a year. */
+    /**
+     * When the listing was sold: 1 today, 2 yesterday, 3 the day before yesterday, 7 in the last 30 days, 9 in the last
+     * year.
+     */
     cjsj: byCode({
       1: soldFor(0, 0),
       2: soldFor(1, 1),
@@ -152,7 +157,7 @@ function conditionsOf(world: World, viewer?: Account): Conditions<Listing> {
       7: soldFor(0, 30),
       9: soldFor(0, 365),
     }),
-    /** Only one seller's, or only those of the account's group. */
+    /** `tao` is a single shop. `zuuid` is "all" for all sellers in the account's group, or a list of their `uid`s. */
     tao: (listing, shop) => shopIn(shop) === listing.seller,
     zuuid: ({ seller }, uids) =>
       uids === 'all' ? world.accounts.has(seller) : uids.split(',').includes(String(seller)),
@@ -161,7 +166,7 @@ function conditionsOf(world: World, viewer?: Account): Conditions<Listing> {
 
 const STATES = { 'on sale': ['0', '出售中'], sold: ['1', '已出售'], 'taken off': ['2', '已下架'] } as const;
 
-/** Of an offer, 10 % is kept as a deposit. */
+/** `ykjkj_dongbl` is the deposit for an offer, as a share of its amount. */
 function detailsOf(world: World, listing: Listing, viewer?: Account) {
   const { domain, price, state, sold } = listing;
   const { registered, registrar, received } = world.domains.get(domain)!;
@@ -201,7 +206,7 @@ function rowOf(world: World, listing: Listing, viewer?: Account) {
     dpurl: `${world.site.url}shop/${seller}`,
     dqsj: formatDay(expires),
     mj_sj: formatTime(since),
-    // Every tenth price is guaranteed.
+    // "2" means a guaranteed price. In the sandbox, every tenth listing has one.
     dx_fs: isGuaranteed(listing) ? '2' : '0',
     jj_icon2: id % 7 === 0 ? ['bd_rz', 'ymly'] : [],
     gz: viewer && followers.has(viewer.uid) ? 1 : 0,

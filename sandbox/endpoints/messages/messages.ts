@@ -1,10 +1,10 @@
 import { done, refused, type Reply } from '../../reply';
 import { type Account, formatTime, type HallMessage, type Message, type World } from '../../world';
 
-/** One connection of an app, after its handshake. */
+/** The WebSocket connection of an app, after the handshake. */
 export interface Line {
   readonly device: string;
-  /** Who has signed in on it. */
+  /** The signed-in account. Undefined until a user signs in on this connection. */
   account?: Account;
 }
 
@@ -12,14 +12,14 @@ export type Fields = Readonly<Record<string, unknown>>;
 type Operation = (world: World, fields: Fields, line: Line) => Reply;
 type SignedIn = (world: World, fields: Fields, account: Account) => Reply;
 
-/** One row an operation `czlx` of the web-socket. These are for whoever has connected. */
+/** The operations that work without signing in, by the message field `czlx`. */
 export const openOperations: Readonly<Record<string, Operation>> = {
   ping: () => done,
 
-  /** Signs the device in while nobody has signed in. */
+  /** Connects a device on which no user is signed in. */
   sblogin: () => done,
 
-  /** Signs in with the token of the sign-in by HTTP, and gives a message token for the next time. */
+  /** Signs in with the token from the sign-in by HTTP. Returns a message token for later connections. */
   login: (world, { kvapptoken }, line) => {
     line.account = [...world.accounts.values()].find((each) => world.appToken(each) === kvapptoken);
     return line.account ? { ...done, data: world.messageTokens.issue(line.account) } : refused('请重新登录');
@@ -37,7 +37,7 @@ export const openOperations: Readonly<Record<string, Operation>> = {
   },
 };
 
-/** These want an account that has signed in on the line. */
+/** The operations that need a signed-in account, by the message field `czlx`. */
 export const operations: Readonly<Record<string, SignedIn>> = {
   get_wdxxzs: (_, __, { conversations }) => ({
     ...done,
@@ -58,7 +58,7 @@ export const operations: Readonly<Record<string, SignedIn>> = {
     })),
   }),
 
-  /** Ten messages a page; page 1 has the newest. */
+  /** Returns ten messages per page. Page 1 has the newest. */
   get_xxlist: (_, { hhid, page }, { conversations }) => {
     const found = conversations.find(({ id }) => id === Number(hhid));
     if (!found) return refused('会话不存在');
@@ -71,7 +71,7 @@ export const operations: Readonly<Record<string, SignedIn>> = {
     };
   },
 
-  /** `lx` 1 marks a conversation as read, 5 empties it. */
+  /** `lx` 1 marks a conversation as read. `lx` 5 also deletes its messages. */
   edit_hh: (_, { id, lx }, { conversations }) => {
     const found = conversations.find((each) => each.id === Number(id));
     if (!found) return refused('会话不存在');
@@ -114,7 +114,7 @@ export const operations: Readonly<Record<string, SignedIn>> = {
     return done;
   },
 
-  // The auction hall.
+  // --- The auction hall ---
   get_kjhf_list: ({ hall }) => ({ ...done, data: hall.map(hallMessageOf) }),
   get_kjhf: () => ({ ...done, data: ['大家好', '恭喜得标', '继续加油', '下次再战'] }),
   get_zxrs: ({ hall }) => ({ ...done, data: { zxrs: new Set(hall.map(({ uid }) => uid)).size, tx: [] } }),
@@ -126,7 +126,7 @@ export const operations: Readonly<Record<string, SignedIn>> = {
   },
 };
 
-/** Everybody in the hall hears it. */
+/** Adds a message to the auction hall and sends it to all connected apps. */
 export function tellHall(world: World, message: HallMessage): object {
   const data = hallMessageOf(message);
   world.hall.push(message);

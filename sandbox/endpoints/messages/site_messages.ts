@@ -34,7 +34,7 @@ const messagesOf = lazyState((): SiteMessage[] =>
   }),
 );
 
-/** Names the next two domains of the account that expire. */
+/** Inserts the user's next two domains that expire. */
 function filled(text: string, world: World, account: Account): string {
   const [first, second] = world
     .domainsOf(account)

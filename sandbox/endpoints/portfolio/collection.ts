@@ -3,9 +3,9 @@ import { formatTime, toAscii } from '../../world';
 import { collectedOf } from '../backorders/backorders';
 import type { Endpoint } from '../index';
 
-/** The drops that an account has put by. */
+/** The expiring domains that the user has saved. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Those that are gone are no longer in it. */
+  /** Lists the saved domains, without those that have already been deleted. */
   'user_main/mysc_list': (world, form, { account }) => {
     const drops = new Map([...world.drops.values()].map((drop) => [drop.domain, drop]));
     const found = [...drops.values()].filter(
@@ -19,7 +19,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     }));
   },
 
-  /** Takes these domains out of it, or all when none is named. */
+  /** Removes domains from the saved ones. Without `ym`, removes all. */
   'user_main/mysc_qing': (_, form, { account }) => {
     const names = itemsOf(form, 'ym');
     if (names.length === 0) account.collected.clear();

@@ -43,15 +43,18 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
 type Offered = ReturnType<World['offered']>;
 
-/** New domains can be given back for five days. */
+/** How long after its registration a domain can be returned. */
 export const NEW = 5 * DAY;
 
-/** Whether a domain has a management panel, and the password of that. */
+/** Whether the management panel of a domain is switched on, and its password. */
 export const panelOf = lazyState(() => ({ on: true, password: '' }));
 
 export const priceOf = ({ name }: Domain) => SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!;
 
-/** What the account's domains can be filtered by. Some states are none of `STATES`: the app has a tab for each of them. */
+/**
+ * The conditions for the account's domains. `ymzt` also accepts three codes that aren't in `STATES`, because the app
+ * has a tab for each of them.
+ */
 function conditionsOf({ onSale }: Offered): Conditions<Domain> {
   const now = Date.now();
   const states = Object.keys(STATES).map((code) => [code, ({ state }: Domain) => state === Number(code)]);
@@ -68,7 +71,7 @@ function conditionsOf({ onSale }: Offered): Conditions<Domain> {
       9994: ({ expires }) => expires < now,
       9998: ({ name }) => onSale.has(name),
     }),
-    /** Their renewal is given up. */
+    /** 2: the owner has given up the renewal. */
     zdxf: byCode<Domain>({ 2: ({ abandoned }) => abandoned }),
     oksc: byCode<Domain>({ 1: ({ registered }) => now - registered <= NEW }),
   };
@@ -81,7 +84,7 @@ function sorted(found: Domain[], { field, order }: Form): Domain[] {
   return order === 'desc' ? found.reverse() : found;
 }
 
-/** What a row of the list and the page of a domain have in common. */
+/** The fields that the domain list and the page of a domain have in common. */
 export function commonOf(domain: Domain, { onSale }: Offered) {
   return {
     id: domain.id,
@@ -115,10 +118,10 @@ function rowOf(domain: Domain, { groups }: Account, offered: Offered): object {
     dns: domain.dns.join(','),
     xfjg: renewal,
     shjg: redemption,
-    // What its registration costs, and what of that is still to be paid.
+    // The price of the registration, and how much of it isn't paid yet.
     qian: renewal,
     sqian: domain.state === 100 ? renewal : 0,
-    xf_tian: -30, // so many days after the expiry only a redemption helps
+    xf_tian: -30, // 30 days after expiry, a domain can only be redeemed
     ...(domain.gone && { scsj: formatTime(domain.gone.at), scfs: domain.gone.reason }),
   };
 }

@@ -5,7 +5,6 @@ import { collectedOf } from '../backorders/backorders';
 import type { Endpoint } from '../index';
 import { shownName } from '../market/listings';
 
-/** The listings that an account follows. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/ykj_gzlist': (world, form, { account }) => {
     const { listings, site } = world;
@@ -42,7 +41,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       .map(({ domain }) => domain)
       .join('\n'),
   }),
-  /** The names that the account follows. */
+  /** The domains of all followed listings that are on sale. */
   'user_ym/get_gzym': ({ listings }, _, { account }) => ({
     ...done,
     data: [...listings.values()]

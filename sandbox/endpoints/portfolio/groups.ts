@@ -15,7 +15,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       zt: '1',
     })),
 
-  /** Without an id it is a new group. */
+  /** Changes a group. Without `id`, creates one. */
   'user_ym/fenzu_edit': (world, { id, mc = '', bz = '', dp, px = '0' }, { account }) => {
     if (!mc) return refused('请输入分组名称');
     const found = account.groups.get(Number(id));
@@ -27,7 +27,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '操作成功' };
   },
 
-  /** Its domains stay, without a group. */
+  /** Deletes a group. Its domains stay in the account, without a group. */
   'user_ym/fenzu_del': (world, { id }, { account }) => {
     if (!account.groups.delete(Number(id))) return refused('分组不存在');
     for (const domain of inGroup(world, account, id)) domain.group = 0;
@@ -46,7 +46,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     data: inGroup(world, account, fzid).map(({ name }) => name),
   }),
 
-  /** `fzid22` is the group to move to; 0 means the one of the name `fenzu`, which is made when there is none. */
+  /**
+   * Moves domains to the group `fzid22`. If this is 0, moves them to the group with the name `fenzu`, which is created
+   * if necessary.
+   */
   'user_ym/fenzu_set': (world, form, { account }) => {
     const { fzid22, fenzu = '' } = form;
     if (fzid22 === '0' && !fenzu) return refused('请输入分组名称');

@@ -19,7 +19,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/ymbz_edit': (world, { ym = '', bz = '' }, { account }) => setRemark(world, account, ym, bz),
   'user_main/ymbz_del': (world, { ym = '' }, { account }) => setRemark(world, account, ym, ''),
 
-  /** A line is a domain, which gets `bzsm`, or a domain, "|" and its own remark. */
+  /** Changes remarks. Each line is a domain, which gets the remark `bzsm`, or "domain|remark". */
   'user_ym/beizhu_gai': (world, form, { account }) =>
     outcomes(
       itemsOf(form, 'ym').map((line) => {

@@ -3,7 +3,7 @@ import { done, pageOf } from '../../reply';
 import { type Account, formatDay, formatTime, lazyState } from '../../world';
 import type { Endpoint } from '../index';
 
-/** What an account has spent or sold for `amount` yuan, so far as it counts. */
+/** A purchase or sale that counts for the contest. `amount` is in yuan. */
 interface Entry {
   readonly kind: '消费' | '销售';
   readonly uid: number;
@@ -14,7 +14,7 @@ interface Entry {
 
 const monthOf = (at: number): string => formatDay(at).slice(0, 7);
 
-/** The newest first. */
+/** Newest first. */
 const entriesOf = lazyState(({ uid, movements }: Account): Entry[] =>
   movements
     .filter(({ kind }) => kind === 4 || kind === 6 || kind === 5)

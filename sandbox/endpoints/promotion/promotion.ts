@@ -2,12 +2,12 @@ import { done, pageOf, refused } from '../../reply';
 import { type Account, formatTime, lazyState, toAscii, type World } from '../../world';
 import type { Endpoint } from '../index';
 
-// --- Recommended places ---
+// --- Recommended listings ---
 
 const PRICE = 300;
 const PLACES = 10;
 
-/** Who holds a place, the newest first. */
+/** The listings in the recommended places, newest first. */
 const placesOf = lazyState((world: World) =>
   [...world.listings.values()]
     .filter(({ state }, i) => state === 'on sale' && i % 90 === 0)
@@ -38,7 +38,10 @@ const templatesOf = lazyState<Account, Template[]>(() =>
   })),
 );
 
-/** What visitors see of a template; its script would show who reaches what. */
+/**
+ * Returns the preview of a sale page. The added script replaces its text, which shows whether the app runs scripts of
+ * sellers.
+ */
 export function demoOf(account: Account, id: string): string {
   const { code = '' } = templatesOf(account).find((each) => each.id === Number(id)) ?? {};
   const page = code.replaceAll('{domain}', 'lanhai.example').replaceAll(/\{\w+\}/g, '10086');

@@ -3,7 +3,10 @@ import { done, pageOf, refused } from '../../reply';
 import { type Account, ACCOUNTS, DAY, formatTime, lazyState, type World } from '../../world';
 import type { Endpoint } from '../index';
 
-/** The account `from` gives some domains and gets others from `to`. */
+/**
+ * An exchange of domains between two accounts. `from` started it: this account gives the domains `given` and receives
+ * the domains `got`.
+ */
 interface Exchange {
   readonly id: number;
   readonly from: number;
@@ -18,7 +21,7 @@ const STATES = { 0: '等待接收方确认', 1: '等待发起方确认', 2: '交
 
 const [trader, shop] = ACCOUNTS;
 
-/** Those of all accounts, the newest first. */
+/** The exchanges of all accounts, newest first. */
 const exchangesOf = lazyState((world: World): Exchange[] =>
   ([1, 0, 2, 3, 0, 2] as const).map((state, i) => {
     const [from, to] = i < 4 ? [trader.uid, shop.uid] : [shop.uid, trader.uid];
@@ -31,7 +34,7 @@ const exchangesOf = lazyState((world: World): Exchange[] =>
   }),
 );
 
-/** So much takes the registrar from who has begun it, in yuan. */
+/** The fee in yuan. The account that started the exchange pays it. */
 const feeOf = ({ given, got }: Exchange): number =>
   Math.min(100, Math.max(10, (given.length + got.length) * 5));
 
@@ -40,7 +43,9 @@ const hand = (world: World, names: readonly string[], uid: number) => {
     Object.assign(world.domains.get(name) ?? {}, { owner: uid, received: Date.now() });
 };
 
-/** The lines of a form as names, or nothing when the account hasn't all of them. */
+/**
+ * Returns the domain names in a field with one name per line. Undefined if one of them doesn't belong to the account.
+ */
 function ownNames(world: World, account: Account, lines = ''): readonly string[] | undefined {
   const domains = lines.split('\n').map((line) => world.ownDomain(account, line));
   return domains.every((domain) => domain) ? domains.map((domain) => domain!.name) : undefined;
@@ -96,7 +101,11 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     };
   },
 
-  /** 0 and 1 go on with what is open between two accounts, of which `id` names the other; 2 ends the exchange `id`. */
+  /**
+   * `fs` 0: the second account adds its domains. `fs` 1: the first account confirms the exchange. For both, `id` is the
+   * `uid` of the other account.
+   * `fs` 2: cancels the exchange with this `id`.
+   */
   'user_ym/jiaohuan_cz': (world, { fs, id, ymlb, chkagreement }, { account }) => {
     const { uid } = account;
     const exchange = exchangesOf(world).find(({ from, to, state, ...each }) => {

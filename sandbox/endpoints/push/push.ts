@@ -5,24 +5,24 @@ import { change } from '../dns/records';
 import type { Endpoint } from '../index';
 import { earn } from '../settlement';
 
-/** Domains on their way from one account to another. */
+/** A push: the sender offers domains to another account of the registrar, for a price or for free. */
 interface Push {
   readonly id: number;
   readonly from: number;
   readonly to: number;
   readonly names: readonly string[];
-  /** In yuan. */
+  /** In yuan. 0 means free. */
   price: number;
-  /** How the sender is paid: a key of `WAYS`. */
+  /** How the price is paid: a key of `WAYS`. */
   readonly way: string;
   readonly at: number;
   readonly about: string;
-  /** The receiver's own remark. */
+  /** The receiver's remark. */
   remark: string;
   state: keyof typeof STATES;
-  /** The sender's money can't be withdrawn for some days. */
+  /** Whether the sender can't withdraw the money for some days. */
   readonly held?: boolean;
-  /** 1 while it is checked, 2 when that has failed. */
+  /** 1 while the registrar checks the push, 2 if the check has failed. Undefined if there is no check. */
   readonly check?: 1 | 2;
 }
 const STATES = { 0: '未接受', 1: '已接受', 2: '请求已取消', 3: '已拒绝', 4: '请求过期' } as const;
@@ -30,7 +30,7 @@ const WAYS: Readonly<Record<string, string>> = { 0: '余额(可结算)', 1: '支
 
 const [trader, shop] = ACCOUNTS;
 
-/** Those of all accounts, the newest first. */
+/** The pushes of all accounts, newest first. */
 const pushesOf = lazyState((world: World): Push[] => {
   const push = (name: string, more: Partial<Push>, i: number): Push => {
     const [from, to] = more.from === trader.uid ? [trader.uid, shop.uid] : [shop.uid, trader.uid];
@@ -91,7 +91,7 @@ const listOf =
 export const openOf = (world: World, account: Account, id = '', side: 'from' | 'to' = 'from') =>
   pushesOf(world).find((push) => String(push.id) === id && push[side] === account.uid && push.state === 0);
 
-/** The domains change hands, or stay with their old owner. */
+/** Ends a push. With `state` 1, the receiver becomes the owner of the domains. Otherwise they stay with the sender. */
 export function end(world: World, push: Push, state: Push['state']): void {
   push.state = state;
   for (const name of push.names) {
@@ -102,8 +102,9 @@ export function end(world: World, push: Push, state: Push['state']): void {
 }
 
 /**
- * A price must be agreed to with `ty`; then it is paid from the balance, or at Alipay. With `qkjx` 1 the domains come
- * without their DNS records.
+ * Accepts a push. If it has a price, the user must confirm this with `ty` 1, and then pays from the balance or with
+ * Alipay.
+ * With `qkjx` 1, the DNS records of the domains are deleted.
  */
 function accept(world: World, account: Account, push: Push, { ty, qkjx = '' }: Form): Reply {
   if (!/^[012]$/.test(qkjx)) return refused('请选择是否清空原解析');
@@ -165,7 +166,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return push ? { ...done, data: { ...rowOf(push), ymlb: push.names } } : refused('PUSH不存在');
   },
 
-  /** 1 accepts, 2 cancels, 3 refuses. */
+  /** `fs`: 1 accepts, 2 cancels, 3 refuses. */
   'user_ym/push_cz': (world, form, { account }) => {
     const { id, fs } = form;
     const push = openOf(world, account, id, fs === '2' ? 'from' : 'to');

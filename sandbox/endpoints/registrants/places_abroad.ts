@@ -1,6 +1,9 @@
 import type { Endpoint } from '../index';
 
-/** A country by its code and the one for telephones; all of them by their names, with what lies in them. */
+/**
+ * A country or region: its name `v` and the regions in it, `s`. Countries also have a country code `c` and a calling
+ * code `p`.
+ */
 const place = (
   v: string,
   s: readonly object[] = [],

@@ -32,20 +32,20 @@ const detailsOf = lazyState(({ id }: Template): Details => ({
   at: Date.now() - id * 9e9,
 }));
 
-/** What an account's templates share: the default one, and the addresses that have proved to be its own. */
+/** The id of the account's default template, and the e-mail addresses that the user has verified. */
 const registrantsOf = lazyState(({ email }: Account) => ({
   chosen: 1,
   emails: [email, 'office@sandbox.example'],
 }));
 
-/** Whose domains nobody has named a template for. */
+/** Returns the registrant template for domains without a template of their own. Undefined if the account has none. */
 export const defaultTemplateOf = (account: Account): Template | undefined =>
   account.templates.get(registrantsOf(account).chosen);
 
 const NONE = refused('模板不存在');
 const own = ({ templates }: Account, { id }: Form): Template | undefined => templates.get(Number(id));
 
-/** Where a copy at each outside registrar can stand, and what it says then. */
+/** The states of a template's copy at another registrar. Codes above 1000 mean that there is no copy yet. */
 const COPIES = {
   1: '处理中',
   3: '已完成',
@@ -65,7 +65,7 @@ const copiesOf = lazyState((template: Template) => {
   return new Map(PLACES.map((name, i): [string, Copy] => [name, { state: states[i]!, at }]));
 });
 
-/** Changes a copy that stands so; what is under way is done when it is asked for again. */
+/** Sets a copy to the state that `to` returns. If `to` returns undefined, the request is refused. */
 function move(account: Account, form: Form, to: (copy: Copy) => Copy['state'] | undefined): Reply {
   const template = own(account, form);
   const copy = template && copiesOf(template).get(form.zcs ?? '');
@@ -75,7 +75,7 @@ function move(account: Account, form: Form, to: (copy: Copy) => Copy['state'] | 
   return { ...done, msg: '操作成功' };
 }
 
-/** What a new template lacks, or has too much of. */
+/** Returns what is wrong with the form for a new template, or undefined. */
 function faultOf(world: World, account: Account, form: Form): string | undefined {
   const { mbmc = '', lxrid, gsid, email = '', dizhi = '', dianhua3 } = form;
   const place =
@@ -110,7 +110,7 @@ export const tables: Readonly<Record<string, OptionTable>> = {
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Whoever has seen a new template in the list finds it approved the next time. */
+  /** Lists the templates. New templates are approved after they have been listed once. */
   'user_ym/mb_list': (_, form, { account }) => {
     const found = [...account.templates.values()].filter(({ name }) => name.includes(form.sou ?? ''));
     const page = pageOf(found.reverse(), form, (template) => {
@@ -221,7 +221,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '添加成功，请等待审核' };
   },
 
-  /** Here users follow the link in the mail at once. */
+  /** Sends a verification e-mail. The sandbox marks the address as verified at once. */
   'user_ym/mb_emailyz': (_, { email = '' }, { account }) => {
     const { emails } = registrantsOf(account);
     if (!email.includes('@')) return refused('邮箱格式不正确');
@@ -236,7 +236,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     emails.splice(emails.indexOf(email), 1);
     return { ...done, msg: '删除成功' };
   },
-  /** Gives one domain, or many, the registrant of a template. */
+  /** Changes the registrant of the domain `ym`, or of several domains: `ym[0]`, `ym[1]` and so on. */
   'user_ym/mb_gh': (world, form, { account }) => {
     const template = account.templates.get(Number(form.mbid));
     if (!template) return refused('请选择模板');

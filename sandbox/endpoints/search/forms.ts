@@ -3,11 +3,11 @@ import { MENU } from '../../menu';
 import { done, refused } from '../../reply';
 import type { OpenEndpoint } from '../index';
 
-/** What the app gets by name instead of having it built in. */
+/** Data that the app loads by name instead of having it built in. */
 const FORMS: Readonly<Record<string, unknown>> = {
   ...FILTER_FORMS,
   menu: MENU,
-  // The body of a certificate.
+  // The body of the certificate for the service for advertising ids.
   xiaomipz: 'c2FuZGJveA=='.repeat(13),
 };
 

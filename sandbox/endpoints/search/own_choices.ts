@@ -5,7 +5,7 @@ import type { Endpoint } from '../index';
 import { idsByName } from '../options';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** What the advanced filter of the domain list offers this account: from label to value. */
+  /** The account's own options for the advanced filter of the domain list, from label to value. */
   'user_ym/v_ym': (world, _, { account }) => {
     const any = { 不限: '' };
     const suffixes = new Set(world.domainsOf(account).map(({ name }) => suffixOf(name)));

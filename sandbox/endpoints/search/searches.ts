@@ -11,7 +11,7 @@ const saved = ({ searches }: Account, of: Market): Reply => ({
     .map(({ id, name, conditions }) => ({ id, mc: name, nr: conditions })),
 });
 
-/** Under a name that is taken, `fg` says what is meant: 1 takes the place of the old search, 2 stands beside it. */
+/** Saves a search. If the name is taken, the request needs `fg`: 1 replaces the old search, 2 keeps both. */
 function save(world: World, { searches }: Account, market: Market, { diyname, fg, ...form }: Form): Reply {
   if (!diyname) return refused('请输入保存名称');
   const old = searches.findIndex((search) => search.market === market && search.name === diyname);
@@ -23,10 +23,9 @@ function save(world: World, { searches }: Account, market: Market, { diyname, fg
   return { ...done, msg: '保存成功' };
 }
 
-/** Of each market its number, and what it is called. */
+/** The code and the label of each market. */
 const MARKETS = { drops: [1, '域名查询'], listings: [2, '一口价'], auctions: [3, '竞价'] } as const;
 
-/** The searches that the user keeps for each market. */
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'newcha/diy_get': (_, __, { account }) => saved(account, 'drops'),
   'p/diy_get': (_, __, { account }) => saved(account, 'auctions'),

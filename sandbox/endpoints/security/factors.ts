@@ -8,7 +8,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     nationalOf(account).isProven = true;
     return { ...done, msg: '认证成功' };
   },
-  /** What else signs the account in, and what is wanted besides. */
+  /** The methods with which the user can sign in, and the additional checks. */
   'user_main/u_zhbd': (_, __, { account }) => {
     const { email, phone, holder, wantsMfa, confirmsSignIn } = account;
     const sf = [...account.fingerprints.values()].map(({ id, device }) => ({

@@ -3,20 +3,20 @@ import { done, type Form, refused } from '../../reply';
 import { type Account, CODE, lazyState } from '../../world';
 import type { Endpoint } from '../index';
 
-/** The name of the operation. */
+/** The server's name for unlocking operation protection. */
 const LIFT = 'jiebh';
 
-/** With what an account's owner can prove to be there, besides its password. */
+/** What an account has set up to prove the user's identity, besides the password. */
 export const factorsOf = lazyState(() => ({
-  /** What lifts the protection, by the names of `WAYS`. */
+  /** The methods that unlock operation protection: keys of `WAYS`. All of them are needed. */
   ways: ['sjyzm'],
   question: '',
   answer: '',
   hasMfa: false,
-  /** Binds an authenticator once. */
+  /** The token for binding an authenticator. It can be used once. */
   mfaToken: '',
   hasWechat: false,
-  /** The code that stands on the screen, and since when. */
+  /** The token of the newest WeChat QR code, and when the server created it. */
   wechatCode: { token: '', at: 0 },
 }));
 
@@ -25,7 +25,7 @@ const hidden = (phone: string) => phone.replace(/^(\d{3})\d+(\d{4})$/, '$1****$2
 interface Way {
   readonly lx: string;
   readonly mc: string;
-  /** What is set up for it; empty until something is. */
+  /** Returns what the user has set up for this method. Empty if nothing is set up. */
   readonly setUp: (account: Account) => string;
   readonly rows: (account: Account) => readonly object[];
   readonly proves: (account: Account, form: Form) => boolean;
@@ -66,7 +66,7 @@ const WAYS: Readonly<Record<string, Way>> = {
   },
 };
 
-/** What the app has to ask before the account is unlocked, row by row. */
+/** The form with which the user unlocks operation protection. */
 export const unlockForm = (account: Account) => {
   const { quickKey, uid } = account;
   const { ways } = factorsOf(account);
@@ -78,14 +78,17 @@ export const unlockForm = (account: Account) => {
   };
 };
 
-/** A code from WeChat's scanner holds so long; a user who has none needs some seconds to be taken for one. */
+/** The WeChat QR code counts as scanned after `scanned` ms, and expires after `over` ms. */
 const WECHAT_MS = { scanned: 8000, over: 120_000 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** Behind it stand the operations that the account's protection guards; see `Demands`. */
+  /** Apps call this before a protected operation. While operation protection is on, `Demands` refuses the request. */
   'main/if_mmbh': () => done,
 
-  /** 1 set up and unlocked, 2 not set up, refused while it is on. */
+  /**
+   * Lists the methods for operation protection. The code is 1 if it is set up and unlocked, and 2 if the user has to
+   * choose methods. While it is on, the request is refused without `edit`.
+   */
   'user_baohu/mmbh': (_, { edit }, { account }) => {
     if (account.protection === 'on' && !edit) return { ...refused('操作保护已开启'), ...unlockForm(account) };
     const { ways } = factorsOf(account);
@@ -179,7 +182,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '已解除' };
   },
 
-  // A fingerprint does as well, on the device that has set it up last.
+  // --- Unlocking by fingerprint, only on the device that has set it up last ---
   'user_appyz/issz_appyz': (_, __, { account }) => ({ ...done, code: account.quickKey ? 1 : 2, cz: LIFT }),
   'user_appyz/sz_apprz': (_, { zt }, { account }) => {
     account.quickKey = zt === '1' ? randomUUID() : '';
@@ -192,7 +195,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return done;
   },
 
-  // The owner proves with their face to be there, before an operation that was refused with -300.
+  // --- Face verification, for operations that were refused with the code -300 ---
   'user_srrz/verify_token': (_, { cz = '', metainfo }) =>
     metainfo
       ? { ...done, data: { cz, time: String(Date.now()), certifyid: `face-${cz}` } }

@@ -4,11 +4,14 @@ import { type Account, DAY, type Domain, formatDay, inDays, type Listing, type W
 import type { Endpoint } from '../index';
 import { note, onSale, ownListing, termsOf } from './terms';
 
-// Putting domains on sale at fixed prices, and changing such listings: many at once, as a table whose columns come one by
-// one.
+// Puts domains on sale at fixed prices, and changes such listings. A request contains a table of listings: each field
+// is a column, whose values are separated by commas.
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** The rows for the seller to fill in: new domains by their lines, listings by their ids or their domains. */
+  /**
+   * Returns the rows of the form that the seller fills in: for new listings, the domains in `ymlb`. With `czfs` 2,
+   * existing listings by id or domain.
+   */
   'user_ym/ykj_fabu_yz': (world, form, { account }) => {
     const isChange = form.czfs === '2';
     const lines = itemsOf(form, 'ymlb').map((line) => line.split('|'));
@@ -51,7 +54,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     );
   },
 
-  /** With `fabu` "1" they go on sale as well. */
+  /** Changes listings. With `fabu` 1 or a price guarantee, they also go on sale. */
   'user_ym/ykj_edit': (world, form, { account }) =>
     outcomes(
       rowsOf(form, [...COLUMNS, 'id']).map((row) => {
@@ -70,12 +73,12 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       }),
     ),
 
-  /** What domains have cost, as far as anybody knows. */
+  /** Returns what the user paid for the domains, as far as this is known. */
   'user_ym/cha_ymcb': (world, { ym = '' }, { account }) => ({
     ...done,
     data: known(world, account, ym, ({ id }) => (id % 5 === 0 ? '' : `${60 + (id % 40) * 5}.00`)),
   }),
-  /** The reserve prices of their auctions. */
+  /** Returns the reserve prices of the domains' former auctions, as far as they are known. */
   'user_ym/cha_pmcb': (world, { ym = '' }, { account }) => ({
     ...done,
     data: known(world, account, ym, ({ id }) => (id % 4 === 0 ? '' : `${300 + (id % 30) * 10}`)),
@@ -87,7 +90,10 @@ const COLUMNS = 'ym qian jssj jj cbqian dx_uid sxf_cd dx_fs bjsj zuid'.split(' '
 
 type Row = Readonly<Record<string, string>>;
 
-/** The rows of a table. A column of another length would move prices to other domains. */
+/**
+ * Returns the rows of a table. Throws if its columns differ in length, because then prices would belong to the wrong
+ * domains.
+ */
 export function rowsOf(form: Form, names: readonly string[]): readonly Row[] {
   const columns = names.map((name) => (form[name] ?? '').split(','));
   if (form.chkagreement !== '1' || columns.some(({ length }) => length !== columns[0]!.length))

@@ -12,14 +12,17 @@ import { type Account, DAY, formatDay, formatTime, type Listing, type World } fr
 import type { Endpoint } from '../index';
 import { FEES, note, ownListing, termsOf } from './terms';
 
-/** What the user sells, by `fs`, with the words for it. */
+/** The states of a listing with their labels, by the request field `fs`. */
 const STATES = {
   0: ['on sale', '出售中'],
   2: ['taken off', '已下架'],
   1: ['sold', '已售出'],
 } as const;
 
-/** Some were bought long ago, and have gone to others since. */
+/**
+ * The listings that the account bought. Every fourth sale of another seller counts too, as if the account had bought
+ * the domain and resold it later.
+ */
 const boughtBy = ({ listings }: World, { uid }: Account): Listing[] =>
   [...listings.values()].filter(
     ({ id, state, buyer, seller }) => state === 'sold' && (buyer === uid || (id % 4 === 0 && seller !== uid)),
@@ -90,7 +93,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, data: termsOf(listing).log };
   },
 
-  /** The sales of each day from `sj1` to `sj2`, and of all of them together. */
+  /** The sales per day from `sj1` to `sj2`, and their total. With `ismai` 0, the list includes days without sales. */
   'user_ym/ykj_tj_user': (world, form, { account }) => {
     const { sj1 = '', sj2 = '', ismai } = form;
     const sales = new Map<string, Listing[]>();
@@ -143,7 +146,9 @@ const conditionsOf = (world: World): Conditions<Listing> => ({
   ...dateRange('dqsj', ({ domain }) => world.domains.get(domain)!.expires),
   ...dateRange('mjsj', ({ sold }) => sold ?? 0),
   ...dateRange('gxsj', ({ since }) => since),
-  /** Within a week of the last time it takes points to publish it anew. */
+  /**
+   * Whether the publication time can be renewed for free: 1 yes, 0 no, because the last time is less than a week ago.
+   */
   ifgx: byCode({
     1: ({ since }) => Date.now() - since >= 7 * DAY,
     0: ({ since }) => Date.now() - since < 7 * DAY,

@@ -9,20 +9,23 @@ import {
   type World,
 } from '../../world';
 
-/** How a listing is offered: what only its seller sees and sets. */
+/** The terms of a listing that only its seller sees. */
 interface Terms {
-  /** What the seller has paid for the domain. */
+  /** What the seller paid for the domain. */
   cost: string;
   /** Who pays the fee: "1" the seller, "0" the buyer. */
   fee: string;
-  /** The price is guaranteed with "2", or "3" if that renews itself, until a day. */
+  /**
+   * "0": no price guarantee. "2": the price is guaranteed until `guaranteedUntil`. "3": the same, but the guarantee
+   * renews itself.
+   */
   guarantee: string;
   guaranteedUntil: string;
-  /** The ids of its groups. */
+  /** The ids of the groups that contain the listing. */
   groups: readonly string[];
-  /** Only this account may buy it. */
+  /** The `uid` of the only account that may buy the domain. "0" means that everybody may. */
   buyer: string;
-  /** The newest first. */
+  /** Newest first. */
   readonly log: { readonly sm: string; readonly czsj: string; readonly czip: string }[];
 }
 
@@ -45,12 +48,12 @@ export function note(listing: Listing, what: string): void {
   termsOf(listing).log.unshift({ sm: what, czsj: formatTime(), czip: '203.0.113.7' });
 }
 
-/** The account's listing of this id, unless it is sold. */
+/** Returns the account's listing with this id. Undefined if it is sold or belongs to another seller. */
 export function ownListing(world: World, { uid }: Account, id = ''): Listing | undefined {
   const listing = world.listings.get(Number(id));
   return listing?.seller === uid && listing.state !== 'sold' ? listing : undefined;
 }
 
-/** The listing of a domain that is on sale, whoever sells it; its name may have letters of any language. */
+/** Returns the listing of a domain if it is on sale, from any seller. The name can be in ASCII or in its own script. */
 export const onSale = ({ listings }: World, name: string): Listing | undefined =>
   [...listings.values()].find(({ domain, state }) => state === 'on sale' && domain === toAscii(name));

@@ -3,12 +3,14 @@ import { type Account, DAY, lazyState } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
 import { note, onSale } from './terms';
 
-// Making listings new again. Some updates a day are free, the others take a point.
+// Renews the publication time of listings. An account has three free updates. After that, each update costs a point.
 
 const freeOf = lazyState<Account, { left: number }>(() => ({ left: 3 }));
 
 export const tables: Readonly<Record<string, OptionTable>> = {
-  /** What buyers pay more, as a part of the price; and the free updates of today. */
+  /**
+   * `fudu` is the share of the price that buyers pay in addition. `mfsycs` is the number of free updates that are left.
+   */
   qydp: (account) => ({ fudu: 0.15, mfsycs: freeOf(account).left, gxfb_ists: 1 }),
 };
 

@@ -5,7 +5,7 @@ import type { Endpoint, OpenEndpoint } from '../index';
 
 const SECONDS = 120;
 
-/** A text that a device signs with the key behind a fingerprint. */
+/** Creates a text that the device has to sign with its fingerprint key. */
 const challenge = (world: World, credential: string) => {
   const id = randomUUID();
   const text = `${credential}.${id}`;
@@ -13,7 +13,7 @@ const challenge = (world: World, credential: string) => {
   return { id, payload_to_sign: text, expires_in: SECONDS };
 };
 
-/** Whether a key signed the challenge of this id; it can be answered once. */
+/** Whether the signature belongs to this challenge and this key. Each challenge can be used once. */
 function answers(world: World, id = '', credential = '', signature = '', publicKey: string): boolean {
   const asked = world.challenges.get(id);
   world.challenges.delete(id);
@@ -21,7 +21,7 @@ function answers(world: World, id = '', credential = '', signature = '', publicK
   try {
     return verify('sha256', Buffer.from(asked.text), publicKey, Buffer.from(signature, 'base64'));
   } catch {
-    return false; // no key at all
+    return false; // `publicKey` is no valid key
   }
 }
 

@@ -35,7 +35,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     return { ...done, msg: '注册成功' };
   },
 
-  /** Step 1 sends a code to the e-mail address, step 2 takes it with the new password. */
+  /** Resets a password. Step 1 sends a code to the e-mail address. Step 2 takes this code and the new password. */
   'user_zh/p_getpass': (world, { step, re_yx = '', re_yzm, re_zhyzm, re_mm = '', re_mm2 }) => {
     if (!world.pictures.accepts(re_yzm)) return refused('图形验证码错误');
     const found = named(world, { re_yx });
@@ -50,7 +50,10 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 
 const isIdentity = ({ bs }: Form): boolean => bs === 'gjsfrz';
 
-/** The accounts that go by a sign-in name, an e-mail address, a phone number or an id; or all that a person holds. */
+/**
+ * Finds accounts by sign-in name, e-mail address, phone number or id. For a sign-in with the national identity service,
+ * returns all accounts with a certified owner.
+ */
 function named(world: World, form: Form): Account[] {
   const who = form.shouji ?? form.re_yx ?? form.uid;
   if (!who && isIdentity(form)) return [...world.accounts.values()].filter(({ holder }) => holder);
@@ -60,7 +63,10 @@ function named(world: World, form: Form): Account[] {
   );
 }
 
-/** By `fs`: authenticator, code to the phone or to the e-mail address, identity or fingerprint; without it the password. */
+/**
+ * Whether the form proves that the user owns the account. `fs` is the method: authenticator, SMS code, e-mail code, or
+ * `sf` for the national identity service and fingerprints. Without `fs`, it is the password.
+ */
 function proves(world: World, account: Account, form: Form): boolean {
   switch (form.fs ?? '') {
     case 'mfa':

@@ -3,7 +3,7 @@ import { CODE } from '../../world';
 import type { Endpoint } from '../index';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** An account that was opened by phone gets an address and a password. */
+  /** Sets the e-mail address and password of an account that was opened with a phone number. */
   'user_main/setemail_yzm': (_, { email }) =>
     email?.includes('@') ? { ...done, msg: '邮件发送成功' } : refused('请输入正确格式的邮箱！'),
   'user_main/setemail': (world, { email = '', code, pass = '', repass, re_yzm }, { account }) => {

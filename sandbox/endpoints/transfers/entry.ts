@@ -3,7 +3,7 @@ import { done, pageOf, refused, type Reply } from '../../reply';
 import { type Account, DAY, formatTime, lazyState, suffixOf, toAscii, type World } from '../../world';
 import type { Endpoint } from '../index';
 
-/** Where domains may stay that are traded here. */
+/** The other registrars whose domains can be sold here without a transfer. */
 const REGISTRARS = [
   { zcs: 'yunhai', name: '云海注册', hz: '.com .net .cn .top', zhlx: '会员ID', sl: '200' },
   { zcs: 'beichen', name: '北辰网络', hz: '.com .net', zhlx: '登录邮箱', sl: '500' },
@@ -19,10 +19,10 @@ interface Request {
   state: keyof typeof STATES;
 }
 const STATES = { 0: '待审核', 1: '待PUSH', 2: '核实中', 3: '已入库', 4: '未通过', 5: '已取消' } as const;
-/** For each domain, in yuan. */
+/** The fee per domain, in yuan. */
 const FEE = 10;
 
-/** The newest first. */
+/** The requests of an account, newest first. */
 const requestsOf = lazyState(({ uid }: Account): Request[] =>
   [1, 0, 2, 3, 4, 5].map((state, i) => ({
     id: uid * 10 + i,
@@ -51,7 +51,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     data: Object.fromEntries(REGISTRARS.map((registrar) => [registrar.zcs, registrar])),
   }),
 
-  /** The account that the user has named there before. */
+  /** Returns the user's account at a registrar, as in the last request for this registrar. Empty if there was none. */
   'user_rk/get_zid': (_, { zcs }, { account }) => ({
     ...done,
     msg: requestsOf(account).find(({ registrar }) => registrar === zcs)?.outside ?? '',

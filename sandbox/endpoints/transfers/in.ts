@@ -18,12 +18,12 @@ interface Transfer {
   readonly cost: number;
   readonly at: number;
   state: keyof typeof STATES;
-  /** 0 and 2: the holder's address isn't known, 1: it is being looked up, 3: it is. */
+  /** The state of the domain holder's e-mail address: 0 and 2 unknown, 1 being looked up, 3 known. */
   mail: number;
 }
 const STATES = { 0: '转入中', 1: '转入成功', 2: '转入失败' } as const;
 
-/** The newest first. */
+/** The transfers of an account, newest first. */
 const transfersOf = lazyState(({ uid }: Account): Transfer[] =>
   ['meadowbirch.com', 'qinghe.cn', 'xn--fiq228c.com', 'coralreef.net', 'lanting.top'].map((name, i) => ({
     id: uid * 10 + i,
@@ -41,7 +41,10 @@ export const tables: Readonly<Record<string, OptionTable>> = {
   zrzt: () => ({ zrzt: optionsIn(STATES) }),
 };
 
-/** What the registrar thinks of "domain|code". Names of one letter cost ten times as much, as `yijia` says. */
+/**
+ * Checks a line "domain|transfer code". Domains with a single character before the dot cost ten times as much: then
+ * `yijia` contains the price.
+ */
 function verdict(world: World, account: Account, line: string): Reply & { readonly name: string } {
   const [typed = '', code = ''] = line.split('|');
   const name = toAscii(typed);
@@ -61,7 +64,10 @@ function verdict(world: World, account: Account, line: string): Reply & { readon
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/zhuanru_ymyz': (world, { ym = '' }, { account }) => verdict(world, account, ym),
 
-  /** Takes each line with the price that its check has named, if that was more than usual. */
+  /**
+   * Transfers domains to this registrar. If a domain costs more than usual, `qr` must contain the price as the user's
+   * consent.
+   */
   'user_ym/zhuanru_add': (world, form, { account }) => {
     const agreed = itemsOf(form, 'qr');
     const answers = itemsOf(form, 'ym').map((line, i) => {

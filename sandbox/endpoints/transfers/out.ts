@@ -16,14 +16,17 @@ interface Request {
 }
 const STATES = { 0: '等待处理', 1: '转出中', 2: '转出失败', 5: '已取消', 10: '转出成功' } as const;
 
-/** The ways out, by the words that ask for them; lists call the ordinary one by a longer name. */
+/**
+ * The ways to transfer a domain to another registrar. The keys are the values in requests, the values are the labels in
+ * lists.
+ */
 const WAYS: Readonly<Record<string, string>> = {
   快速转出: '快速转出',
   转出: '普通转出',
   转入原注册商: '转入原注册商',
 };
 
-/** The newest first. */
+/** The requests of an account, newest first. */
 const requestsOf = lazyState(({ uid }: Account): Request[] =>
   [
     ['harborlight.com', '普通转出', 1],

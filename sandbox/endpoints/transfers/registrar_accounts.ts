@@ -2,14 +2,17 @@ import { done, pageOf, refused } from '../../reply';
 import { type Account, lazyState } from '../../world';
 import type { Endpoint } from '../index';
 
-/** Where domains can go. To a quick one the registrar takes them itself. */
+/**
+ * The other registrars. `isQuick`: whether our registrar can move domains there itself, which is called a quick
+ * transfer.
+ */
 export const OUTSIDE = [
   { zcs: 'yunhai', mc: '云海注册', gj: '中国', wz: 'https://yunhai.example', isQuick: true },
   { zcs: 'beichen', mc: '北辰网络', gj: '中国', wz: 'https://beichen.example', isQuick: true },
   { zcs: 'qingshi', mc: '青石数据', gj: '新加坡', wz: 'https://qingshi.example', isQuick: false },
 ];
 
-/** The account's accounts at those, by their codes. */
+/** The user's accounts at other registrars, by the code of the registrar. */
 export const outsideAccountsOf = lazyState(
   ({ name }: Account) => new Map([['yunhai', `${name}@yunhai.example`]]),
 );
