@@ -35,9 +35,9 @@ const isFunction = (node?: Node | null): node is Node => /Function/.test(node?.t
 
 /**
  * Returns the calls in a file that open a dialog or a page, or send a request, but don't end with their page. In
- * classes all such calls count. In functions outside of classes they count only after an `await` of something else than
- * the user's answer. A function that opens something before it waits is added to `shows`: a class has to call it
- * through `whileOpen`, too.
+ * classes all such calls count. In functions outside of classes, they count only after an `await` of anything but the
+ * user's answer. A function that opens something before it waits is added to `shows`: a class has to call it through
+ * `whileOpen`, too.
  */
 function free(file: string, shows: Set<string>): readonly string[] {
   const source = readFileSync(file, 'utf8');

@@ -38,7 +38,7 @@ const places = `[
   () => showActionSheet({ one: 1, two: 2 }),
 ]`;
 
-test('closing a view right after a tap or while it scrolls throws no error', async () => {
+test('closing a view right after a tap or while it scrolls causes no error', async () => {
   const { page, faults, act } = await openApp();
   await page.setViewportSize({ width: 390, height: 500 }); // small, so that most views scroll
   const taps = await act<number>(`
@@ -98,7 +98,7 @@ test('the loading cover of a page is hidden while another page lies above, and r
   await cover.waitFor({ state: 'detached' });
 });
 
-test('a tap that has to wait for the data of its page shows the loading cover, until the next question opens', async () => {
+test('a tap that needs data which is still loading covers the page until the data has arrived', async () => {
   const { page, act } = await openApp();
   const { sandbox } = running.app;
   await act(`void openAddress('/app/domain/reserve_formatted')`);
@@ -126,7 +126,7 @@ test.each([
   ['account/sv_settlement_crypto_bind', '请输入您的钱包地址', 'TSandbox168168168168', 'user_main/set_jsqb'],
   ['account/sub_account/invite', '请输入账户ID', '100517', 'user_zu/yaoqing'],
 ])(
-  'after a lost reply, the page stays open until the user has confirmed the alert: %s',
+  'after a lost reply, the page %s stays open until the user has confirmed the alert',
   async (path, hint, text, call) => {
     const { page, act } = await openApp();
     running.app.sandbox.injectFaults(call, { loseReply: true });

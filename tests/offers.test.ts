@@ -140,7 +140,7 @@ test('an offer below the minimum is not sent, a second offer needs a confirmatio
   expect(server.sandbox.world.domains.get('deal0.example')!.owner).toBe(SHOP);
 });
 
-test('a lost reply to an offer shows one alert, closes the page and reloads the listing', async () => {
+test('a lost reply to an offer shows one alert, closes the page and reloads the lists of offers', async () => {
   const [listing] = listings(1) as [Listing];
   await buyer();
   let heard = 0;
@@ -158,7 +158,7 @@ test('a lost reply to an offer shows one alert, closes the page and reloads the 
   ]);
 });
 
-test('when several offers are accepted, a second offer for the same domain and a cancelled offer fail on their own', async () => {
+test('when several offers are accepted together, only a second offer for the same domain and a cancelled offer fail', async () => {
   const { sandbox } = server;
   const all = listings(3) as [Listing, Listing, Listing];
   await buyer();

@@ -7,7 +7,7 @@ const running = appAndBrowser();
 
 const seen = (page: Page) => page.locator('main > section:not([hidden])').last();
 
-/** Waits until nothing on the page is loading, and then until its animations have ended. */
+/** Waits until nothing on the page is loading, then 20 frames more for its animations. */
 const isHere = async (page: Page) => {
   await expect.poll(() => seen(page).locator('[role=status], [aria-busy=true]').count()).toBe(0);
   await settle(page);
@@ -69,7 +69,7 @@ test('names, amounts and controls fit on a narrow phone, even with very long dat
     await look(path);
   }
 
-  // A push of 300 domains: first its remark, then the sheet with all its domains.
+  // The last page shows a push of 300 domains. This opens its remark, then the list of its domains.
   const inSight = (name: string) => seen(page).getByRole('button', { name }).last();
   await seen(page).getByRole('button', { name: '设置备注' }).first().tap();
   await look('remark');

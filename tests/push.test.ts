@@ -131,7 +131,7 @@ test('no payment starts if the page is closed before the server has replied', as
   expect([said.at(-1), visits]).toEqual(['请先支付', 0]);
 });
 
-test('refusing a push is never repeated with a confirmation, because the server could take that as an acceptance', async () => {
+test('a refusal of a push is never sent again with a confirmation, because the server could take that as an acceptance', async () => {
   const { sandbox, toasts } = server;
   const { logic, pushOf } = await received();
   mockDialogs(true);

@@ -106,7 +106,7 @@ test("without the registrar's list of places, a district gets no postcode: the a
   expect([logic.home?.district, logic.youbian]).toEqual([district, '']);
 });
 
-test('a deleted e-mail address is no longer selected, and an unverified one can not be selected', async () => {
+test("a deleted e-mail address is no longer selected, and an unverified one can't be selected", async () => {
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
   await logic.known.refreshIfIdle();
   const { emails } = logic;
@@ -179,7 +179,7 @@ test('the default template is never selected for deletion, and a refusal stops t
   expect(templates.rows).toHaveLength(3);
 });
 
-test('two taps ask once for the fee of another registrar, and after a lost reply the state reloads', async () => {
+test('two taps that add a template to another registrar ask about the fee once, and after a lost reply the state reloads', async () => {
   const { sandbox } = server;
   const { logic } = openPage(RegistrantTemplateDetailLogic, '1');
   const { copies } = logic;

@@ -122,7 +122,7 @@ test('a domain that needs another interface has its own button, which renews it 
   ]);
 });
 
-test('closing the page during a renewal by the button of a domain still reports the result', async () => {
+test('if the page is closed while the button of a single domain renews it, the result is still reported', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'lottery.com' });
   openPage(RenewDomainLogic, []);

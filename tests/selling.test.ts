@@ -121,7 +121,7 @@ test('a price change based on the cost skips domains whose cost is unknown', () 
   }
 });
 
-test('when one listing is edited, its two prices follow each other, and a new description also becomes the remark of the domain', async () => {
+test('when one listing is edited, a new price updates the other price, and a new description also becomes the remark of the domain', async () => {
   const { sandbox } = server;
   const listing = listed().find(({ id, state }) => state === 'on sale' && id % 10 !== 0)!;
   const domain = sandbox.world.add({ name: listing.domain });

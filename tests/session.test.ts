@@ -177,12 +177,12 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
   ['opening the sign-in page', () => open(signInPage), {}, ['tab']],
   ['an action that needs a signed-in user', () => requireSignIn(), {}, ['tab']],
   [
-    'opening a page of the account, even if this sign-in fails,',
+    'opening a page of the account (this sign-in fails)',
     () => open(myDomains, 0),
     { status: 502 },
     ['tab', 'sign_in'],
   ],
-])('during an automatic sign-in, %s waits', async (_, tap, fault, then) => {
+])('%s waits for an automatic sign-in that is running', async (_, tap, fault, then) => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -358,7 +358,7 @@ test.each<[string, boolean | undefined, () => unknown]>([
   ['after the user has declined to sign in', false, flushTasks],
   ['after the user has agreed to sign in', true, flushTasks],
 ])(
-  'a payment that fails because the session has expired tells the user so, even if its reply arrives %s',
+  'a payment tells the user that the session has expired, even if its reply arrives %s',
   async (_, answer, wait) => {
     await start();
     await appState.setAppMode('normal');
@@ -578,7 +578,7 @@ test('a resource that fails because the session has expired reloads after the au
   leave();
 });
 
-test('a rejected password is not sent again at the next starts, because the server would lock the account', async () => {
+test('a rejected password is not sent again when the app restarts, because the server would lock the account', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');

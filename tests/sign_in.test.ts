@@ -52,7 +52,7 @@ const confirmation = (more = '') => {
   return new URLSearchParams(`dltoken=${token}${more}`);
 };
 
-test('a sign-in that the user must confirm on the web can be completed by a link once, and only until another sign-in', async () => {
+test('a sign-in that the user must confirm on the web is completed by one link, unless another sign-in has replaced it', async () => {
   const said = mockDialogs(false);
   // The alert stays open, as if the user was still confirming the sign-in.
   vi.spyOn(dialog as Record<string, unknown>, 'showAlert', 'get').mockReturnValue(

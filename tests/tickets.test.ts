@@ -126,7 +126,7 @@ test('the text that a ticket is opened with appears above the template of its ty
   expect(descriptions).toEqual(['', `${content}\n${own}`, own]);
 });
 
-test('the first type that is chosen gets the text that the ticket is opened with, and a type without a title field sends its name as title', async () => {
+test('text that was typed before a type is chosen stays in the ticket, and a type without a title field sends its name as the title', async () => {
   const logic = await form({ title: '别的事', content: 'about a.com' });
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
   const asking = types.find(({ mb, isbd }) => mb && isbd.length === 0)!;

@@ -100,7 +100,7 @@ test.each([
   ['|x', '域名输入格式不正确，必须包含域名！'],
   ['a.cn|', '域名输入格式不正确，必须包含转移码！'],
   [' \n ', '请输入要转入的域名|转移密码'],
-])('submitting %j for a transfer in shows "%s"', async (typed, wrong) => {
+])('submitting %j as an incoming transfer shows "%s"', async (typed, wrong) => {
   const { logic } = openPage(TransferInLogic, { domains: [], isBatch: true });
   const said = mockDialogs();
   logic.typeLines(typed);
@@ -108,7 +108,7 @@ test.each([
   expect([said, stack.entries.length]).toEqual([[wrong], 1]);
 });
 
-test('closing the page during a batch of transfers in sends no further domains, and sent ones are not sent again', async () => {
+test('closing the page during a batch of incoming transfers sends no further domains, and no domain is sent twice', async () => {
   const { sandbox } = server;
   const lines = Array.from({ length: 50 }, (_, i) => `in${i}.com|${i % 10 === 0 ? 'bad' : `secret${i}`}`);
   const { logic, opened } = openPage(TransferInCheckLogic, {
@@ -191,7 +191,7 @@ test("domains are transferred out after a confirmation, and if one of several re
 test.each([
   ['转出', '当前提交1个域名，共需费用0元，是否确定转出？'],
   ['快速转出', '暂未获取到域名：away1.com的价格，请稍后再试或移除该域名！'],
-])('a transfer out by "%s" whose check returns no fee shows "%s"', async (fs, wanted) => {
+])('an outgoing transfer by "%s" whose check returns no fee shows "%s"', async (fs, wanted) => {
   server.sandbox.injectFaults('user_ym/zhuanchu_yz', { body: '{"code":1,"msg":"可以转出"}' });
   const { logic, opened } = openPage(TransferOutCheckLogic, { isOut: true, fs, domains: ['away1.com'] });
   await opened;

@@ -75,7 +75,7 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
 };
 
 test.each(Object.entries(PAGES))(
-  'submitting %s without a known price shows an error and no question',
+  'if the price of %s is unknown, submitting shows an error and no question',
   async (_, submit) => {
     const said = mockDialogs(); // any question would throw
     await expect(submit()).rejects.toThrow();
