@@ -69,7 +69,7 @@ test('names, amounts and controls fit on a narrow phone, even with very long dat
     await look(path);
   }
 
-  // The last page shows a push of 300 domains. This opens its remark, then the list of its domains.
+  // The last page shows a push of 300 domains. Here, its remark and the list of its domains are opened.
   const inSight = (name: string) => seen(page).getByRole('button', { name }).last();
   await seen(page).getByRole('button', { name: '设置备注' }).first().tap();
   await look('remark');

@@ -1,6 +1,6 @@
 /**
- * Returns a description of each text or control on the visible page that is cut off, covered or outside of the screen.
- * Runs inside the page.
+ * Returns a description of each text or control on the visible page that is cut off, covered, squeezed or outside of
+ * the screen. Runs inside the page.
  */
 export function findOverflows(): string[] {
   const screen = document.querySelector('main')!;
@@ -16,8 +16,8 @@ export function findOverflows(): string[] {
     !part.closest('[aria-hidden=true], [inert]') && !moving.some((each) => each.contains(part));
 
   /**
-   * Returns the nearest header, footer or positioned element that contains `part`, or the root. Only parts with the
-   * same one must not overlap.
+   * Returns the nearest header, footer or positioned element that contains `part`, or the root. Parts may overlap if
+   * their nearest such elements differ.
    */
   const floatOf = (part: Element): Element | null =>
     !part.parentElement ||

@@ -784,7 +784,7 @@ test.each<[string, Fault, number]>([
   ['has the same agreements as the app', agreements({ version_android: '100' }), 0],
   ['has newer agreements', agreements({}), 1],
   ['has newer agreements without a text', agreements({ content: '' }), 0],
-])('the app starts if the server %s, and asks about new agreements only once', async (_, fault, times) => {
+])('the app starts if the server %s, and asks about new agreements at most once', async (_, fault, times) => {
   const askForUpdate = vi.fn(async () => true);
   await start({ askForUpdate });
   await preferences.setBool('app_granted', true);
