@@ -19,18 +19,25 @@ const calls = new Set(
     Object.entries(file).flatMap(([name, own]) => (typeof own === 'function' && 'with' in own ? [name] : [])),
   ),
 );
-/** What shows something is called so; what only says something may do that at any time. */
+/**
+ * The names of functions that open a dialog or a page. Alerts, answers and the loading cover may be shown at any time.
+ */
 const SHOWS =
   /^(?:ask|open|searchDomains|confirmAndSend|confirmChecked)$|^(?:ask|open|show(?!Alert|Answer|Loading))[A-Z]/;
-/** The page was there a moment ago, or is gone by intention. */
+/**
+ * Calls after which the page needs no new check. When they resolve, the page was open a moment ago, or the user has
+ * left it on purpose.
+ */
 const ANSWERS =
   /^(?:(?:ask|show(?!Alert|Answer))\w*|searchDomains|confirmAndSend|confirmChecked|ensureSignedIn)\(/;
 
 const isFunction = (node?: Node | null): node is Node => /Function/.test(node?.type ?? '');
 
 /**
- * Where a class shows or sends something that doesn't end with its page. So does a function outside of classes once it has
- * waited for more than the user's answer. One that shows something at once joins `shows`: classes call it as their own.
+ * Returns the calls in a file that open a dialog or a page, or send a request, but don't end with their page. In
+ * classes all such calls count. In functions outside of classes, they count only after an `await` of anything but the
+ * user's answer. A function that opens something before it waits is added to `shows`: a class has to call it through
+ * `whileOpen`, too.
  */
 function free(file: string, shows: Set<string>): readonly string[] {
   const source = readFileSync(file, 'utf8');
@@ -52,7 +59,7 @@ function free(file: string, shows: Set<string>): readonly string[] {
     const called = callee ? textOf(callee) : '';
     const note = (name: string) => found.push(`${file}:${source.slice(0, start).split('\n').length} ${name}`);
     if (/^(?:this\.)?whileOpen$/.test(called)) return;
-    // Runs go on, or end by themselves, and tell how: no call of theirs ends with the page.
+    // A batch run continues after its page is closed. So its requests must not end with the page.
     if (/Run$|^sendLines$|^this\.\w+\.send$/.test(called)) {
       for (const [, name = ''] of textOf(node as Node).matchAll(/\bwhileOpen\((?:this\.page, )?(\w+)/g))
         if (calls.has(name)) note(`${name} in a run`);
@@ -81,7 +88,7 @@ function free(file: string, shows: Set<string>): readonly string[] {
   return found;
 }
 
-test('what the logic of a page shows or sends is its own', () => {
+test('page logic opens dialogs and pages and sends requests only through whileOpen()', () => {
   const files = ['src/pages', 'src/views'].flatMap((folder) =>
     readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((file) => `${folder}/${file}`),
   );
@@ -89,5 +96,5 @@ test('what the logic of a page shows or sends is its own', () => {
   const all = () =>
     files.filter((file) => /(?<!\.test)\.tsx?$/.test(file)).flatMap((file) => free(file, shows));
   for (let count = -1; count < shows.size; all()) count = shows.size;
-  expect(all()).toEqual([]);
+  expect(all(), 'wrap these calls in whileOpen(), but none in a batch run').toEqual([]);
 });

@@ -3,7 +3,10 @@ import { appAndBrowser, openPhonePage, waitForAnswerable } from './browser';
 
 const running = appAndBrowser();
 
-/** The app, with what it throws from now on; `act` does something with its own stack, and may wait for `frames`. */
+/**
+ * Opens the app. `faults` collects its uncaught errors. `act` runs code inside the page; there, `frames(count)` waits
+ * for animation frames.
+ */
 async function openApp() {
   const page = await openPhonePage(running.browser);
   const faults: string[] = [];
@@ -24,7 +27,7 @@ async function openApp() {
   return { page, faults, act };
 }
 
-/** What can be left: every page that a link opens, and what lies over pages. */
+/** Opens one view each: every page that has an address, and the dialogs and sheets that lie over pages. */
 const places = `[
   ...[...routes.values()]
     .filter(({ path, params, kind, load }) => path !== '*' && params && !kind && load !== routes.get('*').load)
@@ -35,9 +38,9 @@ const places = `[
   () => showActionSheet({ one: 1, two: 2 }),
 ]`;
 
-test('whoever taps and leaves at once, or scrolls and leaves, meets no fault', async () => {
+test('closing a view right after a tap or while it scrolls causes no error', async () => {
   const { page, faults, act } = await openApp();
-  await page.setViewportSize({ width: 390, height: 500 }); // so that most of it scrolls
+  await page.setViewportSize({ width: 390, height: 500 }); // small, so that most views scroll
   const taps = await act<number>(`
     let taps = 0;
     for (const open of ${places}) {
@@ -63,7 +66,7 @@ test('whoever taps and leaves at once, or scrolls and leaves, meets no fault', a
   expect(taps).toBeGreaterThan(10);
 });
 
-test('a page with tabs slides away as it was left', async () => {
+test('a page with tabs still shows the selected tab while it slides out', async () => {
   const { act } = await openApp();
   const seen = await act(`
     const panels = () => all('[role=tabpanel]')[0]?.parentElement;
@@ -82,7 +85,7 @@ test('a page with tabs slides away as it was left', async () => {
   expect(seen).toEqual([null, 2]);
 });
 
-test('what a page waits for covers neither the page below nor one that has come over it', async () => {
+test('the loading cover of a page is hidden while another page lies above, and removed with its page', async () => {
   const { page, act } = await openApp();
   const cover = page.getByText('请稍候');
   await act(`void open(myDomains, 0); showLoading('请稍候');`);
@@ -95,7 +98,7 @@ test('what a page waits for covers neither the page below nor one that has come 
   await cover.waitFor({ state: 'detached' });
 });
 
-test('a tap that waits for what its page has yet to load covers it: the question would meet another page', async () => {
+test('a tap that needs data which is still loading covers the page until the data has arrived', async () => {
   const { page, act } = await openApp();
   const { sandbox } = running.app;
   await act(`void openAddress('/app/domain/reserve_formatted')`);
@@ -123,7 +126,7 @@ test.each([
   ['account/sv_settlement_crypto_bind', '请输入您的钱包地址', 'TSandbox168168168168', 'user_main/set_jsqb'],
   ['account/sub_account/invite', '请输入账户ID', '100517', 'user_zu/yaoqing'],
 ])(
-  'a page that makes way after a lost answer waits until the user has read of that: %s',
+  'after a lost reply, the page %s stays open until the user has confirmed the alert',
   async (path, hint, text, call) => {
     const { page, act } = await openApp();
     running.app.sandbox.injectFaults(call, { loseReply: true });

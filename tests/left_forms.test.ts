@@ -24,7 +24,10 @@ const addresses = new Map(
 type Tap = (...args: unknown[]) => Promise<void>;
 type Logic = Readonly<Record<string, Tap>>;
 
-/** The forms that send something before another page opens, and taps that wait for choices. */
+/**
+ * The forms that send a request before they open another page, and the taps that wait for choices. Each is written as
+ * `page.method`.
+ */
 const TAPS = `
   abandonRenew.submit alipaySignUp.submit applyInvoice.submit authenticatorChange.submit backorderDomains.submit
   bankAccountList.filter batchDnsRecords.submit batchDnsRecords.chooseTemplate batchSetGroup.submit batchSetRemark.submit
@@ -38,15 +41,15 @@ const TAPS = `
   shopSign.submit signIn.submit subAccountDomainLookup.submit subAccountInvite.submit ticketAddComment.submit
   ticketList.narrow updateDomainPassword.submit updatePassword.submit wechatBind.submit`;
 
-/** What can't be filled in somehow. */
+/** Values that `fill` can't set. */
 const CHOSEN: Readonly<Record<string, object>> = {
   registrantTemplateAdd: { gr: { id: '1' }, home: { province: { province: '北京' } } },
 };
 
-/** The second half of what one tap saves: it goes, also when the page is left in between. */
+/** The second request of a single save. It is sent even if the page is closed between the two. */
 const SECOND_HALF = 'user_main/jj_okid';
 
-/** Fills in a form somehow: what it asks of its fields is no matter here. */
+/** Fills in a form with arbitrary values: the test switches the validation off. */
 async function fill(logic: Logic, isLoaded: boolean): Promise<void> {
   for (const part of Object.values<unknown>(logic)) {
     if (isLoaded && part instanceof Loadable) await part.refresh();
@@ -59,7 +62,7 @@ async function fill(logic: Logic, isLoaded: boolean): Promise<void> {
 
 const yes = () => Array<boolean>(9).fill(true);
 
-/** Opens a form, sends it, and leaves it as soon as the first request is on its way; answers what else is sent then. */
+/** Opens a form, submits it, and closes the page when the first request is sent. Returns all requests. */
 async function leave(name: string, tap: string, isLoaded: boolean): Promise<readonly ApiRequest[]> {
   const { params, load } = pages[name]!;
   const args = await params!.read(new URL(addresses.get(name)!, server.sandbox.url).searchParams);
@@ -79,14 +82,15 @@ async function leave(name: string, tap: string, isLoaded: boolean): Promise<read
     .mockReturnValue((request: ApiRequest) => {
       if (sent.push(request) === 1) {
         page!.close();
-        mockDialogs(); // whoever asks now meets nobody
+        mockDialogs(); // from now on, any question throws
       }
       return send(request);
     });
   try {
     await logic[tap]!(...(tap === 'choose' ? ['gr'] : []));
   } catch (error) {
-    // Without what it loads first, a form shows no button.
+    // Ignores failures, and all errors before the first request: in the app, a form has no button until its data has
+    // loaded.
     if (!(error instanceof Failure) && sent.length > 0) throw error;
   }
   sending.mockRestore();

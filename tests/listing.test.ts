@@ -26,7 +26,7 @@ function listing(price = 5000) {
 const detail = (args: { readonly data: string; readonly kanjia?: string }) =>
   openPage(ListingDetailLogic, args);
 
-test('a listing that the server refuses has no page; one that doesn’t come says why and can be asked for again', async () => {
+test('the page of a deleted listing closes with a message; after a network error it stays open, shows the reason and can reload', async () => {
   const said = mockDialogs();
   const gone = detail({ data: '1' });
   await gone.logic.listing.refresh();
@@ -47,10 +47,10 @@ test('a listing that the server refuses has no page; one that doesn’t come say
   expect(logic.isOnSale).toBe(true);
   server.sandbox.injectFaults('ykj/get_xq', { refuse: '稍后再试' });
   await logic.listing.refresh();
-  expect([logic.closeSignal.aborted, logic.isOnSale], 'what is here stays').toEqual([false, true]);
+  expect([logic.closeSignal.aborted, logic.isOnSale], 'it is still shown').toEqual([false, true]);
 });
 
-test('a page that was opened for an offer begins it once, and only where there can be one', async () => {
+test('a listing that is opened with `kanjia` opens the offer page once, and only if the listing accepts offers', async () => {
   const opened = async (price: number) => {
     const { logic } = detail({ data: String(listing(price).id), kanjia: '1' });
     await logic.listing.refresh();
@@ -63,7 +63,7 @@ test('a page that was opened for an offer begins it once, and only where there c
   expect(await opened(20)).toEqual([false, false]);
 });
 
-test('a listing goes on the purchase list and off it, and says so only when it is true', async () => {
+test('adding a listing to the purchase list and removing it reports success, and a storage error reports a failure', async () => {
   const said = mockDialogs();
   const { logic } = detail({ data: String(listing().id) });
   await logic.listing.refresh();
@@ -76,7 +76,7 @@ test('a listing goes on the purchase list and off it, and says so only when it i
   expect(said).toEqual(['操作成功', '操作成功', '失败']);
 });
 
-test('a check says what it finds; one that fails is asked again, unless it has no report', async () => {
+test("a failed QQ check can be repeated; a failed WeChat check can't, because it has no report page", async () => {
   const { logic } = detail({ data: String(listing().id) });
   await logic.listing.refresh();
   const { sandbox } = server;
@@ -89,7 +89,7 @@ test('a check says what it finds; one that fails is asked again, unless it has n
   expect(sandbox.formsOf('ykj/cha').map((form) => form.do)).toEqual(['qqjc', 'weixin', 'qqjc']);
 });
 
-test('a poster is saved once its page has drawn it, and goes before that is said', async () => {
+test('a poster can be saved only after its web page has drawn it, and closes when it is saved', async () => {
   const said = mockDialogs();
   const saved: string[] = [];
   const left = new AbortController();
@@ -104,7 +104,7 @@ test('a poster is saved once its page has drawn it, and goes before that is said
   expect([said.at(-1), left.signal.aborted, saved]).toEqual(['图片保存成功！', true, ['137,80,78']]);
 });
 
-test('a visitor neither saves nor shares a poster', async () => {
+test('a visitor can neither save nor share a poster, and is told to take a screenshot', async () => {
   const said = mockDialogs();
   vi.spyOn(appState, 'appMode', 'get').mockReturnValue('visitor');
   const [runs, shares] = [vi.spyOn(host, 'runInWeb'), vi.spyOn(host, 'share')];

@@ -1,7 +1,10 @@
-// Takes pictures of pages as a phone shows them, and of scenes of the gallery. Behind the addresses may stand "sorvi" for
-// the second brand, or "both"; and what the sandbox does with the requests of a path: "silent", "lost", "empty", or the
-// words of a refusal. What "tap" names is tapped first, one after the other. With "hard", names, texts and amounts are as
-// long as those of real traders.
+// Takes screenshots of pages in the size of a phone, and of scenes of the gallery. Options after the addresses:
+//
+// - `sorvi` or `both`: the brand. By default `korvan`.
+// - `<path>=silent`, `lost` or `empty`: the sandbox never replies to this request, loses its reply or sends an empty
+//   list. With any other text, it refuses the request with this message.
+// - `tap=<text>`: taps this text or label before the screenshot. Can be repeated.
+// - `hard`: names, texts and amounts are as long as the longest ones of real traders.
 //
 //     npm run look -- /app/user/domain/renew_list both
 //     npm run look -- /app/user/domain/renew_list user_ym/xufei_list=silent
@@ -20,7 +23,7 @@ const FAULTS: Readonly<Record<string, Fault>> = {
   lost: { loseReply: true },
   empty: { body: EMPTY },
 };
-/** More requests than a page sends. */
+/** How often a fault is injected: more often than any page sends the request. */
 const MANY = 50;
 
 const wishes = process.argv.slice(2);
@@ -58,7 +61,8 @@ async function look(brand: string): Promise<void> {
       if (!scene) {
         const path = address.split('?')[0]!;
         await page.waitForURL(/#\/app\/splash/);
-        // A page that may not open leaves the one that is there.
+        // If the app doesn't allow this page, the address never changes. The screenshot then shows the page that is
+        // open.
         await page
           .waitForURL((url) => url.hash.startsWith(`#${path}`), { timeout: 8000 })
           .catch(() => undefined);
@@ -84,7 +88,10 @@ async function look(brand: string): Promise<void> {
   }
 }
 
-/** What comes may ask for more, such as a font; and some pages never rest. */
+/**
+ * Waits until the page is idle twice in a row, for about five seconds at most. Loaded content may request more, such as
+ * a font, and some pages never become idle.
+ */
 async function comeToRest(page: Page): Promise<void> {
   for (let calm = 0, tries = 0; calm < 2 && tries < 12; tries++) {
     await page.waitForTimeout(400);
@@ -92,7 +99,7 @@ async function comeToRest(page: Page): Promise<void> {
   }
 }
 
-/** Nothing is on its way, and nothing moves. */
+/** Whether nothing is loading and no animation is running. Endless animations don't count. */
 async function isAtRest(): Promise<boolean> {
   await document.fonts.ready;
   const moves = document

@@ -26,7 +26,7 @@ afterAll(() => {
   sandbox.stop();
 });
 
-test('what is opened before there is a line loads as soon as there is: the hall, and a conversation, which is read then', async () => {
+test('the auction hall and a conversation that are opened before the web-socket connects load as soon as it connects', async () => {
   const [, notices] = sandbox.world.trader.conversations;
   const { logic: hall } = openPage(AuctionHallLogic, undefined);
   const { logic } = openPage(ConversationDetailLogic, { id: '2', title: '', hhlx: '2' });
@@ -42,7 +42,7 @@ test('what is opened before there is a line loads as soon as there is: the hall,
   await expect.poll(() => hall.feed.shown.length).toBeGreaterThan(0);
 });
 
-test('a hall that doesn’t tell what was said before begins with what is said now', async () => {
+test('an auction hall whose history fails to load still shows new messages', async () => {
   const history = vi.spyOn(operations, 'get_kjhf_list').mockReturnValue(refused('系统繁忙'));
   const { feed } = openPage(AuctionHallLogic, undefined).logic;
   await expect.poll(() => feed.hasHistory).toBe(true);
@@ -51,7 +51,7 @@ test('a hall that doesn’t tell what was said before begins with what is said n
   history.mockRestore();
 });
 
-test('conversations that this app has no page for are read, and keep what was said in them', async () => {
+test('conversations that have no page in this app are marked as read, and keep their messages', async () => {
   const conversations = sandbox.world.trader.conversations as Conversation[];
   const { messages } = conversations[0]!;
   const talk: Conversation = { id: 3, kind: 3, name: '群聊', unread: 4, messages: [...messages] };
@@ -63,7 +63,7 @@ test('conversations that this app has no page for are read, and keep what was sa
   expect(talk.messages).toEqual(messages);
 });
 
-test('a switch shows what the server has taken', async () => {
+test('a notification switch changes only after the server has accepted the change', async () => {
   const { logic } = openPage(MessageSettingLogic, undefined);
   await logic.kinds.refresh();
   const [first] = logic.kinds.value!;

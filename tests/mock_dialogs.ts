@@ -17,7 +17,8 @@ interface Wheel {
 type Check = (text: string) => string | undefined | Promise<string | undefined>;
 
 /**
- * Takes the place of the screen: gives its questions these answers, in their order, and keeps what it has said and asked.
+ * Replaces the dialogs, sheets and toasts. Each question gets the next of the `answers`, and throws if none is left.
+ * Returns all texts that are shown, including later ones.
  */
 export function mockDialogs(...answers: readonly unknown[]): string[] {
   const said: string[] = [];
@@ -29,7 +30,7 @@ export function mockDialogs(...answers: readonly unknown[]): string[] {
     return waiting.shift();
   };
   const askTitle = ({ title }: { readonly title?: unknown } = {}) => ask(title);
-  /** Fixed choices are answered by their texts. */
+  /** For action sheets. If `choices` is an object, the answer is a key, and the value of that key is returned. */
   const choose = async (
     choices:
       | readonly { readonly label?: string; readonly text?: string }[]
@@ -39,12 +40,12 @@ export function mockDialogs(...answers: readonly unknown[]): string[] {
     const answer = await ask(Object.keys(choices).join());
     return (choices as Readonly<Record<string, unknown>>)[String(answer)];
   };
-  /** So is a wheel. */
+  /** For pickers. The answer is the text of an item, or the item itself. */
   const turn = async (items: readonly unknown[], { title, text = String }: Wheel = {}) => {
     const answer = await ask(title);
     return items.find((item) => text(item) === answer) ?? answer;
   };
-  /** A text that won't do is answered once more. */
+  /** For text fields. If the answer is invalid, shows the error and asks again. */
   const type = async (question: { readonly title: string; readonly validate?: Check }): Promise<unknown> => {
     const typed = await ask(question.title);
     const wrong = typeof typed === 'string' && (await question.validate?.(typed));

@@ -16,7 +16,7 @@ const server = setupSandbox();
 
 const sent = (path: string) => server.sandbox.formsOf(path);
 
-/** Rows that wait for payment, named 1.example to 25.example, with one that doesn't and one that was loaded twice. */
+/** Returns 25 unpaid domains, `1.example` to `25.example`, then a paid one, and the first row a second time. */
 async function unpaid(): Promise<readonly MyDomain[]> {
   const { world } = server.sandbox;
   world.domains.clear();
@@ -31,17 +31,23 @@ const LOW = { refuse: '余额不足，请先充值', code: 2 };
 const upTo = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
 test.each([
-  ['all are paid', [], upTo(1, 25), '操作完成，请自行查看结果', 1],
+  ['all 25 domains are paid', [], upTo(1, 25), '操作完成，请自行查看结果', 1],
   [
-    'a refusal and too little money each end their ten',
+    'after a refusal or a low balance, the rest of that group of ten is skipped',
     [ok, ok, { refuse: '请稍后' }, ok, ok, ok, ok, LOW],
     [...upTo(1, 3), ...upTo(11, 15), ...upTo(21, 25)],
     LOW.refuse,
     1,
   ],
-  ['a lost reply ends them too', [{ loseReply: true }], [1, ...upTo(11, 25)], '', 1],
-  ['nothing is paid, nothing is new', [LOW, LOW, LOW], [1, 11, 21], LOW.refuse, 0],
-])('payments, one for each domain: %s', async (_, faults, paid, said, news) => {
+  [
+    'after a lost reply, the rest of that group of ten is skipped',
+    [{ loseReply: true }],
+    [1, ...upTo(11, 25)],
+    '',
+    1,
+  ],
+  ['if no payment succeeds, no list reloads', [LOW, LOW, LOW], [1, 11, 21], LOW.refuse, 0],
+])('paying for 25 domains, one request each: %s', async (_, faults, paid, said, news) => {
   const rows = await unpaid();
   server.sandbox.injectFaults('user_ym/buqian', ...faults);
   const toasts = mockDialogs();
@@ -52,13 +58,15 @@ test.each([
   await OPERATES.批量付款!(rows, PAGE);
   expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
   expect([toasts.join(), told]).toEqual([said, news]);
-  expect(done, 'others stay chosen').toHaveLength(paid.length - faults.filter((each) => each !== ok).length);
+  expect(done, 'only paid domains are reported as done').toHaveLength(
+    paid.length - faults.filter((each) => each !== ok).length,
+  );
 });
 
 test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
-  ['goes on when its page is left', (page) => page.close(), 25, '操作完成，请自行查看结果'],
+  ['continues after its page is closed', (page) => page.close(), 25, '操作完成，请自行查看结果'],
   [
-    'tells how far it came when the session ends',
+    'stops when the session ends, and tells which domains are paid',
     () => sessionExpired.publish(),
     2,
     '批量操作共25项，已完成2项。<br>1.example<br>2.example',
@@ -77,19 +85,22 @@ test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
   expect([sent('user_ym/buqian').length, said.at(-1)]).toEqual([paid, told]);
 });
 
-test('nothing is paid while the account is protected', async () => {
+test('no payment is sent while the account protection is on', async () => {
   const rows = await unpaid();
   server.sandbox.demand('main/if_mmbh', -102);
   await expect(OPERATES.批量付款!(rows, PAGE)).rejects.toThrow();
   expect(sent('user_ym/buqian')).toEqual([]);
 });
 
-test('a purchase that was asked about is made once; without an answer it is not offered again', async () => {
+test('two taps that accept a changed price buy the domain once, and a lost reply leaves the result unknown', async () => {
   const { sandbox, alerts } = server;
   const asked = ServerAnswer.parse({ code: -1, msg: '价格已变', id: 7, ym: 'a.example', qian: 20, ty: 1 });
   const item = new OperateResultItem(0, asked, false);
   const other = new OperateResultItem(0, asked, false, 'interface');
-  expect([item.asks, other.asks], 'its id may be that of another domain on sale').toEqual([true, false]);
+  expect([item.asks, other.asks], 'only the id in the answer to a purchase is that of a listing').toEqual([
+    true,
+    false,
+  ]);
   sandbox.injectFaults('ykj/buy', { refuse: '价格又变了' }, { loseReply: true });
   await Promise.all([item.buy(), item.buy()]);
   expect(sent('ykj/buy').map(({ id, jg, tongyi }) => [id, jg, tongyi])).toEqual([['7', '20', '1']]);
@@ -100,7 +111,7 @@ test('a purchase that was asked about is made once; without an answer it is not 
   expect(alerts).toHaveLength(1);
 });
 
-test('new remarks are seen at once and leave the selection; what has left a group leaves the list that shows only that group', async () => {
+test('new remarks show at once and keep the selection; moving a domain to another group makes the list of the old group reload', async () => {
   const { world } = server.sandbox;
   for (const name of ['a.com', 'b.com', 'xn--fiq228c.com']) world.add({ name, group: 3, remark: 'old' });
   const returnParams = { map: { ymfz: '3' }, list: [] };
@@ -119,7 +130,7 @@ test('new remarks are seen at once and leave the selection; what has left a grou
   const { logic: remarks } = openPage(BatchSetRemarkLogic, ['a.com']);
   remarks.domains.setText('A.com\n中文.com|own\nforeign.com');
   remarks.remark = 'new';
-  void remarks.submit(); // until the user leaves the result
+  void remarks.submit(); // resolves when the user closes the result page
   await expect.poll(() => remarkOf('a.com')).toBe('new');
   expect([remarkOf('b.com'), remarkOf('xn--fiq228c.com')]).toEqual(['old', 'own']);
   expect([domains.selection.selected.length, domains.isStale]).toEqual([chosen, false]);

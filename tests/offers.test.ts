@@ -23,14 +23,14 @@ const server = setupSandbox();
 const PHRASE = '我同意出售';
 const SHOP = 100517;
 
-/** Listings of the trader at 1000 yuan each, and a shop that can pay for them. */
+/** Returns listings of the trader at 1,000 yuan each, and gives the shop enough money to buy them. */
 function listings(count: number): readonly Listing[] {
   const { world } = server.sandbox;
   world.accounts.get(SHOP)!.balance = 1e7;
   const own = [...world.listings.values()].filter(
     ({ state, seller }) => state === 'on sale' && seller === world.trader.uid,
   );
-  // Those before have offers from the start.
+  // Skips the first 50: there are offers for them from the start.
   return own.slice(50, 50 + count).map((listing, i) => {
     world.add({ name: `deal${i}.example` });
     return Object.assign(listing, { domain: `deal${i}.example`, price: 1000 });
@@ -70,7 +70,7 @@ async function made() {
   return logic;
 }
 
-test('an offer is refused, raised, agreed to and paid, each with one request', async () => {
+test('an offer is refused, raised, accepted and paid, each with one request', async () => {
   const { sandbox } = server;
   const [listing] = listings(1) as [Listing];
   await buyer();
@@ -111,7 +111,7 @@ test('an offer is refused, raised, agreed to and paid, each with one request', a
   expect(sale).toMatchObject({ domain: 'deal0.example', amount: 90_000, state: '待手动结算' });
 });
 
-test('an offer is checked, asked again with what the server wants, and above the price becomes a purchase', async () => {
+test('an offer below the minimum is not sent, a second offer needs a confirmation, and an offer above the price buys the domain at its price', async () => {
   const [listing] = listings(1) as [Listing];
   await buyer();
   const logic = submission(listing, '699.99');
@@ -140,7 +140,7 @@ test('an offer is checked, asked again with what the server wants, and above the
   expect(server.sandbox.world.domains.get('deal0.example')!.owner).toBe(SHOP);
 });
 
-test('after a lost answer the listing says whether an offer has arrived', async () => {
+test('a lost reply to an offer shows one alert, closes the page and reloads the lists of offers', async () => {
   const [listing] = listings(1) as [Listing];
   await buyer();
   let heard = 0;
@@ -158,7 +158,7 @@ test('after a lost answer the listing says whether an offer has arrived', async 
   ]);
 });
 
-test('offers are agreed to together: of two for one domain the first wins, and one was taken back meanwhile', async () => {
+test('when several offers are accepted together, only a second offer for the same domain and a cancelled offer fail', async () => {
   const { sandbox } = server;
   const all = listings(3) as [Listing, Listing, Listing];
   await buyer();
@@ -198,7 +198,7 @@ test('offers are agreed to together: of two for one domain the first wins, and o
   expect(answers().map(({ tongyi }) => tongyi)).toEqual(['1', '1', '1', '1']);
 });
 
-test('offers are refused together, with a price for those that can have one', async () => {
+test('when several offers are refused, an expected price is sent only for those that can have one', async () => {
   const all = listings(3) as [Listing, Listing, Listing];
   await buyer();
   for (const [i, listing] of all.entries()) await offer(listing, ['800', '999', '700'][i]!);
@@ -226,7 +226,7 @@ test('offers are refused together, with a price for those that can have one', as
   ]);
 });
 
-test('several are paid one after another, also when their page is left; a lost answer is never paid again by itself', async () => {
+test('several offers are paid one after another, even after the page is closed, and an offer whose reply was lost is not paid again', async () => {
   const { sandbox } = server;
   const all = listings(4);
   await buyer();
@@ -272,7 +272,7 @@ test('several are paid one after another, also when their page is left; a lost a
   expect(sent('user_ym/pay').map(({ ty }) => ty)).toEqual([undefined, undefined, undefined, '1']);
 });
 
-test('a batch that goes on after its page was left leaves out what another page has paid since', async () => {
+test('a running batch of payments skips an offer that was paid on another page meanwhile', async () => {
   const { sandbox } = server;
   await buyer();
   for (const listing of listings(3)) await offer(listing, String(listing.price * 0.8));
@@ -296,7 +296,7 @@ test('a batch that goes on after its page was left leaves out what another page 
   expect(sent('user_ym/pay').map(({ id }) => id)).toEqual([ids[0], ids[1], ids[2]]);
 });
 
-test('only what has changed of the settings is sent', async () => {
+test('saving the offer settings sends only the changed fields', async () => {
   const { logic } = openPage(OfferSettingsLogic, undefined);
   await logic.settings.refresh();
   const said = mockDialogs();
@@ -304,7 +304,7 @@ test('only what has changed of the settings is sent', async () => {
   logic.settings.change({ kjbl: '60' });
   await logic.submit();
   await logic.submit();
-  logic.settings.change({ kjzdty: '' }); // from 0 on the server agrees to every offer by itself
+  logic.settings.change({ kjzdty: '' }); // the server reads an empty value as 0, and would accept every offer
   await logic.submit();
   expect(said).toEqual(['您还没有修改数据', '设置成功', '您还没有修改数据', '请输入自动同意砍价阈值']);
   expect(sent('user_ym/dianpu_xgset').map(({ kjbl, kjzdty }) => [kjbl, kjzdty])).toEqual([['60', undefined]]);

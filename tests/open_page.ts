@@ -7,12 +7,12 @@ interface AnyLogic {
   canLeave(): boolean | Promise<boolean>;
 }
 
-/** For a piece of a page that nobody leaves. */
+/** The scope of a page that is never closed or hidden, for logic that is tested without a page. */
 export const PAGE: PageScope = { closeSignal: new AbortController().signal, hidden: false };
 
 /**
- * Opens a page as the app does, but without its view: answers its logic, what it does first, and what it hands back once
- * it is left.
+ * Opens a page as the app does, but without its view. Returns its logic, `opened`, which resolves when `onOpen()` has
+ * finished, and `left`, which resolves with the result of the page when it is closed.
  */
 export function openPage<Args, Logic extends AnyLogic, Result = void>(
   Page: new (args: Args, entry: Entry<Result>) => Logic,
@@ -25,13 +25,15 @@ export function openPage<Args, Logic extends AnyLogic, Result = void>(
     logic = new Page(args, entry);
     entry.canLeave = () => logic.canLeave();
     opened = Promise.resolve(logic.onOpen());
-    opened.catch(() => undefined); // a page may fail without a test that waits for it
+    opened.catch(() => undefined); // an error in `onOpen()` must not fail a test that doesn't wait for it
   };
   const left = stack.show<Result>('page', begin, address);
   return { logic, opened, left };
 }
 
-/** The logic of the page that is in sight, as soon as it is one of these: another page has opened it. */
+/**
+ * Waits until the visible page has a logic of this class, and returns the logic. For pages that the tested code opens.
+ */
 export async function waitForPage<Logic>(Page: abstract new (...args: never) => Logic): Promise<Logic> {
   const logic = () => {
     const view = stack.page?.view() as { readonly props?: { readonly logic?: unknown } } | null;

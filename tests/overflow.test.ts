@@ -7,13 +7,13 @@ const running = appAndBrowser();
 
 const seen = (page: Page) => page.locator('main > section:not([hidden])').last();
 
-/** Waits until all is there that a page shows, but for what never rests. */
+/** Waits until nothing on the page is loading, then 20 frames more for its animations. */
 const isHere = async (page: Page) => {
   await expect.poll(() => seen(page).locator('[role=status], [aria-busy=true]').count()).toBe(0);
   await settle(page);
 };
 
-test('names, amounts and controls have room on a narrow phone, however long the data of a trader are', async () => {
+test('names, amounts and controls fit on a narrow phone, even with very long data', async () => {
   const { app, browser } = running;
   const { world } = app.sandbox;
   world.isHard = true;
@@ -69,7 +69,7 @@ test('names, amounts and controls have room on a narrow phone, however long the 
     await look(path);
   }
 
-  // A push of 300 domains: its remark, and all that it holds.
+  // The last page shows a push of 300 domains. Here, its remark and the list of its domains are opened.
   const inSight = (name: string) => seen(page).getByRole('button', { name }).last();
   await seen(page).getByRole('button', { name: '设置备注' }).first().tap();
   await look('remark');

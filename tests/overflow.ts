@@ -1,4 +1,7 @@
-/** What has no room on the page in sight: says of each fault what it is, and where. It runs inside the page. */
+/**
+ * Returns a description of each text or control on the visible page that is cut off, covered, squeezed or outside of
+ * the screen. Runs inside the page.
+ */
 export function findOverflows(): string[] {
   const screen = document.querySelector('main')!;
   const layer = [...screen.querySelectorAll(':scope > section:not([hidden])')].at(-1)!;
@@ -12,7 +15,10 @@ export function findOverflows(): string[] {
   const isShown = (part: Element) =>
     !part.closest('[aria-hidden=true], [inert]') && !moving.some((each) => each.contains(part));
 
-  /** What floats, or stays while the rest scrolls, may lie over others. */
+  /**
+   * Returns the nearest header, footer or positioned element that contains `part`, or the root. Parts may overlap if
+   * their nearest such elements differ.
+   */
   const floatOf = (part: Element): Element | null =>
     !part.parentElement ||
     /header|footer/.test(part.localName) ||
@@ -20,7 +26,10 @@ export function findOverflows(): string[] {
       ? part
       : floatOf(part.parentElement);
 
-  /** What is left of a box within all that cuts it; text needs a sign that there is more. */
+  /**
+   * Returns the part of `box` that its ancestors don't clip, or undefined if nothing is visible. Reports text that is
+   * cut off without an ellipsis.
+   */
   const clip = (part: Element, box: DOMRect, text = ''): DOMRect | undefined => {
     let { left, right, top, bottom } = box;
     for (let outer: Element | null = part; outer && outer !== screen; outer = outer.parentElement) {
@@ -73,7 +82,8 @@ export function findOverflows(): string[] {
     if (!box || getComputedStyle(control).pointerEvents === 'none') continue;
     const upper = document.elementFromPoint(box.left + box.width / 2, box.top + box.height / 2);
     if (!upper || control.contains(upper) || floatOf(upper) !== floatOf(control)) continue;
-    // It takes the taps of all that it stands in, but for other controls.
+    // No fault: the control lies inside of `upper`, or the control is an empty button, which takes all taps on its
+    // parent except those on other controls.
     if (
       upper.contains(control) ||
       (control.matches('button:empty') && control.parentElement!.contains(upper))

@@ -1,6 +1,9 @@
 import type { Domain, World } from '../sandbox/world';
 
-/** Else a reminder of what isn't paid for would lie over whatever comes first. Answers the domains that it was about. */
+/**
+ * Marks all domains as paid, and returns those that were unpaid. Otherwise a reminder of unpaid domains would cover the
+ * first page.
+ */
 export function payForAll({ domains }: World): readonly Domain[] {
   const unpaid = [...domains.values()].filter(({ state }) => state === 100);
   for (const domain of unpaid) domain.state = 0;

@@ -4,7 +4,7 @@ import { appAndBrowser, openPhonePage, waitPastDoubleTap } from './browser';
 
 const running = appAndBrowser({ built: true, brand: 'sorvi' });
 
-test('a morning with three thousand domains, in traditional Chinese', async () => {
+test('a trader with 3,000 domains filters, groups, annotates and exports them in traditional Chinese', async () => {
   const { app, browser } = running;
   const { world } = app.sandbox;
   await loadLanguage('zh-HK');
@@ -41,7 +41,8 @@ test('a morning with three thousand domains, in traditional Chinese', async () =
     .toBe(1);
   await seen.getByRole('checkbox', { name: t('全选') }).tap();
 
-  // The domains have moved, but nobody tells the app: the user is told to look, and sends them once more.
+  // The server moves the domains, but its reply is lost. The user sees that the result is unknown, and sends the
+  // request again.
   app.sandbox.injectFaults('user_ym/fenzu_set', { loseReply: true });
   await operate(t('批量设置分组'));
   await tap(t('选择分组'));
@@ -66,7 +67,7 @@ test('a morning with three thousand domains, in traditional Chinese', async () =
   await page.goBack();
   await page.goBack();
 
-  // What was chosen is still chosen.
+  // The domains are still selected.
   app.sandbox.injectFaults('user_ym/beizhu_gai', { refuse: '备注含有敏感词' });
   await operate(t('批量设置域名备注'));
   const remark = seen.getByPlaceholder(t('请输入域名备注'));

@@ -14,7 +14,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('a refused deletion of a group keeps its row, and does not stop the others', async () => {
+test('a group whose deletion is refused stays in the list, and the other selected groups are still deleted', async () => {
   const { sandbox } = server;
   const { logic } = openPage(GroupManageLogic, undefined);
   const { groups } = logic;
@@ -39,7 +39,7 @@ test('a refused deletion of a group keeps its row, and does not stop the others'
   expect([groups.rows.map(({ mc }) => mc), news, said.at(-1)]).toEqual([['出售中'], [5], refusal.refuse]);
 });
 
-test('no domain moves before the group is there to be seen', async () => {
+test('domains can be moved only after the groups have loaded, and the selected group stays selected', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
   const { logic } = openPage(BatchSetGroupLogic, { data: ['a.com'] });
@@ -52,17 +52,17 @@ test('no domain moves before the group is there to be seen', async () => {
   expect(chosen).not.toBe(logic.groups.selected);
   logic.groups.select(chosen.value);
   logic.groups.observe(() => true);
-  const sent = logic.submit(); // until the user leaves the result
+  const sent = logic.submit(); // resolves when the user closes the result page
   await expect.poll(() => sandbox.formsOf('user_ym/fenzu_set')).toHaveLength(1);
   expect(sandbox.formsOf('user_ym/fenzu_set')[0]!.fzid22).toBe(chosen.value);
   await expect.poll(() => stack.entries.length).toBe(2);
   stack.back();
   await sent;
   await logic.groups.refresh();
-  expect(logic.groups.selected, 'the next ones go there too').toEqual(chosen);
+  expect(logic.groups.selected, 'the group stays selected for the next domains').toEqual(chosen);
 });
 
-test('favourites are removed one by one or chosen, and all of them only by their own button', async () => {
+test('removing favourites always names the domains; only clear() removes them all', async () => {
   const { world } = server.sandbox;
   const { collected } = world.trader;
   const { logic } = openPage(CollectedDomainsLogic, undefined);
@@ -86,7 +86,7 @@ test('favourites are removed one by one or chosen, and all of them only by their
   expect([collected.size, domains.total, removed]).toEqual([0, 0, [1, 19, 20]]);
 });
 
-test('favourites that may be gone are looked for: no answer came', async () => {
+test('after a lost reply to clear(), the list of favourites reloads', async () => {
   const { logic } = openPage(CollectedDomainsLogic, undefined);
   await logic.domains.refresh();
   mockDialogs(true);
@@ -95,7 +95,7 @@ test('favourites that may be gone are looked for: no answer came', async () => {
   expect(logic.domains.rows).toEqual([]);
 });
 
-test('only new domains that may be given back are, and each has its outcome', async () => {
+test('only new domains that have passed the check are deleted, and a refusal does not stop the others', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const now = Date.now();
@@ -120,7 +120,7 @@ test('only new domains that may be given back are, and each has its outcome', as
   ]);
 });
 
-test('who leaves while the protection is looked up gives no new domain back', async () => {
+test('closing the page while the account protection is checked deletes no domain', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
   const { logic, opened } = openPage(NewDomainDeleteLogic, ['a.com']);
@@ -143,21 +143,24 @@ test.each([
     { loseReply: true },
     '批量操作共3项，已完成0项。<br>1项的结果未知，请先查看是否已成功<br>a.com',
   ],
-])('who leaves %j while the first is given back is told how far that came', async (domains, fault, told) => {
-  const { sandbox } = server;
-  for (const name of domains) sandbox.world.add({ name });
-  const said = mockDialogs();
-  const first = sandbox.holdReply('user_ym/ymreg_sc', fault);
-  const { logic, opened } = openPage(NewDomainDeleteResultLogic, domains);
-  await first.done;
-  logic.close();
-  first.release();
-  await opened;
-  await expect.poll(() => said).toEqual([told]);
-  expect(domains.filter((name) => sandbox.world.domains.get(name)!.gone)).toEqual(['a.com']);
-});
+])(
+  'closing the page while the first domain of %j is deleted (fault: %j) shows "%s"',
+  async (domains, fault, told) => {
+    const { sandbox } = server;
+    for (const name of domains) sandbox.world.add({ name });
+    const said = mockDialogs();
+    const first = sandbox.holdReply('user_ym/ymreg_sc', fault);
+    const { logic, opened } = openPage(NewDomainDeleteResultLogic, domains);
+    await first.done;
+    logic.close();
+    first.release();
+    await opened;
+    await expect.poll(() => said).toEqual([told]);
+    expect(domains.filter((name) => sandbox.world.domains.get(name)!.gone)).toEqual(['a.com']);
+  },
+);
 
-test('a new domain whose fee the account cannot pay was not given back', async () => {
+test('a new domain is not reported as deleted if the balance is too low for the fee', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
   sandbox.injectFaults('user_ym/ymreg_sc', { refuse: '余额不足，请先充值', code: 2 });

@@ -8,7 +8,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('a template that is opened and saved keeps its code, and one that never came is not saved empty', async () => {
+test("saving a sale page template keeps its HTML, and a template that has not loaded can't be saved", async () => {
   const { sandbox } = server;
   const said = mockDialogs();
   const { logic } = openPage(SalePageEditLogic, { id: '1' });
@@ -22,7 +22,7 @@ test('a template that is opened and saved keeps its code, and one that never cam
   ]);
 });
 
-test('the first save opens the sale page, and the page says so', async () => {
+test('the first save of the sale page settings activates the sale page and shows it as active', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
   await logic.settings.refresh();
   logic.settings.change({ tel: '13800138000' });
@@ -31,7 +31,7 @@ test('the first save opens the sale page, and the page says so', async () => {
   expect(logic.settings.value).toMatchObject({ zt: 1, tel: '13800138000', mbid: '1' });
 });
 
-test('a template that is made on the way can be chosen on return, and what was typed stays', async () => {
+test('a template that is created from the settings page can be chosen there, and the typed values stay', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
   const leave = logic.settings.observe(() => !logic.hidden);
   await expect.poll(() => logic.settings.current?.csy).toBeDefined();
@@ -44,13 +44,13 @@ test('a template that is made on the way can be chosen on return, and what was t
   await editor.submit();
   editor.close();
   await expect.poll(() => logic.settings.current?.csy.map(({ mc }) => mc)).toContain('新模板');
-  expect(said.at(-1), 'another tap adds no second one unasked').toContain('上次操作已经成功');
+  expect(said.at(-1), 'a second tap asks before it adds another template').toContain('上次操作已经成功');
   expect(server.sandbox.formsOf('user_ym/csy_mbset')).toHaveLength(1);
   expect(logic.settings.current?.tel).toBe('13800138000');
   leave();
 });
 
-test('who adds a template once more, and gets no answer, is asked one question before the next try', async () => {
+test('after a lost reply, adding the same template again asks one question, not two', async () => {
   const { logic } = openPage(SalePageEditLogic, {});
   await logic.template.refresh();
   logic.template.change({ mc: '新模板', nr: '{domain}' });
@@ -64,7 +64,7 @@ test('who adds a template once more, and gets no answer, is asked one question b
   expect([said, asked.mock.calls.length]).toEqual([[], 1]);
 });
 
-test('who pays for a recommended place learns whether it was taken, also without an answer', async () => {
+test('after a lost reply to the payment for a recommended place, the list reloads and shows whether the place is booked', async () => {
   const { sandbox } = server;
   const { listings, trader } = sandbox.world;
   const { domain } = [...listings.values()].findLast(({ state }) => state === 'on sale')!;

@@ -4,7 +4,7 @@ import { appAndBrowser, waitPastDoubleTap } from './browser';
 
 const running = appAndBrowser({ brand: 'sorvi' });
 
-test('what is protected is done after the code or a finger has lifted that, when it is asked for again', async () => {
+test('a change that the account protection has blocked is sent only when the user repeats it after unlocking by code or fingerprint', async () => {
   const { sandbox } = running.app;
   const { world, page, upper, field, type, tap, hears, goTo, fingers } = await openAppAsUser(running);
   sandbox.demand('user_main/ymbz_edit', -102);
@@ -35,7 +35,7 @@ test('what is protected is done after the code or a finger has lifted that, when
   await tap('解除');
   await tap('确定');
   await hears('操作保护已解除');
-  expect(remarks(), 'nothing is done that was not asked for again').not.toContain('by code');
+  expect(remarks(), 'the blocked change is not sent by the app itself').not.toContain('by code');
   await mend('by code');
   await expect.poll(remarks).toContain('by code');
 

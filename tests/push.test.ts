@@ -14,7 +14,7 @@ const server = setupSandbox();
 const [KORVAN, SHOP] = [100168, 100517];
 
 async function received() {
-  openPage(DomainPushSentLogic, undefined); // there is a page to go back to
+  openPage(DomainPushSentLogic, undefined); // the page below, to go back to
   const page = openPage(DomainPushReceivedLogic, undefined);
   const { pushes } = page.logic;
   await pushes.refresh();
@@ -23,7 +23,7 @@ async function received() {
 }
 const ownerOf = (name: string) => server.sandbox.world.domains.get(name)?.owner;
 
-test('a priced push is accepted after two questions and a payment, of which the server hears once', async () => {
+test('accepting a push with a price asks twice, pays once and sends the receipt to the server once', async () => {
   const { sandbox, host } = server;
   const { logic, left, pushOf } = await received();
   const receipt = { alipay_trade_app_pay_response: { order: '' }, sign: 's', sign_type: 'RSA2' };
@@ -48,60 +48,66 @@ test('a priced push is accepted after two questions and a payment, of which the 
 test.each([
   ['6001', '支付失败', 2],
   ['6004', '正在处理中', 1],
-])('a payment that ends with %s tells the server nothing', async (resultStatus, words, pages) => {
-  server.host.plugin = async () => ({ resultStatus });
-  const { logic, pushOf } = await received();
-  const said = mockDialogs('清空(推荐)', true, true);
-  await logic.accept(pushOf('alipay.net'));
-  expect([said.at(-1), stack.entries.length]).toEqual([words, pages]);
-  expect(server.sandbox.formsOf('user_zfb/app_zhifutz')).toEqual([]);
-});
+])(
+  'a payment that ends with status %s shows "%s" and sends no receipt to the server',
+  async (resultStatus, words, pages) => {
+    server.host.plugin = async () => ({ resultStatus });
+    const { logic, pushOf } = await received();
+    const said = mockDialogs('清空(推荐)', true, true);
+    await logic.accept(pushOf('alipay.net'));
+    expect([said.at(-1), stack.entries.length]).toEqual([words, pages]);
+    expect(server.sandbox.formsOf('user_zfb/app_zhifutz')).toEqual([]);
+  },
+);
 
 test.each([
   ['9000', 'paid'],
   ['6004', 'under way'],
-])('a push whose payment ended with %s (%s) is not paid for again unasked', async (resultStatus) => {
-  const { sandbox, host } = server;
-  let visits = 0;
-  host.plugin = async ({ args }) => {
-    visits++;
-    const receipt = { alipay_trade_app_pay_response: args, sign: 's', sign_type: 'RSA2' };
-    return { resultStatus, result: resultStatus === '9000' ? JSON.stringify(receipt) : '' };
-  };
-  sandbox.injectFaults('user_zfb/app_zhifutz', { loseRequest: true });
-  const first = await received();
-  mockDialogs('清空(推荐)', true, true);
-  await first.logic.accept(first.pushOf('alipay.net'));
+])(
+  'a push whose payment ended with status %s (%s) is not paid again without a question',
+  async (resultStatus) => {
+    const { sandbox, host } = server;
+    let visits = 0;
+    host.plugin = async ({ args }) => {
+      visits++;
+      const receipt = { alipay_trade_app_pay_response: args, sign: 's', sign_type: 'RSA2' };
+      return { resultStatus, result: resultStatus === '9000' ? JSON.stringify(receipt) : '' };
+    };
+    sandbox.injectFaults('user_zfb/app_zhifutz', { loseRequest: true });
+    const first = await received();
+    mockDialogs('清空(推荐)', true, true);
+    await first.logic.accept(first.pushOf('alipay.net'));
 
-  const { logic, opened, pushOf } = await received();
-  await opened;
-  if (resultStatus === '9000') {
-    expect([ownerOf('alipay.net'), visits]).toEqual([KORVAN, 1]);
-    expect(await paidPushes.all()).toEqual([]);
-    return;
-  }
-  const said = mockDialogs(false, true, '清空(推荐)', true, true);
-  await expect(logic.accept(pushOf('alipay.net'))).rejects.toThrow();
-  expect([said, visits]).toEqual([['该PUSH可能已经支付，正在等待处理。确定要重新支付吗？'], 1]);
-  host.plugin = async () => {
-    visits++;
-    return { resultStatus: '6001' };
-  };
-  await logic.accept(pushOf('alipay.net'));
-  expect(visits).toBe(2);
-  const asked = mockDialogs(false);
-  await expect(logic.accept(pushOf('alipay.net')), 'the first payment may still come').rejects.toThrow();
-  expect([asked, visits]).toEqual([said.slice(0, 1), 2]);
-});
+    const { logic, opened, pushOf } = await received();
+    await opened;
+    if (resultStatus === '9000') {
+      expect([ownerOf('alipay.net'), visits]).toEqual([KORVAN, 1]);
+      expect(await paidPushes.all()).toEqual([]);
+      return;
+    }
+    const said = mockDialogs(false, true, '清空(推荐)', true, true);
+    await expect(logic.accept(pushOf('alipay.net'))).rejects.toThrow();
+    expect([said, visits]).toEqual([['该PUSH可能已经支付，正在等待处理。确定要重新支付吗？'], 1]);
+    host.plugin = async () => {
+      visits++;
+      return { resultStatus: '6001' };
+    };
+    await logic.accept(pushOf('alipay.net'));
+    expect(visits).toBe(2);
+    const asked = mockDialogs(false);
+    await expect(logic.accept(pushOf('alipay.net')), 'the first payment may still arrive').rejects.toThrow();
+    expect([asked, visits]).toEqual([said.slice(0, 1), 2]);
+  },
+);
 
-test('domains come without their DNS records when the user wants that', async () => {
+test('a push can be accepted without the DNS records of its domains', async () => {
   const { logic, pushOf } = await received();
   mockDialogs('清空(推荐)', true);
   await logic.accept(pushOf('gift4.com'));
   expect(recordsOf(server.sandbox.world.domains.get('gift4.com')!)).toEqual([]);
 });
 
-test('the price that is agreed to is the one that holds now', async () => {
+test('before a push is accepted, the user confirms its current price, not the price in the list', async () => {
   const { logic, pushOf } = await received();
   const push = pushOf('alipay.net');
   const said = mockDialogs('清空(推荐)', false);
@@ -109,7 +115,7 @@ test('the price that is agreed to is the one that holds now', async () => {
   expect(said.at(-1)).toContain('500.00');
 });
 
-test('who leaves the page before the answer is led to no payment', async () => {
+test('no payment starts if the page is closed before the server has replied', async () => {
   const { sandbox, host } = server;
   let visits = 0;
   host.plugin = async () => visits++;
@@ -125,7 +131,7 @@ test('who leaves the page before the answer is led to no payment', async () => {
   expect([said.at(-1), visits]).toEqual(['请先支付', 0]);
 });
 
-test('a refusal never turns into an acceptance', async () => {
+test('a refusal of a push is never sent again with a confirmation, because the server could take that as an acceptance', async () => {
   const { sandbox, toasts } = server;
   const { logic, pushOf } = await received();
   mockDialogs(true);
@@ -134,7 +140,7 @@ test('a refusal never turns into an acceptance', async () => {
   expect([toasts, sandbox.formsOf('user_ym/push_cz').length]).toEqual([['请再次确认'], 1]);
 });
 
-test('free pushes are accepted together; a lost answer and a missing template are told', async () => {
+test('free pushes are accepted in a batch, which reports a lost reply and a missing template', async () => {
   const { sandbox } = server;
   const { logic, pushes } = await received();
   pushes.selection.toggleAll();
@@ -148,7 +154,7 @@ test('free pushes are accepted together; a lost answer and a missing template ar
   expect([ownerOf('gift1.com'), ownerOf('gift4.com')]).toEqual([KORVAN, SHOP]);
 });
 
-test('a push names its fee to the yuan, and goes once the domains that stand in its way are taken out', async () => {
+test('the fee of a push is a whole number of yuan, and the push can be sent once the blocked domains are removed from the form', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'xn--fiq228c.net' });
   sandbox.world.add({ name: 'busy.com', state: 88 });
@@ -184,7 +190,7 @@ test('a push names its fee to the yuan, and goes once the domains that stand in 
   expect([domains.text, receiver, amount, way]).toEqual(['中文.net', String(SHOP), '60', undefined]);
 });
 
-test('who leaves while a domain is handed over hears that it was, and is asked nothing', async () => {
+test('closing the page while a push is sent shows the result, but no further question', async () => {
   const { logic } = openPage(DomainPushLogic, { ym: 'xn--fiq228c.net', id: '' });
   Object.assign(logic, { receiver: String(SHOP), way: '0' }).consent.isGiven = true;
   const said = mockDialogs(true);
@@ -197,7 +203,7 @@ test('who leaves while a domain is handed over hears that it was, and is asked n
   expect(said.slice(1)).toEqual(['PUSH成功']);
 });
 
-test('of several ways to be paid the last one chosen counts, however late the server answers', async () => {
+test('the payment method that was chosen last stays selected, even if the reply for an earlier choice arrives later', async () => {
   const { logic } = openPage(DomainPushLogic, undefined);
   const late = server.sandbox.holdReply('user_zfb/is_bdzfb');
   const said = mockDialogs(true);
@@ -212,7 +218,7 @@ test('of several ways to be paid the last one chosen counts, however late the se
   expect([logic.takeWay, said]).toEqual(['0', []]);
 });
 
-test('who has begun an exchange completes it with the other account, and pays for it', async () => {
+test("completing a domain exchange needs the user's consent, and swaps the domains of the two accounts", async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainExchangeDetailLogic, '9000');
   await logic.exchange.refresh();

@@ -29,7 +29,7 @@ async function rechargePage(brand: string, type: string) {
   return { host, logic, left, said };
 }
 
-test('a payment by code is noticed although the first question after it fails, and told once', async () => {
+test('a payment by QR code is detected even if the first status request fails, and its success is shown once', async () => {
   const { logic, left, said } = await rechargePage('sorvi', 'wechat');
   sandbox.injectFaults('pay/wechatzt', { loseReply: true });
   const second = sandbox.holdReply('pay/wechatzt');
@@ -44,7 +44,7 @@ test('a payment by code is noticed although the first question after it fails, a
   expect(stack.entries).toHaveLength(0);
 });
 
-test('who closes the code waits no longer, and may begin anew', async () => {
+test('closing the QR code ends the payment without a message and keeps the page open', async () => {
   const { logic, said } = await rechargePage('sorvi', 'wechat');
   const first = sandbox.holdReply('pay/wechatzt');
   const paying = logic.submit();
@@ -55,7 +55,7 @@ test('who closes the code waits no longer, and may begin anew', async () => {
   expect([said.slice(1), stack.entries.length]).toEqual([[], 1]);
 });
 
-test('what was paid in another app is in the balance when the user comes back', async () => {
+test('after a payment in another app, the balance reloads when the user comes back', async () => {
   const { host, logic } = await rechargePage('sorvi', 'aliPay');
   host.openUrl = async () => {
     isForeground.value = false;
@@ -68,7 +68,7 @@ test('what was paid in another app is in the balance when the user comes back', 
   await expect.poll(() => Number(logic.balance.value?.kqian)).toBe(before + 500);
 });
 
-test('a payment of which nobody knows is not told as failed', async () => {
+test('a payment whose result is unknown is not shown as failed', async () => {
   const { host, logic, left, said } = await rechargePage('korvan', 'huabei');
   host.plugin = async () => Promise.reject(new HostError('refused'));
   await logic.submit();
@@ -81,7 +81,7 @@ test('a payment of which nobody knows is not told as failed', async () => {
   expect(sandbox.formsOf('pay_app/alipay')[0]).toMatchObject({ money: '500', huabei: '1' });
 });
 
-test('who pays in a browser finds the new balance when they come back', async () => {
+test('after a PayPal payment in the browser, the balance reloads when the user comes back', async () => {
   const { logic } = await rechargePage('sorvi', 'paypal');
   const { trader } = sandbox.world;
   await logic.submit();
@@ -94,7 +94,7 @@ test('who pays in a browser finds the new balance when they come back', async ()
 });
 
 test.each(['korvan', 'sorvi'])(
-  '%s: a page of the web leads to WeChat, and says when it is missing',
+  '%s: a WeChat payment opens a web page, and shows a message if WeChat is not installed',
   async (brand) => {
     const { logic, said } = await rechargePage(brand, 'wx');
     const paying = logic.submit();
@@ -108,7 +108,7 @@ test.each(['korvan', 'sorvi'])(
     const again = logic.submit();
     (await waitForPage(WebviewLogic)).close();
     await again;
-    expect(said.slice(1), 'only the balance tells').toEqual([]);
+    expect(said.slice(1), 'no message: the balance shows whether the payment has arrived').toEqual([]);
     const before = Number(logic.balance.value?.kqian);
     isForeground.value = false;
     for (const order of ordersOf(sandbox.world).keys()) payOrder(sandbox.world, order);

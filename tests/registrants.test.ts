@@ -13,18 +13,18 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-/** Answers the question for a district of China. */
+/** Replaces the dialog that asks for a district of China. */
 function chooseDistrict(choose: typeof address.askAddress): void {
   vi.spyOn(address as Record<string, unknown>, 'askAddress', 'get').mockReturnValue(choose);
 }
 
-/** Copies what stands in a new picture. */
+/** Loads a new captcha picture and returns its text. */
 async function copyPicture({ picture }: RegistrantTemplateAddLogic): Promise<string> {
   await picture.renew();
   return server.sandbox.world.pictures.shown;
 }
 
-/** Types and chooses all that a template in China needs, except the picture and the consent. */
+/** Fills in a registrant template for an address in China, except for the consent and a correct captcha. */
 async function fill(logic: RegistrantTemplateAddLogic): Promise<void> {
   await logic.choose('gr');
   chooseDistrict(async ([province] = []) => {
@@ -41,7 +41,7 @@ async function fill(logic: RegistrantTemplateAddLogic): Promise<void> {
   });
 }
 
-test('a template is made once, of a certified holder, and stands in the one list that is left', async () => {
+test('two taps on "submit" create one registrant template, and return to the list of templates that is already open', async () => {
   const { sandbox } = server;
   openPage(RegistrantTemplateManageLogic, undefined, '/app/user/domain/template_manage');
   openPage(RegistrantTemplateDetailLogic, '1', '/app/user/domain/template_detail');
@@ -78,7 +78,7 @@ test('a template is made once, of a certified holder, and stands in the one list
   expect(templates.rows[0]).toMatchObject({ mbmc: '2024', zt: 1 });
 });
 
-test('whoever gets no answer to a new template finds it in the list, and needn’t pay for a second', async () => {
+test('after a lost reply to a new registrant template, the list of templates reloads and shows it', async () => {
   const { templates } = openPage(RegistrantTemplateManageLogic, undefined).logic;
   const hide = templates.observe(() => true);
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
@@ -93,7 +93,7 @@ test('whoever gets no answer to a new template finds it in the list, and needn�
   hide();
 });
 
-test('without the registrar’s places a district has no postcode: the app’s own list has other codes', async () => {
+test("without the registrar's list of places, a district gets no postcode: the app's own list has other codes", async () => {
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
   registrarPlaces.value = undefined;
   vi.spyOn(registrarPlaces, 'refreshIfIdle').mockResolvedValueOnce();
@@ -106,7 +106,7 @@ test('without the registrar’s places a district has no postcode: the app’s o
   expect([logic.home?.district, logic.youbian]).toEqual([district, '']);
 });
 
-test('an address that is deleted is never sent, and one without proof not offered', async () => {
+test("a deleted e-mail address is no longer selected, and an unverified one can't be selected", async () => {
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
   await logic.known.refreshIfIdle();
   const { emails } = logic;
@@ -126,7 +126,7 @@ test('an address that is deleted is never sent, and one without proof not offere
   expect(emails.chosen).toBe('');
 });
 
-test('domains get the first template of the server’s order, no newer one; the one that is refused can go again', async () => {
+test('a change of registrant takes at most 50 domains and no deleted template, and refused domains can be sent again', async () => {
   const { sandbox } = server;
   const own = sandbox.world.domainsOf(sandbox.world.trader);
   own[3]!.busy = 'renewal';
@@ -149,7 +149,7 @@ test('domains get the first template of the server’s order, no newer one; the 
   sandbox.injectFaults('user_ym/v_data', { body: '{"code":1,"data":{"mb":{"沙盒网络有限公司":"2"}}}' });
   await logic.templates.refresh();
   await logic.submit();
-  expect(said.at(-1), 'the chosen one was deleted').toBe('请选择模板！');
+  expect(said.at(-1), 'the selected template was deleted').toBe('请选择模板！');
   logic.templates.select('2');
   void logic.submit();
   const { run } = await waitForPage(RegistrantChangeResultLogic);
@@ -163,7 +163,7 @@ test('domains get the first template of the server’s order, no newer one; the 
   expect(own.map(({ template }) => template)).toEqual(names.map((_, i) => (i < 50 ? 2 : 1)));
 });
 
-test('whom a domain is registered to by default is never deleted, and the rest of a batch waits after a refusal', async () => {
+test('the default template is never selected for deletion, and a refusal stops the rest of the batch', async () => {
   const { sandbox } = server;
   const { logic } = openPage(RegistrantTemplateManageLogic, undefined);
   const { templates } = logic;
@@ -179,7 +179,7 @@ test('whom a domain is registered to by default is never deleted, and the rest o
   expect(templates.rows).toHaveLength(3);
 });
 
-test('what costs a fee at another registrar is asked for once, and its state is loaded also when no answer came', async () => {
+test('two taps that add a template to another registrar ask about the fee once, and after a lost reply the state reloads', async () => {
   const { sandbox } = server;
   const { logic } = openPage(RegistrantTemplateDetailLogic, '1');
   const { copies } = logic;
@@ -194,7 +194,7 @@ test('what costs a fee at another registrar is asked for once, and its state is 
   expect(copies.rows.find(({ zcs }) => zcs === costly.zcs)?.zt).toBe(1);
 });
 
-test('Sorvi’s holders live anywhere', async () => {
+test('in Sorvi, a registrant can live outside of mainland China', async () => {
   server.sandbox.stop();
   Object.assign(server, await openSignedInDevice(undefined, 'sorvi'));
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);

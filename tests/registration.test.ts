@@ -17,7 +17,7 @@ import { mockDialogs } from './mock_dialogs';
 import { openPage, waitForPage } from './open_page';
 import { setupSandbox } from './setup_sandbox';
 
-setMaxListeners(100); // many names are asked about at once, until their page is left
+setMaxListeners(100); // a search checks many domains at once, and each check listens for the end of the page
 const server = setupSandbox();
 beforeEach(async () => {
   const { domains } = registerCart();
@@ -31,7 +31,7 @@ async function find(words: string): Promise<FoundNames> {
   return found.value!;
 }
 
-/** The form with these names, ready to be sent. */
+/** Returns a registration form with these domains that can be submitted at once. */
 async function formWith(domains: readonly string[]): Promise<BatchRegisterLogic> {
   const { logic } = openPage(BatchRegisterLogic, { domains, isCartEnter: true });
   await Promise.all([logic.prices.refresh(), logic.coupons.refresh()]);
@@ -39,7 +39,7 @@ async function formWith(domains: readonly string[]): Promise<BatchRegisterLogic>
   return logic;
 }
 
-test('of a morning’s names each ends in one honest state, and none is paid twice', async () => {
+test('registering 40 domains pays for each of them once, despite lost replies and an expired session', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const searches = Array.from({ length: 15 }, (_, i) => find(`morning${i}`));
@@ -63,7 +63,7 @@ test('of a morning’s names each ends in one honest state, and none is paid twi
     await expect.poll(() => run.isRunning).toBe(false);
     return [run.succeeded.length, run.unknown.length, run.unfinished.length];
   };
-  expect(await ended(), 'a lost reply stops the rest').toEqual([4, 1, 35]);
+  expect(await ended(), 'a lost reply stops the batch').toEqual([4, 1, 35]);
 
   sandbox.injectFaults('reg/p_reg', {}, {});
   const last = sandbox.holdReply('reg/p_reg');
@@ -72,14 +72,14 @@ test('of a morning’s names each ends in one honest state, and none is paid twi
   sandbox.endSessions();
   last.release();
   await second;
-  expect(await ended(), 'and so does a session that ends').toEqual([7, 1, 32]);
+  expect(await ended(), 'an expired session stops the batch').toEqual([7, 1, 32]);
 
   await signIn();
   sandbox.injectFaults('reg/p_reg', {}, { loseReply: true });
   await run.retry(...page.again);
   await run.retry(...page.again);
   expect(await ended()).toEqual([35, 2, 3]);
-  expect(page.again, 'what costs more waits for its own button').toEqual([]);
+  expect(page.again, 'premium domains are retried only by their own buttons').toEqual([]);
   for (const name of run.unfinished) await run.retry(name);
   expect(await ended()).toEqual([38, 2, 0]);
 
@@ -93,14 +93,14 @@ test('of a morning’s names each ends in one honest state, and none is paid twi
   expect(selected.every((name) => sandbox.world.ownDomain(trader, name))).toBe(true);
 
   const open = run.unknown.map(({ item }) => item);
-  expect(form.names, 'the user still has to look for these').toEqual(open);
+  expect(form.names, 'domains with an unknown result stay in the form').toEqual(open);
   expect(registerCart().domains.all.map(({ ym }) => ym)).toEqual(open.slice(0, 1));
   const shown = found.flatMap((each) => each.all.rows.map((name) => [name.item.ym, each.statusOf(name)!.zt]));
   const taken = shown.filter(([name, zt]) => zt === 2 && selected.includes(String(name)));
   expect(taken).toHaveLength(38);
 });
 
-test('what was registered leaves the field and the cart also when its page is closed at once', async () => {
+test('registered domains are removed from the form and the cart, even if the result page is closed at once', async () => {
   const { sandbox } = server;
   mockDialogs(true);
   await registerCart().add(Availability.parse({ ym: 'morning0.cn', zt: 1 }));
@@ -121,7 +121,7 @@ test('what was registered leaves the field and the cart also when its page is cl
   expect(sandbox.formsOf('reg/p_reg').map(({ syyhq }) => syyhq)).toEqual(['1']);
 });
 
-test('a name that is on its way from a page that was left is not sent twice, and both pages get its answer', async () => {
+test('a domain that a closed page is still registering is not sent again by the next page, and both pages get the reply', async () => {
   const { sandbox } = server;
   const job = { domains: ['twice.net'], couponKind: 0, fzid: '' };
   const first = sandbox.holdReply('reg/p_reg');
@@ -138,7 +138,7 @@ test('a name that is on its way from a page that was left is not sent twice, and
   expect(sandbox.formsOf('reg/p_reg').map(({ ym }) => ym)).toEqual(['twice.net', 'next.net']);
 });
 
-test('who leaves a search early hears nothing of it: there is no progress where nothing is done', async () => {
+test('closing a domain search early reports no batch progress, because a search changes nothing', async () => {
   const told: unknown[] = [];
   const [page, test] = [new AbortController(), new AbortController()];
   batchEndedInBackground.subscribe((progress) => told.push(progress), test.signal);
@@ -153,7 +153,7 @@ test('who leaves a search early hears nothing of it: there is no progress where 
   expect(told).toEqual([]);
 });
 
-test('the form says what is missing, in order, and fetches prices that have failed', async () => {
+test('submitting the registration form shows what is missing, one message at a time, and reloads prices that have failed', async () => {
   const { sandbox } = server;
   const said = mockDialogs(false);
   await registerCart().add(Availability.parse({ ym: 'b.cn', zt: 1 }));
@@ -184,7 +184,7 @@ test('the form says what is missing, in order, and fetches prices that have fail
   expect(sandbox.formsOf('reg/p_reg')).toEqual([]);
 });
 
-test('a group that was deleted after it was chosen gets none of the names', async () => {
+test('if the selected group was deleted, the domains are registered without a group', async () => {
   const { sandbox } = server;
   mockDialogs(true);
   const form = await formWith(['grouped.cn']);
@@ -198,7 +198,7 @@ test('a group that was deleted after it was chosen gets none of the names', asyn
   await expect.poll(() => sandbox.formsOf('reg/p_reg').map(({ fzid }) => fzid)).toEqual(['']);
 });
 
-test('found names: each once, by kinds in the order of their answers; one without an answer is asked again', async () => {
+test('a search lists each found domain once, and a domain whose check failed can be checked again', async () => {
   const { sandbox } = server;
   const item = (ym: string) => ({ ym, key: Buffer.from(ym).toString('base64url') });
   const data = { cx: [item('a1.cn'), item('a2.cn')], gxq: [item('A1.cn'), item('xn--fiq228c.com')], tj: [] };
@@ -233,7 +233,7 @@ test('found names: each once, by kinds in the order of their answers; one withou
   expect([' ，,', 'A1，com', 'XN--fiq228c', '中文'].map(held)).toEqual([0, 2, 1, 1]);
 });
 
-test('prices are sorted by one column at a time, else as the registrar lists them', async () => {
+test('the price list is sorted by one column at a time, and by default in the order of the registrar', async () => {
   const { logic } = openPage(RegisterDomainsLogic, undefined);
   await logic.prices.refresh();
   const first = () => logic.prices.rows[0]!.hz;
@@ -247,7 +247,7 @@ test('prices are sorted by one column at a time, else as the registrar lists the
   expect([first(), logic.sortTypeOf('zrjg')]).toEqual(['com', 'defaultSort']);
 });
 
-test('domains get another registrant in one request, and nothing without a template', async () => {
+test('a change of registrant sends all domains in one request, and sends nothing without a template', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.cn' });
   sandbox.world.add({ name: 'b.cn', busy: 'renewal' });

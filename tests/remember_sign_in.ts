@@ -1,7 +1,7 @@
 import { currentAccount, knownAccounts, preferences } from '#/storage';
 import type { Sandbox } from '../sandbox/sandbox';
 
-/** Leaves on the device what a sign-in does, with a valid message token; answers the user id. */
+/** Stores the same data on the device as a sign-in, with a valid message token. Returns the user id. */
 export async function rememberSignIn({ world }: Sandbox, account = world.trader): Promise<string> {
   const userId = String(account.uid);
   const appMsgToken = world.appToken(account);

@@ -9,7 +9,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('domains are typed once each, and their form stays until the server has taken some', async () => {
+test('the form for new reminders sends each typed domain once, and keeps its text until the server has accepted it', async () => {
   const { sandbox } = server;
   const { logic } = openPage(ReminderAddLogic, []);
   const said = mockDialogs();
@@ -34,7 +34,7 @@ test('domains are typed once each, and their form stays until the server has tak
   expect([logic.domains.text, logic.remark]).toEqual(['', '']);
 });
 
-test('what is ignored goes to the server in its own order, one change after another', async () => {
+test('switching off one kind of reminders sends all kinds that are off, and a second tap during this request does nothing', async () => {
   const { sandbox } = server;
   const { logic } = openPage(ReminderListLogic, undefined);
   const { reminders } = logic;
@@ -52,7 +52,7 @@ test('what is ignored goes to the server in its own order, one change after anot
   expect(sandbox.formsOf('user_main/ydtx_list').at(-1)!.zt).toBe('0');
 });
 
-test('what is chosen can be taken elsewhere', async () => {
+test('the selected reminders can be exported', async () => {
   const { logic } = openPage(ReminderListLogic, undefined);
   await logic.reminders.refresh();
   const selected = logic.reminders.rows.slice(0, 2);
@@ -63,7 +63,7 @@ test('what is chosen can be taken elsewhere', async () => {
   await expect.poll(() => stack.page?.address).toBe(address);
 });
 
-test('reminders are deleted once the user has agreed, and what could not be deleted can be sent again', async () => {
+test('reminders are deleted after a confirmation, and can be sent again after a refusal', async () => {
   const { sandbox } = server;
   const { reminders } = openPage(ReminderListLogic, undefined).logic;
   await reminders.refresh();

@@ -15,7 +15,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('renewals are checked, agreed to and sent ten at a time, and nothing is paid twice', async () => {
+test('renewals are sent in groups of ten, and a group whose reply was lost is not sent again', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const names = ['a.com', ...Array.from({ length: 12 }, (_, i) => `renew${i}.com`)];
@@ -46,7 +46,7 @@ test('renewals are checked, agreed to and sent ten at a time, and nothing is pai
   expect(renewals.rows.map(({ ym }) => ym).sort()).toEqual([...names].sort());
 });
 
-test('a check that gets no answer says why on its row, and is asked again; a deleted row takes no other’s answer', async () => {
+test('a renewal check whose reply was lost shows the failure in its row and can be repeated, and a removed row is not checked', async () => {
   const { sandbox } = server;
   for (const name of ['a.cn', 'b.cn', 'c.cn']) sandbox.world.add({ name });
   sandbox.injectFaults('user_ym/xufei_yz', { loseReply: true });
@@ -72,14 +72,14 @@ test('a check that gets no answer says why on its row, and is asked again; a del
   expect(sandbox.formsOf('user_ym/xufei_yz').map(({ ym }) => ym)).toEqual(['a.cn', 'b.cn', 'a.cn']);
 });
 
-test('lists that are narrowed by state offer all their states', async () => {
+test('the lists of renewals, entrustments and transfers can be filtered by all their states', async () => {
   const all = await Promise.all(
     [getRenewalStates, getEntrustmentStates, getTransferInStates].map((states) => states()),
   );
   expect(all.map((states) => states.length > 2)).toEqual([true, true, true]);
 });
 
-test('who submits before all are checked is told how many stay behind', async () => {
+test('submitting renewals before all checks are done shows how many domains are still being checked', async () => {
   const { sandbox } = server;
   const domains = ['a.cn', 'b.cn', 'c.cn'];
   for (const name of domains) sandbox.world.add({ name });
@@ -100,7 +100,7 @@ test('who submits before all are checked is told how many stay behind', async ()
   expect(plain[1]).not.toContain('正在验证');
 });
 
-test('a name that needs another interface is renewed by its own button, once; without an answer nobody calls it failed', async () => {
+test('a domain that needs another interface has its own button, which renews it once, and a lost reply is not shown as a failure', async () => {
   const { sandbox } = server;
   const names = ['lottery.com', 'lottery.cn'];
   for (const name of names) sandbox.world.add({ name });
@@ -122,7 +122,7 @@ test('a name that needs another interface is renewed by its own button, once; wi
   ]);
 });
 
-test('who has left the page hears what has become of a renewal by its own button', async () => {
+test('if the page is closed while the button of a single domain renews it, the result is still reported', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'lottery.com' });
   openPage(RenewDomainLogic, []);
@@ -142,7 +142,7 @@ test('who has left the page hears what has become of a renewal by its own button
   expect(left).toMatchObject([{ all: 1, done: 1 }]);
 });
 
-test('a domain that is typed in two spellings is renewed once', async () => {
+test('a domain that is typed in several spellings is renewed once', async () => {
   const { world } = server.sandbox;
   const { name } = world.add({ name: 'xn--fiq228c.cn' });
   const { logic } = openPage(RenewDomainLogic, []);

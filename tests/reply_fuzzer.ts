@@ -36,7 +36,7 @@ const COOKIES = [
   '__proto__=1; Domain=constructor',
 ];
 
-/** Makes broken answers out of a sound one; the same ones for the same seed. */
+/** Makes damaged replies from a valid one. The same seed always makes the same replies. */
 export class ReplyFuzzer {
   constructor(
     private seed: number,

@@ -4,7 +4,7 @@ import { findOverflows } from './overflow';
 
 const running = appAndBrowser({ brand: 'sorvi' });
 
-test('what only Sorvi and its gold members see has room on a narrow phone, too', async () => {
+test('the controls that only gold members of Sorvi see fit on a narrow phone', async () => {
   const { app, browser } = running;
   const { world } = app.sandbox;
   world.isHard = true;

@@ -14,7 +14,8 @@ import { readSettings } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import { publicKeyOf, signatureFault } from '../sandbox/signature';
 
-// The sandbox judges the client, so it is held against a client made of Node's own cryptography.
+// The sandbox checks the requests of the app. So it is tested with an independent client that uses Node's own
+// cryptography.
 
 const settings = readSettings('korvan') as Record<string, string>;
 const md5 = (text: string) => createHash('md5').update(text).digest('hex');
@@ -80,7 +81,7 @@ const digest = md5(md5(`${settings.PASSWORD_PREFIX}sandbox${settings.PASSWORD_SU
 );
 const signIn = (fields: Fields) => post('user_zh/p_login', ...encrypted(fields));
 
-test('signs in by encrypted form, keeps each device by its cookie, and offers a choice of accounts', async () => {
+test('a sign-in accepts an encrypted form, keeps the session in a cookie, and offers a choice if a phone number has several accounts', async () => {
   const { answer, cookies } = await signIn({ re_yx: 'trader', re_mm: digest });
   expect(answer).toMatchObject({ code: 1, uid: sandbox.world.trader.uid });
   const cookie = cookies.map((each) => each.split(';')[0]).join('; ');
@@ -106,9 +107,9 @@ test.each<[string, () => ReturnType<typeof post>]>([
   ['encrypted', () => post('user_zh/p_login', { re_yx: 'trader', re_mm: digest })],
   ['appkv_sign', () => post('user_zh/p_login', { ...encrypted({})[0], appkv_sign: 'x' }, encrypted({})[1])],
   ['no such endpoint', () => post('user_zh/nothing', {})],
-  ['no such endpoint', () => post('/', {})], // at "//", which is no address by itself
+  ['no such endpoint', () => post('/', {})], // the URL ends with `//`, which is no valid address on its own
   ['app_sign is missing', () => post('user_zh/swsb_challenge', { pt: 'zhiwen' })],
-])('says what is wrong: %s', async (word, send) => {
+])('an invalid request gets an error that contains "%s"', async (word, send) => {
   const { answer } = await send();
   expect(answer.code).toBeLessThan(0);
   expect(answer.msg).toContain(word);
@@ -124,7 +125,7 @@ function signKey() {
   return createPrivateKey({ key: { kty: 'EC', crv: 'P-256', d, x, y }, format: 'jwk' });
 }
 
-test('takes signatures of the standard library, plain and with a nonce, and no others', () => {
+test('signatureFault() accepts signatures made by Node, with or without a nonce, and rejects all others', () => {
   const key = publicKeyOf(settings.APP_SIGN_KEY!);
   const signed = (payload: string) => sign('sha256', Buffer.from(payload), signKey()).toString('base64url');
   const plain = { b: '2', a: "x y!*'()~é&=", empty: '', ...common };
@@ -139,7 +140,7 @@ test('takes signatures of the standard library, plain and with a nonce, and no o
   expect(signatureFault({ ...biometric, app_sign: signed('a=1') }, key)).toContain('app_nonce');
 });
 
-/** An app's side of the web-socket. */
+/** A web-socket client that encrypts its messages as the app does. */
 class Line {
   readonly received: Answer[] = [];
   private readonly socket;
@@ -185,7 +186,7 @@ const inPieces = (bytes: Buffer, size: number, turn: (piece: Buffer) => Buffer) 
     ),
   );
 
-test('the message server speaks its cipher, renews tokens and pushes', async () => {
+test('the message server answers encrypted messages, renews expired tokens, pushes notices and rejects a wrong proof', async () => {
   const { answer } = await signIn({ re_yx: 'trader', re_mm: digest });
   const line = new Line();
   expect((await line.ask('sblogin')).code).toBe(1);
@@ -211,19 +212,19 @@ test('the message server speaks its cipher, renews tokens and pushes', async () 
   await new Line('wrong').ended();
 });
 
-test('a slide counts when it ends at the gap, and once', () => {
+test('a captcha is solved only at its gap, with one attempt, and its proof is valid once', () => {
   const { captcha } = sandbox.world;
   const { id } = captcha.puzzle();
   const { gap } = captcha;
   expect(captcha.verify(id, gap + 20)).toBeUndefined();
-  expect(captcha.verify(id, gap), 'the puzzle is used up').toBeUndefined();
+  expect(captcha.verify(id, gap), 'each puzzle allows one attempt').toBeUndefined();
   const token = JSON.stringify(captcha.verify(captcha.puzzle().id, captcha.gap));
   expect([captcha.accepts(token), captcha.accepts(token), captcha.accepts('')]).toEqual([true, false, false]);
 });
 
-test('the world is the same at every start, and made not much more slowly than it is copied', () => {
+test('each sandbox starts with the same domains, in less than ten times the time of copying them', () => {
   const names = ({ world }: Sandbox) => [...world.domains.keys()];
-  /** The machine may have other work: only this process's own counts. */
+  /** Returns the CPU time of this process only, because the machine may be busy with other work. */
   const timeOf = (task: () => unknown) => {
     const start = process.cpuUsage();
     task();
@@ -246,7 +247,7 @@ test('the world is the same at every start, and made not much more slowly than i
   expect(making / copying).toBeLessThan(10);
 });
 
-test('a request for what no page can have ends nothing but itself', async () => {
+test('a request for an unknown path fails, and the server keeps running', async () => {
   await expect(fetch(`${sandbox.url}constructor`)).rejects.toThrow();
   expect((await fetch(sandbox.url, { headers: { accept: 'text/html' } })).ok).toBe(true);
 });

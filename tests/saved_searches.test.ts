@@ -7,7 +7,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('of a batch of searches the one that fails stays, selected, and the markets hear of the others', async () => {
+test('when several searches are deleted, a failed one stays selected, and the markets are told about the deleted ones', async () => {
   const { logic } = openPage(SavedSearchManageLogic, undefined);
   const { searches } = logic;
   await searches.refine({ lx: '2' });
@@ -32,6 +32,6 @@ test.each([
   ['1000', 'jg_2', { jg_2: '1000' }],
   ['1000', '', {}],
   ['', 'jg_2', {}],
-])('"%s", saved as "%s", is a search of its own', (nr, mc, conditions) => {
+])('conditionsOf() reads the saved search "%s" with the name "%s" as %j', (nr, mc, conditions) => {
   expect(conditionsOf({ nr, mc })).toEqual(conditions);
 });

@@ -17,7 +17,7 @@ beforeEach(() => stack.close(() => true));
 const openScanner = () => openPage(ScannerLogic, undefined, '/scanner').logic;
 const scan = (text: string) => openScanner().take(text);
 
-/** The pages that are open, and what they got. */
+/** The path of each open page, followed by the values of its parameters. */
 const opened = () =>
   stack.entries.map(({ address }) => {
     const [path, query] = address.split('?', 2);
@@ -27,7 +27,7 @@ const opened = () =>
 const answers = (data: object) =>
   sandbox.injectFaults('user_zh/app_ewm_sy', { body: JSON.stringify({ code: 1, msg: '', data }) });
 
-test('a link opens what the registrar says, on the host for the app; never the scanned one', async () => {
+test('a scanned link opens the address that the server returns, on the host for the app, and never the scanned address', async () => {
   answers({ url: 'https://www.a.example/x?to=www.b.example&c=1', header: '1', cookie_set: '0&url=x' });
   await scan('https://scanned.example/');
   const url = 'https://app-http.a.example/x?to=www.b.example&c=1';
@@ -37,17 +37,17 @@ test('a link opens what the registrar says, on the host for the app; never the s
 });
 
 test.each([
-  ['a link that the registrar refuses', 'http://foreign.example/a?b=1&c#d'],
+  ['a link that the server refuses', 'http://foreign.example/a?b=1&c#d'],
   ['a link in capital letters', 'HTTPS://A.EXAMPLE'],
-  ['a text', 'hello & # 世界\nline'],
+  ['plain text', 'hello & # 世界\nline'],
   ['a number', '12'],
-  ['a list', '[{"type":"smdl","token":"t"}]'],
-])('%s is shown as it is', async (_, text) => {
+  ['a JSON array', '[{"type":"smdl","token":"t"}]'],
+])('scanning %s shows its text unchanged', async (_, text) => {
   await scan(text);
   expect(opened()).toEqual([['/app/user/scan_result', text]]);
 });
 
-test('a code of the web site signs in there; others of its codes leave the scanner', async () => {
+test('a sign-in code of the web site opens the page that confirms the sign-in; other codes of the web site keep the scanner open', async () => {
   await scan('{"type":"smdl","token":"a&b=c"}');
   expect(opened()).toEqual([['/app/webview', `${sandbox.url}user_zh/smlogin_sao?token=a%26b%3Dc`]]);
 
@@ -56,7 +56,7 @@ test('a code of the web site signs in there; others of its codes leave the scann
   expect(new Set(opened().map(String))).toEqual(new Set(['/scanner']));
 });
 
-test('an answer that comes after the scanner was left opens nothing', async () => {
+test('a reply that arrives after the scanner was closed opens nothing', async () => {
   const late = sandbox.holdReply('user_zh/app_ewm_sy');
   const logic = openScanner();
   const done = logic.take(`${sandbox.url}news/1.htm`);

@@ -4,10 +4,10 @@ import { appAndBrowser, drag, openPhonePage, settle, waitForTabs } from './brows
 
 const running = appAndBrowser({ built: true });
 
-/** A second touch that comes later than this was meant. */
+/** A second touch after this time is intended. */
 const QUICK_MS = 700;
 
-test('a second touch buys nothing that has come under the finger since the first, but scrolls and goes back', async () => {
+test('a quick second touch does not buy the domain that has just moved under the finger, but it can scroll and go back', async () => {
   const { app, browser } = running;
   const bought = () => app.sandbox.formsOf('reg/p_reg').filter(({ qr }) => qr).length;
   const free = (names: readonly string[]) =>
@@ -30,7 +30,7 @@ test('a second touch buys nothing that has come under the finger since the first
   await waitForTabs(page);
   const buy = page.locator('[role=tabpanel]:not([inert])').getByRole('button', { name: '确认购买' }).first();
   let left = dear.length;
-  /** How many were bought by two touches at one place, unless they were too slow. */
+  /** Touches the same place twice. Returns how many domains were bought, or false if the touches were too slow. */
   const twice = async () => {
     await page.locator('[data-guard]').waitFor({ state: 'detached' });
     const { x, y, width, height } = (await buy.boundingBox())!;
@@ -47,12 +47,12 @@ test('a second touch buys nothing that has come under the finger since the first
   };
   await expect.poll(twice, { interval: 1000 }).toBe(1);
 
-  // It scrolls from there as from anywhere, and goes back as often as the finger wants.
+  // Scrolling can start at the same place, and the back button accepts quick touches.
   await twice();
   const { x, y } = (await buy.boundingBox())!;
   await drag(page, y + 12, y - 80, x + 12);
   await expect.poll(async () => (await buy.boundingBox())!.y).toBeLessThan(y - 40);
-  await page.waitForTimeout(2000); // while it still scrolls, a touch would only stop it
+  await page.waitForTimeout(2000); // while the list is still scrolling, a touch would only stop it
   for (let touch = 0; touch < 2; touch++) {
     await page.touchscreen.tap(25, 28);
     await page.waitForTimeout(250);
@@ -60,7 +60,7 @@ test('a second touch buys nothing that has come under the finger since the first
   await page.getByRole('tab', { name: '首页' }).waitFor();
 });
 
-test('filters are taken off one after another at the same place, but never two by a finger that trembles', async () => {
+test('two touches at the same place remove two filters, but an accidental double touch removes only one', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   const keys = 'ymhz ymgc ymcd ymfz dqsj ymzt ymmb ymzcs zcsj ymlx jzls'.split(' ');
@@ -73,7 +73,10 @@ test('filters are taken off one after another at the same place, but never two b
   };
   const search = encodeURIComponent(JSON.stringify({ type: 'myDomain', status: '0', params }));
   const filters = page.getByRole('button', { name: /:1$/ }).and(page.locator(':not([inert] *)'));
-  /** How many are gone after two touches so far apart, unless they were too slow. */
+  /**
+   * Touches the same place twice, `apart` milliseconds apart. Returns how many filters are gone, or false if this took
+   * `limit` milliseconds or longer.
+   */
   const twice = async (apart: number, limit: number) => {
     if ((await filters.count()) < 3) {
       await page.goto('about:blank');

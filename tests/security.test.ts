@@ -42,7 +42,7 @@ async function signedIn(brand?: string, screen?: Parameters<typeof openSignedInD
   return { ...device, userId: await rememberSignIn(sandbox), trader: sandbox.world.trader };
 }
 
-test('the ways in force stay when others are added, and lifting asks for each of them', async () => {
+test('adding a protection method keeps the existing ones, and switching the protection off asks for all of them', async () => {
   const { trader } = await signedIn();
   trader.protection = 'off';
   const said = mockDialogs(true, true);
@@ -91,20 +91,23 @@ test.each([
   ['korvan', '1', 'lb', 'setting/certification_phone'],
   ['korvan', '1', 'lb,sj', 'setting/verify_change'],
   ['sorvi', '1', 'lb', 'setting/verify_change'],
-])('%s, profile %s: of the ways %s, the first is set up at %s', async (brand, wsxx, kinds, place) => {
-  stubPages();
-  await signedIn(brand);
-  mockDialogs(true);
-  const data = kinds.split(',').map((lx) => ({ lx, mc: lx, cs: lx, bdzt: '0', zt: '0' }));
-  sandbox.injectFaults('user_baohu/mmbh', { body: JSON.stringify({ code: 2, msg: '', wsxx, data }) });
-  const { logic } = openPage(ProtectionEditLogic, { fs: '2' });
-  await logic.ways.refresh();
-  void logic.check(logic.ways.rows[0]!);
-  await expect.poll(() => stack.entries.at(-1)!.path).toBe(`/app/user/${place}`);
-  expect(logic.ways.selection.selected).toEqual([]);
-});
+])(
+  '%s, profile complete: %s, missing methods: %s. Choosing the first method opens %s',
+  async (brand, wsxx, kinds, place) => {
+    stubPages();
+    await signedIn(brand);
+    mockDialogs(true);
+    const data = kinds.split(',').map((lx) => ({ lx, mc: lx, cs: lx, bdzt: '0', zt: '0' }));
+    sandbox.injectFaults('user_baohu/mmbh', { body: JSON.stringify({ code: 2, msg: '', wsxx, data }) });
+    const { logic } = openPage(ProtectionEditLogic, { fs: '2' });
+    await logic.ways.refresh();
+    void logic.check(logic.ways.rows[0]!);
+    await expect.poll(() => stack.entries.at(-1)!.path).toBe(`/app/user/${place}`);
+    expect(logic.ways.selection.selected).toEqual([]);
+  },
+);
 
-test('the switch of the protection shows what the server has said, and nothing after none', async () => {
+test('the protection switch shows the state that the server reports, and no state if the request fails', async () => {
   const { trader } = await signedIn();
   mockDialogs(true, true);
   const { logic } = openPage(ProtectionLogic, undefined);
@@ -124,13 +127,13 @@ test('the switch of the protection shows what the server has said, and nothing a
   sandbox.injectFaults('user_baohu/open_baohu', { refuse: '暂不能开启' });
   await expect(logic.toggleStatus()).rejects.toThrow('暂不能开启');
   expect(status.value).toBe('unlock');
-  // The server has done it, and only its answer was lost.
+  // The server switches the protection on, but its reply is lost.
   sandbox.injectFaults('user_baohu/open_baohu', { loseReply: true });
   await expect(logic.toggleStatus()).rejects.toThrow();
   expect(status.value).toBe('lock');
 });
 
-test('a finger that signs in no more is off, also when no answer came', async () => {
+test('switching the biometric sign-in off shows it as off, even if the reply is lost', async () => {
   const { host, userId } = await signedIn();
   host.authenticate = async () => ({});
   mockDialogs(true);
@@ -146,23 +149,26 @@ test('a finger that signs in no more is off, also when no answer came', async ()
 });
 
 test.each([
-  ['the code by SMS', 'isSmsOn', 'switchSms', 'user_main/renzheng_sj_dl'],
-  ['the code of the authenticator', 'isMfaOn', 'switchMfa', 'user_zh/jia_mfadlyz'],
-  ['the check of each sign-in', 'isVerifyOn', 'switchVerify', 'user_zh/jia_dlyz'],
-] as const)('%s is shown as the server has it, also when no answer came', async (_, is, turn, path) => {
-  await signedIn();
-  mockDialogs();
-  const { logic } = openPage(LoginVerifyLogic, undefined);
-  await logic.checks.refresh();
-  const before = logic.checks.value![is];
-  await logic[turn]();
-  expect(logic.checks.value![is]).toBe(!before);
-  sandbox.injectFaults(path, { loseReply: true });
-  await logic[turn]().catch(() => undefined);
-  expect(logic.checks.value![is]).toBe(before);
-});
+  ['codes by SMS', 'isSmsOn', 'switchSms', 'user_main/renzheng_sj_dl'],
+  ['codes of the authenticator', 'isMfaOn', 'switchMfa', 'user_zh/jia_mfadlyz'],
+  ['the verification of each sign-in', 'isVerifyOn', 'switchVerify', 'user_zh/jia_dlyz'],
+] as const)(
+  'the switch for %s shows the state of the server, even after a lost reply',
+  async (_, is, turn, path) => {
+    await signedIn();
+    mockDialogs();
+    const { logic } = openPage(LoginVerifyLogic, undefined);
+    await logic.checks.refresh();
+    const before = logic.checks.value![is];
+    await logic[turn]();
+    expect(logic.checks.value![is]).toBe(!before);
+    sandbox.injectFaults(path, { loseReply: true });
+    await logic[turn]().catch(() => undefined);
+    expect(logic.checks.value![is]).toBe(before);
+  },
+);
 
-test('who has proven a national identity is certified, also when no answer came', async () => {
+test('a verified national identity is shown as verified, even if the reply is lost', async () => {
   const { host } = await signedIn();
   host.plugin = async () => ({ resultCode: 'C0000000', idCardAuthData: 'card', certPwdData: 'certificate' });
   const { logic } = openPage(CertificationCenterLogic, undefined);
@@ -173,7 +179,7 @@ test('who has proven a national identity is certified, also when no answer came'
   expect(logic.account.value!.gjisrz).toBe(1);
 });
 
-test('whether a finger lifts the protection is shown as the server has it, also when no answer came', async () => {
+test('the switch for unlocking by fingerprint shows the state of the server, even after a lost reply', async () => {
   const { host, trader } = await signedIn();
   host.authenticate = async () => ({});
   const said = mockDialogs();
@@ -181,7 +187,7 @@ test('whether a finger lifts the protection is shown as the server has it, also 
   sandbox.injectFaults('user_appyz/issz_appyz', { loseRequest: true });
   await logic.removal.refresh();
   await logic.toggle();
-  expect(sandbox.formsOf('user_appyz/sz_apprz'), 'it may be on already').toEqual([]);
+  expect(sandbox.formsOf('user_appyz/sz_apprz'), 'nothing is sent while the state is unknown').toEqual([]);
   said.length = 0;
   await logic.toggle();
   expect([logic.isOn, said]).toEqual([true, ['已开启']]);
@@ -190,7 +196,7 @@ test('whether a finger lifts the protection is shown as the server has it, also 
   expect([logic.isOn, trader.quickKey]).toEqual([false, '']);
 });
 
-test('a payment that meets the protection is made once it is lifted and asked for again', async () => {
+test('a payment that the account protection has blocked is made only when the user repeats it after unlocking', async () => {
   const { trader } = await signedIn(undefined, { unlock: (demand) => requestUi.unlock(demand) });
   sandbox.demand('user_main/czvip', -102);
   mockDialogs(true, true, true);
@@ -214,7 +220,7 @@ test('a payment that meets the protection is made once it is lifted and asked fo
   expect([await left, trader.balance < balance]).toEqual([true, true]);
 });
 
-test('a protection that is lifted after its sheet was left closes no other page, which learns of it', async () => {
+test('if the unlock sheet is closed during its request, the page below stays open and shows the new state', async () => {
   const { trader } = await signedIn();
   trader.protection = 'on';
   mockDialogs(true);
@@ -238,25 +244,28 @@ test('a protection that is lifted after its sheet was left closes no other page,
 test.each([
   ['korvan', '请填写手机验证码！', '123456'],
   ['sorvi', undefined, ''],
-])('%s binds an authenticator only with what belongs to its key', async (brand, missing, sjyzm) => {
-  const { trader } = await signedIn(brand);
-  const said = mockDialogs();
-  const { logic, left } = openPage(AuthenticatorChangeLogic, undefined);
-  logic.code = '123456';
-  await logic.submit();
-  expect(sandbox.formsOf('user_main/bd_mfa'), 'nothing is sent before the key is known').toEqual([]);
-  if (missing) {
+])(
+  '%s binds an authenticator only after its key has loaded, and Korvan also asks for a code by SMS',
+  async (brand, missing, sjyzm) => {
+    const { trader } = await signedIn(brand);
+    const said = mockDialogs();
+    const { logic, left } = openPage(AuthenticatorChangeLogic, undefined);
+    logic.code = '123456';
     await logic.submit();
-    expect(said.at(-1)).toBe(missing);
-    expect(await logic.sendCode()).toBe(true);
-    logic.sentCode = sjyzm;
-  }
-  await logic.submit();
-  expect([await left, factorsOf(trader).hasMfa]).toEqual([true, true]);
-  expect(sandbox.formsOf('user_main/bd_mfa')).toMatchObject([{ fs: '0', sjyzm, yzm: '123456' }]);
-});
+    expect(sandbox.formsOf('user_main/bd_mfa'), 'nothing is sent before the key has loaded').toEqual([]);
+    if (missing) {
+      await logic.submit();
+      expect(said.at(-1)).toBe(missing);
+      expect(await logic.sendCode()).toBe(true);
+      logic.sentCode = sjyzm;
+    }
+    await logic.submit();
+    expect([await left, factorsOf(trader).hasMfa]).toEqual([true, true]);
+    expect(sandbox.formsOf('user_main/bd_mfa')).toMatchObject([{ fs: '0', sjyzm, yzm: '123456' }]);
+  },
+);
 
-test('after a changed password, also when no answer came, the app signs in with the old one no more', async () => {
+test('after a password change, even with a lost reply, the old password is no longer stored on the device', async () => {
   stubPages();
   const { userId, trader } = await signedIn();
   const typed = { account: 'trader', passwordHash: hashPassword('sandbox'), remember: true };
@@ -286,7 +295,7 @@ test('after a changed password, also when no answer came, the app signs in with 
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/sign_in']);
 });
 
-test('each try to complete the profile has a picture of its own', async () => {
+test('each attempt to complete the profile loads a new captcha picture', async () => {
   const { trader } = await signedIn();
   const said = mockDialogs();
   const { logic } = openPage(CompleteProfileLogic, undefined);
@@ -311,7 +320,7 @@ test('each try to complete the profile has a picture of its own', async () => {
   await copyPicture(second);
 });
 
-test('a scanned code leads on to the next step, and never back from the last; one that is over is renewed', async () => {
+test('the page that binds WeChat renews an expired QR code, and a late reply does not bring it back to an earlier step', async () => {
   const { trader } = await signedIn();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   openPage(PageLogic, undefined);
@@ -338,7 +347,7 @@ test('a scanned code leads on to the next step, and never back from the last; on
   expect(await left).toBe(true);
 });
 
-test('when nobody knows whether WeChat is bound, the page before looks for it', async () => {
+test('a lost reply to binding WeChat closes the page like a success, so that the page below reloads', async () => {
   await signedIn();
   openPage(PageLogic, undefined);
   const { logic, left } = openPage(WechatBindLogic, { type: '0' as const });
@@ -348,13 +357,13 @@ test('when nobody knows whether WeChat is bound, the page before looks for it', 
   expect(await left).toBe(true);
 });
 
-test('another Alipay account takes the place of the signed one, once it is known that there is one', async () => {
+test('an Alipay account is sent only after the current one has loaded, and as a change only if that one is signed', async () => {
   const { trader } = await signedIn();
   mockDialogs();
   const { logic } = openPage(AlipaySignUpLogic, undefined);
   sandbox.injectFaults('user_main/get_zhsyz', { loseReply: true });
   await logic.owner.refresh();
-  expect(logic.owner.value, 'nobody is sent to certify again because of the network').toBeUndefined();
+  expect(logic.owner.value, 'a network error does not count as a missing certification').toBeUndefined();
   logic.account = ' a@sandbox.example ';
   sandbox.injectFaults('user_zfb/is_bdzfb', { loseReply: true });
   await expect(logic.submit()).rejects.toThrow(NoResponse);
@@ -370,7 +379,7 @@ test('another Alipay account takes the place of the signed one, once it is known
   expect(logic.owner.value).toBeNull();
 });
 
-test('a Tessly account is bound by its name', async () => {
+test('binding a Tessly account asks for its name and shows the account as bound', async () => {
   await signedIn();
   const said = mockDialogs('  ', ' trader1 ');
   const { logic } = openPage(TesslyBindLogic, undefined);
@@ -379,7 +388,7 @@ test('a Tessly account is bound by its name', async () => {
   expect(logic.bound.value).toMatchObject({ data: true, tsuid: 'trader1' });
 });
 
-test('another account signs in by its finger or its name, and a removed one leaves no key', async () => {
+test('switching to another account opens its biometric or password sign-in, and removing an account deletes its key', async () => {
   stubPages();
   const { host, userId } = await signedIn();
   const { accounts } = sandbox.world;
@@ -401,7 +410,7 @@ test('another account signs in by its finger or its name, and a removed one leav
   await logic.signIn(own!);
   expect(said).toEqual(['当前账号已登录']);
   await logic.signIn(byName!);
-  await logic.signIn({ ...byName!, account: '' }); // as earlier versions of the app have left some
+  await logic.signIn({ ...byName!, account: '' }); // earlier versions of the app have stored some accounts without a name
   await logic.signIn(byFinger!);
   expect(stack.entries.slice(2).map(({ address }) => decodeURIComponent(address))).toEqual([
     `/app/sign_in?data={"account":"${old!.uid}","isRemember":"0"}`,

@@ -22,7 +22,7 @@ const listed = () => {
   return [...listings.values()].filter(({ seller, state }) => seller === trader.uid && state !== 'sold');
 };
 
-test('who taps another way to sell, and the first one again, still has the domains', async () => {
+test('changing the way to sell and going back to the first one keeps the domains', async () => {
   const { logic } = openPage(SellDomainsLogic, { data: ['sell1.com', 'sell2.com'], saleType: '1' });
   logic.choose('publishReleaseAuction');
   const releases = await waitForPage(ReleaseDomainsLogic);
@@ -31,12 +31,12 @@ test('who taps another way to sell, and the first one again, still has the domai
   expect([domains.all, saleType]).toEqual([['sell1.com', 'sell2.com'], 'orient']);
 });
 
-test('two hundred domains go on sale at their prices, with five warnings and a lost reply; then off again, and up in price', async () => {
+test('200 domains are put on sale in batches despite a lost reply; 20 of them are then taken off sale and get new prices', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   world.listings.clear();
   const domains = Array.from({ length: 200 }, (_, i) => world.add({ name: `sell${i}.com` }));
-  const known = new Set(domains.filter(({ id }) => id % 5 !== 0).slice(0, 5)); // of the others nobody knows the cost
+  const known = new Set(domains.filter(({ id }) => id % 5 !== 0).slice(0, 5)); // the cost of all other domains is unknown
   const priceOf = new Map(domains.map((each, i) => [each.name, known.has(each) ? 20 : 1000 + i]));
   const { logic } = openPage(SellDomainsLogic, { data: [], saleType: '1' });
   logic.domains.setText([...priceOf].map(([name, price]) => `${name}｜${price}`).join('\n'));
@@ -97,17 +97,17 @@ test('two hundred domains go on sale at their prices, with five warnings and a l
   expect([...wanted.values()].every((price) => price >= 22)).toBe(true);
 });
 
-test('a domain that was typed with two prices goes on sale once, at the first', async () => {
+test('a domain that is typed with two prices is put on sale once, at the first price', async () => {
   const { name } = server.sandbox.world.add({ name: 'twice.example' });
   const { logic } = openPage(SellDomainsLogic, { data: [], saleType: '1' });
   logic.domains.setText(`${name}|100\n${name.toUpperCase()}|200\nof-others.example|300`);
   void logic.submit();
   const { rows, args } = await waitForPage(ListingDraftsLogic);
   expect(rows.rows.map(({ ym, qian }) => [ym, qian])).toEqual([[name, '100']]);
-  expect(args.leftOut, 'which the server doesn’t take').toBe(1);
+  expect(args.leftOut, 'the number of domains that the server does not accept').toBe(1);
 });
 
-test('a price by the cost stays where nobody knows the cost', () => {
+test('a price change based on the cost skips domains whose cost is unknown', () => {
   const known = ListingDraft.parse({ id: '1', ym: 'known.com', qian: '9000', zu: '100' });
   const list = [known, { ...known, id: '2', ym: 'unknown.com', zu: '0' }];
   for (const [type, price] of [
@@ -121,7 +121,7 @@ test('a price by the cost stays where nobody knows the cost', () => {
   }
 });
 
-test('a listing is changed alone: one price follows from the other, and a changed description is the domain’s remark too', async () => {
+test('when one listing is edited, a new price updates the other price, and a new description also becomes the remark of the domain', async () => {
   const { sandbox } = server;
   const listing = listed().find(({ id, state }) => state === 'on sale' && id % 10 !== 0)!;
   const domain = sandbox.world.add({ name: listing.domain });
@@ -152,12 +152,12 @@ test('a listing is changed alone: one price follows from the other, and a change
   expect(sandbox.formsOf('user_ym/ykj_edit')).toMatchObject([{ id: String(listing.id), qian: '106' }]);
 });
 
-test('the sales of a day are shown as those of that day, however long ago it was', () => {
+test('a search for the sales of one day offers this day as a choice, however long ago it was', () => {
   const { tab } = openPage(MyListingsSearchLogic, { data: 2, date: '2020-02-29' }).logic;
   expect(tab.days.map(({ value }) => value)).toContain(tab.sales.query.date);
 });
 
-test('points that were spent are told, also where an answer got lost, and nothing is sent twice', async () => {
+test('refreshing the dates of listings sends each domain once, and counts a domain whose reply was lost as unknown', async () => {
   const { sandbox } = server;
   const young = listed()
     .filter(({ state }) => state === 'on sale')
@@ -174,12 +174,12 @@ test('points that were spent are told, also where an answer got lost, and nothin
   await Promise.all([logic.submit(), logic.submit()]);
   const result = await waitForPage(UpdatesResultLogic);
   expect([result.good, result.bad, result.unknown]).toEqual([5, 1, 1]);
-  expect(before - sandbox.world.trader.points).toBe(3); // three are free
+  expect(before - sandbox.world.trader.points).toBe(3); // the first three are free
   expect(sandbox.formsOf('user_ym/ykj_hjfgxsj')).toHaveLength(7);
   expect(result.args.map(({ item }) => item)).toEqual([...domains, 'foreign.example']);
 });
 
-test('who leaves a page that still waits for an answer has nothing done, and is asked nothing more', async () => {
+test('closing a page while it waits for a reply sends no further request and asks no further question', async () => {
   const { sandbox } = server;
   const said = mockDialogs(true, true);
   const leave = async (path: string, begin: () => Promise<void>) => {

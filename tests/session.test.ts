@@ -62,14 +62,14 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   sandbox.stop();
-  // What the app goes on with by itself ends now; else it would reach the next test's server.
+  // Lets the background work of the app end. Otherwise its requests would reach the server of the next test.
   await flushTasks();
   accountPopups.reset();
   stack.close(() => true);
   vi.restoreAllMocks();
 });
 
-/** Starts the app, again if it has run before, but for what its pages do by themselves. */
+/** Starts or restarts the app. No page loads its code, except for the splash page. */
 async function start(screen: Partial<PrivacyUi> = {}) {
   stubPages(splash);
   const settings = withSandboxServers(deployment, sandbox.url);
@@ -87,7 +87,7 @@ const byPassword = (account: string, password = 'sandbox', signal?: AbortSignal)
 const pages = () => stack.entries.map(({ path }) => path.replace('/app/', ''));
 const sent = (path: string) => sandbox.formsOf(path).length;
 
-test('whoever signs in, is forgotten, comes back or leaves: no late answer brings another state', async () => {
+test('late replies never change the signed-in account, after a new sign-in, an expired session, a restart or a sign-out', async () => {
   await start();
   await appState.setAppMode('normal');
   const [trader, shop] = sandbox.world.accounts.values();
@@ -99,7 +99,7 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   expect([user.isSignedIn, pages()]).toEqual([true, ['tab']]);
   await expect.poll(funds).toBe('12864.50');
 
-  // The first question is answered last.
+  // The first request gets its reply last.
   const first = sandbox.holdReply('user_main/app_index');
   const early = user.refreshOverview();
   await first.done;
@@ -116,7 +116,7 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
     true,
   ]);
 
-  // The server forgets the session. Of two requests that say so, one does after the app has signed in again.
+  // The session expires on the server. Two requests report this, one of them after the app has signed in again.
   void open(myDomains, 0);
   sandbox.log.length = 0;
   sandbox.endSessions();
@@ -138,7 +138,7 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
     ['tab', 'user/domain/my_domains'],
   ]);
 
-  // Another account, while the first one's data are on their way.
+  // Another account signs in while a request of the first account is running.
   const others = sandbox.holdReply('user_main/app_index');
   const old = user.refreshOverview();
   await others.done;
@@ -149,7 +149,7 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   await expect.poll(() => user.overview?.uid).toBe(shop!.uid);
   expect(pages()).toEqual(['tab']);
 
-  // The app is started anew.
+  // The app restarts.
   await start();
   expect(user.isSignedIn).toBe(true);
   await user.refreshOverview();
@@ -169,15 +169,20 @@ test('whoever signs in, is forgotten, comes back or leaves: no late answer bring
   ]);
   expect(await session.cookiesFor(sandbox.url)).toEqual([]);
   expect(pages()).toEqual(['tab', 'sign_in']);
-  expect(await rememberedCredential(String(shop!.uid)), 'for the next time').toBe(hashPassword('sandbox'));
+  expect(await rememberedCredential(String(shop!.uid)), 'is still stored').toBe(hashPassword('sandbox'));
 });
 
 test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
-  ['a page of the account', () => open(myDomains, 0), {}, ['tab', 'user/domain/my_domains']],
-  ['the way to the sign-in', () => open(signInPage), {}, ['tab']],
-  ['what asks for a user', () => requireSignIn(), {}, ['tab']],
-  ['a page that then stays closed', () => open(myDomains, 0), { status: 502 }, ['tab', 'sign_in']],
-])('while the app signs in again by itself, %s waits', async (_, tap, fault, then) => {
+  ['opening a page of the account', () => open(myDomains, 0), {}, ['tab', 'user/domain/my_domains']],
+  ['opening the sign-in page', () => open(signInPage), {}, ['tab']],
+  ['an action that needs a signed-in user', () => requireSignIn(), {}, ['tab']],
+  [
+    'opening a page of the account (this sign-in fails)',
+    () => open(myDomains, 0),
+    { status: 502 },
+    ['tab', 'sign_in'],
+  ],
+])('%s waits for an automatic sign-in that is running', async (_, tap, fault, then) => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -195,7 +200,7 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
   expect(pages()).toEqual(then);
 });
 
-test('what waits for the sign-in goes on after it, over the main page; who leaves it ends that', async () => {
+test('an action that needs a sign-in continues after it, and is cancelled if the user leaves the sign-in page', async () => {
   await start();
   await appState.setAppMode('normal');
   void open(listingDetail, { data: '7' });
@@ -215,7 +220,7 @@ test('what waits for the sign-in goes on after it, over the main page; who leave
   expect(await storedPurchaseList.getCount()).toBe(1);
 });
 
-test('a sign-in by hand holds, whether the app tries by itself before it or the old session ends meanwhile', async () => {
+test('a sign-in by the user replaces an automatic one, and is kept if the old session expires meanwhile', async () => {
   await start();
   await appState.setAppMode('normal');
   const [trader, shop] = sandbox.world.accounts.values();
@@ -255,7 +260,7 @@ test('a sign-in by hand holds, whether the app tries by itself before it or the 
   await lost.done;
   lost.release();
   await flushTasks();
-  await byPassword('trader_shop'); // before the next try
+  await byPassword('trader_shop'); // before the automatic sign-in is retried
   await user.pendingSignIn;
   expect(await signedIn()).toBe(shop!.uid);
 });
@@ -266,26 +271,29 @@ const breakages: Readonly<Record<string, () => void>> = {
   'a damaged database': () => (host.sql = refuse),
 };
 
-test.each(Object.keys(breakages))('%s keeps nobody out, and is told', async (breakage) => {
-  const said = mockDialogs(false);
-  await start();
-  await appState.setAppMode('normal');
-  await byPassword('trader_shop');
-  breakages[breakage]!();
-  await byPassword('trader');
-  expect([user.isSignedIn, pages()]).toEqual([true, ['tab']]);
-  expect(said).toEqual(['此设备无法保存登录信息，下次可能需要重新登录']);
-  expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100168', is_remember: '0' });
-  expect(await currentAccount.uid()).toBe('100168');
+test.each(Object.keys(breakages))(
+  'signing in works on a device with %s, and shows a warning',
+  async (breakage) => {
+    const said = mockDialogs(false);
+    await start();
+    await appState.setAppMode('normal');
+    await byPassword('trader_shop');
+    breakages[breakage]!();
+    await byPassword('trader');
+    expect([user.isSignedIn, pages()]).toEqual([true, ['tab']]);
+    expect(said).toEqual(['此设备无法保存登录信息，下次可能需要重新登录']);
+    expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100168', is_remember: '0' });
+    expect(await currentAccount.uid()).toBe('100168');
 
-  // Nor does the app come back as who was here before.
-  sandbox.endSessions();
-  await user.refreshOverview();
-  await expect.poll(() => said.at(-1)).toBe('请先登录');
-  expect(sent('user_zh/p_login')).toBe(2);
-});
+    // The app must not sign the previous account in again either.
+    sandbox.endSessions();
+    await user.refreshOverview();
+    await expect.poll(() => said.at(-1)).toBe('请先登录');
+    expect(sent('user_zh/p_login')).toBe(2);
+  },
+);
 
-test('who signs out while the device can’t store that is told', async () => {
+test("signing out shows a warning if the device can't store it", async () => {
   const said = mockDialogs();
   await start();
   await appState.setAppMode('normal');
@@ -295,7 +303,7 @@ test('who signs out while the device can’t store that is told', async () => {
   expect([user.isSignedIn, said]).toEqual([false, ['此设备无法保存退出状态，下次打开时可能仍是登录状态']]);
 });
 
-test('who could not be stored is nobody else at the next start, though there is room again', async () => {
+test('if the last sign-in could not be stored, the next start uses the previous account, for its session and its data', async () => {
   mockDialogs();
   await start();
   await appState.setAppMode('normal');
@@ -315,7 +323,7 @@ test.each([
   ['trader', ['tab', batchSetRemark.path.replace('/app/', '')]],
   ['trader_shop', ['tab']],
 ])(
-  'whom the app cannot sign in again is led there once, and %s finds what stood there',
+  "if the app can't sign in again, it asks the user once; after signing in as %s, these pages are open: %j",
   async (account, then) => {
     await start();
     await appState.setAppMode('normal');
@@ -333,7 +341,7 @@ test.each([
     await expect.poll(() => said).toEqual(['您是否确定操作？', '登录已过期，本次操作未提交！']);
     await user.refreshOverview();
     await flushTasks();
-    expect(said, 'what pages do by themselves asks nobody again').toHaveLength(2);
+    expect(said, 'background requests do not ask again').toHaveLength(2);
     taps.count++;
     await expect(logic.submit()).rejects.toThrow(Cancelled);
     await expect.poll(() => pages().at(-1)).toBe('sign_in');
@@ -345,12 +353,12 @@ test.each([
 );
 
 test.each<[string, boolean | undefined, () => unknown]>([
-  ['as the app is about to ask for the sign-in', false, () => undefined],
-  ['while it asks', undefined, flushTasks],
-  ['once the user has turned away', false, flushTasks],
-  ['on the way to the sign-in', true, flushTasks],
+  ['just before the app asks for a sign-in', false, () => undefined],
+  ['while the app asks for a sign-in', undefined, flushTasks],
+  ['after the user has declined to sign in', false, flushTasks],
+  ['after the user has agreed to sign in', true, flushTasks],
 ])(
-  'who pays hears that the session has ended, though another request has told the app: %s',
+  'a payment tells the user that the session has expired, even if its reply arrives %s',
   async (_, answer, wait) => {
     await start();
     await appState.setAppMode('normal');
@@ -379,7 +387,7 @@ test.each<[string, boolean | undefined, () => unknown]>([
   },
 );
 
-test('a form stands there alone once the user has confirmed who the app signs in again', async () => {
+test('when the user confirms the automatic sign-in, its page closes and the form below stays open', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -390,7 +398,7 @@ test('a form stands there alone once the user has confirmed who the app signs in
   await user.refreshOverview();
   await flushTasks();
   const form = ['tab', batchSetRemark.path.replace('/app/', '')];
-  expect(pages(), 'one question at a time').toEqual([...form, '']);
+  expect(pages(), 'only one dialog is open').toEqual([...form, '']);
   void open(signInVerify, { url: sandbox.url });
 
   const [token] = heldSignIns.keys();
@@ -398,7 +406,7 @@ test('a form stands there alone once the user has confirmed who the app signs in
   expect([pages(), user.isSignedIn, logic.closeSignal.aborted]).toEqual([form, true, false]);
 });
 
-test('who comes back from the sign-in without it is asked again only by what they tap then', async () => {
+test('after the user has left the sign-in page, the app asks for a sign-in again only after their next tap', async () => {
   await start();
   await appState.setAppMode('normal');
   await signIn(signInMethods.password, {
@@ -411,7 +419,7 @@ test('who comes back from the sign-in without it is asked again only by what the
   sandbox.endSessions();
   await expect(getAccountSummary()).rejects.toThrow(Cancelled);
   await expect.poll(() => pages().at(-1)).toBe('sign_in');
-  taps.count++; // on the arrow
+  taps.count++; // the tap on the back button
   stack.back();
   await expect(getAccountSummary()).rejects.toThrow(Cancelled);
   await flushTasks();
@@ -421,7 +429,7 @@ test('who comes back from the sign-in without it is asked again only by what the
   await expect.poll(() => said).toEqual(['请先登录', '请先登录']);
 });
 
-test('whoever was signed in when the app was killed is who comes back, also as far as the device knows', async () => {
+test('if the app is killed during a sign-in, the next start uses the account of the stored session', async () => {
   mockDialogs();
   await start();
   await appState.setAppMode('normal');
@@ -429,7 +437,7 @@ test('whoever was signed in when the app was killed is who comes back, also as f
   const before = newFolder();
   cpSync(join(folder, 'databases'), before, { recursive: true });
   await byPassword('trader');
-  // The session was stored, and no more.
+  // Only the new session was stored before the app was killed, not the new account.
   cpSync(before, join(folder, 'databases'), { recursive: true });
 
   await start();
@@ -440,7 +448,7 @@ test('whoever was signed in when the app was killed is who comes back, also as f
   expect(await storedPurchaseList.currentUid()).toBe('100168');
 });
 
-test('a page comes back with its own account, whoever has signed in on another page of the browser', async () => {
+test('a browser tab signs its own account in again, even if another tab has switched to another account', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader_shop');
@@ -453,7 +461,7 @@ test('a page comes back with its own account, whoever has signed in on another p
   expect(pages()).toEqual(['tab', 'user/domain/my_domains']);
 });
 
-test('who takes the tick off is no longer remembered, without signing in once more', async () => {
+test('switching off "remember" deletes the stored password at once', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -464,7 +472,7 @@ test('who takes the tick off is no longer remembered, without signing in once mo
   await logic.switchRemember();
   expect(await rememberedCredential('100168')).toBe('');
   await logic.choose(logic.suggestions[0]!);
-  expect(logic.isRememberOn, 'chosen again').toBe(false);
+  expect(logic.isRememberOn, 'after the account is selected again').toBe(false);
   const again = openPage(SignInLogic, undefined);
   await again.opened;
   expect([again.logic.account, again.logic.passwordHash, again.logic.isRememberOn]).toEqual([
@@ -474,7 +482,7 @@ test('who takes the tick off is no longer remembered, without signing in once mo
   ]);
 });
 
-test('a code by SMS leaves the session alone, whoever it is for', async () => {
+test('requesting a code by SMS does not change the session', async () => {
   await start();
   await appState.setAppMode('normal');
   await sendSmsCode('13800000168');
@@ -485,7 +493,7 @@ test('a code by SMS leaves the session alone, whoever it is for', async () => {
   expect([user.isSignedIn, user.overview?.uid, sent('user_zh/p_login')]).toEqual([true, 100168, 1]);
 });
 
-test('the app does not sign in on and on at a server that forgets it at once', async () => {
+test('the app does not sign in again and again if the server forgets each session at once', async () => {
   await start();
   await appState.setAppMode('normal');
   const http = host.http.bind(host);
@@ -497,7 +505,7 @@ test('the app does not sign in on and on at a server that forgets it at once', a
   expect([sent('user_zh/p_login'), user.isSignedIn]).toEqual([2, false]);
 });
 
-test('what the app tries by itself takes nothing from a sign-in that the user is to confirm', async () => {
+test('an automatic sign-in does not replace a sign-in that the user still has to confirm', async () => {
   await start();
   await appState.setAppMode('normal');
   const { accounts, heldSignIns } = sandbox.world;
@@ -511,7 +519,7 @@ test('what the app tries by itself takes nothing from a sign-in that the user is
   await expect(byPassword('trader')).rejects.toThrow();
   byItself.release();
   await flushTasks();
-  // Another page asks for what only its user may see.
+  // Another page sends a request that needs a signed-in user.
   await user.refreshOverview();
 
   const [, token] = heldSignIns.keys();
@@ -520,7 +528,7 @@ test('what the app tries by itself takes nothing from a sign-in that the user is
   expect([userId, account]).toEqual(['100168', 'trader']);
 });
 
-test('an attempt that fails or is left changes nothing for who is signed in, also when the server forgets them', async () => {
+test('a failed or cancelled sign-in keeps the current account, even if its session expires afterwards', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -543,7 +551,7 @@ test('an attempt that fails or is left changes nothing for who is signed in, als
   ]);
 });
 
-test('what fails to load as the session has expired loads again once the app has signed in, but not on and on', async () => {
+test('a resource that fails because the session has expired reloads after the automatic sign-in, but not endlessly', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -570,7 +578,7 @@ test('what fails to load as the session has expired loads again once the app has
   leave();
 });
 
-test('an old password is sent once, however often the app starts: the server would lock the account', async () => {
+test('a rejected password is not sent again when the app restarts, because the server would lock the account', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -582,7 +590,7 @@ test('an old password is sent once, however often the app starts: the server wou
   for (const checks of [2, 3]) {
     await flushTasks();
     stack.close(() => true);
-    silentSignIn.reset(); // a new process knows nothing
+    silentSignIn.reset(); // a new process has no state
     await start();
     startAfterConsent({ isFirstLaunch: false });
     await expect.poll(() => sent('user_zh/islogin')).toBe(checks);
@@ -593,7 +601,7 @@ test('an old password is sent once, however often the app starts: the server wou
   expect(preferences.getBool('is_manual_logout')).toBe(false);
 });
 
-test('whom the app could not sign in again comes back with its next start', async () => {
+test('if the app could not sign in again because of a server error, it does so at its next start', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -611,7 +619,7 @@ test('whom the app could not sign in again comes back with its next start', asyn
   await expect.poll(() => user.isSignedIn).toBe(true);
 });
 
-test('a bad line signs nobody out whom the app can sign in again', async () => {
+test('the automatic sign-in is retried after a connection error, without a message', async () => {
   retryPolicy.attempts = 3;
   onTestFinished(() => void (retryPolicy.attempts = 1));
   const said = mockDialogs();
@@ -625,7 +633,7 @@ test('a bad line signs nobody out whom the app can sign in again', async () => {
   expect([user.isSignedIn, sent('user_zh/p_login'), said]).toEqual([true, 4, []]);
 });
 
-test('the app signs in again also when the server wants a captcha for that', async () => {
+test('the automatic sign-in shows a captcha if the server demands one', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -641,7 +649,7 @@ test('the app signs in again also when the server wants a captcha for that', asy
   expect([user.isSignedIn, slide.mock.calls.length]).toEqual([true, 1]);
 });
 
-test('who isn’t signed in is told so when something needs it, not by the start of the app', async () => {
+test('the start of the app shows no "请先登录", but a request that needs a signed-in user does', async () => {
   const said = mockDialogs(false);
   await start();
   await appState.setAppMode('normal');
@@ -654,7 +662,7 @@ test('who isn’t signed in is told so when something needs it, not by the start
   await expect.poll(() => said).toEqual(['请先登录']);
 });
 
-test('an older purchase list is taken over, though older accounts cannot be read', async () => {
+test("a purchase list of an older version is imported, even if the older accounts can't be read", async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -668,20 +676,20 @@ test('an older purchase list is taken over, though older accounts cannot be read
   await expect.poll(() => storedPurchaseList.getCount()).toBe(1);
 });
 
-test('whoever has signed out by hand stays out with the next start too, also with a finger that could sign in', async () => {
+test('after the user has signed out, the next start does not sign in, even if a biometric sign-in is set up', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
   await knownAccounts.saveCredentialId('100168', 'finger');
   await signOut({ isManual: true });
-  // The sign-in page leads here, and asks for no finger yet.
+  // The sign-in page opens this page, which must not ask for a fingerprint at once.
   let page!: SignInBiometryLogic;
   void stack.show('page', (entry) => (page = new SignInBiometryLogic({ userId: '100168' }, entry)));
   await page.onOpen();
   expect(sent('user_zh/swsb_challenge')).toBe(0);
   stack.close(() => true);
 
-  silentSignIn.reset(); // another run of the app knows nothing of this one
+  silentSignIn.reset(); // a new process has no state
   await start();
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
   startAfterConsent({ isFirstLaunch: false });
@@ -691,11 +699,11 @@ test('whoever has signed out by hand stays out with the next start too, also wit
 });
 
 test.each([
-  ['refuses', false, 'visitor'],
-  ['leaves the question', undefined, 'visitor'],
-  ['agrees', true, 'normal'],
+  ['refuses the privacy policy', false, 'visitor'],
+  ['closes the privacy policy', undefined, 'visitor'],
+  ['accepts the privacy policy', true, 'normal'],
 ] as const)(
-  'who %s at the first start is asked no more, and gets what they agreed to',
+  'a user who %s at the first start is not asked again, and nothing is sent before the answer',
   async (_, answer, mode) => {
     const started = vi.spyOn(socketClient, 'initialize').mockReturnValue();
     const asked: boolean[] = [];
@@ -717,14 +725,14 @@ test.each([
   },
 );
 
-test('a device that cannot read what it remembers still opens the app', async () => {
+test("the app starts even if its preferences can't be read", async () => {
   vi.spyOn(preferences, 'open').mockRejectedValue(new Error('broken'));
   await start();
   void open(splash);
   await expect.poll(pages).toEqual(['tab']);
 });
 
-test('a visitor reaches nothing that needs consent by any path, and starts anew after agreeing', async () => {
+test("a visitor can't open pages that need consent, and the app restarts once they have agreed", async () => {
   const answers = [false, true];
   const askForConsent = vi.fn(async () => answers.shift());
   await start({ askForConsent });
@@ -749,11 +757,11 @@ test('a visitor reaches nothing that needs consent by any path, and starts anew 
 test.each<[string, () => Promise<unknown>]>([
   ['sign in', () => byPassword('trader')],
   ['follow a sign-in link', () => signInByLink([['dltoken', 'x']])],
-  ['use a finger', () => getChallenge('x')],
+  ['sign in with a fingerprint', () => getChallenge('x')],
   ['sign up', () => registerAccount({ re_yx: 'a@b.cn' })],
   ['get a code by SMS', () => sendSmsCode('13800000168')],
   ['get a code by e-mail', () => sendSignInEmailCode('a@b.cn')],
-  ['set another password', () => resetPassword({ re_yx: 'a@b.cn', step: '1' })],
+  ['reset the password', () => resetPassword({ re_yx: 'a@b.cn', step: '1' })],
 ])('a visitor who wants to %s is asked for consent, and nothing is sent', async (_, attempt) => {
   mockDialogs(true);
   const askForConsent = vi.fn(async () => false);
@@ -772,11 +780,11 @@ const agreements = (changes: object) => ({
 
 test.each<[string, Fault, number]>([
   ['cannot be reached', { loseRequest: true }, 0],
-  ['never answers', { silent: true }, 0],
-  ['has agreements that came with the app', agreements({ version_android: '100' }), 0],
-  ['has newer ones', agreements({}), 1],
-  ['has newer ones without a text', agreements({ content: '' }), 0],
-])('a start goes on when the server %s, and asks about agreements once', async (_, fault, times) => {
+  ['never replies', { silent: true }, 0],
+  ['has the same agreements as the app', agreements({ version_android: '100' }), 0],
+  ['has newer agreements', agreements({}), 1],
+  ['has newer agreements without a text', agreements({ content: '' }), 0],
+])('the app starts if the server %s, and asks about new agreements at most once', async (_, fault, times) => {
   const askForUpdate = vi.fn(async () => true);
   await start({ askForUpdate });
   await preferences.setBool('app_granted', true);

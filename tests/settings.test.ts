@@ -12,7 +12,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('a diagnosis goes on when the network is cut half-way, and its report has every step', async () => {
+test('a network diagnosis continues if the connection fails halfway, and its report contains every step', async () => {
   const { host } = server;
   mockDialogs();
   const { logic } = openPage(NetworkDiagnosticsLogic, undefined);
@@ -44,7 +44,7 @@ test('a diagnosis goes on when the network is cut half-way, and its report has e
   );
 });
 
-test('a membership is bought once, for the term and with the consent that the page shows', async () => {
+test("two taps buy one membership, for the selected term, and only with the user's consent", async () => {
   const said = mockDialogs(true);
   const { logic, left } = openPage(UpgradeMembershipLogic, undefined);
   await logic.membership.refresh();
@@ -57,7 +57,7 @@ test('a membership is bought once, for the term and with the consent that the pa
   expect(server.sandbox.formsOf('user_main/czvip')).toMatchObject([{ sj: '3' }]);
 });
 
-test('a signature never takes the place of the name, and a name stays in its field until an answer has come', async () => {
+test("the signature can't be changed, and the page for the name stays open until the server has accepted the new name", async () => {
   const said = mockDialogs();
   const { logic } = openPage(NicknameSignatureUpdateLogic, { content: '签名', uid: '1', isNickname: false });
   await logic.save();
@@ -69,7 +69,7 @@ test('a signature never takes the place of the name, and a name stays in its fie
   expect([said.at(-1), name.closeSignal.aborted]).toEqual(['操作失败', false]);
 });
 
-test('only five quick taps on the title open the diagnosis', async () => {
+test('five quick taps on the title open the network diagnosis, and slower taps do not', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   const { logic } = openPage(AboutUsLogic, undefined);
   const tapAfter = (ms: number) => {

@@ -32,11 +32,11 @@ async function device(brand: string, ...answers: readonly unknown[]) {
 }
 
 const SEND = 'user_main/jiesuan_zh';
-/** The sales that were sent, request by request. */
+/** The ids of the sales in each settlement request. */
 const sent = () => sandbox.formsOf(SEND).map((form) => itemsOf(form, 'id'));
 const wallet = { bz: 'USDT', wl: 'TRC20', qbdz: 'TSandbox168168168168' };
 
-test('ten sales go all of Sorvi’s ways: each is paid once, whatever is tapped, refused or lost', async () => {
+test('Sorvi settles ten sales by all four methods, and each sale only once, despite double taps, a refusal and a lost reply', async () => {
   const { told, trader, own, said } = await device('sorvi');
   Object.assign(own, { wallet, hanlo: '168168' });
   const { logic } = openPage(SettlementCenterLogic, undefined);
@@ -49,7 +49,9 @@ test('ten sales go all of Sorvi’s ways: each is paid once, whatever is tapped,
     await orders.refresh();
     orders.rows.slice(0, count).forEach((order) => orders.selection.toggle(order));
     const shown = await waitForPage(SettlementOrderSelectLogic);
-    expect(shown.amounts.subsidy > 0, 'only what stays here gets more').toBe(method === 'balance');
+    expect(shown.amounts.subsidy > 0, 'only a settlement to the balance gets a subsidy').toBe(
+      method === 'balance',
+    );
     shown.submit();
     await choosing;
     expect([logic.chosen.orderIds.length, picker.args.method]).toEqual([count, expect.any(String)]);
@@ -65,7 +67,7 @@ test('ten sales go all of Sorvi’s ways: each is paid once, whatever is tapped,
   expect([sent().map(({ length }) => length), trader.balance > before]).toEqual([[3], true]);
   expect(logic.chosen.orderIds).toEqual([]);
 
-  // The server has done it, and nobody hears of it.
+  // The server settles the sales, but its reply is lost.
   await choose('hl', 2);
   sandbox.injectFaults(SEND, { loseReply: true });
   mockDialogs(true);
@@ -97,7 +99,7 @@ test('ten sales go all of Sorvi’s ways: each is paid once, whatever is tapped,
   expect([paid.length, new Set(paid).size]).toEqual([10, 10]);
 });
 
-test('Korvan’s sales go to Hanlo once; after a lost reply none can be chosen before it is known what is true', async () => {
+test('in Korvan, two taps settle the sales once, and after a lost reply no sale can be selected until the list has reloaded', async () => {
   const { own } = await device('korvan', '转汉罗结算', true);
   own.hanlo = '168168';
   const { logic } = openPage(SettlementListLogic, { ym: '' });
@@ -114,7 +116,7 @@ test('Korvan’s sales go to Hanlo once; after a lost reply none can be chosen b
   expect(open.filter(({ id }) => sent()[0]!.includes(id))).toEqual([]);
 });
 
-test('a state is asked for as a whole: two share a code', async () => {
+test('the filter by state separates two states that share a code', async () => {
   await device('korvan');
   const { logic } = openPage(SettlementListLogic, {});
   await logic.account.info.refresh();
@@ -126,7 +128,7 @@ test('a state is asked for as a whole: two share a code', async () => {
   expect(asked).toEqual([true, true]);
 });
 
-test('an account is sent with what its country asks for; after a lost reply the list says whether it is there', async () => {
+test('a bank account is sent with the fields that its country needs, and after a lost reply the list of accounts opens', async () => {
   const { host, own } = await device('sorvi', 'album');
   host.pickImage = async () => ({ name: 'a.PNG', bytes: new Uint8Array([137]) });
   host.pickFile = async () => ({ name: 'b.pdf', bytes: new Uint8Array([37]) });
@@ -155,7 +157,7 @@ test('an account is sent with what its country asks for; after a lost reply the 
   ]);
 });
 
-test('what is missing of an account is added to that account; one that was refused is sent as a new one', async () => {
+test('adding missing data changes the existing bank account, and correcting a refused account creates a new one', async () => {
   const { own } = await device('sorvi', true, true);
   for (const [id, mode] of [
     ['3', 'bc'],
@@ -171,7 +173,7 @@ test('what is missing of an account is added to that account; one that was refus
   expect(own.payees.filter(({ state }) => state === '0')).toHaveLength(3);
 });
 
-test('the address of a wallet stays with its network', async () => {
+test('changing the network of a crypto wallet clears its address', async () => {
   const { own } = await device('sorvi', true);
   own.wallet = wallet;
   const { logic, left } = openPage(CryptoWalletBindLogic, undefined);
@@ -190,7 +192,7 @@ test('the address of a wallet stays with its network', async () => {
   expect([await left, own.wallet.qbdz]).toEqual([true, '0x168168168168168168168']);
 });
 
-test('a settlement is cancelled while it is looked at, and its sales can be chosen again', async () => {
+test('a settlement that is cancelled disappears from a list that is filtered by state', async () => {
   const { own } = await device('korvan', true);
   const { logic } = openPage(SettlementRecordsLogic, undefined);
   await logic.records.refine({ zt: '7', from: '2020-01-01', to: '2100-01-01' });
@@ -199,7 +201,7 @@ test('a settlement is cancelled while it is looked at, and its sales can be chos
   expect(sandbox.formsOf('user_main/szhb_jsjl')[0]).toMatchObject({ sj: '2020-01-01_2100-01-01' });
 });
 
-test('the account at Hanlo goes only with a reason, and then from the page too', async () => {
+test('unbinding the Hanlo account needs a reason, and then removes the account from the page', async () => {
   const { own, said } = await device('sorvi', ' ', ' 换号 ');
   own.hanlo = '168168';
   const { account } = openPage(SettlementCenterLogic, undefined).logic;
@@ -212,7 +214,7 @@ test('the account at Hanlo goes only with a reason, and then from the page too',
 });
 
 test.each(['korvan', 'sorvi'])(
-  'in %s what wasn’t done is never told as done: only the code 1 says so',
+  '%s: a reply with the code 2 is shown as a failure, not as a success',
   async (brand) => {
     const { own, said } = await device(brand, 'neu', '不再需要', undefined);
     own.hanlo = '168168';

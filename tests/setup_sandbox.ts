@@ -2,7 +2,10 @@ import { afterEach, beforeEach } from 'vitest';
 import { stack } from '#/navigation';
 import { openSignedInDevice } from './device';
 
-/** For a file of flows: each test gets a signed-in device beside a sandbox of its own, and begins without a page. */
+/**
+ * Gives each test of the file its own sandbox and a signed-in device, and closes all pages after each test. The
+ * returned object is empty until the first test starts.
+ */
 export function setupSandbox(brand?: string): Awaited<ReturnType<typeof openSignedInDevice>> {
   const server = {} as Awaited<ReturnType<typeof openSignedInDevice>>;
   beforeEach(async () => {

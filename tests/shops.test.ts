@@ -27,7 +27,7 @@ afterEach(() => {
   sandbox.stop();
 });
 
-test('two shops open on each other keep their own domains, each in its own order', async () => {
+test('two open shops each keep their own domains, sort order and favourite mark', async () => {
   const [one, other] = [...new Set([...sandbox.world.listings.values()].map(({ seller }) => seller))];
   const below = openPage(ShopHomeLogic, { dpid: String(one) }).logic;
   await below.listings.refresh();
@@ -42,7 +42,7 @@ test('two shops open on each other keep their own domains, each in its own order
   expect([above.shop.value!.data!.sc, below.shop.value!.data!.sc]).toEqual([1, 0]);
 });
 
-test('a shop shows its domains in each of its orders', async () => {
+test('a shop loads its domains in each of its sort orders', async () => {
   const [{ seller }] = [...sandbox.world.listings.values()] as [Listing];
   const { logic } = openPage(ShopHomeLogic, { dpid: String(seller) });
   for (const order of ORDERS) {
@@ -52,7 +52,7 @@ test('a shop shows its domains in each of its orders', async () => {
   expect(logic.listings.rows.length).toBeGreaterThan(0);
 });
 
-test('of a hidden seller nothing is known but the domains, by the address of the shop', async () => {
+test('a shop whose seller is hidden loads its domains by the address of the shop, and no data of the seller', async () => {
   const { seller } = sandbox.world.listings.values().next().value!;
   const { logic } = openPage(ShopHomeLogic, { dpid: '***', dpurl: `https://sandbox.example/shop/${seller}` });
   await logic.listings.refresh();
@@ -60,7 +60,7 @@ test('of a hidden seller nothing is known but the domains, by the address of the
   expect([logic.shop.value!.data, sandbox.formsOf('ykj/get_dpinfo')]).toEqual([null, []]);
 });
 
-test('what is looked for in a shop stays in it, also without the other conditions', async () => {
+test('a search in a shop stays in this shop, even after its filter is reset', async () => {
   const { seller } = sandbox.world.listings.values().next().value!;
   const { logic } = openPage(ShopSearchLogic, { tao: String(seller), jgpx: '0' });
   void logic.doSearch('a');
@@ -72,7 +72,7 @@ test('what is looked for in a shop stays in it, also without the other condition
   expect(found.filter.map).toEqual({ tao: String(seller) });
 });
 
-test('the answer to a signing opens nothing over the page that the user has gone to', async () => {
+test('if the page is closed before the reply to a new shop contract, no page opens', async () => {
   const { logic, left } = openPage(ShopSignLogic, undefined);
   await logic.contract.refresh();
   logic.yqm = '2139';
@@ -89,7 +89,7 @@ test('the answer to a signing opens nothing over the page that the user has gone
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/shop/search']);
 });
 
-test('a shop that is not there says so and closes', async () => {
+test('opening a shop that does not exist shows a message and closes the page', async () => {
   const said = mockDialogs();
   const { logic, left } = openPage(ShopHomeLogic, { dpid: '1' });
   await logic.shop.refresh();
@@ -97,7 +97,7 @@ test('a shop that is not there says so and closes', async () => {
   expect(said).toEqual(['该店铺不存在或已关闭']);
 });
 
-test('a shop is signed for once, dressed, and closed once all is off sale but what is guaranteed', async () => {
+test('two taps pay for one shop contract, and the shop can close only when none of its domains is on sale', async () => {
   const { trader, listings } = sandbox.world;
   const { logic: sign } = openPage(ShopSignLogic, undefined);
   await sign.contract.refresh();
@@ -116,7 +116,7 @@ test('a shop is signed for once, dressed, and closed once all is off sale but wh
   const said = mockDialogs();
   logic.shop.change({ kjbl: '' });
   await logic.save();
-  expect(said, 'at nothing, the shop would take any offer').toEqual(['请输入比例']);
+  expect(said, 'with an empty ratio, the shop would accept any offer').toEqual(['请输入比例']);
   await logic.shop.refresh();
   logic.shop.reset();
   expect([logic.shop.current!.dpmc, logic.shop.current!.kjbl]).toEqual(['沙盒精品', '80']);
@@ -146,7 +146,7 @@ test('a shop is signed for once, dressed, and closed once all is off sale but wh
   expect([onSale(), logic.shop.value!.zt]).toEqual([[], 1]);
 });
 
-test('when some of many shops can’t be dropped, that is said once, and the list shows which are left', async () => {
+test("if some of several favourite shops can't be removed, one message is shown and the list keeps these shops", async () => {
   const sellers = [...new Set([...sandbox.world.listings.values()].map(({ seller }) => seller))].slice(0, 4);
   for (const seller of sellers) await collectShop(String(seller));
   const { logic } = openPage(CollectedShopListLogic, undefined);

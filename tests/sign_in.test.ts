@@ -33,7 +33,7 @@ const byPassword = (account: string) =>
 const attempts = () => device.sandbox.formsOf('user_zh/p_login').length;
 const whoIsIn = async () => (await knownAccounts.getCurrentAccount())?.user_id;
 
-/** Changes what the server answers to sign-ins. */
+/** Changes the replies of the server to sign-in requests. */
 function answerWith(change: (json: object) => object): void {
   const http = device.host.http.bind(device.host);
   device.host.http = async (request, signal) => {
@@ -44,15 +44,17 @@ function answerWith(change: (json: object) => object): void {
   };
 }
 
-/** The link that the page ends with on which a held-back sign-in is confirmed. */
+/**
+ * Returns the parameters of the link that opens the app again after the user has confirmed the last sign-in on the web.
+ */
 const confirmation = (more = '') => {
   const [token] = [...device.sandbox.world.heldSignIns.keys()].slice(-1);
   return new URLSearchParams(`dltoken=${token}${more}`);
 };
 
-test('a sign-in that waits is confirmed once, for its own account, and only while it is the last one', async () => {
+test('a sign-in that the user must confirm on the web is completed by one link, unless another sign-in has replaced it', async () => {
   const said = mockDialogs(false);
-  // The user is on the way to the page.
+  // The alert stays open, as if the user was still confirming the sign-in.
   vi.spyOn(dialog as Record<string, unknown>, 'showAlert', 'get').mockReturnValue(
     () => new Promise(() => undefined),
   );
@@ -62,7 +64,7 @@ test('a sign-in that waits is confirmed once, for its own account, and only whil
   await expect(byPassword('trader')).rejects.toThrow();
   expect(await whoIsIn()).toBe('100517');
 
-  // Its cookies are for the page that confirms it.
+  // The unconfirmed sign-in has its own session cookie, which only the page for the confirmation gets.
   const ticket = async () =>
     (await session.cookiesFor(device.sandbox.url)).find(({ key }) => key === 'session');
   const own = await ticket();
@@ -77,7 +79,7 @@ test('a sign-in that waits is confirmed once, for its own account, and only whil
     hashPassword('sandbox'),
   ]);
 
-  // The next link is nobody's wish.
+  // Another sign-in has replaced the unconfirmed one, so the next link needs the user's consent.
   const before = attempts();
   await expect(byPassword('trader')).rejects.toThrow();
   await byPassword('trader_old');
@@ -89,7 +91,7 @@ test('a sign-in that waits is confirmed once, for its own account, and only whil
   ]);
 });
 
-test('who has turned away from a sign-in that waits is asked before a link signs in', async () => {
+test('after the user has closed the request to confirm a sign-in, a sign-in link needs their consent', async () => {
   const said = mockDialogs(false);
   const { accounts, heldSignIns } = device.sandbox.world;
   await byPassword('trader_old');
@@ -108,16 +110,19 @@ test.each([
   ['', '/app/sign_in_biometry'],
   ['{}', '/app/sign_in'],
   ['{"account', '/app/sign_in'],
-])('whose finger may sign in is led from the address with "%s" to %s', async (data, path) => {
-  mockDialogs(false);
-  await byPassword('trader');
-  await knownAccounts.saveCredentialId('100168', 'finger');
-  const args = await signInPage.params!.read(new URLSearchParams({ data }));
-  await openPage(SignInLogic, args, '/app/sign_in').opened;
-  expect(stack.page?.path).toBe(path);
-});
+])(
+  'if the account has a biometric sign-in, the sign-in address with the data "%s" opens %s',
+  async (data, path) => {
+    mockDialogs(false);
+    await byPassword('trader');
+    await knownAccounts.saveCredentialId('100168', 'finger');
+    const args = await signInPage.params!.read(new URLSearchParams({ data }));
+    await openPage(SignInLogic, args, '/app/sign_in').opened;
+    expect(stack.page?.path).toBe(path);
+  },
+);
 
-test('an answer without a user id counts if the session knows who it is', async () => {
+test('a sign-in reply without a user id succeeds if the session belongs to a user', async () => {
   mockDialogs();
   answerWith((json) => ({ ...json, uid: 0 }));
   await byPassword('trader_shop');
@@ -134,16 +139,19 @@ test.each([
   ['7', 'ann@a.example'],
   ['ben', ''],
   ['', ''],
-])('whoever has typed "%s" and forgotten the password is offered "%s"', (typed, email) => {
-  const users = [
-    { user_id: '7', account: 'ann', email: 'temp_7' },
-    { user_id: '7', account: 'ann', email: ' ann@a.example' },
-    { user_id: '8', account: 'ben', email: '' },
-  ];
-  expect(resolveForgotPasswordEmailFromInput(typed, users)).toBe(email);
-});
+])(
+  'after typing the account "%s", the page for a forgotten password suggests the e-mail address "%s"',
+  (typed, email) => {
+    const users = [
+      { user_id: '7', account: 'ann', email: 'temp_7' },
+      { user_id: '7', account: 'ann', email: ' ann@a.example' },
+      { user_id: '8', account: 'ben', email: '' },
+    ];
+    expect(resolveForgotPasswordEmailFromInput(typed, users)).toBe(email);
+  },
+);
 
-test('who leaves the form for a new account before the answer is led nowhere by it', async () => {
+test('closing the registration form before the reply shows the result, but opens no page', async () => {
   const said = mockDialogs();
   const { logic } = openPage(SignUpLogic, { source: 'biometry' });
   logic.form = { ...logic.form, email: 'new@a.example', password: 'sandbox1', repeated: 'sandbox1' };
@@ -155,7 +163,7 @@ test('who leaves the form for a new account before the answer is led nowhere by 
   expect([said, stack.entries]).toEqual([['注册成功'], []]);
 });
 
-test('a new password whose answer got lost is no failure: its code counts once', async () => {
+test('a lost reply to a password reset shows that the result is unknown, and loads a new captcha picture', async () => {
   mockDialogs();
   const { logic } = openPage(ForgotPasswordLogic, { email: 'trader@a.example' });
   logic.step = 'password';

@@ -13,9 +13,9 @@ import { newFolder } from './desk';
 const PASSWORD = 'correct-horse-9';
 export const [TRADER, SHOP, OLD] = [100168, 100517, 103942] as const;
 
-/** Begins on the sign-in page, and answers who is in at the end. */
+/** Signs in, beginning on the sign-in page. Returns the id of the account that is signed in at the end. */
 type Way = (person: AppUser) => Promise<number>;
-/** As the device keeps it, which this process shares. */
+/** Returns the id of the current account from the database of the device, which the tests share with the app. */
 const whoIsIn = async () => Number((await queryRows(sql`select uid from login_uid`))[0]?.uid);
 
 const byPassword: Way = async ({ field, type, tap, tapText, hears, goTo }) => {
@@ -26,13 +26,13 @@ const byPassword: Way = async ({ field, type, tap, tapText, hears, goTo }) => {
   await tap('登录');
   await tap('同意');
   await hears('账号或密码错误');
-  expect(await whoIsIn(), 'whoever is in stays so').toBe(TRADER);
+  expect(await whoIsIn(), 'a failed sign-in keeps the current account').toBe(TRADER);
   await tapText('记住用户名和密码');
   await type('请输入密码', PASSWORD);
   await tap('登录');
   await hears('财务中心');
 
-  // The form knows that there is a password, but not which. One character begins another one.
+  // The form shows that a password is stored, but doesn't know its characters. Typing one character replaces it.
   await goTo('sign_in');
   await expect.poll(() => field('请输入账号').inputValue()).toBe('trader_shop');
   const password = field('请输入密码');
@@ -48,7 +48,7 @@ const byPassword: Way = async ({ field, type, tap, tapText, hears, goTo }) => {
   return SHOP;
 };
 
-/** Opens an account, and forgets its password at once. */
+/** Signs up, then resets the password of the new account and signs in. */
 const byNewAccount: Way = async ({ world, field, type, tap, tapText, hears, slide }) => {
   const email = 'new@sandbox.example';
   await tapText('立即注册');
@@ -88,7 +88,7 @@ const byNewAccount: Way = async ({ world, field, type, tap, tapText, hears, slid
 
 const byAuthenticator: Way = async ({ upper, type, tap, tapText, hears }) => {
   await type('请输入账号', 'trader');
-  await tapText('欢迎登录'); // the remembered accounts lie over what follows
+  await tapText('欢迎登录'); // closes the list of stored accounts, which covers the next fields
   await upper.getByRole('switch').tap();
   await type('请输入MFA动态码', '654321');
   await tapText('我已阅读并同意');
@@ -112,7 +112,7 @@ const byLink: Way = async ({ world, page, type, tap, tapText }) => {
   return TRADER;
 };
 
-/** Binds a finger first, and then comes back as after a sign-out. */
+/** Sets up the biometric sign-in, then opens the sign-in page and uses it. */
 const byFinger: Way = async ({ page, upper, tap, hears, goTo }) => {
   await goTo('user/setting/safe_center?type=login');
   await upper.getByRole('switch', { name: '生物认证登录' }).tap();
@@ -125,12 +125,12 @@ const byFinger: Way = async ({ page, upper, tap, hears, goTo }) => {
   return TRADER;
 };
 
-/** Tries these ways and the usual ones in a brand's app, one after another on the same phone. */
+/** Tests the sign-in methods that both brands have, and the brand's `own` ones, one after another in the same app. */
 export function testSignInMethods(brand: string, own: Readonly<Record<string, Way>>): void {
   const folder = newFolder();
-  const running = appAndBrowser({ brand, folder, built: false }); // only then it logs
+  const running = appAndBrowser({ brand, folder, built: false }); // only the development build writes a log
 
-  test('whoever reaches the server of the page gets the app, and nothing else that lies beside it', async () => {
+  test('the development server sends the files of the app, but no settings, and refuses web-sockets from other origins', async () => {
     const get = async (path: string) => (await fetch(new URL(path, running.app.url))).status;
     expect(await get('src/main.tsx')).toBe(200);
     expect(await get(`brands/${brand}/deployment.env`)).toBe(403);
@@ -142,10 +142,10 @@ export function testSignInMethods(brand: string, own: Readonly<Record<string, Wa
         for (const event of ['open', 'error']) socket.on(event, () => done(event));
       });
     expect(await knock(origin)).toBe('open');
-    expect(await knock('http://localhost:8080'), 'another page').toBe('error');
+    expect(await knock('http://localhost:8080'), 'a web-socket from another origin').toBe('error');
   });
 
-  test('every way in works, after a wrong proof too, and none tells a secret', async () => {
+  test('every sign-in method works, also after a wrong password or code, and leaks no secret', async () => {
     const { sandbox } = running.app;
     const { accounts } = sandbox.world;
     for (const account of accounts.values()) account.password = sandbox.world.digest(PASSWORD);
@@ -165,7 +165,7 @@ export function testSignInMethods(brand: string, own: Readonly<Record<string, Wa
       await person.hears('财务中心');
     }
 
-    // Each account has its own password or none.
+    // The device stores a separate password for each account, or none.
     const remembered = await Promise.all([TRADER, SHOP, OLD].map((uid) => rememberedCredential(String(uid))));
     expect(remembered).toEqual([hashPassword(PASSWORD), hashPassword(PASSWORD), '']);
 

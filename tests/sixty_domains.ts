@@ -1,6 +1,6 @@
 import { inDays, type World } from '../sandbox/world';
 
-/** Leaves the account sixty domains that a test can count: 45 with a remark, every fifth not paid for. */
+/** Replaces all domains by sixty known ones: 45 have a remark, and every fifth is unpaid. */
 export function sixtyDomains(world: World): void {
   const words = ['alpha', 'beta', 'gamma', 'delta', 'xn--fiq228c'];
   world.domains.clear();

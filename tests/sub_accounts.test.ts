@@ -23,7 +23,7 @@ async function group() {
   return { logic, member };
 }
 
-test('two taps move money once', async () => {
+test('two taps transfer money to a sub-account once', async () => {
   const { logic, member } = await group();
   const { balance } = server.sandbox.world.trader;
   const said = mockDialogs('', '120');
@@ -36,19 +36,22 @@ test('two taps move money once', async () => {
 test.each([
   ['余额', '/app/user/account/recharge_history'],
   ['积分', '/app/user/account/integral_detail'],
-] as const)('when the answer about %s gets lost, the page opens that knows', async (what, path) => {
-  const { logic, member } = await group();
-  mockDialogs('7');
-  server.sandbox.injectFaults('user_zu/zhuanyi', { loseReply: true });
-  const moving = logic.transfer(member(), what);
-  await expect.poll(() => stack.page?.path).toBe(path);
-  expect(server.alerts).toHaveLength(1);
-  stack.back();
-  await expect(moving).rejects.toThrow();
-  expect(server.sandbox.formsOf('user_zu/zhuanyi')).toHaveLength(1);
-});
+] as const)(
+  'after a lost reply to a transfer of %s, the page with the history opens: %s',
+  async (what, path) => {
+    const { logic, member } = await group();
+    mockDialogs('7');
+    server.sandbox.injectFaults('user_zu/zhuanyi', { loseReply: true });
+    const moving = logic.transfer(member(), what);
+    await expect.poll(() => stack.page?.path).toBe(path);
+    expect(server.alerts).toHaveLength(1);
+    stack.back();
+    await expect(moving).rejects.toThrow();
+    expect(server.sandbox.formsOf('user_zu/zhuanyi')).toHaveLength(1);
+  },
+);
 
-test('a member is locked, let in again, and gets a remark', async () => {
+test('a sub-account can be locked, unlocked and given a remark, and a lost reply reloads its state', async () => {
   const { logic, member } = await group();
   mockDialogs(true, true, ' 小店 ');
   server.sandbox.injectFaults('user_zu/cl_fengjie', { loseReply: true });
@@ -60,21 +63,24 @@ test('a member is locked, let in again, and gets a remark', async () => {
   expect(member().bz).toBe('小店');
 });
 
-test.each([{}, { loseReply: true }])('whoever is invited stands in the list: %o', async (fault) => {
-  const said = mockDialogs(true);
-  const { logic, left } = openPage(SubAccountInviteLogic, undefined);
-  await logic.submit();
-  logic.uid = '106001';
-  await logic.submit();
-  expect(said).toEqual(['请输入邀请的账户ID', '请阅读并同意《子账户协议》']);
-  logic.consent.isGiven = true;
-  server.sandbox.injectFaults('user_zu/yaoqing', fault);
-  await logic.submit().catch(() => undefined);
-  expect(await left).toBe(true);
-  expect((await group()).member('106001').zt).toBe(0);
-});
+test.each([{}, { loseReply: true }])(
+  'an invited account appears in the list of sub-accounts (fault: %o)',
+  async (fault) => {
+    const said = mockDialogs(true);
+    const { logic, left } = openPage(SubAccountInviteLogic, undefined);
+    await logic.submit();
+    logic.uid = '106001';
+    await logic.submit();
+    expect(said).toEqual(['请输入邀请的账户ID', '请阅读并同意《子账户协议》']);
+    logic.consent.isGiven = true;
+    server.sandbox.injectFaults('user_zu/yaoqing', fault);
+    await logic.submit().catch(() => undefined);
+    expect(await left).toBe(true);
+    expect((await group()).member('106001').zt).toBe(0);
+  },
+);
 
-test('members are found by their domains, in whichever script', async () => {
+test('sub-accounts are found by their domains, whether these are in Unicode or Punycode', async () => {
   const said = mockDialogs();
   const { logic } = openPage(SubAccountDomainLookupLogic, undefined);
   logic.domains.setText('nobody.example');

@@ -28,7 +28,7 @@ async function form(args?: ConstructorParameters<typeof TicketAddLogic>[0]) {
   return logic;
 }
 
-test('a ticket of every type is taken as the user has written it', async () => {
+test('tickets of all types can be sent, with the text that the user has typed', async () => {
   picked = file('a.png');
   const logic = await form();
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
@@ -55,7 +55,7 @@ test('a ticket of every type is taken as the user has written it', async () => {
   });
 });
 
-test('a photo that the line loses goes again, but not one that is refused', async () => {
+test('an upload is retried after a lost reply, but not after a refusal', async () => {
   picked = file('a.png');
   const { files } = (await form()).draft;
   retryPolicy.attempts = 3;
@@ -71,7 +71,7 @@ test('a photo that the line loses goes again, but not one that is refused', asyn
   expect([files.all.length, sent()]).toEqual([1, 3]);
 });
 
-test('what was written before the type is chosen stays, with what the type asks for', async () => {
+test('changing the type of a ticket keeps the typed text and adds the template of the type', async () => {
   const logic = await form();
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
   const [plain, asking] = [types.find(({ mb }) => !mb)!, types.find(({ mb }) => mb)!];
@@ -85,7 +85,7 @@ test('what was written before the type is chosen stays, with what the type asks 
   const both = `my words\n${asking.mb}`;
   expect(written).toEqual(['my words', both, both, both]);
 
-  // These ask only why, or about which shop.
+  // These types have only a field for the reason or for the shop.
   const report = '店铺违规信息举报';
   const shops: string[] = [];
   for (const name of ['修改邮箱', report, '修改手机', asking.name, '修改邮箱', report, asking.name]) {
@@ -100,7 +100,7 @@ test('what was written before the type is chosen stays, with what the type asks 
   expect([logic.draft.title, logic.draft.description]).toEqual(['my title', both]);
 });
 
-test('what a ticket is opened for stands above what its type asks for, and in no other ticket', async () => {
+test('the text that a ticket is opened with appears above the template of its type, and in no other ticket', async () => {
   const content = '我要赎回域名：a.com';
   const logic = await form({ title: '过期赎回域名：a.com', content });
   const { draft } = logic;
@@ -126,7 +126,7 @@ test('what a ticket is opened for stands above what its type asks for, and in no
   expect(descriptions).toEqual(['', `${content}\n${own}`, own]);
 });
 
-test('what a ticket is about goes to the first type that is chosen, once; a title that nobody sees stays its type', async () => {
+test('text that was typed before a type is chosen stays in the ticket, and a type without a title field sends its name as the title', async () => {
   const logic = await form({ title: '别的事', content: 'about a.com' });
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
   const asking = types.find(({ mb, isbd }) => mb && isbd.length === 0)!;
@@ -142,7 +142,7 @@ test('what a ticket is about goes to the first type that is chosen, once; a titl
   expect(other.draft.sentTitle).toBe('注销账户');
 });
 
-test('a settlement to appeal against fills its form, under either name of the type; it needs papers that fit', async () => {
+test('a settlement appeal is filled in for both spellings of its type, and needs an attachment of a valid format and size', async () => {
   const logic = await form({ title: '結算異常申訴', content: '编号：168 ' });
   const { draft } = logic;
   expect([draft.sentTitle, draft.description]).toEqual(['结算异常申诉[168]', '168']);
@@ -169,7 +169,7 @@ test('a settlement to appeal against fills its form, under either name of the ty
   ]);
 });
 
-test('what is uploaded late stays with the ticket that it was picked for', async () => {
+test('a file that loads late is added to the ticket for which it was picked', async () => {
   const logic = await form({ title: '黑名单申诉' });
   const { draft } = logic;
   mockDialogs('album');
@@ -183,7 +183,7 @@ test('what is uploaded late stays with the ticket that it was picked for', async
   expect([draft.files.all.length, logic.draft.files.all.length]).toEqual([1, 0]);
 });
 
-test('a ticket is urged once, verified, rated and closed; links that a customer has written do nothing', async () => {
+test("a ticket can be urged once, verified, rated and closed, and links in the user's own messages do nothing", async () => {
   const [ticket] = server.sandbox.world.trader.tickets;
   const { logic } = openPage(TicketDetailsLogic, String(ticket!.id));
   await logic.ticket.refresh();
@@ -208,7 +208,7 @@ test('a ticket is urged once, verified, rated and closed; links that a customer 
   expect([ticket!.state, logic.isOpen]).toEqual(['closed', false]);
 });
 
-test('tickets are found by state and deleted when they are over', async () => {
+test('tickets can be filtered by state, and a finished ticket can be deleted', async () => {
   const { logic } = openPage(TicketListLogic, undefined);
   mockDialogs({ zt: '4', lx: '', created: {} }, true);
   await logic.narrow();

@@ -23,7 +23,10 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-/** Each form that takes domains: its box, and what becomes of it when the form is sent. */
+/**
+ * The forms that take a list of domains. Each entry opens the form and returns `type`, which fills in the domains,
+ * `text`, which reads them, and `sent`, which resolves with the domains that were submitted.
+ */
 const USES = {
   into: async () => {
     const { logic } = openPage(TransferInLogic, { domains: [], isBatch: true });
@@ -78,15 +81,18 @@ test.each([
   ['exchange', 100, ' a.cn\n\nA.cn\na.cn', 'a.cn'],
   ['answer', 300, ' a.cn\n\nA.cn\na.cn', 'a.cn, A.cn, a.cn'],
   ['entry', 1000, ' A.cn\n\na.cn\nb.cn', 'A.cn, b.cn'],
-] as const)('%s takes %i lines, and sends them as they count there', async (use, most, typed, wanted) => {
-  const { type, text, logic, sent } = await USES[use]();
-  type('a.cn\n'.repeat(1200));
-  expect(text().split('\n')).toHaveLength(most);
-  type(typed);
-  mockDialogs(true, true);
-  logic.submit().catch(() => undefined); // the server may refuse such names
-  expect((await sent()).join(', ')).toBe(wanted);
-});
+] as const)(
+  'the form "%s" takes at most %i lines, and handles duplicates by its own rules',
+  async (use, most, typed, wanted) => {
+    const { type, text, logic, sent } = await USES[use]();
+    type('a.cn\n'.repeat(1200));
+    expect(text().split('\n')).toHaveLength(most);
+    type(typed);
+    mockDialogs(true, true);
+    logic.submit().catch(() => undefined); // the server may refuse these domains
+    expect((await sent()).join(', ')).toBe(wanted);
+  },
+);
 
 test.each([
   ['a.cn|x\n\nb.cn|x', '域名输入格式不正确，必须包含“|”'],
@@ -94,7 +100,7 @@ test.each([
   ['|x', '域名输入格式不正确，必须包含域名！'],
   ['a.cn|', '域名输入格式不正确，必须包含转移码！'],
   [' \n ', '请输入要转入的域名|转移密码'],
-])('the lines %j are not transferred in', async (typed, wrong) => {
+])('submitting %j as an incoming transfer shows "%s"', async (typed, wrong) => {
   const { logic } = openPage(TransferInLogic, { domains: [], isBatch: true });
   const said = mockDialogs();
   logic.typeLines(typed);
@@ -102,7 +108,7 @@ test.each([
   expect([said, stack.entries.length]).toEqual([[wrong], 1]);
 });
 
-test('fifty transfers in: refused ones stay, deleted ones leave, nothing follows once the page is closed, and no code is shown', async () => {
+test('closing the page during a batch of incoming transfers sends no further domains, and no domain is sent twice', async () => {
   const { sandbox } = server;
   const lines = Array.from({ length: 50 }, (_, i) => `in${i}.com|${i % 10 === 0 ? 'bad' : `secret${i}`}`);
   const { logic, opened } = openPage(TransferInCheckLogic, {
@@ -113,7 +119,7 @@ test('fifty transfers in: refused ones stay, deleted ones leave, nothing follows
   await opened;
   const { checks } = logic;
   checks.list.selection.toggle(checks.list.rows[1]!);
-  expect(checks.selected, 'another code is another try').toHaveLength(1);
+  expect(checks.selected, 'the same domain with another code is a separate row').toHaveLength(1);
   checks.remove(checks.list.rows.at(-1)!);
   checks.list.selection.toggleAll();
   checks.remove(checks.selected[0]!);
@@ -145,7 +151,7 @@ test('fifty transfers in: refused ones stay, deleted ones leave, nothing follows
   expect(transfers.rows.map(({ ym }) => ym)).toEqual(['in6.com', 'in5.com', 'in3.com']);
 });
 
-test('a dear name is transferred at the price that its check has named', async () => {
+test('a premium domain is transferred in at the price that its check has returned', async () => {
   const { logic, opened } = openPage(TransferInCheckLogic, { domains: ['q.com|secret1'], remark: '' });
   await opened;
   mockDialogs(true);
@@ -155,7 +161,7 @@ test('a dear name is transferred at the price that its check has named', async (
   expect(server.sandbox.formsOf('user_ym/zhuanru_add')).toMatchObject([{ 'qr[0]': '790', bzsm: '' }]);
 });
 
-test('domains leave once agreed to, and a request is taken back; of several answers the refusal is told', async () => {
+test("domains are transferred out after a confirmation, and if one of several requests can't be cancelled, its refusal is shown", async () => {
   const { sandbox } = server;
   const registered = Date.now() - 99 * DAY;
   for (const name of ['away1.com', 'away2.com']) sandbox.world.add({ name, registered });
@@ -185,7 +191,7 @@ test('domains leave once agreed to, and a request is taken back; of several answ
 test.each([
   ['转出', '当前提交1个域名，共需费用0元，是否确定转出？'],
   ['快速转出', '暂未获取到域名：away1.com的价格，请稍后再试或移除该域名！'],
-])('a domain that leaves by %s and has no fee: %s', async (fs, wanted) => {
+])('an outgoing transfer by "%s" whose check returns no fee shows "%s"', async (fs, wanted) => {
   server.sandbox.injectFaults('user_ym/zhuanchu_yz', { body: '{"code":1,"msg":"可以转出"}' });
   const { logic, opened } = openPage(TransferOutCheckLogic, { isOut: true, fs, domains: ['away1.com'] });
   await opened;
@@ -198,7 +204,7 @@ test.each([
 async function checked(...names: readonly string[]) {
   const registered = Date.now() - 99 * DAY;
   for (const name of names) server.sandbox.world.add({ name, registered });
-  openPage(TransferOutLogic, undefined); // there is a page to go back to
+  openPage(TransferOutLogic, undefined); // the page below, to go back to
   const { logic, opened } = openPage(TransferOutCheckLogic, {
     isOut: true,
     fs: '转出',
@@ -211,7 +217,7 @@ async function checked(...names: readonly string[]) {
   return logic;
 }
 
-test('nothing leaves the account for who goes back before it is sent', async () => {
+test('going back before the transfer is sent cancels it', async () => {
   const { sandbox } = server;
   const logic = await checked('away1.com');
   const protection = sandbox.holdReply('main/if_mmbh');
@@ -223,7 +229,7 @@ test('nothing leaves the account for who goes back before it is sent', async () 
   expect(sandbox.formsOf('user_ym/zhuanchu_add')).toEqual([]);
 });
 
-test('who goes back while domains are sent away hears what became of them, and no page opens', async () => {
+test('going back while domains are transferred out shows the result, and opens no page', async () => {
   const logic = await checked('away1.com', 'away2.com');
   batchEndedInBackground.subscribe(reportProgress, AbortSignal.timeout(60_000));
   const said = mockDialogs(true);
@@ -237,12 +243,12 @@ test('who goes back while domains are sent away hears what became of them, and n
   expect([said.at(-1), stack.page]).toEqual(['批量操作共2项，已完成2项。', page]);
 });
 
-test('a batch that is left on its way is told of once, with the domains of which nobody knows', async () => {
+test('going back while a batch is running shows one message at its end, which names the domains with an unknown result', async () => {
   const { sandbox } = server;
   const end = new AbortController();
   batchEndedInBackground.subscribe(reportProgress, end.signal);
   onTestFinished(() => end.abort());
-  openPage(TransferOutLogic, undefined); // there is a page to go back to
+  openPage(TransferOutLogic, undefined); // the page below, to go back to
   const { logic } = openPage(TransferOutListLogic, undefined);
   await logic.requests.refresh();
   const selected = logic.requests.rows.slice(0, 2);
@@ -258,7 +264,7 @@ test('a batch that is left on its way is told of once, with the domains of which
   ]);
 });
 
-test('the account of the registrar before never gets the domains of the next', async () => {
+test('a late reply for the previous registrar does not replace the account at the current one', async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainEntryLogic, ['entry.com']);
   await logic.registrars.refresh();

@@ -31,7 +31,10 @@ afterEach(() => {
   sandbox.stop();
 });
 
-/** Another run of the app on the same device, whose user wants nothing done twice. */
+/**
+ * Starts or restarts the app on the same device. The user gives `answer` to each question: by default, nothing is
+ * repeated.
+ */
 async function start(answer = false): Promise<void> {
   asked = [];
   const ask = async (text: string) => {
@@ -43,7 +46,7 @@ async function start(answer = false): Promise<void> {
 const stored = async () =>
   new TextDecoder().decode((await host.readFile({ path: 'doubts.json' })) ?? undefined);
 
-test('a payment without an answer is asked about after a restart as well, until it is known to be made', async () => {
+test('a payment whose reply was lost needs a confirmation before it is repeated, also after a restart, but not after a week', async () => {
   sandbox.injectFaults('user_ym/xufei_add', { loseReply: true });
   await expect(renew('lost.com', 'gone.com')).rejects.toThrow(NoResponse);
   await expect.poll(stored).toMatch(/^{("[^"]{16}":\d+,?){2}}$/);
@@ -55,7 +58,7 @@ test('a payment without an answer is asked about after a restart as well, until 
   sandbox.injectFaults('user_ym/xufei_add', ...['lost.com', 'lost.com', 'lost.com', 'gone.com'].map(renewed));
   await renew('lost.com');
   await currentAccount.update('100168');
-  expect(asked, 'another account has bought nothing').toHaveLength(1);
+  expect(asked, 'another account is not asked').toHaveLength(1);
 
   await start(true);
   await renew('lost.com');
@@ -66,10 +69,10 @@ test('a payment without an answer is asked about after a restart as well, until 
   vi.useFakeTimers({ now: Date.now() + 8 * 24 * 3_600_000, toFake: ['Date'] });
   await start();
   await renew('gone.com');
-  expect(asked, 'a week later').toEqual([]);
+  expect(asked, 'after more than a week').toEqual([]);
 });
 
-test('so is one that was on its way when the app was killed, but none that only waited for its captcha', async () => {
+test('a payment that was running when the app was killed needs a confirmation, but not one that was waiting for its captcha', async () => {
   const held = sandbox.holdReply('ykj/buy', good);
   const killed = buyListing('7', '100');
   await held.done;
@@ -93,7 +96,7 @@ test('so is one that was on its way when the app was killed, but none that only 
   expect(asked).toEqual([]);
 });
 
-test('what one page of the browser doubts stays when another writes, and ends though the clock was set back', async () => {
+test('a browser tab keeps the unconfirmed requests of another tab, and removes those with a time in the future', async () => {
   const [page, other] = [new UnconfirmedRequests(), new UnconfirmedRequests()];
   await Promise.all([page.read(), other.read()]);
   await page.begin(['lost']);
@@ -107,22 +110,28 @@ test('what one page of the browser doubts stays when another writes, and ends th
 });
 
 test.each<[string, () => unknown]>([
-  ['is full', () => fillStorage(host)],
-  ['holds a damaged list', () => host.writeFile({ path: 'doubts.json', bytes: Uint8Array.of(123, 34, 97) })],
+  ['has no free storage', () => fillStorage(host)],
   [
-    'holds another list',
+    'has a damaged list of unconfirmed requests',
+    () => host.writeFile({ path: 'doubts.json', bytes: Uint8Array.of(123, 34, 97) }),
+  ],
+  [
+    'has a list of unconfirmed requests in another format',
     () => host.writeFile({ path: 'doubts.json', bytes: new TextEncoder().encode('[7]') }),
   ],
-])('a payment goes as ever, and once, on a device that %s', async (_, damage) => {
-  await damage();
-  sandbox.injectFaults('ykj/buy', good, { loseReply: true });
-  await buyListing('7', '100');
-  await expect(buyListing('7', '100')).rejects.toThrow(NoResponse);
-  await expect(buyListing('7', '100')).rejects.toThrow(Cancelled);
-  expect([asked.length, sandbox.formsOf('ykj/buy').length]).toEqual([1, 2]);
-});
+])(
+  'on a device that %s, payments work, and one whose reply was lost still needs a confirmation',
+  async (_, damage) => {
+    await damage();
+    sandbox.injectFaults('ykj/buy', good, { loseReply: true });
+    await buyListing('7', '100');
+    await expect(buyListing('7', '100')).rejects.toThrow(NoResponse);
+    await expect(buyListing('7', '100')).rejects.toThrow(Cancelled);
+    expect([asked.length, sandbox.formsOf('ykj/buy').length]).toEqual([1, 2]);
+  },
+);
 
-test('whoever signs in while the device writes an order down doesn’t pay for it', async () => {
+test('a payment is not sent if another account signs in while the device stores the request', async () => {
   const write = host.writeFile.bind(host);
   host.writeFile = async (file) => {
     if (file.path === 'doubts.json') await signIn('trader_shop');

@@ -17,7 +17,7 @@ const server = setupSandbox();
 const answers = (path: string, reply: object) =>
   server.sandbox.injectFaults(path, { body: JSON.stringify({ code: 1, msg: '', ...reply }) });
 
-/** Each opens a page whose server leaves a price out, and sends it off. */
+/** Each function opens a page for which the server sends no price, and submits it. */
 const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
   'an upgrade to a big client': async () => {
     answers('user_agent/tsagent_kaiqian', { yqm: 'kv100' });
@@ -74,8 +74,11 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
   },
 };
 
-test.each(Object.entries(PAGES))('nobody is asked to agree to %s without a price', async (_, submit) => {
-  const said = mockDialogs(); // any question would fail
-  await expect(submit()).rejects.toThrow();
-  expect(said).toEqual([expect.stringMatching(/^暂未获取到/)]);
-});
+test.each(Object.entries(PAGES))(
+  'if the price of %s is unknown, submitting shows an error and no question',
+  async (_, submit) => {
+    const said = mockDialogs(); // any question would throw
+    await expect(submit()).rejects.toThrow();
+    expect(said).toEqual([expect.stringMatching(/^暂未获取到/)]);
+  },
+);

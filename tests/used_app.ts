@@ -14,20 +14,20 @@ export interface Running {
   readonly stop: () => Promise<void>;
 }
 
-/** The app as it is shipped, with the gallery and `inside.ts`. */
+/** The built app, together with the gallery and `inside.ts`. */
 export const WITH_TESTS: StartOptions = {
   built: true,
   buildWith: {
     rolldownOptions: {
       input: { index: 'index.html', gallery: 'gallery.html', inside: 'tests/inside.ts' },
       preserveEntrySignatures: 'strict',
-      // The app's own way would start it on every page.
+      // With its usual code splitting, the app would start on each of these pages.
       output: { entryFileNames: '[name].js', codeSplitting: true },
     },
   },
 };
 
-/** The app with its sandbox, as after a day's work, and a Chromium to use it in. */
+/** Starts the app with its sandbox and a signed-in user who has no unpaid domains, and a Chromium. */
 export async function startUsedApp(
   options: StartOptions = {},
   flags: readonly string[] = [],
@@ -46,7 +46,7 @@ export async function startUsedApp(
   return { app: { ...app, sandbox }, browser, stop };
 }
 
-/** Leaves the device with a user who has agreed to the privacy policy and signed in. */
+/** Stores on the device that the user has accepted the privacy policy and signed in. */
 async function useDevice(settings: Settings, folder: string, { world }: Sandbox): Promise<void> {
   await openDevice(settings, folder);
   const { uid, user: email, kvapptoken: appMsgToken, suid, kfappid } = await signIn();
@@ -58,7 +58,10 @@ async function useDevice(settings: Settings, folder: string, { world }: Sandbox)
     await preferences.setBool(flag, true);
 }
 
-/** The bytes of code, zipped, that a page of the built app had loaded by then. On a phone, the desk's host stays away. */
+/**
+ * Returns the compressed size of the scripts that a page of the built app had loaded at the time `by`. Scripts named
+ * `desk.*` don't count, because a phone doesn't load them.
+ */
 export const codeLoaded = (page: Page, by: number): Promise<number> =>
   page.evaluate(async (end) => {
     const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
