@@ -6,7 +6,11 @@ import { storedPurchaseList } from '#/storage';
 /** The fixed-price listings that the user has put aside, the newest first: one list, on every page that shows it. */
 class PurchaseList extends Resource<readonly Listing[]> {
   constructor() {
-    super({ load: () => storedPurchaseList.getList(Listing), reloadOn: [accountChanged], staleTime: 0 });
+    super({
+      load: () => storedPurchaseList.getList(Listing),
+      reloadOn: [accountChanged],
+      reloadOnShow: true,
+    });
   }
 
   @derived get count(): number {

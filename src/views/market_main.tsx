@@ -40,7 +40,7 @@ export const marketCounts = (market: Market['counts']): Resource<MarketCounts | 
   new Resource({
     load: async (options) =>
       user.isSignedIn ? (await getMarketCounts.with(options)(market)).data : MarketCounts.parse({}),
-    staleTime: 0,
+    reloadOnShow: true,
   });
 
 interface MarketMainProps<Row, Query> extends Market {

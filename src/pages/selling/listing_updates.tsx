@@ -33,7 +33,7 @@ import type { UpdateOutcomes } from './params';
 export const MOST_UPDATES = 2000;
 
 /** What the server tells of the free updates of today. */
-export const freeUpdates = () => new Resource({ load: getGroupsAndListingRules, staleTime: 0 });
+export const freeUpdates = () => new Resource({ load: getGroupsAndListingRules, reloadOnShow: true });
 
 /** How many of today's are still free; nothing where the server doesn't want it shown. */
 export const freeCount = ({ value }: ReturnType<typeof freeUpdates>): string | undefined =>
