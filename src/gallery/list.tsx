@@ -243,7 +243,7 @@ export function Rows() {
   );
 }
 
-const taps = { onDelete: nothing, onRetry: nothing, onCertify: nothing };
+const taps = { onDelete: nothing, onRetry: nothing };
 const amount = (value: string) => ({ value, onInput: nothing, onStep: nothing });
 const answered = (answer: Partial<ServerAnswer>) => ({
   state: 'answered' as const,
@@ -294,7 +294,8 @@ export const Compact = () => (
       compact
       {...taps}
       domain="hui-yi.example"
-      of={answered({ code: -1, cz: 'sm', msg: '域名还没有实名认证，不能转入，请先完成实名认证' })}
+      of={answered({ code: -1, msg: '域名还没有实名认证，不能转入，请先完成实名认证' })}
+      links={[{ text: t('立即认证'), onTap: nothing }]}
     />
   </Page>
 );

@@ -3,9 +3,7 @@ import {
   canBuyAtOnce,
   displayDomain,
   namesPrice,
-  needsRealName,
   needsRecharge,
-  needsRegistration,
   type ServerAnswer,
 } from '#/api/replies';
 import { t } from '#/base/i18n';
@@ -43,10 +41,8 @@ interface OutcomeCardProps {
   /** Sends it again, and with that agrees to what the answer asked. */
   readonly onRetry?: () => unknown;
   readonly onDirectBuy?: () => unknown;
-  readonly onCertify?: () => unknown;
-  readonly onRegister?: () => unknown;
-  /** Gives the fee of an auction without a bid back. */
-  readonly onLpfRelease?: () => unknown;
+  /** Links behind the reply's message, such as to a page where the user can remove the reason of a refusal. */
+  readonly links?: readonly ({ readonly text: string; readonly onTap: () => unknown } | false | undefined)[];
 }
 
 /** What became of one domain in a batch, and what can be done about it. */
@@ -95,7 +91,7 @@ function Mark({ state, result }: OutcomeCardProps['of']) {
 
 const RECHARGE = recharge.path;
 
-function Message({ of: outcome, compact, charge = !compact, ...on }: OutcomeCardProps) {
+function Message({ of: outcome, compact, charge = !compact, links = [] }: OutcomeCardProps) {
   const msg = outcomeText(outcome);
   if (outcome.state !== 'answered')
     return (
@@ -103,17 +99,14 @@ function Message({ of: outcome, compact, charge = !compact, ...on }: OutcomeCard
     );
   const answer = outcome.result!;
   const good = answer.code === 1;
-  const taps: Readonly<Record<string, (() => unknown) | undefined>> = {
-    lpfRelease: on.onLpfRelease,
-    smrz: on.onCertify,
-    zhuce: on.onRegister,
+  const ownLinks = links.filter((link) => !!link);
+  const onLink = (address: string) => {
+    const link = ownLinks.find(({ text }) => text === address);
+    return link ? link.onTap() : followLink(address);
   };
-  const link = (target: string, text: string) => taps[target] && `<a href="${target}">${text}</a>`;
   const parts = [
     /<[^>]+>/.test(msg) ? msg : escapeHtml(msg),
-    answer.code === -33 && link('lpfRelease', `[${t('流拍费释放')}]`),
-    needsRealName(answer) && link('smrz', `[${t('立即认证')}]`),
-    needsRegistration(answer) && link('zhuce', `[${t('立即注册')}]`),
+    ...ownLinks.map(({ text }) => `<a href="${text}">[${text}]</a>`),
     charge && namesPrice(answer) && `${t('已扣费')}${escapeHtml(answer.qian)}${t('元')}`,
     compact && needsRecharge(answer) && `<a href="${RECHARGE}">${t('立即充值')}</a>`,
   ];
@@ -126,7 +119,7 @@ function Message({ of: outcome, compact, charge = !compact, ...on }: OutcomeCard
         lineHeight={18}
         tone={good ? 'success' : compact ? 'error' : 'error-text'}
         domains={answer.ym}
-        onLink={(address) => (address in taps ? taps[address]?.() : followLink(address))}
+        onLink={onLink}
       />
     </>
   );
