@@ -32,6 +32,11 @@ export interface RecordAction {
   readonly picture?: string;
 }
 
+interface RecordState {
+  readonly text: string;
+  readonly tone?: Tone;
+}
+
 interface RecordCardProps<Row> {
   /** The list of the record: with both, it can be selected. */
   readonly of?: Pick<PagedList<Row, unknown>, 'selection'>;
@@ -44,7 +49,7 @@ interface RecordCardProps<Row> {
   /** Behind that, what sets it apart. */
   readonly tag?: string | false | { readonly text: string; readonly tone: TagTone };
   /** At the end of the title: a state as text, or whatever belongs there. */
-  readonly state?: { readonly text: string; readonly tone: Tone } | ComponentChildren;
+  readonly state?: RecordState | ComponentChildren;
   /** What is known of it, two beside each other. */
   readonly facts?: Facts;
   readonly actions?: readonly (RecordAction | false | undefined)[];
@@ -149,8 +154,8 @@ export function FactList({ of: facts }: { readonly of: Facts }) {
   );
 }
 
-const isState = (state: RecordCardProps<unknown>['state']): state is { text: string; tone: Tone } =>
-  typeof state === 'object' && state !== null && 'tone' in state;
+const isState = (state: RecordCardProps<unknown>['state']): state is RecordState =>
+  typeof state === 'object' && state !== null && 'text' in state;
 
 /** What can be done with one record, at the lower end of its card. */
 export const RecordActions = ({ of: actions }: { readonly of: readonly RecordAction[] }) => (
