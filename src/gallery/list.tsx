@@ -79,6 +79,7 @@ export const Lists = inPlace(
               <Sort text={t('到期时间')} ascending={true} onTap={nothing} />
             </ListHeader>
             <List
+              kind="rows"
               of={domains}
               batch={{ text: t('批量操作'), onTap: () => undefined }}
               row={(domain) => (
@@ -155,6 +156,7 @@ export function Chosen() {
   return (
     <Page title={t('我的域名')}>
       <List
+        kind="rows"
         of={domains}
         batch={{ text: t('批量操作'), onTap: wait }}
         row={(name) => <DomainRow of={domains} row={name} domain={name} />}

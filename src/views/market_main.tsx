@@ -98,7 +98,7 @@ export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
             </Text>
           </Row>
         }
-        cards
+
         row={row}
       />
       <MarketButtons onAll={() => openList()} onFilter={filter} />

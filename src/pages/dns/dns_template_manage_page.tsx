@@ -76,7 +76,6 @@ export default page(DnsTemplateManageLogic, function DnsTemplateManagePage({ log
     <Page title={t('管理解析模板')} action={{ text: t('添加模板'), onTap: () => logic.edit() }}>
       <Tip>{t('解析模板适用于多域名快速添加、修改相同的域名解析，可减少操作时间和步骤，极大提高效率。')}</Tip>
       <List
-        cards
         of={logic.templates}
         row={(template) => <TemplateCard template={template} logic={logic} />}
         batch={{

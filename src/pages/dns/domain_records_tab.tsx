@@ -120,7 +120,6 @@ export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
         </Card>
       )}
       <List
-        cards
         of={records}
         row={(record) => <DnsRecordCard record={record} logic={logic} />}
         batch={

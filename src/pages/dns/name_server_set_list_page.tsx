@@ -34,7 +34,6 @@ export default page(NameServerSetListLogic, function NameServerSetListPage({ log
   return (
     <Page title={t('DNS管理')}>
       <List
-        cards
         of={logic.sets}
         row={(set) => <SetCard set={set} logic={logic} />}
         batch={{ text: t('批量删除'), onTap: (selected) => logic.removeSelected(selected) }}

@@ -97,6 +97,7 @@ export default page(PurchaseListManageLogic, function PurchaseListManagePage({ l
       <ResourceView of={purchaseList} noPull>
         {() => (
           <List
+            kind="rows"
             of={listings}
             header={<Column padding={[5, 0]}>{null}</Column>}
             row={(listing) => (

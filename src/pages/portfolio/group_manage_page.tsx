@@ -56,7 +56,6 @@ export default page(GroupManageLogic, function GroupManagePage({ logic }) {
     <Page title={t('管理域名分组')} action={{ text: t('添加分组'), onTap: () => logic.addOrEdit() }}>
       <Tip>{t('域名分组功能，让您管理域名变得更方便。')}</Tip>
       <List
-        cards
         of={logic.groups}
         row={(group) => <GroupCard group={group} logic={logic} />}
         batch={{

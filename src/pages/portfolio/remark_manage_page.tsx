@@ -80,7 +80,6 @@ export default page(RemarkManageLogic, function RemarkManagePage({ logic }) {
     >
       <Tip>{t('域名备注自动同步到预订域名，竞价域名，我的域名列表中，全站统一，一次设置自动同步！')}</Tip>
       <List
-        cards
         of={logic.remarks}
         row={(remark) => <RemarkCard remark={remark} logic={logic} />}
         batch={{ text: t('批量删除'), onTap: (selected) => logic.removeSelected(selected) }}

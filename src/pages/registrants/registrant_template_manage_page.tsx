@@ -107,7 +107,6 @@ export default page(RegistrantTemplateManageLogic, function RegistrantTemplateMa
       </Tip>
       <ListHeader of={templates} />
       <List
-        cards
         of={templates}
         row={(template) => <TemplateCard template={template} logic={logic} />}
         batch={{

@@ -63,7 +63,6 @@ export default page(SavedSearchManageLogic, function SavedSearchManagePage({ log
         />
       </ListHeader>
       <List
-        cards
         of={searches}
         row={(search) => (
           <RecordCard

@@ -79,7 +79,7 @@ export default page(ProtectionEditLogic, function ProtectionEditPage({ logic }) 
         </Button>
       }
     >
-      <List cards of={logic.ways} row={(way) => <WayCard way={way} logic={logic} />} />
+      <List of={logic.ways} row={(way) => <WayCard way={way} logic={logic} />} />
     </Page>
   );
 });

@@ -105,7 +105,6 @@ export function UpdatesPage({ title, of: updates, onRemove, note, submit }: Upda
     >
       <ListHeader of={updates.list} />
       <List
-        cards
         of={updates.list}
         row={(domain) => (
           <RecordCard domain={domain} state={<Link onTap={() => onRemove(domain)}>{t('移除')}</Link>} />
@@ -150,7 +149,6 @@ export function UpdatesResultPage({ logic, title, head, summary }: UpdatesResult
       }
     >
       <List
-        cards
         of={logic.list}
         header={
           <>

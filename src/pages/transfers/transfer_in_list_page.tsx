@@ -71,7 +71,6 @@ export default page(TransferInListLogic, function TransferInListPage({ logic }) 
         <ListFilter of={transfers} field="zt" allText={t('所有状态')} choices={states} />
       </ListHeader>
       <List
-        cards
         of={transfers}
         row={(transfer) => <TransferInCard transfer={transfer} logic={logic} />}
         batch={{ text: t('批量更新'), onTap: (selected) => logic.updateSelected(selected) }}

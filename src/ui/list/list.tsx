@@ -33,10 +33,8 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly preview?: boolean;
   /** Loads the next page by itself when the end comes near, instead of when it is pulled. */
   readonly infiniteScroll?: boolean;
-  /** Each row is a card: until the first ones are here, others stand for them. */
-  readonly cards?: boolean;
-  /** They are offers of a market, folded or not. */
-  readonly offers?: 'folded' | 'offers';
+  /** What `row` draws: the skeleton and the background fit it. By default cards. */
+  readonly kind?: 'cards' | 'rows' | 'offers' | 'folded';
 }
 
 const HEAD = Symbol('head');
@@ -53,8 +51,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
     noPull,
     preview,
     infiniteScroll = false,
-    cards,
-    offers = 'rows',
+    kind = 'cards',
   } = props;
   const [above, setAbove] = useState(0);
   useAutoLoad(list, true);
@@ -70,7 +67,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
   }, [scrollTarget, hidden]);
   const canPull = isRemote && !preview;
   const offline = isRemote && !isOnline.value;
-  const skeleton = { of: cards ? 'cards' : offers, selectable: !!batch } as const;
+  const skeleton = { of: kind, selectable: !!batch } as const;
   return (
     <>
       {offline && (
@@ -81,7 +78,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
       <PullToRefresh
         hidden={offline}
         isPreviousData={list.isPreviousData && rows.length > 0}
-        white={!cards}
+        white={kind !== 'cards'}
         resetKeys={[list.loadedQuery, list.transformRows]}
         onRefresh={canPull && !noPull ? refreshHandler(list) : undefined}
         onLoadMore={canPull ? () => list.loadMore() : undefined}
