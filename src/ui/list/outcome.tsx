@@ -23,29 +23,29 @@ import { RecordActions } from './record';
 
 interface OutcomeCardProps {
   readonly of: Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure' | 'ambiguous'>;
-  /** As the server writes it; without it, the answer names it. */
+  /** The domain as the server writes it. By default the domain that the reply names. */
   readonly domain?: string;
-  /** Writes "l" as "L", as the form before it did. */
+  /** Whether "l" is shown as "L". Use the same value as the form in which the user entered the domain. */
   readonly capitalL?: boolean;
-  /** What was to be done to it, where several things are done to one domain. */
+  /** What the request does to the domain, for a batch with several requests for one domain. */
   readonly about?: string;
-  /** Shows a tag in place of the mark, and offers nothing below. */
+  /** Whether the result is shown as a tag instead of an icon, without buttons below. */
   readonly compact?: boolean;
-  /** What it says while it has no answer. */
+  /** The text while the item waits for its reply. By default "正在处理中". */
   readonly waiting?: string;
-  /** Says what was charged. */
+  /** Whether the card shows the amount that was charged. By default it does, unless it is `compact`. */
   readonly charge?: boolean;
-  /** What is bid, until it is taken. */
+  /** The field for the bid. Hidden once the server has accepted it. */
   readonly amount?: Parameters<typeof AmountInput>[0];
   readonly onDelete?: () => unknown;
-  /** Sends it again, and with that agrees to what the answer asked. */
+  /** Sends the item again. If the reply asked the user to confirm something, this confirms it. */
   readonly onRetry?: () => unknown;
   readonly onDirectBuy?: () => unknown;
-  /** Links behind the reply's message, such as to a page where the user can remove the reason of a refusal. */
+  /** Links after the message of the reply, such as to a page where the user can remove the cause of a refusal. */
   readonly links?: readonly ({ readonly text: string; readonly onTap: () => unknown } | false | undefined)[];
 }
 
-/** What became of one domain in a batch, and what can be done about it. */
+/** Shows the result of one item of a batch, and what the user can do next. */
 export function OutcomeCard(props: OutcomeCardProps) {
   const { of: outcome, domain, capitalL, about, compact, waiting = t('正在处理中'), amount } = props;
   const { state, result } = outcome;
@@ -84,7 +84,7 @@ export function OutcomeCard(props: OutcomeCardProps) {
 }
 
 function Mark({ state, result }: OutcomeCardProps['of']) {
-  // The server may have done it: nothing has failed.
+  // The server may have executed the request, so this isn't shown as an error.
   if (state === 'unknown') return <Icon of={iconCaution} size={18} color="var(--warning)" />;
   return <Icon of={state === 'answered' && result!.code >= 1 ? ykjIconSuccess : ykjIconError} size={18} />;
 }
