@@ -79,6 +79,7 @@ export const Lists = inPlace(
               <Sort text={t('到期时间')} ascending={true} onTap={nothing} />
             </ListHeader>
             <List
+              kind="rows"
               of={domains}
               batch={{ text: t('批量操作'), onTap: () => undefined }}
               row={(domain) => (
@@ -155,6 +156,7 @@ export function Chosen() {
   return (
     <Page title={t('我的域名')}>
       <List
+        kind="rows"
         of={domains}
         batch={{ text: t('批量操作'), onTap: wait }}
         row={(name) => <DomainRow of={domains} row={name} domain={name} />}
@@ -243,7 +245,7 @@ export function Rows() {
   );
 }
 
-const taps = { onDelete: nothing, onRetry: nothing, onCertify: nothing };
+const taps = { onDelete: nothing, onRetry: nothing };
 const amount = (value: string) => ({ value, onInput: nothing, onStep: nothing });
 const answered = (answer: Partial<ServerAnswer>) => ({
   state: 'answered' as const,
@@ -294,7 +296,8 @@ export const Compact = () => (
       compact
       {...taps}
       domain="hui-yi.example"
-      of={answered({ code: -1, cz: 'sm', msg: '域名还没有实名认证，不能转入，请先完成实名认证' })}
+      of={answered({ code: -1, msg: '域名还没有实名认证，不能转入，请先完成实名认证' })}
+      links={[{ text: t('立即认证'), onTap: nothing }]}
     />
   </Page>
 );

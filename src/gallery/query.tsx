@@ -90,7 +90,6 @@ export function Records() {
         </Row>
       </ListHeader>
       <List
-        cards
         of={list}
         row={({ name, zt }) => (
           <RecordCard

@@ -57,6 +57,7 @@ export function Listings() {
         </Button>
       </ListHeader>
       <List
+        kind="rows"
         of={listings}
         batch={{ text: t('批量操作'), onTap: confirmPurchases }}
         row={(item) => <ListingRow item={item} of={listings} expanded={expanded} canOpenShop showBuy />}

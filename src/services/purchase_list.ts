@@ -8,7 +8,11 @@ import { storedPurchaseList } from '#/storage';
  */
 class PurchaseList extends Resource<readonly Listing[]> {
   constructor() {
-    super({ load: () => storedPurchaseList.getList(Listing), reloadOn: [accountChanged], staleTime: 0 });
+    super({
+      load: () => storedPurchaseList.getList(Listing),
+      reloadOn: [accountChanged],
+      reloadOnShow: true,
+    });
   }
 
   @derived get count(): number {

@@ -17,8 +17,8 @@ export interface LoadOptions {
 export interface LoadableSpec {
   /** News that make it out of date. */
   readonly reloadOn?: readonly AnyTopic[];
-  /** It is out of date when it comes into sight again so many milliseconds after it has loaded: 0 for what changes often. */
-  readonly staleTime?: number;
+  /** Whether it loads again each time the page becomes visible, for data that changes often. By default it doesn't. */
+  readonly reloadOnShow?: boolean;
   /** Nothing loads any more for a page that was left: its `closed`. */
   readonly signal?: AbortSignal;
 }
@@ -48,7 +48,6 @@ export abstract class Loadable<Part extends string> {
   private refreshing: Promise<void> = Promise.resolve();
   private sentAt = -Infinity;
   private stuckAfterMs = STUCK_MS;
-  private loadedAt = Infinity;
   /** The session had expired, and it was loaded again in the new one. */
   private retriedInNewSession = false;
   /** Views that say in its place why it isn't there. */
@@ -92,18 +91,22 @@ export abstract class Loadable<Part extends string> {
     const outdate = () => {
       this.isStale = true;
     };
-    const { reloadOn = [], staleTime = Infinity } = this.options;
+    const { reloadOn = [], reloadOnShow = false } = this.options;
     for (const topic of reloadOn) topic.subscribe(outdate, left.signal);
     signedInAgain.subscribe(() => this.loadInNewSession(), left.signal);
     this.onObserve?.(left.signal);
     if (showsError === true) this.errorViews++;
-    const isOld = () => performance.now() - this.loadedAt >= staleTime;
     const hasFailed = () => this.failed === 'all' || (this.failed !== undefined && this.isMissing);
     const outdateIf = (is: () => boolean) => (seen: boolean) => {
       if (seen && !this.loading && is()) outdate();
     };
     const retry = outdateIf(hasFailed);
-    watch(inSight, outdateIf(isOld), left.signal);
+    if (reloadOnShow)
+      watch(
+        inSight,
+        outdateIf(() => true),
+        left.signal,
+      );
     watch(() => inSight() && isForeground.value, retry, left.signal);
     // What was under way when the network went can stay without an answer long after it is back.
     watch(
@@ -179,7 +182,6 @@ export abstract class Loadable<Part extends string> {
       const isTold = this.isSilent || (this.errorViews > 0 && this.isMissing);
       const got = await send({ signal, canRetry: true, ...(isTold && { quiet: true }) });
       if (signal.aborted) return;
-      this.loadedAt = performance.now();
       this.retriedInNewSession = false;
       this.retries = 0;
       this.stuckAfterMs = STUCK_MS;

@@ -67,7 +67,7 @@ export function MarketList<Row, Extra>(props: MarketListProps<Row, Extra>) {
       <List
         of={list}
         infiniteScroll
-        offers={isExpanded ? 'offers' : 'folded'}
+        kind={isExpanded ? 'offers' : 'folded'}
         row={(each) => row(each, isExpanded)}
         batch={batch}
       />

@@ -43,7 +43,7 @@ export const marketCounts = (market: Market['counts']): Resource<MarketCounts | 
   new Resource({
     load: async (options) =>
       user.isSignedIn ? (await getMarketCounts.with(options)(market)).data : MarketCounts.parse({}),
-    staleTime: 0,
+    reloadOnShow: true,
   });
 
 interface MarketMainProps<Row, Query> extends Market {
@@ -101,7 +101,7 @@ export function MarketMain<Row, Query>(props: MarketMainProps<Row, Query>) {
             </Text>
           </Row>
         }
-        cards
+
         row={row}
       />
       <MarketButtons onAll={() => openList()} onFilter={filter} />

@@ -71,7 +71,6 @@ export function SalesStatistics<Day>({ title, of: days, salesOf, onTap }: SalesS
         {day('sj2')}
       </Row>
       <List
-        cards
         of={days}
         header={all && <Total of={days} sales={salesOf(all)} />}
         row={(each) => <SoldDay sales={salesOf(each)} onTap={() => onTap(each)} />}

@@ -21,7 +21,6 @@ export default page(AlipaySignUpListLogic, function AlipaySignUpListPage({ logic
   return (
     <Page title={t('支付宝签约')}>
       <List
-        cards
         of={logic.accounts}
         row={(row) => {
           const { zt, zt_txt, bd, bd_txt, zjhm, lxtxt, zfbzh, sj, qysm } = row;

@@ -40,7 +40,7 @@ export class AlipaySignUpLogic extends PageLogic {
   /** The Alipay account that was handed in last; null when there is none. */
   readonly signed = new Resource({
     load: async (options: LoadOptions) => boundAlipayAccount((await getBoundAlipay.with(options)()).data),
-    staleTime: 0, // it is signed elsewhere
+    reloadOnShow: true, // it is signed elsewhere
     signal: this.closeSignal,
   });
   @state accessor account = '';

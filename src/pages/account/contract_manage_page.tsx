@@ -37,7 +37,7 @@ export default page(ContractManageLogic, function ContractManagePage({ logic }) 
           '签约后，请及时完成协议签署流程，确保服务正常开启与权益保障；若您对协议内容有任何疑问，可随时联系客服获取帮助。',
         )}
       </Tip>
-      <List cards of={logic.contracts} row={(contract) => <ContractCard of={contract} logic={logic} />} />
+      <List of={logic.contracts} row={(contract) => <ContractCard of={contract} logic={logic} />} />
     </Page>
   );
 });

@@ -15,6 +15,7 @@ export default page(SubAccountDomainLookupResultLogic, function SubAccountDomain
   return (
     <Page title={t('查询结果')}>
       <List
+        kind="rows"
         of={logic.found}
         row={(item) => (
           <DomainRow row={item} domain={item.domain} end={<Text tone="link">UID: {item.uid}</Text>} />

@@ -135,7 +135,6 @@ export default page(SubAccountLogic, function SubAccountPage({ logic }) {
       background={<Artwork variant="paper" height={200} />}
     >
       <List
-        cards
         of={logic.members}
         header={<SubAccountOverviewCard of={logic} />}
         row={(member) => <SubAccountCard of={member} logic={logic} />}

@@ -36,7 +36,7 @@ const WARNINGS = [
 
 /** It hands back true when the membership was bought. */
 export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
-  readonly membership = new Resource({ load: getMembership, staleTime: 0 }); // the user may have been to recharge
+  readonly membership = new Resource({ load: getMembership, reloadOnShow: true }); // the user may have been to recharge
   @state private accessor chosenId = '';
   readonly consent = new Consent(
     () => [{ text: t('《高级会员服务协议》'), url: webLink('advancedVipServiceAgreementLink') }],

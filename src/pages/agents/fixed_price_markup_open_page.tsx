@@ -41,7 +41,7 @@ export const isExpireSoon = (until: string): boolean => {
 
 /** Buys the markup of fixed prices for the agent's own site, or renews it. */
 export class FixedPriceMarkupOpenLogic extends PageLogic {
-  readonly service = new Resource({ load: getMarkupService, staleTime: 0 }); // the user may have been to recharge
+  readonly service = new Resource({ load: getMarkupService, reloadOnShow: true }); // the user may have been to recharge
   readonly consent = new Consent(
     () => [
       { text: t('《一口价加价升级规则》'), onTap: () => this.showRules() },

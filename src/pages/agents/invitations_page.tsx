@@ -76,7 +76,7 @@ export default page(InvitationsLogic, function InvitationsPage({ logic }) {
       <TabView of={logic.tabs} title={(kind) => t(TITLES[kind])}>
         {({ codes, args: kind }) => (
           <>
-            <List cards of={codes} row={(code) => <InvitationCard code={code} />} />
+            <List of={codes} row={(code) => <InvitationCard code={code} />} />
             {kind === '0' && (
               <Footer>
                 <Button wide onTap={() => logic.createCode()}>

@@ -44,7 +44,7 @@ export default page(ReferredUserListLogic, function ReferredUserListPage({ logic
       <ListHeader of={users}>
         <SortMenu of={ORDERS} chosen={order} onChoose={(chosen) => logic.sort(chosen)} />
       </ListHeader>
-      <List cards of={users} row={(row) => <ReferredUserCard of={row} />} />
+      <List of={users} row={(row) => <ReferredUserCard of={row} />} />
     </Page>
   );
 });

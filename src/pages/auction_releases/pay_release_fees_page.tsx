@@ -83,7 +83,6 @@ export default page(PayReleaseFeesLogic, function PayReleaseFeesPage({ logic }) 
     <Page title={t('批量支付流拍费')}>
       <ListHeader of={fees} />
       <List
-        cards
         of={fees}
         row={(check) => <Fee logic={logic} check={check} />}
         batch={{

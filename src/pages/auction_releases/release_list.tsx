@@ -34,7 +34,7 @@ export function ReleaseList({ title, rules, tip, of: releases, choice, row, oper
     <Page title={title} action={{ text: rules.title, onTap: showRules }}>
       {tip && <Tip>{`${t('温馨提示')}：${tip}`}</Tip>}
       <ListHeader of={releases}>{choice}</ListHeader>
-      <List cards of={releases} row={row} batch={{ text: t('批量操作'), onTap: operate }} />
+      <List of={releases} row={row} batch={{ text: t('批量操作'), onTap: operate }} />
     </Page>
   );
 }

@@ -74,7 +74,12 @@ export default page(ReleaseResultLogic, function ReleaseResultPage({ logic }) {
           of={outcome}
           domain={outcome.item.ym}
           compact
-          onLpfRelease={() => logic.showAuctionFee(outcome)}
+          links={[
+            outcome.result?.code === -33 && {
+              text: t('流拍费释放'),
+              onTap: () => logic.showAuctionFee(outcome),
+            },
+          ]}
         />
       )}
       bottom={false}

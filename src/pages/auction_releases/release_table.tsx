@@ -149,7 +149,6 @@ export function ReleaseTableView<Row extends Release>(props: ReleaseTableViewPro
     <>
       <ListHeader of={list}>{t('操作')}</ListHeader>
       <List
-        cards
         of={list}
         row={(row) => <ReleaseCard {...props} row={row} />}
         batch={{ text: t('提交'), onTap: props.onSubmit, middle: props.middle }}

@@ -136,6 +136,7 @@ export default page(AuthenticatorLogic, function AuthenticatorPage({ logic }) {
         />
       </Column>
       <List
+        kind="rows"
         of={logic.services}
         row={(service) => <AccountRow service={service} logic={logic} />}
         empty={EMPTY[logic.read ?? 'loading'](logic)}

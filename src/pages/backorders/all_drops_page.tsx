@@ -31,7 +31,7 @@ export class AllDropsLogic extends PageLogic<MarketListParams | undefined> {
   /** How many domains the user has put by. */
   readonly collected = new Resource({
     load: async (options) => (user.isSignedIn ? (await getCollectedDrops.with(options)()).rows.length : 0),
-    staleTime: 0,
+    reloadOnShow: true,
   });
 
   override onOpen(): void {

@@ -133,6 +133,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
     >
       <ListHeader of={orders} />
       <List
+        kind="rows"
         of={orders}
         row={(order) => (
           <DomainRow

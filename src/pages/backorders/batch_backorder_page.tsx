@@ -111,7 +111,7 @@ export default page(BatchBackorderLogic, function BatchBackorderPage({ logic }) 
         )
       }
     >
-      <List cards of={orders} row={(order) => <BackorderCard order={order} logic={logic} />} />
+      <List of={orders} row={(order) => <BackorderCard order={order} logic={logic} />} />
     </Page>
   );
 });

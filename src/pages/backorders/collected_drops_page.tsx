@@ -86,6 +86,7 @@ export default page(CollectedDropsLogic, function CollectedDropsPage({ logic }) 
   return (
     <Page title={t('预订清单')} action={{ text: t('取消收藏'), onTap: () => logic.removeSelected() }}>
       <List
+        kind="rows"
         of={domains}
         row={(row) => (
           <DomainRow

@@ -158,6 +158,7 @@ export function MyBackordersTabView({ logic }: { readonly logic: MyBackordersTab
         </Row>
       </ListHeader>
       <List
+        kind="rows"
         of={orders}
         infiniteScroll
         row={(order) => <MyBackorderRow order={order} logic={logic} expanded={expandedRows.isOn} />}

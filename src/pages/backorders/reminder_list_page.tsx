@@ -109,7 +109,6 @@ export default page(ReminderListLogic, function ReminderListPage({ logic }) {
         />
       </ListHeader>
       <List
-        cards
         of={reminders}
         header={<IgnoredKinds logic={logic} />}
         row={(reminder) => <ReminderCard reminder={reminder} logic={logic} />}

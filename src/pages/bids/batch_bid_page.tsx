@@ -105,6 +105,7 @@ export default page(BatchBidLogic, function BatchBidPage({ logic }) {
       }
     >
       <List
+        kind="rows"
         of={bids}
         row={(bid) => (
           <DomainRow

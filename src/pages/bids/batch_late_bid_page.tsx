@@ -82,6 +82,7 @@ export default page(BatchLateBidLogic, function BatchLateBidPage({ logic }) {
     >
       <ListHeader of={auctions} />
       <List
+        kind="rows"
         of={auctions}
         empty={<EmptyState picture={imgNoData} title={t('暂无可闯入竞价的域名')} />}
         row={(auction) => (

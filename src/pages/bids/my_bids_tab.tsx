@@ -147,6 +147,7 @@ export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
         />
       </ListHeader>
       <List
+        kind="rows"
         of={auctions}
         infiniteScroll
         row={(auction) =>

@@ -155,12 +155,7 @@ export default page(OfflineBidCheckLogic, function OfflineBidCheckPage({ logic }
       <Tip persistent onLink={tellOfflineRules}>
         {`${t('竞价已结束或结束前3分钟内，您将不能开启离线竞价，请提前设置。')}<a href="more">${t('了解更多规则')}</a>`}
       </Tip>
-      <List
-        cards
-        of={auctions}
-        noPull
-        row={(auction) => <OfflineBidCard auction={auction} logic={logic} />}
-      />
+      <List of={auctions} noPull row={(auction) => <OfflineBidCard auction={auction} logic={logic} />} />
     </Page>
   );
 });

@@ -164,7 +164,6 @@ export const EntrustmentRows = ({ of }: EntrustmentsProps) => (
       <ListFilter of={of.deals} field="zt" allText={t('所有状态')} choices={of.states} canReselect />
     </ListHeader>
     <List
-      cards
       of={of.deals}
       row={(deal) =>
         of.isReceived ? (

@@ -58,7 +58,7 @@ export class CertificationListLogic extends PageLogic {
 export default page(CertificationListLogic, function CertificationListPage({ logic }) {
   return (
     <Page title={t('认证记录')} action={{ text: t('添加认证'), onTap: () => logic.add() }}>
-      <List cards of={logic.certifications} row={(each) => <CertificationCard of={each} logic={logic} />} />
+      <List of={logic.certifications} row={(each) => <CertificationCard of={each} logic={logic} />} />
     </Page>
   );
 });

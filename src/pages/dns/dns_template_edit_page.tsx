@@ -149,7 +149,6 @@ export default page(DnsTemplateEditLogic, function DnsTemplateEditPage({ logic }
       <ResourceView of={logic.template} noPull>
         {() => (
           <List
-            cards
             of={records}
             row={(placed) => <TemplateRecordCard placed={placed} logic={logic} />}
             empty={<EmptyState picture={imgNoData} title={t('解析记录为空')} />}

@@ -1,20 +1,8 @@
 import { deleteDnsTemplate, type DnsTemplate, getDnsTemplates, renameDnsTemplate } from '#/api/dns/templates';
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, BatchRun, PagedList, perItem, reloadIfUnknown } from '#/state';
-import {
-  askText,
-  Button,
-  Icon,
-  List,
-  Page,
-  RecordCard,
-  showAnswer,
-  showConfirm,
-  Tip,
-  toast,
-  withLoading,
-} from '#/ui';
+import { action, PagedList, reloadIfUnknown } from '#/state';
+import { askText, Button, confirmAndRun, Icon, List, Page, RecordCard, showAnswer, Tip } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { dnsTemplateEdit } from './routes';
 
@@ -53,19 +41,14 @@ export class DnsTemplateManageLogic extends PageLogic {
   }
 
   @action async removeSelected(selected: readonly DnsTemplate[]): Promise<void> {
-    if (!(await this.whileOpen(showConfirm)(t('确定删除已选中的模板吗？'), { title: t('温馨提示') }))) return;
-    const run = new BatchRun({
-      items: selected,
-      send: perItem(({ id }) => deleteDnsTemplate(id)),
+    await confirmAndRun(this, selected, ({ id }) => deleteDnsTemplate(id), {
+      question: t('确定删除已选中的模板吗？'),
+      title: t('温馨提示'),
+      summary: ({ good, bad, unknown }) =>
+        t('删除完成，成功{good}条，失败{bad}条', { good, bad }) +
+        (unknown > 0 ? t('，结果未知{count}条', { count: unknown }) : ''),
       signal: this.closeSignal,
     });
-    await withLoading(t('操作中...'), run.send());
-    if (run.isUnsent) return;
-    const { succeeded, unfinished, unknown } = run;
-    toast(
-      t('删除完成，成功{good}条，失败{bad}条', { good: succeeded.length, bad: unfinished.length }) +
-        (unknown.length > 0 ? t('，结果未知{count}条', { count: unknown.length }) : ''),
-    );
     await this.templates.refresh();
   }
 }
@@ -76,7 +59,6 @@ export default page(DnsTemplateManageLogic, function DnsTemplateManagePage({ log
     <Page title={t('管理解析模板')} action={{ text: t('添加模板'), onTap: () => logic.edit() }}>
       <Tip>{t('解析模板适用于多域名快速添加、修改相同的域名解析，可减少操作时间和步骤，极大提高效率。')}</Tip>
       <List
-        cards
         of={logic.templates}
         row={(template) => <TemplateCard template={template} logic={logic} />}
         batch={{

@@ -1,10 +1,11 @@
 import { deleteDnsRecords, type DnsRecord, getDnsRecords, pauseDnsRecords } from '#/api/dns/records';
 import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, BatchRun, PagedList, perItem, reloadIfUnknown, state } from '#/state';
+import { action, PagedList, reloadIfUnknown, state } from '#/state';
 import {
   Button,
   Card,
+  confirmAndRun,
   Field,
   Footer,
   Icon,
@@ -12,7 +13,6 @@ import {
   List,
   RecordCard,
   Row,
-  runBatch,
   showActionSheet,
   showConfirm,
   Text,
@@ -87,14 +87,12 @@ export class DomainRecordsLogic extends PageLogic<string> {
   }
 
   private async removeAll(selected: readonly DnsRecord[]): Promise<void> {
-    if (!(await this.whileOpen(showConfirm)(t('确定删除所选解析记录吗？')))) return;
-    const run = new BatchRun({
-      items: selected,
-      send: perItem(({ id }) => deleteDnsRecords(this.args, id)),
+    const run = await confirmAndRun(this, selected, ({ id }) => deleteDnsRecords(this.args, id), {
+      question: t('确定删除所选解析记录吗？'),
+      done: t('操作成功'),
       stopAtFailure: true,
       signal: this.closeSignal,
     });
-    await runBatch(run, { done: t('操作成功') });
     for (const { item } of run.succeeded) this.records.remove(item.id);
     if (run.unknown.length > 0) await this.records.refresh();
   }
@@ -120,7 +118,6 @@ export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
         </Card>
       )}
       <List
-        cards
         of={records}
         row={(record) => <DnsRecordCard record={record} logic={logic} />}
         batch={

@@ -11,7 +11,7 @@ import { nameServerSetEdit } from './routes';
 export class DomainServersLogic extends PageLogic<string> {
   readonly detail = new Resource({
     load: (options) => loadDomainDetail(this.args, options),
-    staleTime: 0, // the page that changes them opens from here
+    reloadOnShow: true, // the page that changes them opens from here
   });
 
   get servers(): readonly string[] {

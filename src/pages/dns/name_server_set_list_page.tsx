@@ -1,8 +1,8 @@
 import { deleteNameServerSet, getNameServerSets, type NameServerSet, serversOf } from '#/api/dns/servers';
 import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, PagedList, perItem } from '#/state';
-import { confirmAndSend, List, Page, RecordCard, runBatch, showConfirm, Text } from '#/ui';
+import { action, PagedList } from '#/state';
+import { confirmAndRun, confirmAndSend, List, Page, RecordCard, Text } from '#/ui';
 
 export class NameServerSetListLogic extends PageLogic {
   readonly sets = new PagedList({ load: getNameServerSets, key: ({ id }) => id, keepSelection: true });
@@ -17,14 +17,12 @@ export class NameServerSetListLogic extends PageLogic {
   }
 
   @action async removeSelected(selected: readonly NameServerSet[]): Promise<void> {
-    if (!(await this.whileOpen(showConfirm)(t('确定删除所选DNS吗？')))) return;
-    const run = new BatchRun({
-      items: selected,
-      send: perItem((set) => deleteNameServerSet(set)),
+    await confirmAndRun(this, selected, (set) => deleteNameServerSet(set), {
+      question: t('确定删除所选DNS吗？'),
+      done: t('删除成功！'),
       stopAtFailure: true,
       signal: this.closeSignal,
     });
-    await runBatch(run, { done: t('删除成功！') });
     await this.sets.refresh();
   }
 }
@@ -34,7 +32,6 @@ export default page(NameServerSetListLogic, function NameServerSetListPage({ log
   return (
     <Page title={t('DNS管理')}>
       <List
-        cards
         of={logic.sets}
         row={(set) => <SetCard set={set} logic={logic} />}
         batch={{ text: t('批量删除'), onTap: (selected) => logic.removeSelected(selected) }}

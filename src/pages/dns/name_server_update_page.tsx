@@ -25,7 +25,7 @@ export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
   /** Other pages may change them; what is chosen stays so. */
   readonly sets = new ChoiceResource({
     load: async (options) => (await getNameServerChoices.with(options)()).map(tChoice),
-    staleTime: 0,
+    reloadOnShow: true,
   });
   readonly rules = new Validator({
     domains: () => this.domains.validate(invalidDomains),

@@ -48,7 +48,7 @@ import { askRegistrantChange } from './registrant_change';
 export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined> {
   readonly detail = new Resource({
     load: (options) => loadDomainDetail(this.ym, options),
-    staleTime: 0, // the pages that are opened from here change it
+    reloadOnShow: true, // the pages that are opened from here change it
   });
   /** The domain as the list had it, until its renewal is changed here. */
   @state accessor row = this.args?.data;

@@ -29,7 +29,6 @@ export default page(InterfaceMovesLogic, function InterfaceMovesPage({ logic }) 
         <ListFilter of={rotations} field="zt" allText={t('所有状态')} choices={states} />
       </ListHeader>
       <List
-        cards
         of={rotations}
         row={({ ym, jk_txt, zt, zt_txt, dqsj, qian, gxsj, sm }) => (
           <RecordCard

@@ -20,7 +20,7 @@ export class NewDomainDetailLogic extends PageLogic<DomainDetailParams | undefin
       this.domain.value = undefined; // it was given back, or kept for too long
       throw new Failure(t('该域名已不在新注期'));
     },
-    staleTime: 0,
+    reloadOnShow: true,
   });
 
   override onOpen(): void {

@@ -13,7 +13,6 @@ interface Of {
 
 export const AccountMovements = ({ logic: { lists, kinds } }: Of) => (
   <List
-    cards
     of={lists.detail}
     header={<AccountHead of={kinds} />}
     row={({ id, zu, sm, sj, qian, zqian, zt }) => (
@@ -32,7 +31,6 @@ export const AccountMovements = ({ logic: { lists, kinds } }: Of) => (
 
 export const FrozenAmounts = ({ logic: { lists, kinds } }: Of) => (
   <List
-    cards
     of={lists.freeze}
     header={<AccountHead of={kinds} />}
     row={({ id, lx, djsm, djsj, dqian, zt }) => (

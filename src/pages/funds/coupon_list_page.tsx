@@ -154,7 +154,6 @@ function Coupons({ of: { args: tab, coupons, options }, logic }: CouponsProps) {
         </Row>
       </ListHeader>
       <List
-        cards
         of={coupons}
         row={(coupon) => <CouponCard of={coupon} list={isValid ? coupons : undefined} />}
         batch={

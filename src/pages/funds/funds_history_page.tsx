@@ -59,25 +59,25 @@ export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
       load: getMovements,
       key: ({ id, ym, sj, zqian }) => `${id} ${ym} ${sj} ${zqian}`,
       query: { ...NO_FILTER, uid: this.args.uid ?? '' },
-      staleTime: 0,
+      reloadOnShow: true,
     }),
     freeze: new PagedList({
       load: getFrozenAmounts,
       key: ({ id, ym, djsj, dqian }) => `${id} ${ym} ${djsj} ${dqian}`,
       query: NO_FILTER,
-      staleTime: 0,
+      reloadOnShow: true,
     }),
     refund: new PagedList({
       load: getRefundableRecharges,
       key: ({ id }) => id,
       query: NO_FILTER,
-      staleTime: 0,
+      reloadOnShow: true,
     }),
     verify: new PagedList({
       load: getUnprovenRecharges,
       key: ({ id }) => id,
       query: NO_FILTER,
-      staleTime: 0,
+      reloadOnShow: true,
     }),
   };
 

@@ -51,7 +51,7 @@ export class LoanListLogic extends PageLogic {
 export default page(LoanListLogic, function LoanListPage({ logic }) {
   return (
     <Page title={t('我的申请额度')} action={{ text: t('归还记录'), onTap: () => logic.showReturned() }}>
-      <List cards of={logic.loans} row={(loan) => <LoanCard of={loan} logic={logic} />} />
+      <List of={logic.loans} row={(loan) => <LoanCard of={loan} logic={logic} />} />
     </Page>
   );
 });

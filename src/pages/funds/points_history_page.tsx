@@ -39,7 +39,7 @@ export default page(PointsHistoryLogic, function PointsHistoryPage({ logic }) {
         </Text>
         <ListFilter of={changes} field="fs" allText={t(ALL)} choices={kinds} />
       </Row>
-      <List cards of={changes} row={(change) => <PointsCard of={change} />} />
+      <List of={changes} row={(change) => <PointsCard of={change} />} />
     </Page>
   );
 });

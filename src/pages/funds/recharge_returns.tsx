@@ -18,7 +18,7 @@ export const RechargeRefunds = ({ logic }: Of) => (
     <Tip persistent>
       {t('充值退回只支持30天内的申请原路退回！财务会在您申请原路退回后的工作日24小时内处理，请您放心！')}
     </Tip>
-    <List cards of={logic.lists.refund} row={(recharge) => <RefundCard logic={logic} of={recharge} />} />
+    <List of={logic.lists.refund} row={(recharge) => <RefundCard logic={logic} of={recharge} />} />
   </>
 );
 
@@ -72,7 +72,7 @@ export const RechargeProofs = ({ logic }: Of) => (
     <Tip persistent onLink={showRules}>
       {`${t('为保证您充值资金的安全，以下列表中是需要您通过验证确认为本人充值的充值记录！')}<a>${t('了解更多规则')}</a>`}
     </Tip>
-    <List cards of={logic.lists.verify} row={(recharge) => <ProofCard logic={logic} of={recharge} />} />
+    <List of={logic.lists.verify} row={(recharge) => <ProofCard logic={logic} of={recharge} />} />
   </>
 );
 

@@ -19,7 +19,6 @@ export default page(RepaidLoanListLogic, function RepaidLoanListPage({ logic }) 
   return (
     <Page title={t('归还记录')} action={{ text: t('申请记录'), onTap: () => logic.close() }}>
       <List
-        cards
         of={logic.loans}
         row={(loan) => (
           <RecordCard

@@ -23,7 +23,7 @@ export default page(QuestionListLogic, function QuestionListPage({ logic }) {
       action={{ text: t('提问'), onTap: () => open(ticketAdd) }}
     >
       <ListHeader of={questions} />
-      <List of={questions} row={(question) => <QuestionRow of={question} />} />
+      <List kind="rows" of={questions} row={(question) => <QuestionRow of={question} />} />
     </Page>
   );
 });

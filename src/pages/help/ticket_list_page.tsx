@@ -97,7 +97,7 @@ export default page(TicketListLogic, function TicketListPage({ logic }) {
         </Button>
       }
     >
-      <List cards of={logic.tickets} row={(ticket) => <TicketCard of={ticket} logic={logic} />} />
+      <List of={logic.tickets} row={(ticket) => <TicketCard of={ticket} logic={logic} />} />
     </Page>
   );
 });

@@ -13,6 +13,7 @@ export default page(NoticeListLogic, function NoticeListPage({ logic }) {
   return (
     <Page title={t('公告')}>
       <List
+        kind="rows"
         of={logic.notices}
         row={(notice) => {
           const title = tServer(htmlToText(notice.bt));

@@ -27,7 +27,7 @@ export default page(InvoiceEntrustmentListLogic, function InvoiceEntrustmentList
       <ListHeader title={t('单位名称')} of={entrustments} counts="here">
         <ListFilter of={entrustments} field="zt" allText={t('所有状态')} choices={STATES} />
       </ListHeader>
-      <List cards of={entrustments} row={(entrustment) => <EntrustmentCard of={entrustment} />} />
+      <List of={entrustments} row={(entrustment) => <EntrustmentCard of={entrustment} />} />
     </Page>
   );
 });

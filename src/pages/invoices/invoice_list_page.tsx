@@ -66,7 +66,7 @@ export default page(InvoiceListLogic, function InvoiceListPage({ logic }) {
           <ListDateRange of={invoices} fields={['from', 'to']} between={isKorvan ? t(' 至 ') : '-'} />
         </Row>
       </ListHeader>
-      <List cards of={invoices} row={(invoice) => <InvoiceCard of={invoice} logic={logic} />} />
+      <List of={invoices} row={(invoice) => <InvoiceCard of={invoice} logic={logic} />} />
     </Page>
   );
 });

@@ -55,11 +55,7 @@ export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
                 </Row>
               </Button>
             </ListHeader>
-            <List
-              cards
-              of={listings}
-              row={(listing) => <ListingToBuyRow logic={logic} listing={listing} />}
-            />
+            <List of={listings} row={(listing) => <ListingToBuyRow logic={logic} listing={listing} />} />
           </>
         )}
       </ResourceView>

@@ -69,7 +69,7 @@ interface Finding {
 }
 
 export class ListingDetailLogic extends PageLogic<Args> {
-  readonly listing = new Resource({ load: (options) => this.load(options), staleTime: 0 });
+  readonly listing = new Resource({ load: (options) => this.load(options), reloadOnShow: true });
   @state accessor findings: Readonly<Partial<Record<SafeCheck, Finding>>> = {};
 
   @derived get isOnSale(): boolean {

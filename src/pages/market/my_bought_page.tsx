@@ -41,7 +41,6 @@ export default page(MyBoughtLogic, function MyBoughtPage({ logic }) {
         <ListSortMenu of={domains} field="ascending" orders={SORTS} />
       </ListHeader>
       <List
-        cards
         of={domains}
         row={({ id, ym, qian, mj_sj }) => (
           <RecordCard

@@ -31,7 +31,7 @@ export class PurchaseListManageLogic extends PageLogic {
   readonly offers = new Resource({
     load: (options) => this.load(options),
     reloadOn: [listingsBought],
-    staleTime: 0, // it may have been bought without an answer
+    reloadOnShow: true, // it may have been bought without an answer
   });
   readonly listings = new PagedList({
     rows: () => this.rows,
@@ -97,6 +97,7 @@ export default page(PurchaseListManageLogic, function PurchaseListManagePage({ l
       <ResourceView of={purchaseList} noPull>
         {() => (
           <List
+            kind="rows"
             of={listings}
             header={<Column padding={[5, 0]}>{null}</Column>}
             row={(listing) => (

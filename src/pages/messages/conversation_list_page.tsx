@@ -109,7 +109,11 @@ export default page(ConversationListLogic, function ConversationListPage({ logic
         </Row>
       }
     >
-      <List of={logic.conversations} row={(each) => <ListedConversationRow of={each} logic={logic} />} />
+      <List
+        kind="rows"
+        of={logic.conversations}
+        row={(each) => <ListedConversationRow of={each} logic={logic} />}
+      />
     </Page>
   );
 });

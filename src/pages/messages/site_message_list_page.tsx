@@ -59,7 +59,9 @@ export default page(SiteMessageListLogic, function SiteMessageListPage({ logic }
   return (
     <Page title={t('站内信')}>
       <TabView of={logic.tabs} title={(tab) => logic.titleOf(tab)}>
-        {(tab) => <List of={tab.messages} row={(message) => <SiteMsgRow of={message} logic={tab} />} />}
+        {(tab) => (
+          <List kind="rows" of={tab.messages} row={(message) => <SiteMsgRow of={message} logic={tab} />} />
+        )}
       </TabView>
     </Page>
   );

@@ -29,7 +29,6 @@ export default page(AgreeToOffersLogic, function AgreeToOffersPage({ logic }) {
     <Page title={t('批量同意')}>
       <ListHeader of={offers}>{t('操作')}</ListHeader>
       <List
-        cards
         of={offers}
         row={(offer) => <ChosenOfferCard side="received" of={offers} offer={offer} />}
         batch={{ text: t('提交'), onTap: () => logic.submit() }}

@@ -107,7 +107,6 @@ export default page(BatchOfferLogic, function BatchOfferPage({ logic }) {
       <SkippedDomainsNotice count={listings.extra} />
       <ListHeader of={listings}>{t('操作')}</ListHeader>
       <List
-        cards
         noPull
         of={listings}
         row={(listing) => <OfferCard logic={logic} listing={listing} />}

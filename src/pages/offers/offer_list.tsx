@@ -109,7 +109,7 @@ export function OfferListPage({ side, of: offers, end, onRules, onBatch, row }: 
           <ListFilter of={offers} field="jyzt" allText={t('所有状态')} choices={states} />
         </Row>
       </ListHeader>
-      <List cards of={offers} row={row} batch={{ text: t('批量操作'), onTap: onBatch }} />
+      <List of={offers} row={row} batch={{ text: t('批量操作'), onTap: onBatch }} />
     </Page>
   );
 }

@@ -36,6 +36,7 @@ export default page(PayOffersConfirmLogic, function PayOffersConfirmPage({ logic
     <Page title={t('确认支付')}>
       <ListHeader of={offers} />
       <List
+        kind="rows"
         of={offers}
         row={(offer) => (
           <DomainRow of={offers} row={offer} domain={offer.ym} whole end={<Amount value={offer.qian} />} />

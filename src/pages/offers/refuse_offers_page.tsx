@@ -73,7 +73,6 @@ export default page(RefuseOffersLogic, function RefuseOffersPage({ logic }) {
     <Page title={t('批量拒绝')} action={{ text: t('批量设置'), onTap: () => logic.setAll() }}>
       <ListHeader of={offers}>{t('操作')}</ListHeader>
       <List
-        cards
         of={offers}
         row={(offer) => (
           <ChosenOfferCard side="received" of={offers} offer={offer}>

@@ -103,7 +103,6 @@ export default page(CollectedDomainsLogic, function CollectedDomainsPage({ logic
         <ListSortMenu of={domains} field="ascending" orders={SORTS} />
       </ListHeader>
       <List
-        cards
         of={domains}
         row={(domain) => <CollectedCard domain={domain} logic={logic} />}
         batch={{

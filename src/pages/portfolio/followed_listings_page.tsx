@@ -117,6 +117,7 @@ export default page(FollowedListingsLogic, function FollowedListingsPage({ logic
         </Row>
       </ListHeader>
       <List
+        kind="rows"
         of={listings}
         row={(listing) => <FollowedRow listing={listing} logic={logic} />}
         batch={{

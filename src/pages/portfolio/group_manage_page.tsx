@@ -2,8 +2,20 @@ import { deleteGroup, type DomainGroup, getGroups, getGroupSize } from '#/api/po
 import { t, tServer } from '#/base/i18n';
 import { groupsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, PagedList, perItem, reloadIfUnknown } from '#/state';
-import { Link, List, Page, RecordCard, runBatch, showAnswer, showConfirm, Tag, Text, Tip, toast } from '#/ui';
+import { action, PagedList, reloadIfUnknown } from '#/state';
+import {
+  confirmAndRun,
+  Link,
+  List,
+  Page,
+  RecordCard,
+  showAnswer,
+  showConfirm,
+  Tag,
+  Text,
+  Tip,
+  toast,
+} from '#/ui';
 import { editGroup } from './edit_group';
 
 interface Group extends DomainGroup {
@@ -40,12 +52,10 @@ export class GroupManageLogic extends PageLogic {
   }
 
   @action async removeSelected(selected: readonly Group[]): Promise<void> {
-    if (!(await this.whileOpen(showConfirm)(t('是否删除选中的分组？')))) return;
-    const run = new BatchRun({
-      items: selected,
-      send: perItem(({ id }) => deleteGroup(id)),
+    const run = await confirmAndRun(this, selected, ({ id }) => deleteGroup(id), {
+      question: t('是否删除选中的分组？'),
+      done: t('删除成功'),
     });
-    await runBatch(run, { done: t('删除成功') });
     if (run.hasEffects) groupsChanged.publish();
     await this.groups.refresh();
   }
@@ -56,7 +66,6 @@ export default page(GroupManageLogic, function GroupManagePage({ logic }) {
     <Page title={t('管理域名分组')} action={{ text: t('添加分组'), onTap: () => logic.addOrEdit() }}>
       <Tip>{t('域名分组功能，让您管理域名变得更方便。')}</Tip>
       <List
-        cards
         of={logic.groups}
         row={(group) => <GroupCard group={group} logic={logic} />}
         batch={{

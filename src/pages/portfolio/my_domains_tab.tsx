@@ -99,9 +99,10 @@ export function MyDomainsList({ logic }: { readonly logic: MyDomainsTabLogic }) 
         )}
       </ListHeader>
       {isDeleted ? (
-        <List cards of={domains} infiniteScroll row={(domain) => <DeletedDomainCard domain={domain} />} />
+        <List of={domains} infiniteScroll row={(domain) => <DeletedDomainCard domain={domain} />} />
       ) : (
         <List
+          kind="rows"
           of={domains}
           infiniteScroll
           row={(domain) => <MyDomainRow domain={domain} of={domains} isNew={isNew} />}

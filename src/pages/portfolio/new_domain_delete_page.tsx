@@ -66,7 +66,6 @@ export default page(NewDomainDeleteLogic, function NewDomainDeletePage({ logic }
     <Page title={t('新注期批量删除')} action={{ text: t('提示'), onTap: showRules }}>
       <ListHeader of={logic.checks.list}>{t('操作')}</ListHeader>
       <List
-        cards
         of={logic.checks.list}
         row={(check) => <CheckCard check={check} logic={logic} />}
         batch={{

@@ -3,8 +3,18 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { remarksChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, PagedList, perItem, reloadIfUnknown } from '#/state';
-import { askText, escapeHtml, List, Page, RecordCard, runBatch, SearchBox, showConfirm, Tip } from '#/ui';
+import { action, PagedList, reloadIfUnknown } from '#/state';
+import {
+  askText,
+  confirmAndRun,
+  escapeHtml,
+  List,
+  Page,
+  RecordCard,
+  SearchBox,
+  showConfirm,
+  Tip,
+} from '#/ui';
 
 export class RemarkManageLogic extends PageLogic {
   readonly remarks = new PagedList({
@@ -53,14 +63,11 @@ export class RemarkManageLogic extends PageLogic {
   }
 
   @action async removeSelected(selected: readonly Remark[]): Promise<void> {
-    if (!(await this.whileOpen(showConfirm)(t('确定删除选中的域名备注吗？')))) return;
-
-    const run = new BatchRun({
-      items: selected,
-      send: perItem((remark) => deleteRemarks(remark.ym)),
+    const run = await confirmAndRun(this, selected, ({ ym }) => deleteRemarks(ym), {
+      question: t('确定删除选中的域名备注吗？'),
+      done: t('操作成功'),
       stopAtFailure: true,
     });
-    await runBatch(run, { done: t('操作成功') });
     if (!run.hasEffects) return;
     remarksChanged.publish(new Map(run.succeeded.map(({ item }) => [toCompareKey(item.ym), ''])));
     await this.remarks.refresh();
@@ -80,7 +87,6 @@ export default page(RemarkManageLogic, function RemarkManagePage({ logic }) {
     >
       <Tip>{t('域名备注自动同步到预订域名，竞价域名，我的域名列表中，全站统一，一次设置自动同步！')}</Tip>
       <List
-        cards
         of={logic.remarks}
         row={(remark) => <RemarkCard remark={remark} logic={logic} />}
         batch={{ text: t('批量删除'), onTap: (selected) => logic.removeSelected(selected) }}

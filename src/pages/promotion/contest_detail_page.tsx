@@ -84,7 +84,6 @@ export default page(ContestDetailLogic, function ContestDetailPage({ logic }) {
         <ListDateRange of={entries} fields={['from', 'to']} first={buildMonthRangeFromText(args.riqi)} />
       </ListHeader>
       <List
-        cards
         of={entries}
         row={({ uid, iszhu, ym, fs, sclx, qian, jlsj }) => (
           <RecordCard

@@ -70,7 +70,6 @@ export default page(ContestLogic, function ContestPage({ logic }) {
   return (
     <Page title={t('至尊活动')} action={{ text: t('活动介绍'), onTap: () => open(contestRules) }}>
       <List
-        cards
         of={records}
         header={<Summary logic={logic} />}
         sticky={

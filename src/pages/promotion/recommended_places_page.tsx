@@ -28,7 +28,7 @@ import { listingDetail } from '../market/routes';
 
 export class RecommendedPlacesLogic extends PageLogic {
   @state accessor domain = '';
-  readonly places = new Resource({ load: getRecommendedPlaces, staleTime: 0 });
+  readonly places = new Resource({ load: getRecommendedPlaces, reloadOnShow: true });
   readonly rules = new Validator({ domain: () => !this.domain.trim() && t('请输入您要推荐的域名！') });
 
   override onOpen(): void {

@@ -36,7 +36,7 @@ export default page(SalePageListLogic, function SalePageListPage({ logic }) {
       action={{ text: t('添加'), onTap: () => logic.edit() }}
     >
       <ListHeader of={templates} />
-      <List cards of={templates} row={(template) => <SalePageCard template={template} logic={logic} />} />
+      <List of={templates} row={(template) => <SalePageCard template={template} logic={logic} />} />
     </Page>
   );
 });

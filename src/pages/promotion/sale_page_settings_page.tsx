@@ -33,7 +33,7 @@ export class SalePageSettingsLogic extends PageLogic {
       return { ...settings, mbid: templateOf(settings) };
     },
     signal: this.closeSignal,
-    staleTime: 0, // templates are made on pages that open from here
+    reloadOnShow: true, // templates are made on pages that open from here
   });
   readonly rules = new Validator({ mbid: () => !this.settings.current?.mbid && t('请选择出售页模板') });
 

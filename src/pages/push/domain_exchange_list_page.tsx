@@ -50,7 +50,9 @@ export default page(DomainExchangeListLogic, function DomainExchangeListPage({ l
       }
     >
       <TabView of={tabs} title={(tab) => t(tab.title)}>
-        {({ exchanges }) => <List of={exchanges} row={(exchange) => <ExchangeRow exchange={exchange} />} />}
+        {({ exchanges }) => (
+          <List kind="rows" of={exchanges} row={(exchange) => <ExchangeRow exchange={exchange} />} />
+        )}
       </TabView>
     </Page>
   );

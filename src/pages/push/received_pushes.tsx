@@ -161,7 +161,6 @@ export function ReceivedPushes({ logic }: { readonly logic: DomainPushReceivedLo
         <ListFilter of={pushes} field="zt" allText={t('状态')} choices={PUSH_STATES} />
       </ListHeader>
       <List
-        cards
         of={pushes}
         row={(push) => <ReceivedPushCard push={push} logic={logic} />}
         batch={{

@@ -73,7 +73,7 @@ export function SentPushes({ logic }: { readonly logic: DomainPushSentLogic }) {
       <ListHeader of={pushes}>
         <ListFilter of={pushes} field="zt" allText={t('状态')} choices={PUSH_STATES} />
       </ListHeader>
-      <List cards of={pushes} row={(push) => <SentPushCard push={push} logic={logic} />} />
+      <List of={pushes} row={(push) => <SentPushCard push={push} logic={logic} />} />
     </>
   );
 }

@@ -108,7 +108,6 @@ export default page(RegistrantTemplateDetailLogic, function RegistrantTemplateDe
   return (
     <Page title={t('查看模板信息')} action={{ text: t('新增'), onTap: () => open(registrantTemplateAdd) }}>
       <List
-        cards
         of={logic.copies}
         header={
           <ResourcePart of={logic.template}>

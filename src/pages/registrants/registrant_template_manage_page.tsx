@@ -9,15 +9,15 @@ import {
 import { t, tServer } from '#/base/i18n';
 import { registrantTemplatesChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, BatchRun, PagedList, perItem, reloadIfUnknown } from '#/state';
+import { action, PagedList, reloadIfUnknown } from '#/state';
 import {
+  confirmAndRun,
   Link,
   List,
   ListHeader,
   ListSearch,
   Page,
   RecordCard,
-  runBatch,
   showAnswer,
   showConfirm,
   Switch,
@@ -72,13 +72,11 @@ export class RegistrantTemplateManageLogic extends PageLogic {
   }
 
   @action async removeSelected(selected: readonly Template[]): Promise<void> {
-    if (!(await this.whileOpen(showConfirm)(t('确定要批量删除选中模板吗？')))) return;
-    const run = new BatchRun({
-      items: selected,
-      send: perItem(({ id }) => deleteRegistrantTemplate(id)),
+    const run = await confirmAndRun(this, selected, ({ id }) => deleteRegistrantTemplate(id), {
+      question: t('确定要批量删除选中模板吗？'),
+      done: t('操作成功'),
       stopAtFailure: true,
     });
-    await runBatch(run, { done: t('操作成功') });
     if (run.hasEffects) registrantTemplatesChanged.publish();
     await this.templates.refresh();
   }
@@ -107,7 +105,6 @@ export default page(RegistrantTemplateManageLogic, function RegistrantTemplateMa
       </Tip>
       <ListHeader of={templates} />
       <List
-        cards
         of={templates}
         row={(template) => <TemplateCard template={template} logic={logic} />}
         batch={{

@@ -41,7 +41,6 @@ export function FoundTabs({ of: found, onRegister }: FoundTabsProps) {
           <>
             <Head of={found} />
             <List
-              cards
               key={found.order} // another order begins at its top
               of={tabs[at]!.list}
               row={(name) => {

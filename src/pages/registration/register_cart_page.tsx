@@ -38,7 +38,6 @@ export default page(RegisterCartLogic, function RegisterCartPage({ logic }) {
   return (
     <Page title={t('注册清单')} action={{ text: t('移除所选'), onTap: () => logic.removeSelected() }}>
       <List
-        cards
         of={cart.domains}
         header={<Column padding={[5, 0]}>{null}</Column>}
         row={(domain) => <FoundNameRow of={cart.domains} row={domain} domain={domain.ym} status={domain} />}

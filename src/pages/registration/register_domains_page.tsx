@@ -109,7 +109,7 @@ export default page(RegisterDomainsLogic, function RegisterDomainsPage({ logic }
           }
         />
       </RegisterHeader>
-      <List of={prices} row={(price) => <SuffixPriceRow of={prices} row={price} />} />
+      <List kind="rows" of={prices} row={(price) => <SuffixPriceRow of={prices} row={price} />} />
     </Page>
   );
 });

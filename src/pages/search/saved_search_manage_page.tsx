@@ -4,8 +4,8 @@ import { parseConditionMap } from '#/base/filter/saved_conditions';
 import { t, tServer } from '#/base/i18n';
 import { savedSearchesChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, PagedList, perItem, state } from '#/state';
-import { List, ListFilter, ListHeader, Page, RecordCard, showConfirm, Tip, toast, withLoading } from '#/ui';
+import { action, PagedList, state } from '#/state';
+import { confirmAndRun, List, ListFilter, ListHeader, Page, RecordCard, Tip } from '#/ui';
 import { openSavedSearch } from '#/views/saved_queries';
 
 export class SavedSearchManageLogic extends PageLogic {
@@ -24,13 +24,11 @@ export class SavedSearchManageLogic extends PageLogic {
   }
 
   @action async removeSelected(selected: readonly MarketSearch[]): Promise<void> {
-    if (!(await this.whileOpen(showConfirm)(t('是否确定删除选中的域名？')))) return;
-    const run = new BatchRun({ items: selected, send: perItem(({ id }) => deleteMarketSearches(id)) });
-    await withLoading(t('操作中...'), run.send());
-    if (run.isUnsent) return;
+    const run = await confirmAndRun(this, selected, ({ id }) => deleteMarketSearches(id), {
+      question: t('是否确定删除选中的域名？'),
+      summary: ({ good }) => t('删除成功{good}个，失败{bad}个', { good, bad: selected.length - good }),
+    });
     const removed = run.succeeded.map(({ item }) => item.id);
-    const [good, bad] = [removed.length, selected.length - removed.length];
-    toast(t('删除成功{good}个，失败{bad}个', { good, bad }));
     this.searches.change((rows) => rows.filter(({ id }) => !removed.includes(id)));
     if (run.unknown.length > 0) await this.searches.refresh();
     if (run.hasEffects) savedSearchesChanged.publish({ removed });
@@ -63,7 +61,6 @@ export default page(SavedSearchManageLogic, function SavedSearchManagePage({ log
         />
       </ListHeader>
       <List
-        cards
         of={searches}
         row={(search) => (
           <RecordCard

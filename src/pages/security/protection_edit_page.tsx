@@ -23,7 +23,7 @@ export class ProtectionEditLogic extends PageLogic<{ readonly fs: '1' | '2' }> {
     key: ({ cs }) => cs,
     preselect: isChecked,
     keepSelection: true,
-    staleTime: 0, // they are set up on other pages
+    reloadOnShow: true, // they are set up on other pages
   });
   private isProfileComplete = false;
 
@@ -79,7 +79,7 @@ export default page(ProtectionEditLogic, function ProtectionEditPage({ logic }) 
         </Button>
       }
     >
-      <List cards of={logic.ways} row={(way) => <WayCard way={way} logic={logic} />} />
+      <List of={logic.ways} row={(way) => <WayCard way={way} logic={logic} />} />
     </Page>
   );
 });

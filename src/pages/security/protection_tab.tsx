@@ -23,7 +23,7 @@ export class ProtectionLogic extends PageLogic {
   readonly status = new Resource({
     load: async (options: LoadOptions) => protectionState(await getProtection.with(options)()),
     reloadOn: [protectionChanged],
-    staleTime: 0,
+    reloadOnShow: true,
     signal: this.closeSignal,
   });
 

@@ -39,7 +39,6 @@ export default page(ListingDraftsLogic, function ListingDraftsPage({ logic }) {
       <SkippedDomainsNotice count={logic.args.leftOut} />
       <ListHeader of={rows}>{t('操作')}</ListHeader>
       <List
-        cards
         of={rows}
         row={(row) => <ListingDraftCard row={row} logic={logic} />}
         batch={{

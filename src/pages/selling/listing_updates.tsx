@@ -33,7 +33,7 @@ import type { UpdateOutcomes } from './params';
 export const MOST_UPDATES = 2000;
 
 /** What the server tells of the free updates of today. */
-export const freeUpdates = () => new Resource({ load: getGroupsAndListingRules, staleTime: 0 });
+export const freeUpdates = () => new Resource({ load: getGroupsAndListingRules, reloadOnShow: true });
 
 /** How many of today's are still free; nothing where the server doesn't want it shown. */
 export const freeCount = ({ value }: ReturnType<typeof freeUpdates>): string | undefined =>
@@ -105,7 +105,6 @@ export function UpdatesPage({ title, of: updates, onRemove, note, submit }: Upda
     >
       <ListHeader of={updates.list} />
       <List
-        cards
         of={updates.list}
         row={(domain) => (
           <RecordCard domain={domain} state={<Link onTap={() => onRemove(domain)}>{t('移除')}</Link>} />
@@ -150,7 +149,6 @@ export function UpdatesResultPage({ logic, title, head, summary }: UpdatesResult
       }
     >
       <List
-        cards
         of={logic.list}
         header={
           <>

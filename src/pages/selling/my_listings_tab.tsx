@@ -187,7 +187,6 @@ export function MyListingsTabView({ logic }: { readonly logic: MyListingsTabLogi
         </Row>
       </ListHeader>
       <List
-        cards
         of={sales}
         row={(sale) => <MyListingCard sale={sale} logic={logic} />}
         batch={isSold ? undefined : { text: t('批量操作'), onTap: (selected) => logic.operate(selected) }}

@@ -47,7 +47,7 @@ class DevicePermissionsLogic extends PageLogic {
   /** Read anew whenever the user comes back, as from the settings. */
   readonly states = new Resource({
     load: () => Promise.all(PERMISSIONS.map(({ status }) => status())),
-    staleTime: 0,
+    reloadOnShow: true,
   });
 
   override onOpen(): void {

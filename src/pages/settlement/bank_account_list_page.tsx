@@ -118,7 +118,7 @@ export default page(BankAccountListLogic, function BankAccountListPage({ logic }
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.filter() }}
     >
       <ListHeader of={accounts} />
-      <List cards of={accounts} row={(account) => <AccountCard account={account} logic={logic} />} />
+      <List of={accounts} row={(account) => <AccountCard account={account} logic={logic} />} />
     </Page>
   );
 });

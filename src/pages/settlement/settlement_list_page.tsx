@@ -75,7 +75,6 @@ export default page(SettlementListLogic, function SettlementListPage({ logic }) 
       light
     >
       <List
-        cards
         of={orders}
         header={<Overview of={account} />}
         sticky={

@@ -137,7 +137,6 @@ export default page(SettlementOrderSelectLogic, function SettlementOrderSelectPa
         )}
       </ListHeader>
       <List
-        cards
         of={orders}
         row={(order) => <OrderCard of={orders} order={order} />}
         batch={{

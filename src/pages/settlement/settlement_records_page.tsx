@@ -137,7 +137,6 @@ export default page(SettlementRecordsLogic, function SettlementRecordsPage({ log
       light={isSorvi}
     >
       <List
-        cards
         of={records}
         header={isSorvi && <Summary logic={logic} />}
         sticky={

@@ -147,7 +147,6 @@ export default page(CollectedShopListLogic, function CollectedShopListPage({ log
         </Row>
       </ListHeader>
       <List
-        cards
         of={shops}
         row={(each) => <CollectedShopCard shop={each} logic={logic} />}
         batch={{

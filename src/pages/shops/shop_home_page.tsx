@@ -33,6 +33,7 @@ export default page(ShopHomeLogic, function ShopHomePage({ logic }) {
   return (
     <Page title={t('店铺详情')} light background={<ShopBackground />} end={<Collect logic={logic} />}>
       <List
+        kind="rows"
         of={listings}
         header={
           <ReservedSpace of={shop} name="shop" defaultHeight={266}>

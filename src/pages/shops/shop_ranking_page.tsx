@@ -61,6 +61,7 @@ export default page(ShopRankingLogic, function ShopRankingPage({ logic }) {
             onChoose={(at) => (logic.chosen = at)}
             panel={(at) => (
               <List
+                kind="rows"
                 of={lists[at]!}
                 row={(shop) => <RankedShopRow shop={shop} place={lists[at]!.rows.indexOf(shop)} />}
               />

@@ -57,7 +57,7 @@ export default page(DomainEntryListLogic, function DomainEntryListPage({ logic }
           <ListFilter of={requests} field="zt" allText={t('状态')} choices={options} />
         </Row>
       </ListHeader>
-      <List cards of={requests} row={(request) => <EntryCard request={request} logic={logic} />} />
+      <List of={requests} row={(request) => <EntryCard request={request} logic={logic} />} />
     </Page>
   );
 });

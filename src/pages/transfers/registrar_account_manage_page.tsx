@@ -37,7 +37,6 @@ export default page(RegistrarAccountManageLogic, function RegistrarAccountManage
   return (
     <Page title={t('已添加的账号')} action={{ text: t('新增账号'), onTap: () => logic.add() }}>
       <List
-        cards
         of={logic.accounts}
         row={(account) => (
           <RecordCard

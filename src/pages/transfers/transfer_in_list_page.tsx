@@ -9,9 +9,10 @@ import { toCompareKey } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, PagedList, perItem, reloadIfUnknown, Resource } from '#/state';
+import { action, PagedList, reloadIfUnknown, Resource } from '#/state';
 import {
   Amount,
+  confirmAndRun,
   htmlToText,
   Link,
   List,
@@ -20,9 +21,7 @@ import {
   ListSearch,
   Page,
   RecordCard,
-  runBatch,
   showAnswer,
-  showConfirm,
   type Tone,
 } from '#/ui';
 
@@ -52,13 +51,11 @@ export class TransferInListLogic extends PageLogic {
   }
 
   @action async updateSelected(selected: readonly TransferIn[]): Promise<void> {
-    if (!(await this.whileOpen(showConfirm)(t('确定要批量操作吗？')))) return;
-    const run = new BatchRun({
-      items: uniqueByDomain(selected, ({ id }) => id), // one request may be for several domains
-      send: perItem(({ id }) => refreshTransferIn(id)),
+    const requests = uniqueByDomain(selected, ({ id }) => id); // one request may be for several domains
+    await confirmAndRun(this, requests, ({ id }) => refreshTransferIn(id), {
+      question: t('确定要批量操作吗？'),
       signal: this.closeSignal,
     });
-    await runBatch(run);
     await this.transfers.refresh();
   }
 }
@@ -71,7 +68,6 @@ export default page(TransferInListLogic, function TransferInListPage({ logic }) 
         <ListFilter of={transfers} field="zt" allText={t('所有状态')} choices={states} />
       </ListHeader>
       <List
-        cards
         of={transfers}
         row={(transfer) => <TransferInCard transfer={transfer} logic={logic} />}
         batch={{ text: t('批量更新'), onTap: (selected) => logic.updateSelected(selected) }}

@@ -1,4 +1,4 @@
-import { matchAnswers, type ServerAnswer } from '#/api/replies';
+import { matchAnswers, needsRealName, needsRegistration, type ServerAnswer } from '#/api/replies';
 import { sendTransfersIn } from '#/api/transfers/in';
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
@@ -34,7 +34,8 @@ export default page(TransferInResultLogic, function TransferInResultPage({ logic
       of={run}
       action={run.isRunning ? undefined : { text: t('转入列表'), onTap: () => open(transferInList) }}
       row={(outcome) => {
-        const domain = outcome.item.ym.split('|')[0]!;
+        const { item, result } = outcome;
+        const domain = item.ym.split('|')[0]!;
         return (
           <OutcomeCard
             of={outcome}
@@ -42,8 +43,15 @@ export default page(TransferInResultLogic, function TransferInResultPage({ logic
             compact
             charge
             waiting={t('正在提交中')}
-            onCertify={() => open(certificationAdd, {})}
-            onRegister={() => open(batchRegister, { domains: [domain], isCartEnter: false })}
+            links={
+              result && [
+                needsRealName(result) && { text: t('立即认证'), onTap: () => open(certificationAdd, {}) },
+                needsRegistration(result) && {
+                  text: t('立即注册'),
+                  onTap: () => open(batchRegister, { domains: [domain], isCartEnter: false }),
+                },
+              ]
+            }
           />
         );
       }}

@@ -99,7 +99,6 @@ export default page(TransferOutListLogic, function TransferOutListPage({ logic }
         </Row>
       </ListHeader>
       <List
-        cards
         of={requests}
         row={(request) => <TransferOutCard request={request} logic={logic} />}
         batch={{ text: t('批量操作'), onTap: (selected) => logic.operateSelected(selected) }}

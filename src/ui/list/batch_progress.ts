@@ -1,10 +1,12 @@
 import { toDisplayDomain } from '#/base/domain_names';
+import { Cancelled } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { isJsonObject, text } from '#/base/record';
 import type { BatchProgress } from '#/base/topics';
-import type { BatchRun } from '#/state/batch_run';
+import { type PageScope, whileOpen } from '#/navigation/page_scope';
+import { BatchRun, type BatchSpec, perItem } from '#/state/batch_run';
 import { toast, withLoading } from '../basic/screen';
-import { showAlert } from '../dialog/dialog';
+import { showAlert, showConfirm } from '../dialog/dialog';
 import { showAnswer } from '../text/answer';
 import { escapeHtml } from '../text/safe_html';
 
@@ -44,6 +46,8 @@ interface Telling {
   readonly failed?: string;
   /** Shown over the page while the batch is running. There is a default. */
   readonly text?: string;
+  /** Returns the toast for every outcome, in place of all other messages. */
+  readonly summary?: (counts: BatchRun<never, never>['counts']) => string;
 }
 
 /**
@@ -52,9 +56,10 @@ interface Telling {
  */
 export async function runBatch<Item, Result extends { readonly msg: string }>(
   run: BatchRun<Item, Result>,
-  { done, failed, text = t('操作中...') }: Telling = {},
+  { done, failed, text = t('操作中...'), summary }: Telling = {},
 ): Promise<void> {
   await withLoading(text, run.send());
+  if (summary) return run.isUnsent ? undefined : toast(summary(run.counts));
   const { outcomes, answered, succeeded } = run;
   const refused = answered.find((outcome) => !succeeded.includes(outcome));
   if (failed && !run.isUnsent && succeeded.length < outcomes.length) toast(failed);
@@ -81,3 +86,25 @@ export function reportProgress({ all, done, which = [], unknown }: BatchProgress
  */
 const nameOf = (item: unknown): string =>
   escapeHtml(toDisplayDomain(text(isJsonObject(item) ? item.ym : item).split('|')[0]!));
+
+interface ConfirmAndRunOptions extends Telling, Pick<BatchSpec<never, never>, 'stopAtFailure' | 'signal'> {
+  readonly question: string;
+  /** The title of the question. By default "提示". */
+  readonly title?: string;
+}
+
+/**
+ * Asks the question, sends one request for each selected row, and shows the result in a toast. Returns the finished run.
+ * Rejects with `Cancelled` if the user says no.
+ */
+export async function confirmAndRun<Row>(
+  page: PageScope,
+  items: readonly Row[],
+  send: (row: Row) => Promise<{ readonly msg: string }>,
+  { question, title, stopAtFailure, signal, ...messages }: ConfirmAndRunOptions,
+) {
+  if (!(await whileOpen(page, showConfirm)(question, { title }))) throw new Cancelled();
+  const run = new BatchRun({ items, send: perItem(send), stopAtFailure, signal });
+  await runBatch(run, messages);
+  return run;
+}

@@ -19,29 +19,45 @@ interface Of<Row, Query, Extra> {
 
 interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly row: (row: Row) => ComponentChildren;
-  /** What can be done with the selected rows. */
+  /** The button for the selected rows. By default the rows can't be selected. */
   readonly batch?: BatchAction<Row>;
-  /** Stands above the first row and scrolls with the rows, such as their sum. */
+  /**
+   * A view above the first row, such as a total. It scrolls with the rows. Without `sticky`, it appears only when the
+   * rows have loaded.
+   */
   readonly header?: ComponentChildren;
-  /** Stays in sight above the rows when `header` has left, such as a `ListHeader`. Both are there before the rows are. */
+  /**
+   * A view between `header` and the rows, such as a `ListHeader`. It stays at the top when `header` has scrolled away.
+   * It makes both views visible while the rows load.
+   */
   readonly sticky?: ComponentChildren;
-  /** In place of the usual words when there are no rows. */
+  /** The view when the list has no rows. By default a picture with "暂无数据". */
   readonly empty?: ComponentChildren;
-  /** What is in it is being edited: loading it anew would drop that, so it can't be pulled. */
+  /**
+   * Whether the user can't reload the list by pulling it down. For rows that the user edits: a reload would lose the
+   * changes.
+   */
   readonly noPull?: boolean;
-  /** A glance at rows that have a page of their own: there is no more of them here, and nothing to pull. */
+  /**
+   * Whether the list shows only its first rows, because another page shows all. The list can't be pulled, and loads no
+   * further pages.
+   */
   readonly preview?: boolean;
-  /** Loads the next page by itself when the end comes near, instead of when it is pulled. */
+  /**
+   * Whether the next page loads when the user scrolls near the end. By default it loads when the user pulls the list
+   * up.
+   */
   readonly infiniteScroll?: boolean;
-  /** Each row is a card: until the first ones are here, others stand for them. */
-  readonly cards?: boolean;
-  /** They are offers of a market, folded or not. */
-  readonly offers?: 'folded' | 'offers';
+  /**
+   * What `row` draws. The skeleton and the background depend on it. By default cards. `offers` are the rows of a market
+   * with all details, `folded` the same rows without details.
+   */
+  readonly kind?: 'cards' | 'rows' | 'offers' | 'folded';
 }
 
 const HEAD = Symbol('head');
 
-/** Shows a list: loads it as soon as it is in sight, and draws no other rows than those in sight. */
+/** Shows a `PagedList`. Loads it when the list becomes visible, and renders only the visible rows. */
 export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
   const {
     of: list,
@@ -53,8 +69,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
     noPull,
     preview,
     infiniteScroll = false,
-    cards,
-    offers = 'rows',
+    kind = 'cards',
   } = props;
   const [above, setAbove] = useState(0);
   useAutoLoad(list, true);
@@ -70,7 +85,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
   }, [scrollTarget, hidden]);
   const canPull = isRemote && !preview;
   const offline = isRemote && !isOnline.value;
-  const skeleton = { of: cards ? 'cards' : offers, selectable: !!batch } as const;
+  const skeleton = { of: kind, selectable: !!batch } as const;
   return (
     <>
       {offline && (
@@ -81,7 +96,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
       <PullToRefresh
         hidden={offline}
         isPreviousData={list.isPreviousData && rows.length > 0}
-        white={!cards}
+        white={kind !== 'cards'}
         resetKeys={[list.loadedQuery, list.transformRows]}
         onRefresh={canPull && !noPull ? refreshHandler(list) : undefined}
         onLoadMore={canPull ? () => list.loadMore() : undefined}
@@ -89,7 +104,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
         {(enough) => (
           <>
             {sticky && <Above header={header} sticky={sticky} onHeight={setAbove} />}
-            {/* It stays while there are no rows: it knows their size, and draws the next ones at once. */}
+            {/* Stays mounted while the list is empty: it keeps the rows' height, to draw the next rows at once. */}
             <Virtualizer
               ref={drawn}
               data={header && !sticky && isLoaded ? [HEAD, ...rows] : rows}
@@ -126,7 +141,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
 interface AboveProps {
   readonly header: ComponentChildren;
   readonly sticky: ComponentChildren;
-  /** The rows must know how far below the top they begin. */
+  /** Called with the height of everything above the first row. The virtualizer needs it. */
   readonly onHeight: (px: number) => void;
 }
 
@@ -157,7 +172,7 @@ interface RowProps<Item> {
   readonly view: (row: Item) => ComponentChildren;
 }
 
-/** A component of its own, so that whatever a row reads draws only this row again. */
+/** A separate component: when a signal that one row reads changes, only this row renders again. */
 const Row = <Item,>({ in: list, of: item, view }: RowProps<Item>) => (
   <div class={css.row} inert={list.isLocked(item)}>
     {view(item)}
@@ -182,7 +197,10 @@ interface EndProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly infiniteScroll: boolean;
 }
 
-/** Stands below the last row, as the next ones while they load. Where nothing can be pulled, a tap loads them. */
+/**
+ * Stands below the last row. Shows a skeleton while the next page loads. A tap on its text loads the next page too, in
+ * case the user can't pull the list.
+ */
 function End<Row, Query, Extra>({ of: list, enough, infiniteScroll, skeleton }: EndProps<Row, Query, Extra>) {
   const place = useContext(PageContext);
   const end = useRef<HTMLDivElement>(null);

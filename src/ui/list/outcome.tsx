@@ -3,9 +3,7 @@ import {
   canBuyAtOnce,
   displayDomain,
   namesPrice,
-  needsRealName,
   needsRecharge,
-  needsRegistration,
   type ServerAnswer,
 } from '#/api/replies';
 import { t } from '#/base/i18n';
@@ -25,31 +23,29 @@ import { RecordActions } from './record';
 
 interface OutcomeCardProps {
   readonly of: Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure' | 'ambiguous'>;
-  /** As the server writes it; without it, the answer names it. */
+  /** The domain as the server writes it. By default the domain that the reply names. */
   readonly domain?: string;
-  /** Writes "l" as "L", as the form before it did. */
+  /** Whether "l" is shown as "L". Use the same value as the form in which the user entered the domain. */
   readonly capitalL?: boolean;
-  /** What was to be done to it, where several things are done to one domain. */
+  /** What the request does to the domain, for a batch with several requests for one domain. */
   readonly about?: string;
-  /** Shows a tag in place of the mark, and offers nothing below. */
+  /** Whether the result is shown as a tag instead of an icon, without buttons below. */
   readonly compact?: boolean;
-  /** What it says while it has no answer. */
+  /** The text while the item waits for its reply. By default "正在处理中". */
   readonly waiting?: string;
-  /** Says what was charged. */
+  /** Whether the card shows the amount that was charged. By default it does, unless it is `compact`. */
   readonly charge?: boolean;
-  /** What is bid, until it is taken. */
+  /** The field for the bid. Hidden once the server has accepted it. */
   readonly amount?: Parameters<typeof AmountInput>[0];
   readonly onDelete?: () => unknown;
-  /** Sends it again, and with that agrees to what the answer asked. */
+  /** Sends the item again. If the reply asked the user to confirm something, this confirms it. */
   readonly onRetry?: () => unknown;
   readonly onDirectBuy?: () => unknown;
-  readonly onCertify?: () => unknown;
-  readonly onRegister?: () => unknown;
-  /** Gives the fee of an auction without a bid back. */
-  readonly onLpfRelease?: () => unknown;
+  /** Links after the message of the reply, such as to a page where the user can remove the cause of a refusal. */
+  readonly links?: readonly ({ readonly text: string; readonly onTap: () => unknown } | false | undefined)[];
 }
 
-/** What became of one domain in a batch, and what can be done about it. */
+/** Shows the result of one item of a batch, and what the user can do next. */
 export function OutcomeCard(props: OutcomeCardProps) {
   const { of: outcome, domain, capitalL, about, compact, waiting = t('正在处理中'), amount } = props;
   const { state, result } = outcome;
@@ -88,14 +84,14 @@ export function OutcomeCard(props: OutcomeCardProps) {
 }
 
 function Mark({ state, result }: OutcomeCardProps['of']) {
-  // The server may have done it: nothing has failed.
+  // The server may have executed the request, so this isn't shown as an error.
   if (state === 'unknown') return <Icon of={iconCaution} size={18} color="var(--warning)" />;
   return <Icon of={state === 'answered' && result!.code >= 1 ? ykjIconSuccess : ykjIconError} size={18} />;
 }
 
 const RECHARGE = recharge.path;
 
-function Message({ of: outcome, compact, charge = !compact, ...on }: OutcomeCardProps) {
+function Message({ of: outcome, compact, charge = !compact, links = [] }: OutcomeCardProps) {
   const msg = outcomeText(outcome);
   if (outcome.state !== 'answered')
     return (
@@ -103,17 +99,14 @@ function Message({ of: outcome, compact, charge = !compact, ...on }: OutcomeCard
     );
   const answer = outcome.result!;
   const good = answer.code === 1;
-  const taps: Readonly<Record<string, (() => unknown) | undefined>> = {
-    lpfRelease: on.onLpfRelease,
-    smrz: on.onCertify,
-    zhuce: on.onRegister,
+  const ownLinks = links.filter((link) => !!link);
+  const onLink = (address: string) => {
+    const link = ownLinks.find(({ text }) => text === address);
+    return link ? link.onTap() : followLink(address);
   };
-  const link = (target: string, text: string) => taps[target] && `<a href="${target}">${text}</a>`;
   const parts = [
     /<[^>]+>/.test(msg) ? msg : escapeHtml(msg),
-    answer.code === -33 && link('lpfRelease', `[${t('流拍费释放')}]`),
-    needsRealName(answer) && link('smrz', `[${t('立即认证')}]`),
-    needsRegistration(answer) && link('zhuce', `[${t('立即注册')}]`),
+    ...ownLinks.map(({ text }) => `<a href="${text}">[${text}]</a>`),
     charge && namesPrice(answer) && `${t('已扣费')}${escapeHtml(answer.qian)}${t('元')}`,
     compact && needsRecharge(answer) && `<a href="${RECHARGE}">${t('立即充值')}</a>`,
   ];
@@ -126,7 +119,7 @@ function Message({ of: outcome, compact, charge = !compact, ...on }: OutcomeCard
         lineHeight={18}
         tone={good ? 'success' : compact ? 'error' : 'error-text'}
         domains={answer.ym}
-        onLink={(address) => (address in taps ? taps[address]?.() : followLink(address))}
+        onLink={onLink}
       />
     </>
   );

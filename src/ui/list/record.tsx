@@ -15,9 +15,9 @@ import css from './record.module.css';
 
 interface Fact {
   readonly name: string;
-  /** Without one the fact is left out. */
+  /** If it is empty, the fact is hidden. */
   readonly value: ComponentChildren;
-  /** Takes the whole width, as long values do. */
+  /** Whether the fact takes the full width. Long texts always do. */
   readonly wide?: boolean;
 }
 
@@ -26,37 +26,48 @@ type Facts = readonly (Fact | false | undefined)[];
 export interface RecordAction {
   readonly text: string;
   readonly onTap?: () => unknown;
-  /** Stands out; one a card. */
+  /** Whether the button is highlighted. Highlight at most one button in each card. */
   readonly primary?: boolean;
-  /** With a picture it stands apart, at the start. */
+  /** An icon. A button with an icon has no border and stands at the left end. */
   readonly picture?: string;
 }
 
+interface RecordState {
+  readonly text: string;
+  readonly tone?: Tone;
+}
+
 interface RecordCardProps<Row> {
-  /** The list of the record: with both, it can be selected. */
+  /** The list that contains `row`. If both are given, the card has a checkbox. */
   readonly of?: Pick<PagedList<Row, unknown>, 'selection'>;
   readonly row?: Row;
-  /** What the record is of: a domain is written as the server does. */
+  /** The domain as the server writes it. It is shown instead of `title`. */
   readonly domain?: string;
   readonly title?: ComponentChildren;
-  /** In brackets behind the domain. */
+  /** A text in brackets after the title, such as a remark. */
   readonly note?: string;
-  /** Behind that, what sets it apart. */
+  /** A tag after the note. A text alone has the primary colour. */
   readonly tag?: string | false | { readonly text: string; readonly tone: TagTone };
-  /** At the end of the title: a state as text, or whatever belongs there. */
-  readonly state?: { readonly text: string; readonly tone: Tone } | ComponentChildren;
-  /** What is known of it, two beside each other. */
+  /**
+   * The state at the right end of the title's line: a text, or any view. By default the text has the colour of the
+   * surrounding text.
+   */
+  readonly state?: RecordState | ComponentChildren;
+  /** Names and values, two in each line if they fit. */
   readonly facts?: Facts;
   readonly actions?: readonly (RecordAction | false | undefined)[];
-  /** It is the one of its list that counts. */
+  /** Whether the card has a coloured border, for the one record of the list that is in use. */
   readonly chosen?: boolean;
-  /** Opens it. */
+  /** Called when the user taps the card outside of its buttons. */
   readonly onTap?: () => unknown;
-  /** Stands below the facts. */
+  /** Further content below the facts. */
   readonly children?: ComponentChildren;
 }
 
-/** A record with taps of its own, in a list of such: a card with a title, what is known, and what can be done. */
+/**
+ * Shows a record as a card with a title, facts and buttons. Where the selected rows are listed, the card has no facts
+ * and no buttons.
+ */
 export function RecordCard<Row>({
   of: list,
   row,
@@ -122,12 +133,12 @@ const named = (title: ComponentChildren) =>
     title
   );
 
-/** Of a line with two facts, for one of them, in characters. */
+/** The maximum width of a fact that shares its line with another fact, in Chinese characters. */
 const HALF = 15;
 const needsLine = ({ name, value, wide }: Fact) =>
   wide || (typeof value === 'string' && textWidth(name + value) > HALF);
 
-/** What is known of something, close together. */
+/** Shows names and values, two in each line if they fit. */
 export function FactList({ of: facts }: { readonly of: Facts }) {
   const known = facts.filter((fact) => fact && fact.value !== '' && fact.value != null) as readonly Fact[];
   if (known.length === 0) return null;
@@ -149,10 +160,10 @@ export function FactList({ of: facts }: { readonly of: Facts }) {
   );
 }
 
-const isState = (state: RecordCardProps<unknown>['state']): state is { text: string; tone: Tone } =>
-  typeof state === 'object' && state !== null && 'tone' in state;
+const isState = (state: RecordCardProps<unknown>['state']): state is RecordState =>
+  typeof state === 'object' && state !== null && 'text' in state;
 
-/** What can be done with one record, at the lower end of its card. */
+/** The buttons at the bottom of a card. */
 export const RecordActions = ({ of: actions }: { readonly of: readonly RecordAction[] }) => (
   <footer class={css.actions}>
     {actions.map(({ text, onTap, primary, picture }) =>
@@ -173,24 +184,27 @@ export const RecordActions = ({ of: actions }: { readonly of: readonly RecordAct
 
 interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], 'name' | 'children'> {
   readonly domain: string;
-  /** Money is spent on it: the name is never cut. */
+  /**
+   * Whether the full name is always shown, for rows on which the user spends money. By default a long name is
+   * shortened.
+   */
   readonly whole?: boolean;
-  /** Writes "l" as "L", as the markets do. */
+  /** Whether "l" is shown as "L", as in the markets. */
   readonly capitalL?: boolean;
-  /** In brackets behind the name, such as a remark. */
+  /** A text in brackets after the domain, such as a remark. */
   readonly note?: string;
-  /** A date or an amount, at the right end. */
+  /** A date or an amount at the right end of the first line. */
   readonly end?: ComponentChildren;
-  /** Tags, and whatever else stands in the second line. */
+  /** The second line, such as tags. */
   readonly children?: ComponentChildren;
-  /** What more is known of it, below. */
+  /** Names and values below the second line. */
   readonly facts?: Facts;
 }
 
-/** Of the first line, for the name and its note. */
+/** The maximum width of the domain and its note in one line, in Chinese characters. */
 const ROOM = 15;
 
-/** A domain in a list of many that are scanned by their left edge. A note that leaves the name no room stands below. */
+/** Shows a domain as a row of a long list. If the note doesn't fit behind the domain, it moves to the second line. */
 export function DomainRow<Row>({
   domain,
   whole,
