@@ -88,7 +88,7 @@ export const getEntrustmentProgress = call('user_ym/wt_log', {
   reply: ({ data }) => texts(data),
 });
 
-// The user can accept or refuse, but not both: the default loading cover stays until the server has replied.
+// `loading: ''` covers the page until the server has replied. So the user can't accept and refuse at the same time.
 
 // --- The seller's decision ---
 

@@ -51,7 +51,9 @@ export const getUpdateLog = call('app/get_pagejson', {
   reply: answerWith(list(UpdateLog)).parse,
 });
 
-/** Saved filters (KSCX) and sort orders (PX), each for deleted domains (QZ), auctions (JJ) or fixed prices (YKJ). */
+/**
+ * Suggested filters (KSCX) and sort orders (PX), each for deleted domains (QZ), auctions (JJ) or fixed prices (YKJ).
+ */
 export type MarketForm = 'KSCX_QZ' | 'KSCX_JJ' | 'KSCX_YKJ' | 'PX_YKJ' | 'PX_QZ';
 
 const getMarketForm = call('app/get_formjson', {
@@ -59,7 +61,7 @@ const getMarketForm = call('app/get_formjson', {
   reply: ({ data }) => items(data),
 });
 
-/** Returns the choices of a market's list. The value of a saved filter is a query string with its conditions. */
+/** Returns the choices of a market's list. The value of a suggested filter is a query string with its conditions. */
 export async function getMarketChoices(
   type: MarketForm,
   options: Partial<LoadOptions> = {},
@@ -68,7 +70,6 @@ export async function getMarketChoices(
   return (await getMarketForm.with(options)(type)).flatMap((each) => read(each));
 }
 
-/** A popular auction. */
 export const HotAuction = record({ jssj: text, zcs_bf: text, qian: text, ym: text, wbqian: text, id: text });
 
 /** The popular domains of the day: `yd` can be backordered, `jj` are in auctions. */

@@ -119,7 +119,10 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
   }),
 });
 
-/** Sorvi has no special invoices. Phone numbers have a country code ("+852.…"), but "+86." has to be removed. */
+/**
+ * Sorvi has no special invoices. Phone numbers include the country code ("+852.…"), except in mainland China: "+86." is
+ * removed.
+ */
 export const applyForSorviInvoice = call('user_main/p_fapiao', {
   onlyCode1: true,
   idempotencyKey: [],

@@ -74,7 +74,7 @@ export const getMadeOffers = call('user_ym/tjlist', {
   reply: pageOf(Offer, OffersExtra),
 });
 
-// --- Calls of the buyer. `ty` confirms the question of an earlier reply, which contained this value ---
+// --- Calls of the buyer. If a reply asks for a confirmation, the next request contains its `ty` ---
 
 /** Offers the price `jg` for the listing `id`. The reply codes -11 and -12 ask the user for a confirmation. */
 export const makeOffer = call('ykj/addkj', {

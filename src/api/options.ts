@@ -20,7 +20,6 @@ export const optionsOf = <Name extends keyof OptionTables>(
 
 export const getGroupChoices = optionsOf('fenzu', { fz: '1' });
 export const getGroupChoicesOrNew = optionsOf('fenzu2', { fz: '1', fz2: '1' });
-/** The registrant templates of the account. */
 export const getRegistrantTemplateChoices = optionsOf('mb', { mb: '1' });
 export const getRegistryInterfaces = optionsOf('zjk', { fz: '1', ios: '1', nian: '1', zjk: '2' });
 

@@ -181,7 +181,7 @@ export interface NewTemplate {
   /** The characters of the picture captcha. */
   readonly re_yzm: string;
   readonly area?: string;
-  /** Only for brands where the user can choose the country. */
+  /** Only set if the form lets the user choose the country. */
   readonly guojia?: string;
   readonly address: string;
 }

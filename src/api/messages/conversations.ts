@@ -70,7 +70,7 @@ export const MessageContent = record({
   nr: text,
   ym: text,
   bz: text,
-  /** The date until which the message's topic is valid. */
+  /** The deadline for backorders. */
   scsj: text,
   /** The reason for a cancellation or a refund. */
   sclxsc: text,

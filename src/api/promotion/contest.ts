@@ -58,7 +58,10 @@ export const ContestTrade = record({
 });
 export type ContestTrade = Infer<typeof ContestTrade>;
 
-/** Selects purchases or sales (`lx`) of the month `riqi` on the days `sjfw`. An empty `uid` means all accounts. */
+/**
+ * Selects purchases or sales (`lx`) of the month `riqi` on the days `sjfw`. `uid` contains account ids, one per line.
+ * If it is empty, all accounts count.
+ */
 export interface ContestTradesQuery {
   readonly lx: string;
   readonly riqi: string;

@@ -3,7 +3,7 @@ import { call } from '../call';
 import { answerWith } from '../replies';
 import { SignInAnswer } from './sign_in';
 
-/** The server's name for sign-in by fingerprint. Other biometric methods don't exist here. */
+/** The server's code for sign-in by fingerprint, the only biometric method that the app uses. */
 export const FINGERPRINT = 'zhiwen';
 
 /** The data that the key has to sign. Valid for `expires_in` seconds. */
