@@ -62,7 +62,7 @@ export const DomainEntry = record({
   zt: int,
   zt_txt: text,
   zinfo: text,
-  /** The registrar's name, if the server sends it. Pages prefer the name from the list of registrars. */
+  /** The registrar's name. The list page fills it in before it opens the detail page. */
   registrar: text,
 });
 export type DomainEntry = Infer<typeof DomainEntry>;
