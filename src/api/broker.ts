@@ -4,19 +4,19 @@ import { call } from './call';
 import { optionsOf } from './options';
 import { pageOf, ServerAnswer } from './replies';
 
-// A broker of the registrar asks the owner of a domain whether the user can buy it.
+// The user entrusts the registrar with a purchase: a broker asks the owner of a domain whether they sell it.
 
-/** Such a request for the domain `ym`, made at `tjsj`: its state as code `zt` and in words. */
+/** An entrusted purchase of the domain `ym`, requested at `tjsj`. `zt` is the state as a code, `zt_txt` as text. */
 export const Entrustment = record({
   id: text,
-  /** 3: both sides are asked; with 0 and 1 the buyer can still change the offer. */
+  /** 3: the seller and the buyer have to decide. With 0 and 1 the buyer can still change the offer. */
   zt: int,
-  /** How the seller and the buyer stand; "9" while they are asked. */
+  /** The state of the seller (`mjzt`) and of the buyer (`maizt`). "9" means that their decision is still missing. */
   mjzt: text,
   maizt: text,
   uid: text,
   ym: text,
-  /** What the buyer offers, and what the seller wants. */
+  /** The buyer's offer (`bjqian`) and the seller's price (`mjqian`). */
   bjqian: text,
   mjqian: text,
   tjsj: text,
@@ -26,11 +26,11 @@ export const Entrustment = record({
 });
 export type Entrustment = Infer<typeof Entrustment>;
 
-/** What the user offers for `ym`, and who asks: name `xm`, sex `xb`, mobile number `sj`, and a message `sm`. */
+/** The domain `ym`, the offer `bjqian`, and the buyer: name `xm`, sex `xb`, mobile number `sj`, message `sm`. */
 export interface EntrustmentRequest {
   readonly ym: string;
   readonly bjqian: string;
-  /** The user once owned the domain, or has asked its owner already. */
+  /** Whether the user once owned the domain (`sfyy`), and whether they have already contacted its owner (`sflx`). */
   readonly sfyy: boolean;
   readonly sflx: boolean;
   readonly xm: string;
@@ -62,22 +62,22 @@ export interface EntrustmentQuery {
   readonly zt: string;
 }
 
-/** What the user wants to buy. */
+/** The purchases that the user has entrusted to the broker. */
 export const getOwnEntrustments = call('user_ym/wt_list', {
   fields: (paging: Pagination, { sou, zt }: EntrustmentQuery) => ({ ...paging, sou, zt }),
   reply: pageOf(Entrustment),
 });
 
-/** What others want to buy of the user. */
+/** The purchases that other users have requested for the user's domains. */
 export const getReceivedEntrustments = call('user_ym/wt_list2', {
   fields: (paging: Pagination, { sou, zt }: EntrustmentQuery) => ({ ...paging, sou, zt }),
   reply: pageOf(Entrustment),
 });
 
-/** The states to choose from. */
+/** The states that the lists can be filtered by. */
 export const getEntrustmentStates = optionsOf('wtzt', { wtzt: 1 }).with({ loading: '' });
 
-/** How to reach the broker. */
+/** Returns the QQ number of the broker. */
 export const getBrokerQQ = call('user_ym/wt_kfqq', {
   fields: (id: string) => ({ id }),
   reply: ({ data }) => text(data),
@@ -88,9 +88,9 @@ export const getEntrustmentProgress = call('user_ym/wt_log', {
   reply: ({ data }) => texts(data),
 });
 
-// Each side can say yes or no, but not both at once: the page is covered until the server has the answer.
+// `loading: ''` covers the page until the server has replied. So the user can't accept and refuse at the same time.
 
-// --- The seller's answer ---
+// --- The seller's decision ---
 
 export const refuseAsSeller = call('user_ym/wt_seller_no', {
   idempotencyKey: 'repeatable',
@@ -98,23 +98,23 @@ export const refuseAsSeller = call('user_ym/wt_seller_no', {
   fields: (id: string) => ({ id }),
 });
 
-/** Sells the domain. */
+/** Sells the domain to the buyer. */
 export const agreeAsSeller = call('user_ym/wt_seller_ok', {
   idempotencyKey: ['id'],
   loading: '',
   fields: (id: string) => ({ id }),
 });
 
-// --- The buyer's answer ---
+// --- The buyer's decision ---
 
-/** The buyer's deposit goes to the seller; `sm` says why. */
+/** Cancels the purchase. The seller gets the buyer's deposit. `sm` is the reason. */
 export const withdrawAsBuyer = call('user_ym/wt_buyer_no', {
   idempotencyKey: ['id'],
   loading: '',
   fields: (id: string, sm: string) => ({ id, sm }),
 });
 
-/** Pays. */
+/** Pays for the domain. */
 export const payAsBuyer = call('user_ym/wt_buyer_ok', {
   idempotencyKey: ['id'],
   loading: '',

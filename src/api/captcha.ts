@@ -2,21 +2,21 @@ import { type Infer, int, record, text } from '#/base/record';
 import { CaptchaProof } from '#/network/request';
 import { call } from './call';
 
-/** A picture with a gap, and the piece that belongs there. */
+/** A slider captcha: a picture with a gap, and the piece that fits into the gap. */
 export const Puzzle = record({
   id: text,
   picture: text,
   piece: text,
   width: int,
   height: int,
-  /** How far the piece stands below the picture's upper edge. */
+  /** The distance between the upper edges of the picture and the piece. */
   top: int,
 });
 export type Puzzle = Infer<typeof Puzzle>;
 
 const getPuzzle = call('captcha/puzzle', { reply: ({ data }) => Puzzle(data) });
 
-/** Nothing when the piece was slid beside its gap; that puzzle cannot be tried again. */
+/** Returns `null` if the piece doesn't fit the gap. The same puzzle can't be tried again. */
 const checkPuzzle = call('captcha/verify', {
   needsConsent: true,
   fields: (id: string, distance: number) => ({ id, distance }),
@@ -27,7 +27,7 @@ const checkPuzzle = call('captcha/verify', {
 export const puzzles = { get: getPuzzle, check: checkPuzzle };
 export type Puzzles = typeof puzzles;
 
-/** A picture of characters to copy. The server expects those of the last one that it drew for this session. */
+/** Returns a picture with characters that the user has to type. Only the newest picture of the session is valid. */
 export const getCharacterPicture = call('xcode', {
   method: 'GET',
   fields: () => ({ fs: 160, nocache: Date.now() }),

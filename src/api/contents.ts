@@ -18,11 +18,11 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from './call';
 import { answerWith, pageOf } from './replies';
 
-/** A way to pay, by the id that a recharge names. */
+/** A way to pay for a recharge. */
 export const RechargeChannel = record({ payChannelId: text, payChannelName: text, isSelected: flag });
 export type RechargeChannel = Infer<typeof RechargeChannel>;
 
-/** A text of the app that the registrar can change: its title `bt` and its body `sm`, with tags. */
+/** A text of the app that the registrar can edit: title `bt` and body `sm`, which contains HTML. */
 export const PageText = record({
   bt: text,
   sm: text,
@@ -31,13 +31,13 @@ export const PageText = record({
 });
 export type PageText = Infer<typeof PageText>;
 
-/** `lx` names the text. */
+/** `lx` is the name of the text. */
 export const getPageText = call('app/get_pagejson', {
   fields: (lx: string) => ({ lx }),
   reply: answerWith(PageText).parse,
 });
 
-/** What is saved with registrations on offer, whose prices are without it already: 0.2 is 20 %. */
+/** The discount on domains with a special offer, as a fraction: 0.2 is 20 %. Their listed prices already include it. */
 export const getRegistrationDiscount = call('app/get_pagejson', {
   quiet: true,
   fields: () => ({ lx: 'ymzcyhbl' }),
@@ -51,7 +51,9 @@ export const getUpdateLog = call('app/get_pagejson', {
   reply: answerWith(list(UpdateLog)).parse,
 });
 
-/** Quick queries (KSCX) and orders (PX) of the markets for deleted domains (QZ), auctions (JJ) and fixed prices (YKJ). */
+/**
+ * Suggested filters (KSCX) and sort orders (PX), each for deleted domains (QZ), auctions (JJ) or fixed prices (YKJ).
+ */
 export type MarketForm = 'KSCX_QZ' | 'KSCX_JJ' | 'KSCX_YKJ' | 'PX_YKJ' | 'PX_QZ';
 
 const getMarketForm = call('app/get_formjson', {
@@ -59,7 +61,7 @@ const getMarketForm = call('app/get_formjson', {
   reply: ({ data }) => items(data),
 });
 
-/** The choices of a market's lists. A quick query stands for its conditions, written as in an address. */
+/** Returns the choices of a market's list. The value of a suggested filter is a query string with its conditions. */
 export async function getMarketChoices(
   type: MarketForm,
   options: Partial<LoadOptions> = {},
@@ -68,16 +70,18 @@ export async function getMarketChoices(
   return (await getMarketForm.with(options)(type)).flatMap((each) => read(each));
 }
 
-/** An auction that many look at. */
 export const HotAuction = record({ jssj: text, zcs_bf: text, qian: text, ym: text, wbqian: text, id: text });
 
-/** The domains of the day: to be ordered `yd`, and in auction `jj`. */
+/** The popular domains of the day: `yd` can be backordered, `jj` are in auctions. */
 export const HotDomains = record({ yd: texts, jj: list(HotAuction) });
 export type HotDomains = Infer<typeof HotDomains>;
 
 export const getHotDomains = call('app/hot_ydjj', { reply: answerWith(HotDomains).parse });
 
-/** What the user has in the markets: orders `yd` and won `yddb`, auctions `jj` and ended `jjjs`, on sale `csz` and sold `csok`. */
+/**
+ * How many domains the user has in the markets: backordered `yd` and won `yddb`, in running auctions `jj` and ended
+ * ones `jjjs`, for sale `csz` and sold `csok`.
+ */
 export const MarketCounts = record({ yd: int, yddb: int, jj: int, jjjs: int, csz: int, csok: int });
 export type MarketCounts = Infer<typeof MarketCounts>;
 
@@ -98,7 +102,7 @@ export const getQuestions = call('help/list', {
   reply: pageOf(Question),
 });
 
-/** An account manager who can be chosen. */
+/** An account manager whom the user can choose. */
 export const ManagerChoice = record({ uid: text, xm: text, qq: text });
 
 export const getManagerChoices = call('user_main/kfjl_list', {
@@ -110,7 +114,7 @@ export const chooseManager = call('user_main/kfjl_set', {
   fields: (kefuid: string) => ({ kefuid }),
 });
 
-/** A notice about bargains that pops up once: its title `bt` and its text `nr`, with tags. */
+/** A notice about special offers, which the app shows once: title `bt` and text `nr`, which contains HTML. */
 export const OfferNotice = record({ id: text, bt: text, nr: text, sj: text });
 
 export const getOfferNotice = call('user_main/tanxiaoxi', {

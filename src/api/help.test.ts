@@ -45,7 +45,7 @@ test.each([
   vi.restoreAllMocks();
 });
 
-test('types of tickets keep their order, and a damaged one costs nobody the others', async () => {
+test('getTicketTypes() keeps the order of the types and skips a damaged one', async () => {
   const types = await readReply(getTicketTypes, {
     jsd_bccl_doc: 'x.docx',
     data: {
@@ -73,6 +73,6 @@ test.each([
   [{ data: { wd_num: 12 } }, 12],
   [{ data: { wd_num: '' } }, 0],
   [{ code: -1 }, 0],
-])('%j tells of %i unread messages', async (json, count) => {
+])('getUnreadServiceMessages() reads %j as %i unread messages', async (json, count) => {
   expect(await readReply(getUnreadServiceMessages, json)).toBe(count);
 });

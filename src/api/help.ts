@@ -6,15 +6,15 @@ import type { Pagination } from '#/state/paged_list';
 import { call, fileField, indexedFields } from './call';
 import { answerWith, dataOf, pageOf, ServerAnswer } from './replies';
 
-// --- To open a ticket ---
+// --- Open a ticket ---
 
-/** A question `mc` that is answered by yes or no; `mr` is 1 when yes is the usual answer. */
+/** A yes/no question `mc`. The default answer is yes if `mr` is 1. */
 export const TicketQuestion = record({ mc: text, mr: int });
 
-/** Its lines end in references to a line break, some without their ";". */
+/** Decodes the line breaks, which the server sends as `&#10;`, sometimes without the ";". */
 const template = (value: unknown): string => text(value).replace(/&#10(?!\d);?/g, '\n');
 
-/** What a ticket can be about: its title `bt`, the text `mb` to begin with, and what is asked. */
+/** A type of ticket: title `bt`, template `mb` for the message, and questions `isbd`. */
 export const TicketType = record({ name: text, bt: text, mb: template, isbd: list(TicketQuestion) });
 export type TicketType = Infer<typeof TicketType>;
 
@@ -25,11 +25,11 @@ export interface TicketTypeGroup {
 
 export interface TicketTypes {
   readonly groups: readonly TicketTypeGroup[];
-  /** Where the papers for an appeal against a settlement are. */
+  /** The address of the form for an appeal against a settlement. */
   readonly jsd_bccl_doc: string;
 }
 
-/** The names of groups and types are keys. */
+/** Reads a map as a list of entries: the names of groups and types are keys. */
 const named = entries({ parse: (source: JsonObject) => source });
 
 export const getTicketTypes = call('user_main/get_wtlx', {
@@ -42,7 +42,7 @@ export const getTicketTypes = call('user_main/get_wtlx', {
   }),
 });
 
-/** What the user writes, and where `uploadTicketFile` has put what goes with it. */
+/** The text `nr` of a message, and the paths of its attachments `fujian`, as `uploadTicketFile` returns them. */
 export interface TicketMessage {
   readonly nr: string;
   readonly fujian: readonly string[];
@@ -54,7 +54,7 @@ const attached = (places: readonly string[]): JsonObject =>
     places.filter((place) => place !== ''),
   );
 
-/** The type's name `lx`, the title `bt`, and the answers to what the type asks. */
+/** The name `lx` of the ticket's type, the title `bt`, and the fields that only this type has. */
 export interface TicketSubject {
   readonly lx: string;
   readonly bt: string;
@@ -73,7 +73,7 @@ export const addTicket = call('user_main/wt_add_x', {
   }),
 });
 
-/** Answers with the place of the file as "data"; `lx` is the name of the ticket's type. */
+/** Returns the path of the file as `data`. `lx` is the name of the ticket's type. */
 export const uploadTicketFile = call('user_main/wt_up', {
   loading: '',
   canRetry: true,
@@ -87,7 +87,7 @@ export const uploadTicketFile = call('user_main/wt_up', {
 
 // --- The user's tickets ---
 
-/** A ticket `bt` of the type `lx`, last changed at `gxsj`. */
+/** A ticket with the title `bt` and the type `lx`, last changed at `gxsj`. */
 export const Ticket = record({
   jiaji: text,
   lx: text,
@@ -99,22 +99,22 @@ export const Ticket = record({
   jiaji_txt: text,
   sj: text,
   gxsj: text,
-  /** 0 when only who lifts the account's protection may read it. */
+  /** 0: the ticket can only be read after the account protection has been lifted. */
   jiami: int,
-  /** "0" to "4"; from "3" on it is over and can be deleted. */
+  /** "0" to "4". From "3" on, the ticket is closed and can be deleted. */
   zt: text,
   id: text,
 });
 export type Ticket = Infer<typeof Ticket>;
 
-/** The states and types to choose from. */
+/** The states and types that the tickets can be filtered by. */
 export const TicketChoices = record({ zt: choicesByLabel, lx: choicesByLabel });
 
 export const getTicketChoices = call('user_main/v_wtlist_mb', {
   reply: dataOf(TicketChoices),
 });
 
-/** Without a first or a last day, all that came before or after. */
+/** Without `from` or `to`, the period is open on that side. */
 export interface TicketQuery {
   readonly words: string;
   readonly zt: string;
@@ -134,14 +134,14 @@ export const getTickets = call('user_main/wt_list_x', {
   reply: pageOf(Ticket),
 });
 
-/** What was said in a ticket, with tags, and the name `fj` of what was attached. */
+/** A message in a ticket: text `nr`, which contains HTML, and the name `fj` of the attachment. */
 export const TicketEntry = record({
   nr: text,
   fj: text,
   sj: text,
-  /** "1" when the account's protection was lifted meanwhile. */
+  /** "1" if the account protection was lifted when the message was written. */
   jie: text,
-  /** "0" is the user, anything else the customer service. */
+  /** "0" is the user. Any other value is the customer service. */
   lx: text,
 });
 export type TicketEntry = Infer<typeof TicketEntry>;
@@ -154,12 +154,12 @@ export const TicketDetail = record({
   gxsj: text,
   jiami: int,
   zt: text,
-  /** 1 when the user may close it. */
+  /** 1 if the user can close the ticket. */
   gb: int,
   lx: text,
   list: list(TicketEntry),
   uidx: text,
-  /** How often the user has urged the customer service. */
+  /** How often the user has sent a reminder to the customer service. */
   cdcs: text,
 });
 
@@ -187,7 +187,7 @@ export const reviewTicket = call('user_main/wt_ping', {
   fields: (id: string, pf: string, py: string) => ({ pf, id, py }),
 });
 
-/** Lets the customer service act on the account, if `zt` is "1". */
+/** Allows the customer service to act on the account if `zt` is "1". Otherwise forbids it. */
 export const letServiceAct = call('user_zh/set_kfsq_x', {
   idempotencyKey: 'repeatable',
   fields: (id: string, zt: string) => ({ id, zt }),
@@ -195,7 +195,7 @@ export const letServiceAct = call('user_zh/set_kfsq_x', {
 
 export const urgeTicket = call('user_main/wt_cui', { idempotencyKey: 'repeatable', fields: ofTicket });
 
-/** Takes the ticket's present `jiami`, which the server turns over. */
+/** Takes the ticket's current `jiami`. The server inverts it. */
 export const toggleTicketSecrecy = call('user_main/wt_jiami', {
   idempotencyKey: 'repeatable',
   fields: ({ id, jiami }: Pick<Ticket, 'id' | 'jiami'>) => ({ id, jiami: String(jiami) }),

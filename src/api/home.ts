@@ -4,7 +4,7 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from './call';
 import { answerWith, dataOf, pageOf } from './replies';
 
-/** A notice with its title `bt` and the address `dz` that it opens. */
+/** A notice with the title `bt`. Opens the address `dz`. */
 export const Notice = record({ bt: text, dz: text, sj: text });
 
 export const getNotices = call('news/news_list', {
@@ -12,14 +12,14 @@ export const getNotices = call('news/news_list', {
   reply: pageOf(Notice),
 });
 
-// --- Menu; these two records are also kept on the device ---
+// --- Menu. These two records are also stored on the device ---
 
 export const MenuItem = record({
   name: text,
   icon: text,
-  /** The path of the page that it opens. */
+  /** The path of the page that the item opens. */
   link: text,
-  /** The user has put it on the home page, at the place `sort`. */
+  /** Whether the user has added the item to the home page. `sort` is its position there. */
   isPrefs: flag,
   sort: int,
 });
@@ -35,7 +35,7 @@ export const getMenus = call('app/get_appjson', {
 
 const entry = (name: string, icon: string, link: string) => MenuItem.parse({ name, icon, link });
 
-/** Entries that the app itself knows of. */
+/** Menu items that are built into the app. */
 export const offlineBidsEntry = entry(
   '离线竞价设置',
   'lixianjjsz.png',
@@ -57,7 +57,7 @@ export const offersReceivedEntry = entry(
 
 // --- Banners ---
 
-/** A picture that opens `url`, shown from `kssj` to `jssj`. */
+/** A picture that opens `url` when tapped. Shown from `kssj` until `jssj`. */
 export const Banner = record({
   jssj: text,
   imgurl: text,
@@ -74,13 +74,16 @@ export const getBanners = call('app/get_banner', {
   reply: answerWith(list(Banner)).parse,
 });
 
-// --- Scanned codes ---
+// --- Scanned QR codes ---
 
-/** A code of the registrar's web site: `type` "smdl" signs in there with `token`, "srrz" checks who the user is. */
+/**
+ * A QR code of the registrar's website. `type` "smdl" signs the user in there with `token`. "srrz" verifies the user's
+ * identity.
+ */
 export const ScannedCode = record({ cz: text, type: text, url: text, token: text });
 export type ScannedCode = Infer<typeof ScannedCode>;
 
-/** How a scanned link is opened. Headers and cookies are meant for the registrar's own pages alone. */
+/** How to open a scanned link. Headers and cookies may only be sent to the registrar's own pages. */
 export const ScannedLink = record({ header: text, url: text, cookie_set: text });
 
 export const checkScannedLink = call('user_zh/app_ewm_sy', {

@@ -5,11 +5,11 @@ import type { Pagination } from '#/state/paged_list';
 import { call, fileField } from './call';
 import { answerWith, dataOf, pageOf } from './replies';
 
-/** What an earlier application said, to begin the next one with. */
+/** The data of the previous application, which fills in the form for the next one. */
 export const LastInvoiceApplication = record({
   dh: text,
   dizhi: text,
-  /** The company's phone, address, number as a taxpayer, bank `yinhang` and account there `yinhangzh`. */
+  /** The company's phone `gsdh`, address `gsdizhi`, tax number `gssbh`, bank `yinhang` and bank account `yinhangzh`. */
   gsdh: text,
   gsdizhi: text,
   gssbh: text,
@@ -20,28 +20,28 @@ export const LastInvoiceApplication = record({
   youbian: text,
 });
 
-/** An invoice over up to `zong` goes to the account's owner `tt`. */
+/** The account can get invoices for up to `zong` yuan. They are made out to the account's owner `tt`. */
 export const InvoiceOffer = record({
   by: text,
   kdf: text,
-  /** 1 may have a special invoice. */
+  /** 1 if the owner can get special VAT invoices. */
   lx: int,
   lx_txt: text,
-  /** The owner's certification. */
+  /** The id of the owner's certification. */
   rzid: text,
   sy: text,
   tt: text,
   zong: text,
   emaildz: text,
   last: orEmpty(LastInvoiceApplication),
-  /** The last special one. */
+  /** The previous application for a special invoice. */
   last2: orEmpty(LastInvoiceApplication),
 });
 export type InvoiceOffer = Infer<typeof InvoiceOffer>;
 
 export const getInvoiceOffer = call('user_main/v_fapiao', { reply: dataOf(InvoiceOffer) });
 
-/** A company `gsmc` that lets the account have its invoices. */
+/** A company `gsmc` that allows the account to get its invoices. */
 export const EntrustingCompany = record({
   id: text,
   gsmc: text,
@@ -67,15 +67,17 @@ export const getEntrustedInvoiceOffer = call('user_main/v_fapiaowt', {
   reply: dataOf(EntrustedInvoiceOffer),
 });
 
-/** What a special invoice says of the company beside its number. */
+/** The company data that only a special invoice contains. */
 const InvoiceCompany = record({ gsdizhi: text, gsdh: text, yinhang: text, yinhangzh: text });
 
-/** An application over `qian`, with the phone `dh` and where the invoice is sent. */
+/**
+ * An application for an invoice of `qian` yuan. `dh` is the phone number, `emaildz` the address that gets the invoice.
+ */
 export interface InvoiceApplication {
   readonly qian: string;
   readonly dh: string;
   readonly emaildz: string;
-  /** For a special invoice. */
+  /** Only for a special invoice. */
   readonly company?: Infer<typeof InvoiceCompany>;
 }
 
@@ -117,7 +119,10 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
   }),
 });
 
-/** Sorvi has no special ones. Its phone numbers come with their area, "+852.…", which the mainland's lose. */
+/**
+ * Sorvi has no special invoices. Phone numbers include the country code ("+852.…"), except in mainland China: "+86." is
+ * removed.
+ */
 export const applyForSorviInvoice = call('user_main/p_fapiao', {
   onlyCode1: true,
   idempotencyKey: [],
@@ -138,9 +143,9 @@ export const applyForSorviInvoice = call('user_main/p_fapiao', {
   }),
 });
 
-// --- What became of them ---
+// --- Applications and their results ---
 
-/** The kinds and states to choose from. */
+/** The kinds and states that the invoices can be filtered by. */
 export const getInvoiceChoices = call('user_main/v_fp_list', {
   reply: dataOf(record({ fplx: mergedChoices(choicesByLabel), zt: mergedChoices(choicesByLabel) })),
 });
@@ -149,20 +154,20 @@ export interface InvoiceQuery {
   readonly words: string;
   readonly fplx: string;
   readonly zt: string;
-  /** The first and the last day; with one of them alone, all days. */
+  /** The first and the last day. If one of them is missing, the list isn't filtered by date. */
   readonly from: string;
   readonly to: string;
 }
 
-/** An invoice that was applied for, over `qian`, to `taitou`. */
+/** An invoice of `qian` yuan, made out to `taitou`. */
 export const Invoice = record({
-  /** May hold a link to the picture of the invoice. */
+  /** The remark. It may contain a link to a picture of the invoice. */
   beizhu: text,
   dh: text,
   dizhi: text,
-  /** The code of what it is for. */
+  /** What the invoice is for, as a code. */
   fpnr: text,
-  /** The number of the taxpayer. */
+  /** The tax number. */
   gssbh: text,
   id: text,
   kdqian: text,
@@ -172,7 +177,7 @@ export const Invoice = record({
   sj: text,
   sjr: text,
   taitou: text,
-  /** 1 is a special one. */
+  /** 1 is a special invoice. */
   fplx: int,
   fplxtxt: text,
   yinhang: text,
@@ -180,17 +185,17 @@ export const Invoice = record({
   gsdizhi: text,
   gsdh: text,
   uid: text,
-  /** The postal code, or the e-mail address. */
+  /** The postcode or the email address. */
   youbian: text,
-  /** 0 can still be taken back, 1 has its invoice, 2 is refused, 9 is being worked on. */
+  /** 0: can still be cancelled. 1: issued. 2: refused. 9: in progress. */
   zt: int,
   zt_txt: text,
-  /** Where it was sent. */
+  /** The email address that got the invoice. */
   yxdz: text,
 });
 export type Invoice = Infer<typeof Invoice>;
 
-/** Whether it comes by e-mail or on paper. */
+/** Returns whether the invoice is sent by email or on paper. */
 export function deliveryText(invoice: Invoice): '电子发票' | '纸质发票' {
   return isOnPaper(invoice) ? '纸质发票' : '电子发票';
 }
@@ -218,13 +223,13 @@ export const cancelInvoice = call('user_main/fp_quxiao', {
   fields: (id: string) => ({ id }),
 });
 
-// --- To have the invoices of a company ---
+// --- Invoices for another company ---
 
-/** The company, as it was handed in at `sj` with the letter `zmtu1`. */
+/** A company whose invoices the user wants to get. Submitted at `sj` with the authorisation letter `zmtu1`. */
 export const InvoiceEntrustment = record({
   gsdh: text,
   gsdizhi: text,
-  /** Its number in the register. */
+  /** The company's registration number. */
   gshm: text,
   gsmc: text,
   id: text,
@@ -236,7 +241,7 @@ export const InvoiceEntrustment = record({
   zmtu1: text,
   zt: text,
   zttxt: text,
-  /** Why it was refused. */
+  /** The reason for a refusal. */
   shsm: text,
 });
 export type InvoiceEntrustment = Infer<typeof InvoiceEntrustment>;
@@ -246,7 +251,7 @@ export const getInvoiceEntrustments = call('user_main/g_fapiaowt_list', {
   reply: pageOf(InvoiceEntrustment),
 });
 
-/** `zmtu1` and `zmtu2` say where the letter and the licence of the company have been put. */
+/** `zmtu1` and `zmtu2` are the paths of the uploaded authorisation letter and business licence. */
 const NewInvoiceEntrustment = record({
   gsmc: text,
   gshm: text,
@@ -264,7 +269,7 @@ export const addInvoiceEntrustment = call('user_main/p_fapiaowt', {
   fields: (form: NewInvoiceEntrustment) => NewInvoiceEntrustment.parse(form),
 });
 
-/** The answer's `data` is the place of the picture. */
+/** The call returns the path of the picture as `data`. */
 const uploadAs = (field: 'zmtu1' | 'zmtu2') =>
   call('user_main/fapiaowt_up', {
     loading: '',

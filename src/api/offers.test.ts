@@ -46,7 +46,7 @@ test.each([
   [{ zt: '0', jyzt: '3', czxs: '1', fudqsj: '5天' }, 'to be paid (5天), link'],
   [{ zt: 1, jyzt: 6 }, 'refused, content'],
   [{ zt: '1', jyzt: '4' }, 'success'],
-])('an offer with %j: %s', (json, says) => {
+])('an offer with %j reads as: %s', (json, says) => {
   const offer = Offer.parse(json);
   const found = [
     canBeAnswered(offer) && 'can be answered',
@@ -57,7 +57,7 @@ test.each([
   expect(found.filter(Boolean).join(', ')).toBe(says);
 });
 
-test('only an offer that waits has time left', () => {
+test('timeToAnswer() returns the remaining time only while the offer is unanswered', () => {
   const left = (jyzt: string) => timeToAnswer(Offer.parse({ jyzt, tydqsj: '2小时' }));
   expect(['0', '3'].map(left)).toEqual(['2小时', '--']);
 });

@@ -4,41 +4,41 @@ import type { Pagination } from '#/state/paged_list';
 import { call, columnFields } from './call';
 import { dataOf, pageOf, parseBatchAnswer, ServerAnswer } from './replies';
 
-// Buyers offer less than the fixed price, and sellers answer.
+// A buyer offers less than the fixed price of a listing. The seller accepts or refuses.
 
 /** An offer for the domain `ym`, made at `tjsj`. */
 export const Offer = record({
   id: text,
   ym: text,
-  /** 1: the buyer has until `fudqsj` to pay. */
+  /** 1: the buyer's time to pay is limited. `fudqsj` is the remaining time. */
   czxs: digits,
   fudqsj: text,
   gxsj: text,
-  /** How it stands: 0 it waits for the seller, 2 withdrawn, 3 agreed to, 6 refused; and the same in words. */
+  /** The state as a code, with its text: 0 waits for the seller, 2 withdrawn, 3 accepted, 6 refused. */
   jyzt: digits,
   jyzt_txt: text,
   mjuid: text,
   tjsj: text,
-  /** How long the seller can still answer. */
+  /** The time that the seller has left to answer. */
   tydqsj: text,
-  /** For the seller: the offer, and the price before. */
+  /** Only in the seller's list: the offer (`wtqian`) and the listed price (`wtqian2`). */
   wtqian: text,
   wtqian2: text,
   xtpt: text,
-  /** The listing. */
+  /** The id of the listing. */
   ymid: text,
-  /** 0 as long as it is open. */
+  /** 0 while the offer is open. */
   zt: digits,
-  /** The least that the seller would take. */
+  /** The lowest price that the seller would accept. */
   mj_yxqian: text,
-  /** For the buyer: the offer, and the price before. */
+  /** Only in the buyer's list: the offer (`qian`) and the listed price (`qian2`). */
   qian: text,
   qian2: text,
 });
 export type Offer = Infer<typeof Offer>;
 type Standing = Pick<Offer, 'zt' | 'jyzt'>;
 
-/** The seller can answer it, and the buyer withdraw it. */
+/** Whether the seller can answer the offer. The buyer can withdraw it under the same condition. */
 export const canBeAnswered = ({ zt, jyzt }: Standing): boolean => zt === 0 && jyzt === 0;
 export const canBePaid = ({ zt, jyzt }: Standing): boolean => zt === 0 && jyzt === 3;
 export const hasReason = ({ jyzt }: Pick<Standing, 'jyzt'>): boolean => jyzt === 6;
@@ -47,10 +47,10 @@ export const timeToAnswer = ({ jyzt, tydqsj }: Pick<Offer, 'jyzt' | 'tydqsj'>): 
 export const timeToPay = ({ czxs, fudqsj }: Pick<Offer, 'czxs' | 'fudqsj'>): string =>
   czxs === 1 ? `(${fudqsj})` : '';
 
-/** The states to choose from, beside the offers. */
+/** The reply also contains the states that the offers can be filtered by. */
 const OffersExtra = record({ jyzt: choicesByLabel });
 
-/** Offers in the state `jyzt`, made from one day to another, with the words `sou`. */
+/** Offers in the state `jyzt` that contain the words `sou`. Without both `from` and `to`, the date doesn't matter. */
 interface OfferQuery {
   readonly jyzt?: string;
   readonly from?: string;
@@ -74,9 +74,9 @@ export const getMadeOffers = call('user_ym/tjlist', {
   reply: pageOf(Offer, OffersExtra),
 });
 
-// --- The buyer; `ty` of an earlier answer agrees to what that one asked ---
+// --- Calls of the buyer. If a reply asks for a confirmation, the next request contains its `ty` ---
 
-/** Offers `jg` for a listing. The codes -11 and -12 ask whether the user agrees. */
+/** Offers the price `jg` for the listing `id`. The reply codes -11 and -12 ask the user for a confirmation. */
 export const makeOffer = call('ykj/addkj', {
   idempotencyKey: ['id'],
   returnRefusal: true,
@@ -84,7 +84,7 @@ export const makeOffer = call('ykj/addkj', {
   reply: ServerAnswer.parse,
 });
 
-/** An offer `qian` for the listing `id`, with a remark `sm`. */
+/** An offer of `qian` for the listing `id`, with the remark `sm`. */
 export interface BatchOffer {
   readonly id: string;
   readonly qian: string;
@@ -108,7 +108,7 @@ export const makeOffers = call('ykj/pl_addkj', {
   reply: parseBatchAnswer,
 });
 
-/** Pays for what the seller has agreed to. */
+/** Pays for an offer that the seller has accepted. */
 export const payOffer = call('user_ym/pay', {
   idempotencyKey: ['id'],
   returnRefusal: true,
@@ -122,12 +122,14 @@ export const withdrawOffer = call('user_ym/qx', {
   reply: ServerAnswer.parse,
 });
 
-// --- The seller ---
+// --- Calls of the seller ---
 
-/** `tongyi` agrees; a refusal may say in `yxqian` what the seller would take. */
+/**
+ * `tongyi` accepts the offer. Otherwise it is refused, and `yxqian` may name the price that the seller would accept.
+ */
 type OfferAnswer = { readonly tongyi: '1' } | { readonly yxqian: string };
 
-/** To the server, an id alone is a refusal. */
+/** The server takes a request that contains only an id as a refusal. */
 export const answerOffer = call('user_ym/kjzt', {
   idempotencyKey: ['id'],
   fields: (id: string, answer: OfferAnswer) =>
@@ -135,19 +137,22 @@ export const answerOffer = call('user_ym/kjzt', {
   reply: ServerAnswer.parse,
 });
 
-/** Fails while the account is protected against changes. Whatever else the server says, offers can be answered. */
+/**
+ * Throws if the account is protected against changes. Ignores all other refusals: they don't prevent answers to offers.
+ */
 export const checkOffersAnswerable = call('user_ym/kjzt', { loading: '', returnRefusal: true });
 
 /**
- * Which offers the seller `uid` takes: from `kjbl` percent of the price on, where 100 means none, and for listings from
- * the price `kjzuidj` on. What reaches `kjzdty` is agreed to by itself.
+ * Which offers the seller `uid` accepts. `kjbl` is the lowest offer in percent of the price; 100 allows no offers.
+ * Listings cheaper than `kjzuidj` get no offers. From `kjzdty` percent of the price on, an offer is accepted
+ * automatically.
  */
 export const OfferSettings = record({ uid: text, kjbl: text, kjzuidj: text, kjzdty: text });
 export type OfferSettings = Infer<typeof OfferSettings>;
 
 export const getOfferSettings = call('user_ym/my_kj_info', { reply: dataOf(OfferSettings) });
 
-/** Takes only what has changed. */
+/** Takes only the settings that have changed. */
 export const setOfferSettings = call('user_ym/dianpu_xgset', {
   idempotencyKey: 'repeatable',
   fields: ({ kjzdty, kjzuidj, kjbl }: Partial<Omit<OfferSettings, 'uid'>>) => ({ kjzdty, kjzuidj, kjbl }),

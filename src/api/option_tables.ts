@@ -1,43 +1,46 @@
 import { choices, choicesByLabel, decimal, flag, type Infer, record, text, withDefault } from '#/base/record';
 
-/** A rate in percent. */
+/** Reads a rate in percent. `usual` is the default if the server sends no number. */
 const percent =
   (usual: number) =>
   (value: unknown): number =>
     /\d/.test(text(value)) ? decimal(value) : usual;
 
 /**
- * The option tables and settings of "user_ym/v_data" and "user_rk/v_data". A request asks for some of them by fields of
- * its own; the others are empty.
+ * The option tables and settings that "user_ym/v_data" and "user_rk/v_data" return. The fields of the request select
+ * some of them. The others are empty.
  */
 export const OptionTables = record({
-  /** States of domains brought in from other accounts, and their registrars. */
+  /** The states (`zt`) and registrars (`zcs`) of domains that are traded here, but stay at another registrar. */
   zt: choicesByLabel,
   zcs: choices,
-  /** Groups of domains, by what the request asks for them. */
+  /** Groups of domains. Which of these fields is filled depends on the fields of the request. */
   fenzu: choicesByLabel,
   fenzu2: choicesByLabel,
   ymfz: choicesByLabel,
-  /** Registrar interfaces. */
+  /** The registry interfaces. */
   zjk: choicesByLabel,
-  /** Registrant templates. */
+  /** The registrant templates. */
   mb: choicesByLabel,
-  /** Sets of name servers or, asked with "2", what can be done to many records. */
+  /** Sets of name servers. If the request asks with "2": the operations for many DNS records at once. */
   dns: choicesByLabel,
-  /** States of renewals, of transfers out and in, of entrusted purchases, and of listings that the user follows. */
+  /** States of renewals, transfers out, transfers in, entrusted purchases, and followed listings. */
   xfzt: choicesByLabel,
   zczt: choicesByLabel,
   zrzt: choicesByLabel,
   wtzt: choicesByLabel,
   ykjzt: choicesByLabel,
-  /** Registrars of transfers out. */
+  /** The registrars in the list of transfers out. */
   zczcs: choicesByLabel,
-  /** By what part of the price a buyer pays more: 0.15 is 15 %. */
+  /** The surcharge that a buyer pays, as a fraction of the price: 0.15 is 15 %. */
   fudu: decimal,
-  /** How many changes of listings are still free today, to be shown if `gxfb_ists` says so. */
+  /** How many changes of listings are still free today. Only shown if `gxfb_ists` is set. */
   mfsycs: withDefault(text, '0'),
   gxfb_ists: flag,
-  /** The fees of a push that is paid by balance, by Alipay, and the further one for a Hanlo account. */
+  /**
+   * The fees of a push in percent: paid to the balance, and paid to Alipay. `push_hl_ewbt` is the highest extra subsidy
+   * for users who settle through Hanlo.
+   */
   ye_pushbl: percent(13),
   zfb_pushbl: percent(5),
   push_hl_ewbt: percent(8),

@@ -5,13 +5,13 @@ import { dataOf } from './replies';
 
 const options = dataOf(OptionTables);
 
-/** Option tables and settings, each asked for by a field of its own, such as `mb` "1". */
+/** Returns option tables and settings. Each is requested by its own field, for example `mb: '1'`. */
 export const getOptionTables = call('user_ym/v_data', {
   fields: (asked: JsonObject) => asked,
   reply: options,
 });
 
-/** One of the tables, with all that the server wants to be asked for it. */
+/** Creates a call that returns only the table `name`. `asked` are the request fields that select it. */
 export const optionsOf = <Name extends keyof OptionTables>(
   name: Name,
   asked: JsonObject,
@@ -20,9 +20,8 @@ export const optionsOf = <Name extends keyof OptionTables>(
 
 export const getGroupChoices = optionsOf('fenzu', { fz: '1' });
 export const getGroupChoicesOrNew = optionsOf('fenzu2', { fz: '1', fz2: '1' });
-/** The registrant templates of the account, by their names. */
 export const getRegistrantTemplateChoices = optionsOf('mb', { mb: '1' });
 export const getRegistryInterfaces = optionsOf('zjk', { fz: '1', ios: '1', nian: '1', zjk: '2' });
 
-/** The groups with what holds for listings at fixed prices. */
+/** Returns the groups of domains, and the settings for listings at fixed prices. */
 export const getGroupsAndListingRules = () => getOptionTables({ fz: '1', qydp: '1' });

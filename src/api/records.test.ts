@@ -11,13 +11,13 @@ const records = Object.entries(modules).flatMap(([file, module]) =>
   Object.entries(module).flatMap(([name, value]) => (isRecord(value) ? [{ name, file, record: value }] : [])),
 );
 
-/** What may stand in any field, whatever belongs there. */
+/** Values that the server might send in any field, whatever type is expected. */
 const ODD = `
   null  true  7  -1.5  12345678901234567890  ""  "x"  "null"  "12.50"  "[1,2]"  "{broken"
   []  [null]  ["a","b"]  [["1","2","3","4","5","6"]]  [{"a":"b"}]  {}  {"2024":"x","a":{"b":1}}
 `;
 
-test('every record reads whatever the server sends, and its own JSON again without a change', () => {
+test('every record can parse any value, and its own JSON without a change', () => {
   const changed = records.flatMap(({ name, record }) => {
     const inEachField = (odd: string) =>
       `{${Object.keys(record.fields)
@@ -32,7 +32,7 @@ test('every record reads whatever the server sends, and its own JSON again witho
   expect(changed).toEqual([]);
 });
 
-test('each record exists once', () => {
+test('no two records have the same name', () => {
   const twice = records.filter(({ name, record }) =>
     records.some((other) => other.name === name && other.record !== record),
   );

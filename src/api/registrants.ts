@@ -3,20 +3,20 @@ import type { Pagination } from '#/state/paged_list';
 import { call, indexedFields } from './call';
 import { dataOf, pageOf, parseBatchAnswer, rowsOf, ServerAnswer } from './replies';
 
-// A template holds who a domain is registered to.
+// A registrant template contains the data of a domain holder.
 
-/** The template `id` with the name `mbmc`, of the kind `lx`, for the contact `xm`. */
+/** A registrant template with the name `mbmc` and the type `lx`. `xm` is the contact person. */
 export const RegistrantTemplate = record({
   email: text,
   id: text,
   lx: text,
   mbmc: text,
-  /** "是" for the default one. */
+  /** "是" if this is the default template. */
   mr: text,
   sh: int,
   sj: text,
   xm: text,
-  /** 0 under review, 1 approved; 3 can't be the default one. */
+  /** 0: under review. 1: approved. 3: can't become the default template. */
   zt: int,
   zt_txt: text,
 });
@@ -35,12 +35,12 @@ export const RegistrantTemplateDetail = record({
   dianhua: text,
   dizhi: text,
   email: text,
-  /** 1 when the address is verified. */
+  /** 1 if the email address is verified. */
   email_zt: int,
   guojia: text,
   id: text,
   lx: text,
-  /** The contact, and the company. */
+  /** The contact person (`lxr`). The company is `qymc`. */
   lxr: text,
   mbmc: text,
   mr: text,
@@ -59,7 +59,7 @@ export const getRegistrantTemplateDetail = call('user_ym/mb_xq', {
   reply: dataOf(RegistrantTemplateDetail),
 });
 
-/** How many domains use it. */
+/** Returns the number of domains that use the template. */
 export const getTemplateDomainCount = call('user_ym/mb_ymsl', {
   fields: (id: string) => ({ id }),
   reply: (json) => text(json.count),
@@ -75,15 +75,15 @@ export const setDefaultRegistrantTemplate = call('user_ym/mb_setmr', {
   fields: (id: string) => ({ id }),
 });
 
-// --- Its copies at other registrars ---
+// --- Copies of a template at other registrars ---
 
 export const TemplateCopy = record({
   info: text,
   sj: text,
   zcs: text,
   /**
-   * 1 under way, 3 done, 2 and 4 to 6 failed; from 1001 on it can be added: 1002 by hand and for a fee, 1004 where
-   * domains then can't leave for 60 days.
+   * 1: in progress. 3: done. 2 and 4 to 6: failed. From 1001 on there is no copy yet, but the user may add one. 1002
+   * costs a fee and is processed by hand. After 1004, the domains can't be transferred out for 60 days.
    */
   zt: int,
   zt_txt: text,
@@ -100,19 +100,24 @@ export const addTemplateCopy = call('user_ym/mb_wbadd', {
   fields: (id: string, zcs: string) => ({ id, zcs }),
 });
 
-/** Asks how a copy that is under way stands, or tries again. */
+/** Updates the state of a copy that is in progress. Otherwise tries again to create the copy. */
 export const refreshTemplateCopy = call('user_ym/mb_wbsx', {
   idempotencyKey: 'repeatable',
   fields: (id: string, isUnderWay: boolean, zcs: string) => ({ id, zcs, fs: isUnderWay ? '0' : '1' }),
 });
 
-// --- A new one ---
+// --- New templates ---
 
-/** A certified person or company; 1 when the document of the one or the licence of the other has expired. */
+/**
+ * A certified person or company. `sfz_isdq` is 1 if the person's identity document has expired, `qy_isdq` if the
+ * company's licence has.
+ */
 export const CertifiedHolder = record({ id: text, name: text, sfz_isdq: int, qy_isdq: int });
 export type CertifiedHolder = Infer<typeof CertifiedHolder>;
 
-/** Whom a template can be for, and the verified addresses `rzyx`. */
+/**
+ * The certified persons `gr` and companies `qy` that a template can contain, and the verified email addresses `rzyx`.
+ */
 export const NewTemplateChoices = record({
   email: text,
   gr: list(CertifiedHolder),
@@ -126,7 +131,10 @@ export const getNewTemplateChoices = call('user_ym/v_data', {
   reply: dataOf(NewTemplateChoices),
 });
 
-/** A country `c`, a province or a city by its name `v`, and what lies in it; `p` is the country's telephone code. */
+/**
+ * A country, province or city. `c` is the country code, `v` the name, `s` the areas inside it, `p` the country calling
+ * code.
+ */
 export interface CountryArea {
   readonly p: string;
   readonly c: string;
@@ -149,7 +157,7 @@ export const getCountries = call('user/controller/address.json', {
   reply: rowsOf(CountryArea),
 });
 
-/** The places of China with their postcodes, as a script of the registrar's web site. */
+/** Returns a script of the registrar's website that contains the places of China with their postcodes. */
 export const getPlacesScript = call('user/layui/addllss.js', {
   method: 'GET',
   responseType: 'bytes',
@@ -161,24 +169,24 @@ export const getPlacesScript = call('user/layui/addllss.js', {
 
 export interface NewTemplate {
   readonly mbmc: string;
-  /** The company, and the contact. */
+  /** The ids of the certified company and of the contact person. */
   readonly gsid: string;
   readonly lxrid: string;
   readonly email: string;
   readonly sheng: string;
   readonly shi: string;
   readonly youbian: string;
-  /** The country's code, and the number in two parts. */
+  /** The country calling code, and the phone number in two parts. */
   readonly phone: readonly [string, string, string];
-  /** What the user reads in the picture. */
+  /** The characters of the picture captcha. */
   readonly re_yzm: string;
   readonly area?: string;
-  /** Only where it can be chosen. */
+  /** Only set if the form lets the user choose the country. */
   readonly guojia?: string;
   readonly address: string;
 }
 
-/** The server wants a "," in every address. */
+/** Adds a "," at the end if the address has none: the server requires one. */
 function withComma(address: string): string {
   const written = address.replaceAll('，', ',');
   return written.includes(',') ? written : `${written},`;
@@ -205,7 +213,7 @@ export const addRegistrantTemplate = call('user_ym/mb_add', {
   }),
 });
 
-// --- The template of domains ---
+// --- Change the template of domains ---
 
 export const changeRegistrants = call('user_ym/mb_gh', {
   idempotencyKey: ['ym'],
@@ -225,9 +233,9 @@ export const changeRegistrant = call('user_ym/mb_gh', {
   reply: RegistrantChangeAnswer.parse,
 });
 
-// --- Its e-mail address must have proved to be the registrant's ---
+// --- Verified email addresses of registrants ---
 
-/** The account's own address, and all that are verified. */
+/** The account's own email address, and all verified ones (`rzyx`). */
 export const RegistrantEmails = record({ email: text, rzyx: texts });
 
 export const getRegistrantEmails = call('user_ym/cha_rzemail', {
@@ -235,7 +243,7 @@ export const getRegistrantEmails = call('user_ym/cha_rzemail', {
   reply: dataOf(RegistrantEmails),
 });
 
-/** With the state `zt` 1 the address needs no further proof. */
+/** If `zt` is 1, the address is already verified. */
 export const EmailProofAnswer = record({ code: int, msg: text, zt: digits });
 
 export const sendEmailProof = call('user_ym/mb_emailyz', {

@@ -4,14 +4,14 @@ import { amount, type Infer, int, list, record, text } from '#/base/record';
 import { call } from './call';
 import { answerWith, dataOf, ServerAnswer } from './replies';
 
-/** What domains with the suffix `hz` cost: `zcjg` to register, `xfjg` for a year more. */
+/** The prices of the suffix `hz`: `zcjg` for a registration, `xfjg` for the renewal by a year. */
 export const SuffixPrice = record({
-  /** On offer; only 1 lets the discount for many domains apply too. */
+  /** 0: no special offer. Only 1 can be combined with the discount for many domains. */
   cx: int,
   hz: text,
   id: int,
   nozc: int,
-  /** Its place in the list. */
+  /** The position in the list. */
   px: int,
   sj: text,
   sm: text,
@@ -24,7 +24,7 @@ export const SuffixPrice = record({
 });
 export type SuffixPrice = Infer<typeof SuffixPrice>;
 
-/** Somebody has registered a domain. */
+/** A recent registration by any user. */
 export const RecentRegistration = record({ tjsj: text, uid: text, ym: text });
 export type RecentRegistration = Infer<typeof RecentRegistration>;
 
@@ -38,9 +38,9 @@ export const RegistrationStart = record({
 
 export const getRegistrationStart = call('reg/app', { reply: dataOf(RegistrationStart) });
 
-// --- What can be registered ---
+// --- Search for free domains ---
 
-/** A domain that fits what was typed; with its `key` the server says how it stands. */
+/** A suggested domain. `getAvailability` needs its `key`. */
 export const FoundDomain = record({
   lx: int,
   ym: text,
@@ -50,7 +50,7 @@ export const FoundDomain = record({
   key: text,
 });
 
-/** The domains that were asked for, similar ones, and what the registrar recommends. */
+/** The requested domains `cx`, similar domains `gxq`, and recommended domains `tj`. */
 export const FoundDomains = record({
   cx: list(FoundDomain),
   gxq: list(FoundDomain),
@@ -62,19 +62,19 @@ export const findDomains = call('reg/tj_list', {
   reply: answerWith(FoundDomains).parse,
 });
 
-/** Whether a domain can be had, and for how much. The cart for registrations keeps these on the device. */
+/** Whether a domain can be registered, and its price `jg`. The registration cart stores this record on the device. */
 export const Availability = record({
   code: int,
   msg: text,
   jg: text,
   qian: text,
-  /** "1": it costs more than its ending does. */
+  /** "1": a premium domain, which costs more than other domains with its suffix. */
   yijia: text,
   id: text,
   scsj: text,
   sclx: text,
   ym: text,
-  /** 1 free, 2 registered, 3 on sale, 4 in an auction, 5 to be reserved. */
+  /** 1: free. 2: registered. 3: for sale. 4: in an auction. 5: can be backordered. */
   zt: int,
 });
 export type Availability = Infer<typeof Availability>;
@@ -91,17 +91,17 @@ export const getAvailability = call('reg/cha', {
 
 // --- Registering ---
 
-/** The template for the registrant, when the user chooses none. */
+/** Returns the id of the registrant template that is used if the user selects none. */
 export const getDefaultRegistrantTemplate = call('reg/get_mrmb', {
   quiet: true,
   reply: (json) => text(json.data),
 });
 
-/** `sl` coupons for domains with the suffix `hz`. */
+/** `sl` coupons for registrations with the suffix `hz`. */
 export const RegistrationCoupon = record({ hz: text, sl: text, lx: text });
 export type RegistrationCoupon = Infer<typeof RegistrationCoupon>;
 
-/** The coupons of the account; `data2` are those for several suffixes. */
+/** The coupons of the account. `data2` are coupons that are valid for several suffixes. */
 export const RegistrationCoupons = record({
   data: list(RegistrationCoupon),
   count: int,
@@ -113,8 +113,8 @@ export type RegistrationCoupons = Infer<typeof RegistrationCoupons>;
 export const getRegistrationCoupons = call('reg/get_zcq', { reply: RegistrationCoupons.parse });
 
 /**
- * `syyhq` takes a coupon for registrations with 1, one for several suffixes with 2, none with 0. `qr` agrees to the price
- * that an earlier answer has named.
+ * Registers a domain. `syyhq` selects the coupon: 0 none, 1 for one suffix, 2 for several suffixes. `qr` is the price
+ * from an earlier reply, which the user has accepted.
  */
 export const registerDomain = call('reg/p_reg', {
   idempotencyKey: ['ym'],
@@ -128,14 +128,17 @@ export const registerDomain = call('reg/p_reg', {
   reply: ServerAnswer.parse,
 });
 
-/** Pays for a domain out of the account. The code 2 means too little money, and comes as a refusal that nobody has told. */
+/**
+ * Pays for a domain from the balance. If the balance is too low, the server replies with code 2. The call returns it as
+ * code -1 and shows no message: the caller has to.
+ */
 export const payForDomain = call('user_ym/buqian', {
   onlyCode1: true,
   idempotencyKey: ['ym'],
   fields: (ym: string) => ({ ym }),
 });
 
-/** Whether a new domain can be given back, and what for. */
+/** Checks whether a newly registered domain can be deleted, and returns the fee as `qian`. */
 export const checkReturnable = call('user_ym/ymreg_sc', {
   quiet: true,
   returnRefusal: true,
@@ -143,7 +146,7 @@ export const checkReturnable = call('user_ym/ymreg_sc', {
   reply: ServerAnswer.parse,
 });
 
-/** Gives a new domain back. */
+/** Deletes a newly registered domain. Its registration fee is refunded. */
 export const returnNewDomain = call('user_ym/ymreg_sc', {
   onlyCode1: true,
   idempotencyKey: ['ym'],

@@ -5,14 +5,14 @@ import { call, indexedFields } from './call';
 import { optionsOf } from './options';
 import { answerWith, dataOf, pageOf, parseBatchAnswer } from './replies';
 
-/** For how many years, through which interface of the registry, and the group of the domains. */
+/** The terms of a renewal: the number of years `nian`, the registry interface `jk`, and the domain group `fzid`. */
 export interface RenewTerms {
   readonly fzid: string;
   readonly nian: string;
   readonly jk: string;
 }
 
-/** How the domain stands. */
+/** The current state of the domain. */
 export const RenewedDomain = record({
   dqsj: text,
   id: text,
@@ -26,10 +26,12 @@ export const RenewedDomain = record({
   zt: int,
 });
 
-/** Another interface that can renew the domain. */
+/** Another registry interface that can renew the domain. */
 export const OtherInterface = record({ jk: text });
 
-/** Whether a domain can be renewed or transferred out: what it costs, `qian`, and the registry's interface `jk`. */
+/**
+ * The reply to the check before a renewal or a transfer out. Contains the price `qian` and the registry interface `jk`.
+ */
 export const RenewalCheck = answerWith(RenewedDomain, {
   zcs: text,
   zhxx: text,
@@ -41,7 +43,7 @@ export const RenewalCheck = answerWith(RenewedDomain, {
 });
 export type RenewalCheck = Infer<typeof RenewalCheck>;
 
-/** None when the server names no price. */
+/** Returns `undefined` if the server sends no price. */
 export const renewalPrice = ({ qian }: Pick<RenewalCheck, 'qian'>): number | undefined =>
   /\d/.test(qian) ? parseAmount(qian) : undefined;
 
@@ -52,7 +54,7 @@ export const checkRenewal = call('user_ym/xufei_yz', {
   reply: RenewalCheck.parse,
 });
 
-/** `qr` agrees to a price for each domain, in their order. */
+/** Renews domains. `qr` contains the accepted price of each domain, in the order of the domains. */
 export const renewDomains = call('user_ym/xufei_add', {
   idempotencyKey: ['ym'],
   returnRefusal: true,
@@ -64,7 +66,7 @@ export const renewDomains = call('user_ym/xufei_add', {
   reply: parseBatchAnswer,
 });
 
-/** A renewal by `xfnian` years, before the domain's expiry `dqsj`, for `qian`. */
+/** A renewal by `xfnian` years for the price `qian`. `dqsj` is the expiry date before the renewal. */
 export const Renewal = record({
   ym: text,
   dqsj: text,
@@ -75,7 +77,7 @@ export const Renewal = record({
   zt_txt: text,
   dianzt: int,
   sm: text,
-  /** The registry's interface. */
+  /** The name of the registry interface. */
   jk_txt: text,
   count: text,
 });
@@ -91,7 +93,7 @@ export const getRenewals = call('user_ym/xufei_list', {
 
 export const getRenewalStates = optionsOf('xfzt', { xfzt: '1', ios: '1' });
 
-/** What an expired domain costs: `shjg` to get it back, `xfjg` for a year more. */
+/** The costs of an expired domain: `shjg` for the redemption, `xfjg` for the renewal by a year. */
 export const RedemptionPrice = record({ shjg: amount, xfjg: amount });
 
 export const getRedemptionPrice = call('user_ym/cha_shxfjg', {

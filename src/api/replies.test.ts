@@ -2,7 +2,10 @@ import { expect, test } from 'vitest';
 import { AmbiguousAnswers } from '#/state/ambiguous_answers';
 import { type Answered, matchAnswers, needsMoney, parseBatchAnswer } from './replies';
 
-/** The message of each answer; "-" is none, "(A+B)" is A or B, and "A!" counts although another answer says it is done. */
+/**
+ * Returns the messages of the answers. "-" is a missing answer, "(A+B)" stands for ambiguous answers. "A!" is a refusal
+ * of an item that another answer reports as done.
+ */
 const said = (answers: readonly Answered[]) =>
   answers.map((answer) => {
     if (!(answer instanceof AmbiguousAnswers)) return answer?.msg ?? '-';
@@ -10,7 +13,10 @@ const said = (answers: readonly Answered[]) =>
     return refusal ? `${refusal.msg}!` : `(${message || some.map(({ msg }) => msg).join('+')})`;
   });
 
-/** "ok a.cn A 7": that one went well, its message is A and its id 7; "*" names no domain. */
+/**
+ * Creates a reply. "ok a.cn A 7" becomes an answer in the list "ok" for a.cn, with the message A and the id 7. "*"
+ * stands for no domain.
+ */
 function replyWith(named: string) {
   const json: Record<string, object[]> = {};
   for (const answer of named.split(', ')) {
@@ -27,25 +33,50 @@ const SAME = [
 
 test.each([
   [
-    'whole lines, or their domains',
+    'an answer can name a whole line or only its domain',
     ['a.cn|1', 'a.cn|2', '中.cn', 'x.cn'],
     'ok xn--fiq.cn A, ok a.cn|2 B, x a.cn C',
     'C B A -',
   ],
-  ['one domain for lines that ended alike', ['a.cn|1', 'a.cn|2'], 'err a.cn A, err a.cn B', 'A B'],
   [
-    'one domain for lines that ended differently',
+    'two failures for one domain go to its two lines in order',
+    ['a.cn|1', 'a.cn|2'],
+    'err a.cn A, err a.cn B',
+    'A B',
+  ],
+  [
+    'a success and a failure for one domain are ambiguous for its two lines',
     ['a.cn|1', 'a.cn|2', 'b.cn'],
     'ok a.cn A, ok b.cn B, err a.cn C',
     '(A+C) (A+C) B',
   ],
-  ['one domain for some of its lines', ['a.cn|1', 'a.cn|2'], 'ok a.cn A', 'A A'],
-  ['a line that was sent twice', ['a.cn', 'A.cn '], 'ok a.cn A, err a.cn B', 'A B'],
-  ['a line both as done and as refused', ['a.cn', 'b.cn'], 'ok a.cn A, ok b.cn B, err a.cn C', 'C! B'],
-  ['the only line so', ['a.cn|1'], 'ok a.cn|1 A, err a.cn B', 'B!'],
-  ['rows of one domain', SAME, 'ok a.cn A 8, err a.cn B 7', 'B A'],
   [
-    'rows by ids that mean something else',
+    'a single answer for a domain applies to all lines of this domain',
+    ['a.cn|1', 'a.cn|2'],
+    'ok a.cn A',
+    'A A',
+  ],
+  [
+    'a line that was sent twice gets its two answers in order',
+    ['a.cn', 'A.cn '],
+    'ok a.cn A, err a.cn B',
+    'A B',
+  ],
+  [
+    'a success and a failure for the same line count as a failure',
+    ['a.cn', 'b.cn'],
+    'ok a.cn A, ok b.cn B, err a.cn C',
+    'C! B',
+  ],
+  [
+    'a success and a failure for the only line of a batch count as a failure',
+    ['a.cn|1'],
+    'ok a.cn|1 A, err a.cn B',
+    'B!',
+  ],
+  ['rows with the same domain get their answers by id', SAME, 'ok a.cn A 8, err a.cn B 7', 'B A'],
+  [
+    'ids that contradict the domains are ignored',
     [
       { id: '7', ym: 'a.cn' },
       { id: '8', ym: 'b.cn' },
@@ -54,7 +85,7 @@ test.each([
     'A B',
   ],
   [
-    'hidden ones by their ids',
+    'rows with hidden domains get their answers by id',
     [
       { id: '7', ym: 'a***.cn' },
       { id: '8', ym: 'a***.cn' },
@@ -63,32 +94,52 @@ test.each([
     'A B',
   ],
   [
-    'none of the rows, with the id of one',
+    'an answer for an unknown domain is ambiguous, even if it has the id of a row',
     SAME.slice(0, 1).concat({ id: '8', ym: 'b.cn' }),
     'ok c.cn C 8',
     '(C) (C)',
   ],
-  ['rows of one domain without their ids', SAME, 'ok a.cn A, err a.cn B', '(A+B) (A+B)'],
-  ['nothing, one for each', SAME, 'err * A, err * B', 'A B'],
-  ['nothing, in two lists', ['a.cn', 'b.cn', 'c.cn'], 'ok * A, ok b.cn B, err * C', '(A+C) B (A+C)'],
-  ['nothing, too few', ['a.cn', 'b.cn', 'c.cn'], 'ok * A, ok * B', '(A+B) (A+B) (A+B)'],
-])('answers name %s', (_, sent, named, expected) => {
+  [
+    'a success and a failure for two rows of one domain are ambiguous without ids',
+    SAME,
+    'ok a.cn A, err a.cn B',
+    '(A+B) (A+B)',
+  ],
+  [
+    'answers without names go to the rows in order if there is one for each row',
+    SAME,
+    'err * A, err * B',
+    'A B',
+  ],
+  [
+    'a success and a failure without names are ambiguous',
+    ['a.cn', 'b.cn', 'c.cn'],
+    'ok * A, ok b.cn B, err * C',
+    '(A+C) B (A+C)',
+  ],
+  [
+    'answers without names are ambiguous if there are too few',
+    ['a.cn', 'b.cn', 'c.cn'],
+    'ok * A, ok * B',
+    '(A+B) (A+B) (A+B)',
+  ],
+])('matchAnswers(): %s', (_, sent, named, expected) => {
   expect(said(matchAnswers(sent, replyWith(named), { ofDomains: true }))).toEqual(expected.split(' '));
 });
 
-test('what stands under "ok" has gone well, also without a code of its own', () => {
+test('parseBatchAnswer() reads an answer in "ok" without a code as a success', () => {
   const { ok, err } = parseBatchAnswer({ ok: [{ ym: 'a.cn' }], x: [{ ym: 'b.cn' }] });
   expect([...ok, ...err].map(({ code }) => code)).toEqual([1, 0]);
 });
 
-test('rows that only share a domain don’t share its answer', () => {
+test('by default, one answer for two rows of the same domain is ambiguous', () => {
   expect(said(matchAnswers(SAME, replyWith('ok a.cn A')))).toEqual(['(A)', '(A)']);
 });
 
 test.each([
-  ['a refusal is everybody’s, with what the server wants first', { code: -1, cz: 'cz' }, true],
-  ['a word that leaves open what became of each', { code: 1 }, undefined],
-])('without lists: %s', (_, reply, expected) => {
+  ['a refusal applies to all items, with the action that the server requires', { code: -1, cz: 'cz' }, true],
+  ['a success message leaves the result of each item open', { code: 1 }, undefined],
+])('a batch reply without lists: %s', (_, reply, expected) => {
   const answers = matchAnswers(['a.cn', 'b.cn'], parseBatchAnswer({ msg: '余额不足', ym: 'a.cn', ...reply }));
   const word = expected ? '余额不足' : '(余额不足)';
   expect(said(answers)).toEqual([word, word]);

@@ -5,13 +5,18 @@ import { socketClient } from '#/network/socket';
 import { SocketAnswer, type SocketMessageType } from '#/network/socket_message';
 
 interface SocketCallSpec<Args extends unknown[], Result> {
-  /** What the server gets for the caller's arguments. */
+  /** Converts the caller's arguments to the fields of the request. By default there are none. */
   readonly fields?: (...args: Args) => JsonObject;
-  /** Reads the whole answer; without it the caller learns whether the server has done it. */
+  /**
+   * Converts the JSON of the reply to the result. By default the call returns whether the server has replied with code
+   * 1.
+   */
   readonly reply?: (json: JsonObject) => Result;
 }
 
-/** An operation of the message server as a function. It never fails: without an answer, the reply has code 0. */
+/**
+ * Creates a function that sends a request to the message server. It never throws: if there is no reply, the code is 0.
+ */
 export const socketCall =
   <Args extends unknown[] = [], Result = boolean>(
     type: SocketMessageType,
@@ -22,13 +27,16 @@ export const socketCall =
     return read ? read(reply) : ((SocketAnswer.parse(reply).code === 1) as Result);
   };
 
-/** An answer with its data. */
+/** Creates a record for a reply with `data`. */
 export const socketAnswer = <Data>(data: FieldReader<Data>) => record({ ...SocketAnswer.fields, data });
 
-/** So long may the line take until it is up. */
+/** How long to wait for the connection. */
 const LINE_MS = 5000;
 
-/** For what a page shows: while the line isn't up yet, the question goes again as soon as it is. */
+/**
+ * Sends a request for data that a page shows. If it fails, sends it once more when the connection is open, at the
+ * latest after `LINE_MS`.
+ */
 export async function whenConnected<Answer extends { readonly code: number }>(
   ask: () => Promise<Answer>,
 ): Promise<Answer> {

@@ -2,14 +2,14 @@ import { digits, type Infer, record, text } from '#/base/record';
 import { call } from './call';
 import { answerWith } from './replies';
 
-/** The body of the certificate that opens the service for advertising ids. */
+/** Returns the body of the certificate for the advertising id SDK. */
 export const getAdvertisingCertificate = call('app/get_appjson', {
   quiet: true,
   fields: () => ({ lx: 'xiaomipz' }),
   reply: ({ data }) => text(data),
 });
 
-/** The agreements in short, with the newest version that the user has to accept. */
+/** A summary of the agreements, and the newest version that the user has to accept. */
 export const Agreements = record({
   title: text,
   btn_text: text,
@@ -22,15 +22,15 @@ export type Agreements = Infer<typeof Agreements>;
 
 export const getAgreements = call('app/get_xieyi', { quiet: true, reply: answerWith(Agreements).parse });
 
-/** Reports the first start after an installation. */
+/** Reports the first start after the installation. */
 export const reportInstallation = call('app/asa_guiyin', { quiet: true });
 
-/** The newest version of the app, and what is new in it. */
+/** The newest version of the app, with its release notes `ver_info`. */
 export const NewestVersion = record({
   ver: text,
   ver_name: text,
   ver_info: text,
-  /** "3" when older versions no longer work. */
+  /** "3" if older versions no longer work. */
   up_type: text,
   down_url: text,
   con_v: text,

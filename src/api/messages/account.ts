@@ -2,12 +2,12 @@ import { type Infer, int, list, record, text } from '#/base/record';
 import { SocketMessageType } from '#/network/socket_message';
 import { socketAnswer, socketCall } from '../socket_call';
 
-/** A kind of notices that the user can switch off: its name `mc`, what it is about `sm`, and whether it is on. */
+/** A kind of notification that the user can switch off: name `mc`, description `sm`. `tzzt` is 1 if it is on. */
 export const NoticeSetting = record({ mc: text, tzzt: int, icon: text, sm: text, id: int });
 export type NoticeSetting = Infer<typeof NoticeSetting>;
 export const NoticeSettingsAnswer = socketAnswer(list(NoticeSetting));
 
-/** How others see the user in messages: the picture `tx` and the nickname `nc`. */
+/** The user's profile as others see it in messages: picture `tx` and nickname `nc`. */
 export const MessageProfile = record({
   uid: int,
   tx: text,
@@ -20,10 +20,10 @@ export const MessageProfile = record({
 });
 export const MessageProfileAnswer = socketAnswer(MessageProfile);
 
-/** Signs the account out of the messages. */
+/** Signs the account out of the message server. */
 export const signOutOfMessages = socketCall(SocketMessageType.socketLogout);
 
-/** How many messages are unread; nothing when the server doesn't say, and the last number stands. */
+/** Returns the number of unread messages. `undefined` if the server doesn't send it: callers keep the last number. */
 export const getUnreadCount = socketCall(SocketMessageType.messageUnreadCount, {
   reply: (json) => {
     const { code, data } = socketAnswer(int).parse(json);
@@ -35,7 +35,7 @@ export const getNoticeSettings = socketCall(SocketMessageType.messageSettings, {
   reply: NoticeSettingsAnswer.parse,
 });
 
-/** How the server has set the kind `xtid`. */
+/** The new setting `tzzt` of the notification kind `xtid`, as the server has saved it. */
 export const NoticeSettingChange = record({ uid: text, tzzt: text, rid: text, czlx: text, xtid: text });
 export const NoticeSettingChangeAnswer = socketAnswer(NoticeSettingChange);
 

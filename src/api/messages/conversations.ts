@@ -3,11 +3,11 @@ import { settings } from '#/base/settings';
 import { SocketMessageType } from '#/network/socket_message';
 import { socketAnswer, socketCall } from '../socket_call';
 
-/** Kinds of conversations, as `hhlx` has them. */
+/** The kinds of conversations, by their code in `hhlx`. */
 export const ConversationKind = { system: '1', notice: '2', single: '3', group: '4' } as const;
 export type ConversationKind = (typeof ConversationKind)[keyof typeof ConversationKind];
 
-/** What a message is about, by its `lx`. */
+/** The topics of messages, by their code in `lx`. */
 export const NoticeKind = {
   system: 1,
   auctionReward: 2,
@@ -41,7 +41,10 @@ export type NoticeKind = keyof typeof NoticeKind;
 export const noticeKind = (lx: string): NoticeKind | undefined =>
   (Object.keys(NoticeKind) as NoticeKind[]).find((name) => String(NoticeKind[name]) === lx);
 
-/** A conversation `hhmc` with its picture `hhtx`, the number of unread messages `wds`, and the newest one. */
+/**
+ * A conversation with the name `hhmc`, the picture `hhtx`, `wds` unread messages, and the content `gxnr` of the newest
+ * message.
+ */
 export const Conversation = record({
   ch: int,
   gxnr: record({ nr: text }),
@@ -62,30 +65,30 @@ export const Conversation = record({
 export type Conversation = Infer<typeof Conversation>;
 export const ConversationsAnswer = socketAnswer(list(Conversation));
 
-/** What a message says. Each kind has its own few fields. */
+/** The content of a message. Which fields are filled depends on the topic. */
 export const MessageContent = record({
   nr: text,
   ym: text,
   bz: text,
-  /** Until when. */
+  /** The deadline for backorders. */
   scsj: text,
-  /** Why something was cancelled or refunded. */
+  /** The reason for a cancellation or a refund. */
   sclxsc: text,
   qian: text,
   uid: text,
   num: text,
   /** The remark on a sale. */
   tudata: text,
-  /** The account of the other side. */
+  /** The id of the other account. */
   puid: text,
   ymlb: text,
-  /** The name of a template. */
+  /** The name of a registrant template. */
   mbmc: text,
-  /** Why. */
+  /** The reason. */
   sm: text,
   id: text,
   msg: text,
-  /** The new credit. */
+  /** The new credit limit. */
   xy: text,
   url: text,
   bt: text,
@@ -94,11 +97,14 @@ export const MessageContent = record({
 export type MessageContent = Infer<typeof MessageContent>;
 
 const withoutSlash = ({ url }: Pick<MessageContent, 'url'>): string => url.replace(/^\//, '');
-/** The page of the web site that a message leads to. With "./" no link leads to another site. */
+/** Returns the address of the web page that a message links to. The "./" keeps the address on the registrar's site. */
 export const siteLink = (content: Pick<MessageContent, 'url'>): string =>
   new URL(`./${withoutSlash(content)}`, settings.API_URL).href;
 
-/** A message of a conversation: its kind `lx`, time `sj`, content `nr`; some have a title `bt`, picture and link. */
+/**
+ * A message with the topic `lx`, the time `sj` and the content `nr`. Some have a title `bt`, a picture `tu` and a link
+ * `url`.
+ */
 export const Message = record({
   bt: text,
   tu: text,
@@ -132,7 +138,7 @@ export const Message = record({
 });
 export type Message = Infer<typeof Message>;
 
-/** A page of a conversation, and how many messages it has in all. */
+/** One page of a conversation. `count` is the number of all its messages. */
 export const MessageList = record({
   gg: record({ ggnr: text, ggyd: int, gguid: text }),
   qrs: int,
@@ -148,7 +154,10 @@ export const MessageList = record({
 });
 export const MessageListAnswer = socketAnswer(MessageList);
 
-/** A message that came by itself, for the device's notifications: title `bt`, conversation `hhid` of the kind `hhlx`. */
+/**
+ * A message that the server has pushed, for a notification on the device: title `bt`, and a conversation `hhid` of the
+ * kind `hhlx`.
+ */
 export const ArrivedMessage = record({
   uid: text,
   tuid: text,
@@ -170,7 +179,7 @@ export const ArrivedMessage = record({
 export type ArrivedMessage = Infer<typeof ArrivedMessage>;
 export const ArrivedMessageAnswer = socketAnswer(ArrivedMessage);
 
-/** By what the device knows the notification: it takes no number of more than 31 bits. */
+/** Returns the id of the device notification. The system allows only 31 bits. */
 export const notificationId = ({ id }: Pick<ArrivedMessage, 'id'>): number =>
   Number(BigInt.asUintN(31, BigInt(id.replace(/\D/g, ''))));
 
@@ -178,7 +187,7 @@ export const getConversations = socketCall(SocketMessageType.sessionList, {
   reply: ConversationsAnswer.parse,
 });
 
-/** Page 1 has the newest messages. */
+/** Page 1 contains the newest messages. */
 export const getMessages = socketCall(SocketMessageType.messageList, {
   fields: (hhid: string, hhlx: ConversationKind, page: number) => ({
     hhlx,
@@ -190,14 +199,17 @@ export const getMessages = socketCall(SocketMessageType.messageList, {
   reply: MessageListAnswer.parse,
 });
 
-/** Marks what is in a conversation as read. */
+/** Marks all messages of a conversation as read. */
 export const readConversation = socketCall(SocketMessageType.sessionEdit, {
   fields: (hhlx: ConversationKind, id: string) => ({ id, lx: '1', hhlx, zd: null, mdr: null, bz: null }),
 });
 
 export const readAllMessages = socketCall(SocketMessageType.messageReadAll);
 
-/** Changes the name that others see in messages; answers whether it is changed, and nothing when no answer comes. */
+/**
+ * Changes the name that others see in messages. Returns whether the server has changed it, or `undefined` if there is
+ * no reply.
+ */
 export const changeMessageName = socketCall(SocketMessageType.userEdit, {
   fields: (mc: string, uid: string) => ({ lx: '1', mc, uid }),
   reply: (json) => ('code' in json ? int(json.code) === 1 : undefined),

@@ -28,14 +28,14 @@ afterAll(() => {
   sandbox.stop();
 });
 
-test('without a line every answer is an empty one', async () => {
+test('without a connection, every call returns an empty result', async () => {
   expect(await getUnreadCount()).toBeUndefined();
   expect(await readAllMessages()).toBe(false);
   expect(await getConversations()).toMatchObject({ code: 0, data: [] });
   expect(await sayInHall('hello')).toMatchObject({ code: 0, data: null });
 });
 
-test('the operations do in the message server what they are named for', async () => {
+test('the calls read and change the data on the message server', async () => {
   const uid = await rememberSignIn(sandbox);
   const screen = { dismissSocketReconnectFailed: () => undefined };
   socketClient.initialize(screen as Parameters<typeof socketClient.initialize>[0], over.signal);
@@ -66,7 +66,7 @@ test('the operations do in the message server what they are named for', async ()
   expect((await getNoticeSettings()).data[0]).toEqual({ ...first, tzzt: 1 - first!.tzzt });
 });
 
-test('a pushed message can be kept as text and read again', () => {
+test('a pushed message can be stored as JSON and parsed again', () => {
   const { data } = ArrivedMessageAnswer.parse({
     data: { bt: '售出', hhid: 2, nr: { ym: 'a.cn', url: '//x' }, tu: null },
   });
@@ -79,7 +79,7 @@ test.each([
   ['@other.example/x', 'https://api.example/@other.example/x'],
   ['///other.example/x', 'https://api.example///other.example/x'],
   ['', 'https://api.example/'],
-])('the link "%s" of a message stays on the site', (url, page) => {
+])('siteLink(): the link "%s" stays on the registrar\'s site', (url, page) => {
   loadSettings({ ...settings, API_URL: 'https://api.example' });
   expect(siteLink({ url })).toBe(page);
 });
@@ -89,6 +89,6 @@ test.each([
   ['', 0],
   ['2147483649', 1],
   ['98765432109876543210', 1_697_021_674],
-])('the message "%s" is the notification %i', (id, number) => {
+])('notificationId(): the message id "%s" becomes %i', (id, number) => {
   expect(notificationId({ id })).toBe(number);
 });

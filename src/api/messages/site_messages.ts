@@ -3,10 +3,10 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
-/** What the registrar has written to the account: the title `bt`, and the text `nr` with tags. */
+/** A message of the registrar to the account: title `bt`, and text `nr`, which contains HTML. */
 export const SiteMessage = record({
   id: text,
-  /** Whether it was read; the tabs of the list ask for one or the other. */
+  /** 1 if the message has been read. Unread and read messages are separate tabs. */
   zt: int,
   uid: text,
   zt_txt: text,
@@ -18,7 +18,7 @@ export const SiteMessage = record({
 });
 export type SiteMessage = Infer<typeof SiteMessage>;
 
-/** With `zt` "0" those that nobody has read yet, with "1" the others. */
+/** `zt` "0" returns the unread messages, "1" the read ones. */
 export const getSiteMessages = call('user_main/msg_list', {
   fields: (paging: Pagination, zt: string) => ({ ...paging, zt }),
   reply: pageOf(SiteMessage),
@@ -30,7 +30,7 @@ export const deleteSiteMessages = call('user_main/del_xiaoxi', {
   fields: (id: string) => ({ id }),
 });
 
-// --- From the customer service ---
+// --- Messages of the customer service ---
 
 export const UnreadServiceMessages = record({ wd_num: digits });
 

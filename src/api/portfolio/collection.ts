@@ -4,15 +4,15 @@ import type { Pagination } from '#/state/paged_list';
 import { call, indexedFields } from '../call';
 import { pageOf, ServerAnswer } from '../replies';
 
-/** A domain that the user has put by, at `scsj`. */
+/** A domain that the user has added to their favourites at `scsj`. */
 export const CollectedDomain = record({ scsj: text, sj: text, ym: text });
 export type CollectedDomain = Infer<typeof CollectedDomain>;
 
-/** The names of these rows, each domain once. */
+/** Returns the domain names of the rows, without duplicates. */
 export const collectedNames = (rows: readonly Pick<CollectedDomain, 'ym'>[]): readonly string[] =>
   uniqueByDomain(rows.map(({ ym }) => ym.trim()).filter(Boolean), (name) => name);
 
-/** The domains that the user has put by, in the order of that. */
+/** Returns the user's favourite domains, sorted by the time when they were added. By default the newest come first. */
 export const getCollectedDomains = call('user_main/mysc_list', {
   fields: (paging: Pagination, { ascending }: { readonly ascending?: boolean }) => ({
     ...paging,
@@ -28,7 +28,7 @@ const removeCollected = call('user_main/mysc_qing', {
   reply: ServerAnswer.parse,
 });
 
-/** Does nothing without the name of a domain: the server would take that for all of them. */
+/** Sends no request if the list contains no domain name: the server would remove all favourites. */
 export async function uncollectDomains(domains: readonly string[]): Promise<ServerAnswer | undefined> {
   const named = domains.filter((domain) => domain.trim());
   return named.length > 0 ? removeCollected(named) : undefined;
@@ -36,7 +36,7 @@ export async function uncollectDomains(domains: readonly string[]): Promise<Serv
 
 export const clearCollectedDomains = (): Promise<ServerAnswer> => removeCollected([]);
 
-/** A domain about to be deleted, at `scsj`, that the user has put by. */
+/** A favourite domain that will be deleted at `scsj`. */
 export const CollectedDrop = record({ scsj: text, ym: text });
 export type CollectedDrop = Infer<typeof CollectedDrop>;
 

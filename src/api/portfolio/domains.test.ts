@@ -13,7 +13,7 @@ test.each<[MyDomainsQuery, string]>([
   [{ tab: { ymzt: '9998' }, filter: {}, ascending: false }, 'gjz_cha= ymzt=9998 field=dqsj order=desc'],
   [{ tab: { zdxf: '2' }, filter }, 'gjz_cha=a.cn zdxf=0'],
   [{ tab: { oksc: '1' }, filter: {}, ascending: true }, 'gjz_cha= oksc=1 field=okscsj order=asc'],
-])('the domains of %j', async (query, fields) => {
+])('getMyDomains() with %j', async (query, fields) => {
   expect(await captureRequests(() => getMyDomains(paging, query))).toBe(
     `user_ym/ym_list page=2 limit=50 ${fields}`,
   );

@@ -4,7 +4,7 @@ import { call } from '../call';
 import { optionsOf } from '../options';
 import { pageOf } from '../replies';
 
-/** A domain on sale that the user follows: its price `qian`, last changed at `gxsj`, and the seller `uid`. */
+/** A listing that the user follows: price `qian`, last changed at `gxsj`, and the id `uid` of the seller. */
 export const FollowedListing = record({
   uid: text,
   qian: text,
@@ -14,9 +14,9 @@ export const FollowedListing = record({
   id: text,
   bz: text,
   zt_txt: text,
-  /** "1": the seller stays unnamed. */
+  /** "1": the seller's id is hidden. */
   mjid_yin: text,
-  /** The seller's shop. */
+  /** The address of the seller's shop. */
   dpurl: text,
 });
 export type FollowedListing = Infer<typeof FollowedListing>;
@@ -28,11 +28,10 @@ export const sellerId = (row: Pick<FollowedListing, 'uid' | 'mjid_yin'>): string
 interface FollowedQuery {
   readonly sou: string;
   readonly zt?: string;
-  /** By price. */
+  /** Sorts by price. By default the server chooses the order. */
   readonly order?: 'asc' | 'desc';
 }
 
-/** The listings that the user follows. */
 export const getFollowedListings = call('user_ym/ykj_gzlist', {
   fields: (paging: Pagination, { sou, zt, order }: FollowedQuery) => ({
     ...paging,
@@ -44,11 +43,11 @@ export const getFollowedListings = call('user_ym/ykj_gzlist', {
   reply: pageOf(FollowedListing),
 });
 
-/** Their states to choose from. */
+/** The states that the followed listings can be filtered by. */
 export const getFollowedStates = optionsOf('ykjzt', { ykjzt: '1' });
 
-/** Their domains alone. */
+/** Returns only the domain names of the followed listings. */
 export const getFollowedNames = call('user_ym/get_gzym', { reply: ({ data }) => texts(data) });
 
-/** The domains that the user has put by to reserve them, as one text. */
+/** Returns the favourite domains that the user can backorder, as one text with a domain per line. */
 export const getCollectedNames = call('qiang/cha_sc', { reply: ({ data }) => text(data) });

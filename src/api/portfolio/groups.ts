@@ -5,7 +5,10 @@ import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
 import { pageOf, parseBatchAnswer } from '../replies';
 
-/** A group of domains: its name `mc`, remark `bz` and place `px`; `dp` is "1" when the seller's page shows it. */
+/**
+ * A group of domains: name `mc`, remark `bz`, sort position `px`. `dp` is "1" if the group is shown in the seller's
+ * shop.
+ */
 export const DomainGroup = record({
   id: text,
   bz: text,
@@ -23,13 +26,13 @@ export const getGroups = call('user_ym/fenzu_list', {
   reply: pageOf(DomainGroup),
 });
 
-/** The names of the group's domains. */
+/** Returns the names of the domains in the group. */
 export const getGroupDomains = call('user_ym/get_fzym', {
   fields: (fzid: string) => ({ fzid }),
   reply: (json) => texts(json.data),
 });
 
-/** How many domains the group has. */
+/** Returns the number of domains in the group. */
 export const getGroupSize = call('user_ym/fenzu_ymsl', {
   loading: '',
   fields: (id: string) => ({ id }),
@@ -42,7 +45,7 @@ export const deleteGroup = call('user_ym/fenzu_del', {
   fields: (id: string) => ({ id }),
 });
 
-/** Without an id it is a new group. */
+/** Creates a new group if there is no id. */
 export const saveGroup = call('user_ym/fenzu_edit', {
   idempotencyKey: 'repeatable',
   fields: ({ mc, bz, dp, px, id }: Pick<DomainGroup, 'mc' | 'bz' | 'dp' | 'px'> & { id?: string }) => ({
@@ -54,15 +57,16 @@ export const saveGroup = call('user_ym/fenzu_edit', {
   }),
 });
 
-/** Which domains move to which group. */
 export interface GroupMove {
   readonly domains: readonly string[];
-  /** The group that their names were taken from, if any. */
+  /** The group from which the user has imported the domains. By default none. */
   readonly groupId?: string;
-  /** "0" for a new one with the name `fenzu`. */
+  /** The id of the target group. "0" creates a new group with the name `fenzu`. */
   readonly choGroupId: string;
   readonly fenzu?: string;
-  /** The list that they stand in: the account's own domains "0", fixed prices "1", auctions "2", reservations "3". */
+  /**
+   * The list that contains the domains: "0" the account's own domains, "1" fixed prices, "2" auctions, "3" backorders.
+   */
   readonly fs: string;
 }
 
@@ -80,7 +84,10 @@ export const moveToGroup = call('user_ym/fenzu_set', {
 
 const groupsOfDomains = optionsOf('ymfz', { jzjl: '1', fz: '2' });
 
-/** The names of the account's groups by their ids. Without them pages just show none. */
+/**
+ * Returns the names of the account's groups by id. If the request fails, the map is empty, and pages show no group
+ * names.
+ */
 export async function getGroupNames(): Promise<ReadonlyMap<string, string>> {
   try {
     return groupNamesOf(await groupsOfDomains());
@@ -90,7 +97,7 @@ export async function getGroupNames(): Promise<ReadonlyMap<string, string>> {
   }
 }
 
-/** "-" stands for no group. */
+/** The id "-" means "no group". */
 const groupNamesOf = (groups: readonly Choice[]): ReadonlyMap<string, string> =>
   new Map(
     groups

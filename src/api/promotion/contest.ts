@@ -3,17 +3,17 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
-// Who buys and sells enough in a month gets a reward.
+// Users who buy and sell enough in a month get a reward.
 
-/** How the user stands in the month `riqi`: spent `xfqian`, sold for `xsqian`, and the reward `tcqian`. */
+/** The user's result in the month `riqi`: purchases `xfqian`, sales `xsqian`, and reward `tcqian`. */
 export const ContestStanding = record({
   xfqian: text,
   xsqian: text,
   tcqian: text,
-  /** The score of last month; 10 is the best. */
+  /** The score of the previous month. 10 is the best. */
   pingfen: text,
   riqi: text,
-  /** "1": there will be a reward, which `tcsm` explains. */
+  /** "1" if the user will get a reward. `tcsm` explains it. */
   istc: text,
   tcsm: text,
 });
@@ -23,7 +23,7 @@ export const getContestStanding = call('user_main/get_zzhdtj', {
   reply: dataOf(ContestStanding),
 });
 
-/** The same for a month that is over, with its score `pf`. */
+/** The result of a past month, with the score `pf`. */
 export const ContestMonth = record({
   id: text,
   riqi: text,
@@ -46,7 +46,7 @@ export const getContestMonths = call('user_main/get_zzhdtj_list', {
   reply: pageOf(ContestMonth),
 });
 
-/** A purchase or a sale that counts, for `qian`. */
+/** A purchase or a sale that counts for the contest. `qian` is the price. */
 export const ContestTrade = record({
   uid: text,
   iszhu: text,
@@ -58,7 +58,10 @@ export const ContestTrade = record({
 });
 export type ContestTrade = Infer<typeof ContestTrade>;
 
-/** Purchases or sales `lx` of the month `riqi` in the days `sjfw`, of the account `uid` or of all. */
+/**
+ * Selects purchases or sales (`lx`) of the month `riqi` on the days `sjfw`. `uid` contains account ids, one per line.
+ * If it is empty, all accounts count.
+ */
 export interface ContestTradesQuery {
   readonly lx: string;
   readonly riqi: string;

@@ -2,7 +2,7 @@ import { type Infer, record, text } from '#/base/record';
 import { call } from '../call';
 import { pageOf } from '../replies';
 
-/** A domain `ym` that the account `uid` has paid to have recommended; `yzw` places are taken. */
+/** A domain `ym` for whose recommendation the account `uid` has paid. `yzw` says how long it has been in the list. */
 export const RecommendedPlace = record({
   uid: text,
   ym: text,
@@ -18,7 +18,7 @@ export const getRecommendedPlaces = call('user_ym/ztj_list', {
   reply: pageOf(RecommendedPlace),
 });
 
-/** Has a domain recommended, which costs. */
+/** Pays for the recommendation of a domain. */
 export const buyRecommendedPlace = call('user_ym/ztj_tj', {
   onlyCode1: true,
   idempotencyKey: ['ym'],

@@ -3,14 +3,14 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
-// Who opens a domain that is for sale sees a page of its seller.
+// Visitors who open a domain that is for sale see a web page of the seller.
 
-/** A template for it, with its name `mc`. */
+/** A template for the sale page. `mc` is its name. */
 export const SalePageChoice = record({ id: text, mc: text });
 
-/** How to reach the seller, and the template `mbid`, one of `csy`. */
+/** The seller's contact data, and the id `mbid` of the selected template. `csy` are all templates. */
 export const SalePageSettings = record({
-  /** 0 as long as there is no page. */
+  /** 0 if the user has no sale page yet. */
   zt: int,
   uid: text,
   email: text,
@@ -18,7 +18,7 @@ export const SalePageSettings = record({
   mbid: text,
   qqhm: text,
   tel: text,
-  /** Visitors go on to the listing if the domain has one. */
+  /** Whether visitors are redirected to the listing, if the domain has one. */
   tma: flag,
   csy: list(SalePageChoice),
 });
@@ -43,9 +43,9 @@ export const setSalePageSettings = call('user_ym/csy_set', {
   }),
 });
 
-// --- Templates ---
+// --- The user's own templates ---
 
-/** A template of the user, with its name `mc`, its description `sm`, and its state as code `zt` and in words. */
+/** A template of the user: name `mc`, description `sm`, state as a code `zt` and as text `zt_txt`. */
 export const SalePage = record({
   id: text,
   uid: text,
@@ -64,7 +64,7 @@ export const getSalePages = call('user_ym/csy_mblist', {
   reply: pageOf(SalePage),
 });
 
-/** The same with its content `nr`. */
+/** A template with its content `nr`. */
 export const SalePageDetail = record({ id: text, mc: text, sm: text, nr: text });
 export type SalePageDetail = Infer<typeof SalePageDetail>;
 
@@ -83,7 +83,7 @@ export const saveSalePage = call('user_ym/csy_mbset', {
   fields: ({ id, mc, sm, nr }: SalePageDetail) => ({ id, mc, sm, nr }),
 });
 
-/** A template as visitors will see it. Its seller has written it: it is shown without its scripts. */
+/** Returns a template as visitors see it. Its HTML comes from a user, so the page shows it without scripts. */
 export const getSalePagePreview = call('user_ym/csy_demo', {
   method: 'GET',
   fields: (id: string) => ({ id }),

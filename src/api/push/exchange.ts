@@ -3,25 +3,25 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
-// Two accounts swap domains.
+// Two accounts exchange domains. The sender starts the exchange, and the receiver accepts it.
 
-/** The account `uid` gives the domains `uymlb` to `puid`. */
+/** The sender `uid` offers the domains `uymlb` to the receiver `puid`. */
 export const Exchange = record({
   czsj: text,
   id: text,
-  /** When it was done. */
+  /** The time when the exchange was completed. */
   oksj: text,
   puid: text,
   qian: amount,
   uid: text,
   uymlb: texts,
-  /** 2 done, 3 failed. */
+  /** 2: completed. 3: failed. */
   zt: int,
   zt_txt: text,
 });
 export type Exchange = Infer<typeof Exchange>;
 
-/** `fs` "0" for those that the user has begun, "1" for the others. */
+/** `fs` "0" returns the exchanges that the user has started, "1" those that the user has received. */
 export const getExchanges = call('user_ym/jiaohuan_list', {
   fields: (paging: Pagination, { fs, sou }: { readonly fs: '0' | '1'; readonly sou: string }) => ({
     ...paging,
@@ -31,22 +31,25 @@ export const getExchanges = call('user_ym/jiaohuan_list', {
   reply: pageOf(Exchange, record({ code: int })),
 });
 
-/** The account `uid` gives `uymlb` and gets `pymlb` from `puid`. */
+/** The sender `uid` gives the domains `uymlb` and gets the domains `pymlb` of the receiver `puid`. */
 export const ExchangeDetail = record({
-  /** The user's own side: "发起方" or "接收方". */
+  /** The user's own side: "发起方" (sender) or "接收方" (receiver). */
   fang: text,
-  /** What the registrar takes for it. */
+  /** The registrar's service fee. */
   fwqian: text,
   id: text,
   oksj: text,
   puid: text,
   pymlb: texts,
-  /** What one side pays to the other; `qianfs` says which, if 1 or 2. */
+  /**
+   * The extra payment between the two sides. `qianfs` 1: the sender pays. 2: the receiver pays. Other values: nobody
+   * pays.
+   */
   qian: text,
   qianfs: int,
   uid: text,
   uymlb: texts,
-  /** 0 waits for the domains of the other side, 1 for who has begun it, 2 is done. */
+  /** 0: waits for the receiver. 1: waits for the sender. 2: completed. */
   zt: int,
   zt_txt: text,
 });
@@ -60,7 +63,10 @@ export const getExchangeDetail = call('user_ym/jh_xq', {
   reply: dataOf(ExchangeDetail),
 });
 
-/** Offers these domains, one a line, to an account that is named by its e-mail address and its id. */
+/**
+ * Offers the domains, one per line, to another account. `pemail` and `puid` are the email address and the id of this
+ * account.
+ */
 export const offerExchange = call('user_ym/jiaohuan', {
   idempotencyKey: ['ymlb'],
   fields: (domains: string, fzid: string, pemail: string, puid: string) => ({
@@ -73,8 +79,8 @@ export const offerExchange = call('user_ym/jiaohuan', {
 });
 
 /**
- * With the answer "2" the exchange `id` ends. With "0" and "1" it goes on, for these domains of the receiver; `id` then
- * names the other account.
+ * Answers an exchange. "0" accepts it as the receiver, who gives `domains` for it. "1" confirms it as the sender. In
+ * both cases `id` is the id of the other account. "2" cancels the exchange with the id `id`.
  */
 export const answerExchange = call('user_ym/jiaohuan_cz', {
   idempotencyKey: ['id', 'ymlb'],

@@ -5,12 +5,15 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, pageOf, ServerAnswer } from '../replies';
 
-// A push hands domains to another account, for nothing or for a price that the receiver pays.
+// A push transfers domains to another account, either free of charge or for a price that the receiver pays.
 
-/** A push of `ymsl` domains, `ymlb`, from the account `uid` to `puid`, for `qian`; `sm` is what the sender says. */
+/**
+ * A push of the domains `ymlb` from the account `uid` to the account `puid`. `ymsl` is the number of domains, `qian`
+ * the price, `sm` the sender's message.
+ */
 export const ReceivedPush = record({
   id: int,
-  /** 0 open, 1 accepted, 4 ended in a way that lets the sender push again. */
+  /** 0: open. 1: accepted. 4: ended, but the sender can repeat it. */
   zt: int,
   uid: text,
   puid: text,
@@ -19,7 +22,7 @@ export const ReceivedPush = record({
   sm: text,
   sj: text,
   zt_txt: text,
-  /** How the money goes to the sender: see `NewPush`. */
+  /** How the sender gets the money: see `NewPush`. */
   zffs: text,
   zffs_txt: text,
   /** The receiver's own remark. */
@@ -28,17 +31,17 @@ export const ReceivedPush = record({
 });
 export type ReceivedPush = Infer<typeof ReceivedPush>;
 
-/** Those that are open and free can be accepted together. */
+/** Whether the push can be selected. Only open pushes without a price can be accepted together. */
 export const canChoose = ({ qian, zt }: Pick<ReceivedPush, 'qian' | 'zt'>): boolean =>
   zt === 0 && /\d/.test(qian) && parseAmount(qian) === 0;
 
 export const SentPush = record({
   ...ReceivedPush.fields,
-  /** "1": the way of payment no longer holds. */
+  /** "1": the payment method is shown crossed out, with a note that the money can't be withdrawn yet. */
   xshg: text,
-  /** For how many days the money can't be withdrawn. */
+  /** How long the money can't be withdrawn, for example "7天". */
   tian_txt: text,
-  /** 1 while the push is checked, 2 when that has failed. */
+  /** 1 while the server checks the push, 2 if the check has failed. */
   ifpd: int,
   puidx: text,
   uidx: text,
@@ -66,7 +69,7 @@ export const getSentPushes = call('user_ym/push_list', {
   reply: pageOf(SentPush),
 });
 
-/** The domains of a push one by one. */
+/** The details of a push. `ymlb` lists its domains. */
 export const PushedDomain = record({
   puid: text,
   qian: text,
@@ -84,20 +87,22 @@ export const getPushedDomains = call('user_ym/push_xq', {
 // --- Sending ---
 
 export interface NewPush {
-  /** The group that was imported last. */
+  /** The id of the group from which the domains were imported. Empty if there is none. */
   readonly fzid: string;
-  /** One domain a line. */
+  /** The domains, one per line. */
   readonly ymlb: string;
   readonly puid: string;
   readonly sm: string;
   readonly qian: string;
-  /** "0" for nothing, "1" for a price. */
+  /** "0": free of charge. "1": for the price `qian`. */
   readonly pushfs: string;
-  /** The money goes to the balance, "0", to Alipay, "1", or to the part of the balance that can only be spent, "2". */
+  /**
+   * How the sender gets the money. "0": on the balance. "1": by Alipay. "2": on the balance, but only for purchases.
+   */
   readonly zffs: string;
 }
 
-/** Domains that can't be pushed: each with the reason, or only its name. */
+/** Reads the domains that can't be pushed. An item contains the reason, or is only a domain name. */
 const refusedDomains = (value: unknown): readonly ServerAnswer[] =>
   texts(value)
     .map((item) => ServerAnswer(item) ?? ServerAnswer.parse({ ym: item }))
@@ -132,17 +137,23 @@ export const cancelPush = call('user_ym/push_cz', {
 
 // --- Receiving ---
 
-/** The code with which the server asks once more; its `ty` then goes along with the next attempt. */
+/** The reply code for a question to the user. After a yes, the request is sent again with the `ty` of the reply. */
 export const ASKS_AGAIN = -9;
-/** It must be paid by Alipay first: the order is `data` or, without one, `alipay`. */
+/**
+ * The reply code for a payment that Alipay has to make first. The payment order is `data` or, if that is empty,
+ * `alipay`.
+ */
 export const ASKS_FOR_PAYMENT = -10;
-/** The receiver has no registrant template yet. */
+/** The reply code if the receiver has no registrant template yet. */
 export const ASKS_FOR_TEMPLATE = -11;
 
-/** What the payment app says of a payment, signed for the server. */
+/** The result of a payment, as the Alipay app returns it. It is signed for the server. */
 export const AlipayReceipt = record({ sign: text, sign_type: text, alipay_trade_app_pay_response: text });
 
-/** `qkjx` "1" clears the domains' DNS records, "2" keeps them; for many pushes at once it is "0". */
+/**
+ * Accepts a push. `qkjx` "1" deletes the DNS records of the domains, "2" keeps them. It is "0" if many pushes are
+ * accepted at once.
+ */
 export const receivePushes = call('user_ym/push_cz', {
   idempotencyKey: ['id'],
   returnRefusal: true,

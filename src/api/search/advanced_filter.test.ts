@@ -50,7 +50,7 @@ const own = (key: string, ...children: object[]) => ({
   children,
 });
 
-/** Conditions of every build, and those that the app completes or leaves out. */
+/** Conditions of all types, including those that the app completes or removes. */
 const FORM = [
   {
     name: '属性',
@@ -130,7 +130,9 @@ const formOf = (type: FilterType) =>
     NOW,
   );
 
-/** Numbers below `below`, the same at every run. */
+/**
+ * Returns a generator of pseudo-random numbers from 0 to `below` - 1. The same `seed` always gives the same numbers.
+ */
 function numbers(seed: number) {
   let state = seed;
   return (below: number): number => {
@@ -139,7 +141,7 @@ function numbers(seed: number) {
   };
 }
 
-test.each(TYPES)('whatever is chosen for %s is found again', (type) => {
+test.each(TYPES)('fromSearch() restores any selection that toSearch() has saved for %s', (type) => {
   const menu = formOf(type);
   const parts = menu.flatMap(withDescendants);
   const next = numbers(TYPES.indexOf(type) + 1);
@@ -165,7 +167,7 @@ test.each(TYPES)('whatever is chosen for %s is found again', (type) => {
     const again = fromSearch(menu, JSON.parse(JSON.stringify(search)) as Record<string, string>);
     expect(toSearch(again)).toEqual(search);
     expect(chips(again).map(({ key }) => key)).toEqual(chips(filter).map(({ key }) => key));
-    // What stands in an input is sent, and nothing is in force without a chip.
+    // All typed values are sent, and removing all chips removes all conditions.
     const sent = Object.values(search).join();
     const ignored = [...filter.chosen].filter(
       ([{ type: kind }, value]) =>
@@ -207,11 +209,11 @@ test.each<[FilterType, string, string | undefined]>([
   ['myDomain', 'jgpx2', undefined],
   ['onePriceSuccessRecord', 'cjsj', '不限:1 今天:10 昨天:10 前天:10 本月:10 一年:10'],
   ['onePriceSuccessRecord', 'gzsx', undefined],
-])('for %s the condition %s offers %s', (type, key, options) => {
+])('the filter for %s: the condition %s has the options %s', (type, key, options) => {
   expect(optionsOf(type, key)).toBe(options);
 });
 
-test('what the form of each list leaves out', () => {
+test('the filter for the own listings omits the conditions that make no sense there', () => {
   const left = (type: FilterType) => {
     const keys = formOf(type).flatMap(({ children }) => children.map(({ key }) => key));
     return ['mjsj', 'gxsj', 'ifgx', 'qt'].filter((key) => keys.includes(key)).join(' ');
@@ -224,7 +226,7 @@ test('what the form of each list leaves out', () => {
   ]);
 });
 
-test('the years of a registration go back from the one before last', () => {
+test('the registration years begin two years before the current year', () => {
   const years = optionsOf('rush', 'zcsj')!.split(' ');
   expect([years.length, years[1], years.at(-1)]).toEqual([21, '≤2024年:10', '≤2005年:10']);
 });
@@ -236,13 +238,13 @@ test.each<[FilterType, brand: string, sent: string]>([
   ['bidEnd', 'korvan', 'app/get_appjson lx=jjjs, user_main/v_jj'],
   ['yxj', 'sorvi', 'app/get_appjson lx=csz, user_ym/v_ym'],
   ['onePriceSuccessRecord', 'korvan', 'app/get_appjson lx=ykj, user_main/index_data, user_zu/v_userlb'],
-])('the form for %s of %s', async (type, brand, sent) => {
+])('getAdvancedFilter(): the requests for %s in the brand %s', async (type, brand, sent) => {
   loadSettings(readSettings(brand));
   const all = await captureRequests(() => getAdvancedFilter(type), { data: FORM });
   expect(all.replace(/ page=.*/, '').replaceAll('\n', ', ')).toBe(sent);
 });
 
-test('sales that are over can be searched by the members of the group', async () => {
+test('completed sales can be filtered by the members of the account group', async () => {
   loadSettings(readSettings('korvan'));
   const membersOf = async (data: readonly object[]) => {
     let menu: readonly FilterNode[] = [];

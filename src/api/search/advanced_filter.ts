@@ -9,7 +9,7 @@ import { rowsOf } from '../replies';
 import { completeForm, hasMembers, successRecordForm, withMembers } from './filter_form';
 import { getMyBidChoices, getMyDomainChoices } from './own_choices';
 
-/** What the server calls the form of each list; each brand has its own, but for the user's sales. */
+/** The server's name for the filter form of each list. For Sorvi, "hk" is added to all names except "csz". */
 const FORMS: Readonly<Record<FilterType, string>> = {
   rush: 'qz',
   bid: 'jj',
@@ -41,7 +41,7 @@ const OWN_OPTIONS: Readonly<Partial<Record<FilterType, typeof getMyDomainChoices
   ycs: getMyDomainChoices,
 };
 
-/** The pages of the form by which a list is filtered. */
+/** Returns the pages of the advanced filter for a list. */
 export async function getAdvancedFilter(
   type: FilterType,
   options: RequestOptions = {},
@@ -55,7 +55,7 @@ export async function getAdvancedFilter(
 }
 
 async function ofSuccessRecord(menu: readonly FilterNode[], options: RequestOptions) {
-  // Without the account the form only offers less.
+  // If the account can't be loaded, the form only has fewer options.
   const account = await getAccountSummary
     .with(options)()
     .catch(() => undefined);

@@ -3,15 +3,15 @@ import { FilterNode, NODE_TYPE, withDescendants } from '#/base/filter/advanced_f
 import type { FilterType } from '#/base/filter/filter_type';
 import type { OwnChoices, OwnChoicesAnswer } from './own_choices';
 
-// The forms of the advanced filter come from the server without what only the app knows: the days around today, and what
-// the account has to choose from.
+// The filter forms of the server are incomplete. The app adds the days around today, and the options that depend on the
+// account.
 
 const node = (fields: Partial<FilterNode>): FilterNode => ({ ...FilterNode.parse({}), ...fields });
 
 const options = (key: string, name: string, children: readonly FilterNode[]) =>
   node({ key, name, type: NODE_TYPE.options, children });
 
-/** Chosen alone, if the `action` doesn't say otherwise. */
+/** An option of a condition. With the default `action` 10, only one option can be selected. */
 const option = (
   key: string,
   name: string,
@@ -20,10 +20,10 @@ const option = (
   children: readonly FilterNode[] = [],
 ) => node({ key, name, value, type: NODE_TYPE.option, action, children });
 
-/** Lifts the condition. */
+/** The option "any", which removes the condition. */
 const any = (key: string, value = '') => option(key, '不限', value, 1);
 
-/** Opens what lies in it. */
+/** An option that shows further options while it is selected. */
 const opening = (key: string, name: string, title: string, choices: readonly FilterNode[]) =>
   option(key, name, '', 60, [
     node({ key, name: title, type: NODE_TYPE.title, children: [options(key, title, choices)] }),
@@ -31,7 +31,7 @@ const opening = (key: string, name: string, title: string, choices: readonly Fil
 
 // --- Days and years ---
 
-/** The days between these two, counted from today. */
+/** Returns an option for each day between `from` and `to`, both counted in days from today. */
 function days(key: string, now: Date, from: number, to: number, action?: number): readonly FilterNode[] {
   const step = from < to ? 1 : -1;
   return Array.from({ length: Math.abs(to - from) + 1 }, (_, i) => {
@@ -41,7 +41,7 @@ function days(key: string, now: Date, from: number, to: number, action?: number)
 }
 
 const TIMES: Readonly<Record<string, (now: Date, type: FilterType) => readonly FilterNode[]>> = {
-  /** The end of an auction. */
+  /** When the auction ends. */
   jssj: (now, type) =>
     type === 'bidEnd'
       ? [any('jssj'), ...days('jssj', now, 0, -10)]
@@ -54,7 +54,7 @@ const TIMES: Readonly<Record<string, (now: Date, type: FilterType) => readonly F
           option('jssj', '小于60分', '996'),
           ...days('jssj', now, 0, 5),
         ],
-  /** The deletion of a domain. */
+  /** When the domain is deleted. */
   scsj: (now) => [
     any('scsj'),
     option('scsj', '[所有]待删除(可预订)', 'wei'),
@@ -63,7 +63,7 @@ const TIMES: Readonly<Record<string, (now: Date, type: FilterType) => readonly F
     ...days('scsj', now, -1, -5),
     opening('scsj', '自定义', '自定义', days('scsj', now, -5, 5, 30)),
   ],
-  /** Its registration. */
+  /** When the domain was registered. */
   zcsj: (now) => [
     any('zcsj'),
     ...Array.from({ length: 20 }, (_, i) => {
@@ -73,7 +73,7 @@ const TIMES: Readonly<Record<string, (now: Date, type: FilterType) => readonly F
   ],
 };
 
-// --- What the account has to choose from ---
+// --- Options that depend on the account ---
 
 const OWN: Readonly<Record<keyof OwnChoices | 'ymfz', readonly FilterType[]>> = {
   ymmb: ['myDomain'],
@@ -98,7 +98,10 @@ function ownOptions(key: string, type: FilterType, own: OwnChoicesAnswer): reado
 
 // --- Fixed prices ---
 
-/** Conditions that make no sense for domains taken off sale or sold. */
+/**
+ * The conditions that make no sense for the user's own listings: for sale (`csz`), sold (`ycs`) and taken off sale
+ * (`yxj`).
+ */
 const NOT_IN_SALES: Readonly<Partial<Record<FilterType, readonly string[]>>> = {
   csz: ['mjsj'],
   ycs: ['gxsj', 'ifgx'],
@@ -116,7 +119,7 @@ function salesForm(menu: readonly FilterNode[], type: FilterType): readonly Filt
     );
 }
 
-/** When a domain was sold; `isTopSeller` accounts can look further back. */
+/** The condition for the time of a sale. Only `isTopSeller` accounts can search further back than yesterday. */
 const dealTimes = (isZzmj: boolean) =>
   options('cjsj', '成交时间', [
     any('cjsj'),
@@ -128,13 +131,16 @@ const dealTimes = (isZzmj: boolean) =>
   ]);
 
 const MEMBERS = '账户组UID';
-/** Whose shops are searched. */
+/** The condition that limits the search to the shops of the account group. */
 const members = options('zuuid', '只查我账户组的店铺', [
   option('zuuid', '否', ''),
   opening('zuuid', '是', MEMBERS, [any('zuuid', 'all')]),
 ]);
 
-/** Sales that are over have another time, and can be searched by the members of the account's group. */
+/**
+ * Adapts the fixed-price form to completed sales: replaces the listing time by the time of the sale, and adds the
+ * filter by members of the account group.
+ */
 export function successRecordForm(menu: readonly FilterNode[], isZzmj: boolean): readonly FilterNode[] {
   let missing = !menu.some(({ children }) => children.some(({ key }) => key === 'zuuid'));
   const pages = menu.map((page) => ({
@@ -156,7 +162,7 @@ const listsMembers = ({ key, name }: FilterNode) => key === 'zuuid' && name === 
 export const hasMembers = (menu: readonly FilterNode[]): boolean =>
   menu.flatMap(withDescendants).some(listsMembers);
 
-/** Offers the members `uids` of the account's group beside "all". */
+/** Adds the members `uids` of the account group as options, beside "all". */
 export function withMembers(menu: readonly FilterNode[], uids: readonly string[]): readonly FilterNode[] {
   const found = uids.filter(Boolean).map((uid) => option('zuuid', uid, uid, 30));
   const filled = (part: FilterNode): FilterNode => ({
@@ -171,13 +177,13 @@ export function withMembers(menu: readonly FilterNode[], uids: readonly string[]
   return menu.map(filled);
 }
 
-// --- All together ---
+// --- The complete form ---
 
 const MARKETS: readonly FilterType[] = ['rush', 'bid', 'onePrice', 'onePriceSuccessRecord', 'onePriceShop'];
 
 const reversed = options('jgpx2', '反序', [option('jgpx2', '是', '1')]);
 
-/** The form as the user gets it. */
+/** Returns the form with everything that the app adds or removes. */
 export function completeForm(
   menu: readonly FilterNode[],
   type: FilterType,

@@ -2,7 +2,10 @@ import { choicesByLabel, type Infer, int, orEmpty, record, text } from '#/base/r
 import { call } from '../call';
 import { dataOf } from '../replies';
 
-/** What the account's own domains and auctions can be chosen by: kinds, remarks, groups, suffixes, registrars, … */
+/**
+ * The values by which the user's domains and auctions can be filtered: kinds `sclx`, remarks `sfbz`, groups `fenzu`,
+ * suffixes `ymhz`, registrars `ymzcs`, states `ymzt` and registrant templates `ymmb`.
+ */
 export const OwnChoices = record({
   sclx: choicesByLabel,
   sfbz: choicesByLabel,
@@ -17,7 +20,7 @@ export type OwnChoices = Infer<typeof OwnChoices>;
 export const OwnChoicesAnswer = record({
   xx: orEmpty(OwnChoices),
   ymfz: choicesByLabel,
-  /** 1 when others don't see the user's id at auctions. */
+  /** 1 if the user's id is hidden from others in auctions. */
   yin: int,
   nk: int,
   xz: text,

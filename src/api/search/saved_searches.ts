@@ -5,7 +5,7 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf, rowsOf } from '../replies';
 
-/** A search that the user has saved under the name `mc`, with its conditions `nr` written as in an address. */
+/** A search that the user has saved with the name `mc`. `nr` contains the conditions as a query string. */
 export const SavedSearch = record({ id: text, mc: text, nr: text });
 export type SavedSearch = Infer<typeof SavedSearch>;
 
@@ -14,11 +14,11 @@ export const shortName = ({ mc }: Pick<SavedSearch, 'mc'>): string => {
   return letters.length > 10 ? `${letters.slice(0, 10).join('')}...` : mc;
 };
 
-/** Reads the searches that are saved for one market; each market has a path of its own. */
+/** Creates a call that returns the saved searches of one market. Each market has its own path. */
 export const savedSearches = (path: string) =>
   call(path, { quiet: true, fields: () => ({ _: Date.now() }), reply: rowsOf(SavedSearch) });
 
-/** Saves one more: its conditions, and its name as `diyname`. */
+/** Creates a function that saves a search. Its argument contains the conditions, and the name as `diyname`. */
 export const searchSaver = (path: string) => {
   const save = call(path, {
     idempotencyKey: 'repeatable',
@@ -32,16 +32,16 @@ export const searchSaver = (path: string) => {
   };
 };
 
-// --- Those of all markets ---
+// --- Saved searches of all markets ---
 
-/** Such a search, and the market that it is for. */
+/** A saved search with its market. */
 export const MarketSearch = record({
   id: text,
-  /** 1 for domains to be reserved, 2 for fixed prices, else for auctions; and the same in words. */
+  /** The market: 1 backorders, 2 fixed prices, any other value auctions. `lx_txt` is its name. */
   lx: int,
   lx_txt: text,
   mc: text,
-  /** Without "=" and "&" it is the value of the condition `mc`. */
+  /** The conditions as a query string. Without "=" and "&", this is the value of the single condition `mc`. */
   nr: text,
   sj: text,
   uid: text,

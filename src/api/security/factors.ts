@@ -4,11 +4,14 @@ import { CertifiedPhone } from '../certification/phone';
 import { answerWith, dataOf } from '../replies';
 import { FINGERPRINT } from '../sign_in/fingerprint';
 
-/** A means to sign in that is bound to the account: its kind `pt`, and who the user is there. */
+/**
+ * A sign-in method that is bound to the account. `pt` is its type. The picture and the nickname come from the external
+ * account.
+ */
 export const SignInBinding = record({ id: text, pt: text, head_img: text, nickname: text });
 export type SignInBinding = Infer<typeof SignInBinding>;
 
-/** What is bound to the account and switched on: 1 is yes. */
+/** The security settings of the account. Flags are 1 if they are set. */
 export const SecurityFactors = record({
   email: text,
   emailok: int,
@@ -18,17 +21,19 @@ export const SecurityFactors = record({
   mmbh: int,
   wxrz: int,
   sf: list(SignInBinding),
-  /** Confirmation of each sign-in. */
+  /** 1 if each sign-in has to be confirmed. */
   dlyz: int,
   mfabd: int,
   ismbda: int,
   sqdlbd: int,
-  /** The code of an authenticator at each sign-in. */
+  /** 1 if each sign-in needs a code of the authenticator. */
   mfayz: int,
 });
 export type SecurityFactors = Infer<typeof SecurityFactors>;
 
-/** The account's fingerprint binding, whose `id` ends it; the key may be on another device. */
+/**
+ * Returns the fingerprint that is bound to the account. `unbindKey` takes its `id`. The key may be on another device.
+ */
 export const fingerprintBinding = ({ sf }: Pick<SecurityFactors, 'sf'>): SignInBinding | undefined => {
   const bound = sf.find(({ pt }) => pt === FINGERPRINT);
   return bound && digits(bound.id) >= 1 ? bound : undefined;
@@ -36,7 +41,7 @@ export const fingerprintBinding = ({ sf }: Pick<SecurityFactors, 'sf'>): SignInB
 
 export const getSecurityFactors = call('user_main/u_zhbd', { reply: answerWith(SecurityFactors).parse });
 
-/** A switch of the security centre. */
+/** Creates a call that switches a security setting on or off. */
 const securitySwitch = (path: string) =>
   call(path, {
     onlyCode1: true,
@@ -49,7 +54,10 @@ export const setAuthenticatorSignIn = securitySwitch('user_zh/jia_mfadlyz');
 
 // --- Authenticator ---
 
-/** How to set up an authenticator: its `secret`, also as picture `url`; and where a code can be sent. */
+/**
+ * The data to set up an authenticator: `secret`, also as a QR code at `url`. A code can be sent to the phone `sjhm` or
+ * the address `email`.
+ */
 export const AuthenticatorSetup = record({
   token: text,
   secret: text,
@@ -61,7 +69,7 @@ export const AuthenticatorSetup = record({
 });
 export type AuthenticatorSetup = Infer<typeof AuthenticatorSetup>;
 
-/** `isbd` is 1 when one is bound already. */
+/** `isbd` is 1 if an authenticator is already bound. */
 export const AuthenticatorSetupAnswer = answerWith(AuthenticatorSetup, { count: int, isbd: int });
 
 export const getAuthenticatorSetup = call('user_main/get_mfa', { reply: AuthenticatorSetupAnswer.parse });
@@ -96,12 +104,12 @@ export const submitNationalIdentity = call('user_main/tj_gjsfrz', {
 
 // --- WeChat ---
 
-/** The picture `img_url` of a QR code, which `token` stands for. */
+/** A QR code with the picture `img_url`. `getWechatScan` takes its `token`. */
 export const WechatCode = record({ img_url: text, type: text, url: text, token: text });
 
 export const getWechatCode = call('user_wxrz/renzhengwx_ewm', { reply: dataOf(WechatCode) });
 
-/** Code 1 once the user has scanned it, -1 before, and -9 when it has expired. */
+/** Returns code -1 until the user has scanned the QR code, then 1. Code -9 means that the QR code has expired. */
 export const getWechatScan = call('user_wxrz/wxrz_issm', {
   quiet: true,
   returnRefusal: true,

@@ -5,15 +5,18 @@ import { call } from '../call';
 import { ServerAnswer } from '../replies';
 import { ProtectionAnswer } from './removal';
 
-// The protection locks what would cost the user dearly in a stranger's hands, until its owner has answered for it.
+// The account protection blocks risky operations until the user has proved their identity.
 
-/** Fails while the account is protected against changes. */
+/** Throws if the account is protected against changes. */
 export const checkNotProtected = call('main/if_mmbh', {
   fields: () => ({ r: '1', _: Date.now() }),
   reply: ProtectionAnswer.parse,
 });
 
-/** Code 2 says that nothing is set up yet. While the protection is on, the refusal says how to lift it. */
+/**
+ * Returns code 2 if the protection isn't set up. While the protection is on, the reply is a refusal that says how to
+ * lift it.
+ */
 export const getProtection = call('user_baohu/mmbh', {
   quiet: true,
   returnRefusal: true,
@@ -21,7 +24,7 @@ export const getProtection = call('user_baohu/mmbh', {
   reply: ProtectionAnswer.parse,
 });
 
-/** Nothing is set up, it is off, or on. */
+/** The protection isn't set up, off, or on. */
 export type ProtectionState = 'unSet' | 'unlock' | 'lock';
 
 export function protectionState({ code }: Pick<ProtectionAnswer, 'code'>): ProtectionState {
@@ -29,16 +32,18 @@ export function protectionState({ code }: Pick<ProtectionAnswer, 'code'>): Prote
   return code > 0 ? 'unlock' : 'lock';
 }
 
-/** A way to lift it: `lx` is "mb" for the security question, "sj" for the phone, "lb" for an authenticator. */
+/**
+ * A way to lift the protection. `lx` is "mb" for the security question, "sj" for the phone, "lb" for an authenticator.
+ */
 export const ProtectionWay = record({
   lx: text,
   mc: text,
-  /** Its name for the server. */
+  /** The code that `setProtectionWays` takes. */
   cs: text,
-  /** "1" once it is set up; `title` then says with what. */
+  /** "1" if the way is set up. `title` then shows with what, for example the phone number. */
   bdzt: text,
   title: text,
-  /** "1" while it is in force. */
+  /** "1" if the way is in use. */
   zt: text,
 });
 export type ProtectionWay = Infer<typeof ProtectionWay>;
@@ -51,14 +56,14 @@ export const openProtection = call('user_baohu/open_baohu', {
   reply: ServerAnswer.parse,
 });
 
-/** `fs` is "1" to change the ways to lift it, "2" to set them up. */
+/** `fs` "1" changes the ways to lift the protection, "2" sets them up for the first time. */
 export const setProtectionWays = call('user_baohu/set_baohu', {
   idempotencyKey: 'repeatable',
   fields: (fs: string, ways: readonly string[]) => ({ fs, aqfs: ways.join(',') }),
   reply: ServerAnswer.parse,
 });
 
-/** The questions that the user can choose from. */
+/** The questions that the user can choose from (`wt_list`). */
 export const SecurityQuestion = record({ code: int, wt_list: texts, ismbda: int, msg: text });
 
 export const getSecurityQuestions = call('user_main/get_mbwt', {
@@ -76,26 +81,32 @@ export const setSecurityQuestion = call('user_main/sz_mbwtda', {
   reply: ServerAnswer.parse,
 });
 
-/** Takes an answer for each input that the server has asked for. */
+/** Lifts the protection. Takes the values of all inputs in the form that the server has sent. */
 export const answerRemoval = call('user_baohu/close_baohu', {
   idempotencyKey: 'repeatable',
   fields: (answers: JsonObject) => answers,
   reply: ServerAnswer.parse,
 });
 
-/** Does what an input offers beside it, such as sending a code: the server names the path itself. */
+/**
+ * Runs the extra request of an input, for example to send a code. The server sends its address. Throws if the address
+ * isn't on the API server.
+ */
 export async function requestRemovalAid(address: string, fields: JsonObject = {}): Promise<Reply> {
   const path = apiPathOf(address);
   if (path === undefined) throw new Error(`Not a path of the server: ${address}`);
   return call(path, { onlyCode1: true, fields: () => fields })();
 }
 
-/** Lets a support ticket that waits for it know that the protection is lifted. */
+/** Tells a waiting support ticket that the protection has been lifted. */
 export const reportRemoval = call('user_main/yz_jcbh');
 
-// --- By fingerprint ---
+// --- Lift the protection by fingerprint ---
 
-/** Whether a fingerprint may lift it, and the name `cz` of that operation. */
+/**
+ * Returns whether a fingerprint can lift the protection. `cz` is the name of this operation for
+ * `setFingerprintRemoval`.
+ */
 export const getFingerprintRemoval = call('user_appyz/issz_appyz', {
   fields: () => ({ cz: '解除保护' }),
   reply: ServerAnswer.parse,
@@ -107,7 +118,7 @@ export const setFingerprintRemoval = call('user_appyz/sz_apprz', {
   reply: ProtectionAnswer.parse,
 });
 
-/** `token` is made from the demand and the key on this device. */
+/** `token` is computed from the server's `FingerprintDemand` and the key on this device. */
 export const removeByFingerprint = call('user_appyz/apprz_jiebh', {
   idempotencyKey: 'repeatable',
   fields: (cz: string, token: string) => ({ lx: '1', cz, token }),

@@ -1,25 +1,25 @@
 import { type Infer, int, list, record, text, texts } from '#/base/record';
 import { ServerAnswer } from '../replies';
 
-/** What a fingerprint has to prove, and for which operation. */
+/** The server's request for a fingerprint: `token` is the challenge, `cz` the operation. */
 export const FingerprintDemand = record({ token: text, cz: text });
 
-/** How the account is protected against changes, or what the server wants before it lifts that protection. */
+/** The state of the account protection, or what the server requires to lift it. */
 export const ProtectionAnswer = record({
   ...ServerAnswer.fields,
-  /** A text, or as JSON the list of ways or of inputs, which `list` reads. */
+  /** A text, or a JSON list of ways or inputs, which `list` can read. */
   data: text,
   wt: text,
   token: text,
   sj: text,
   wt_list: texts,
-  /** The ways to lift it; "appyz" is the fingerprint. */
+  /** The ways to lift the protection. "appyz" is the fingerprint. */
   aqfs: texts,
   yl: int,
   jcqx: int,
-  /** What a fingerprint on this device will prove. */
+  /** The key that this device stores to lift the protection by fingerprint. */
   kvkey: text,
-  /** An order for the payment app, when `data` has none. */
+  /** The payment order for Alipay, if `data` has none. */
   alipay: text,
   zt: text,
   wsxx: text,
@@ -27,17 +27,19 @@ export const ProtectionAnswer = record({
 });
 export type ProtectionAnswer = Infer<typeof ProtectionAnswer>;
 
-/** The account's profile is complete. */
+/** Whether the account's profile is complete. */
 export const isProfileComplete = ({ wsxx }: Pick<ProtectionAnswer, 'wsxx'>): boolean => wsxx === '1';
 
-/** What a row offers beside its input: a way to a page, a request, a code or a picture. */
+/** An extra link or button beside an input: it opens a page, runs a request, sends a code or shows a picture. */
 export const RemovalAid = record({ type: text, name: text, url: text });
 export type RemovalAid = Infer<typeof RemovalAid>;
 
-/** A row of the form that lifts the protection. It shows `val`, or asks for what the server takes as `input`. */
+/**
+ * A row of the form that lifts the protection. It shows the text `val`, or has an input with the field name `input`.
+ */
 export const RemovalField = record({ name: text, val: text, input: text, url: RemovalAid });
 export type RemovalField = Infer<typeof RemovalField>;
 
-/** The form that comes with the server's demand; it may have to be fetched. */
+/** Returns the form that the refusal contains. If it is empty, the form has to be requested. */
 export const removalForm = ({ data }: Pick<ProtectionAnswer, 'data'>): readonly RemovalField[] =>
   list(RemovalField)(data);

@@ -41,21 +41,21 @@ test.each([
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('the sign-in page hears of a new account', async () => {
+test('registerAccount() publishes the email address of the new account', async () => {
   const news = vi.fn();
   signedUp.subscribe(news);
   await captureRequests(() => registerAccount({ re_yx: 'a@b.cn' }), { code: 1 });
   expect(news.mock.calls).toEqual([['a@b.cn']]);
 });
 
-test('a discount that is no number is none', async () => {
+test('getRegistrationDiscount() returns 0 if the server sends no number', async () => {
   const discounts: number[] = [];
   for (const data of ['0.85', 0.9, undefined, '暂无'])
     discounts.push(await readReply(getRegistrationDiscount, { data }));
   expect(discounts).toEqual([0.85, 0.9, 0, 0]);
 });
 
-test('a path that the server names leads nowhere else', async () => {
+test('requestRemovalAid() rejects an address on another server', async () => {
   loadSettings(new Proxy({}, { get: () => 'https://api.example/' }) as Settings);
   expect(
     await captureRequests(() => requestRemovalAid('https://api.example/user_baohu/send_yzm', { fs: 1 })),
@@ -65,7 +65,7 @@ test('a path that the server names leads nowhere else', async () => {
   );
 });
 
-test('a fingerprint is bound when its binding has an id', () => {
+test('a fingerprint counts as bound only if its binding has an id', () => {
   const config = (id: string) =>
     SecurityFactors.parse({
       sf: [

@@ -2,9 +2,11 @@ import { type Infer, record, text } from '#/base/record';
 import { call } from '../call';
 import { answerWith } from '../replies';
 
-// --- By face ---
+// --- Face verification ---
 
-/** The face-verification service knows the check as `certifyid`; its result goes back with `time`. */
+/**
+ * A face verification. The external service identifies it by `certifyid`. `endFaceCheck` sends back `cz` and `time`.
+ */
 export const FaceCheck = record({
   RequestId: text,
   VerifyToken: text,
@@ -15,7 +17,10 @@ export const FaceCheck = record({
 });
 export type FaceCheck = Infer<typeof FaceCheck>;
 
-/** `cz` is what the user wants to do, `metainfo` what the service says of the device. */
+/**
+ * `cz` is the operation that the user wants to perform. `metainfo` is the device data from the face-verification
+ * service.
+ */
 export const beginFaceCheck = call('user_srrz/verify_token', {
   fields: (cz: string, metainfo: string) => ({ cz, metainfo }),
   reply: answerWith(FaceCheck).parse,
@@ -25,11 +30,11 @@ export const endFaceCheck = call('user_srrz/verify_result', {
   fields: ({ cz, time }: Pick<FaceCheck, 'cz' | 'time'>) => ({ cz, time }),
 });
 
-// --- For a support ticket, whose `id` goes with each answer ---
+// --- Verification for a support ticket. `id` is the id of the ticket ---
 
 /**
- * `check` is the name that the ticket shows, such as "验证手机". Its `data` is a text to begin with, a link to open, or an
- * Alipay account `zfbzh` with the `url` for its QR code.
+ * `check` is the name of the verification in the ticket, such as "验证手机". Depending on it, `data` of the reply is the
+ * initial text of the input, a link to open, or an Alipay account `zfbzh` with the `url` for a QR code.
  */
 export const getIdentityCheck = call('user_main/get_yzxx', {
   fields: (id: string, check: string) => ({ id, czlx: check, ym: check }),
@@ -53,12 +58,12 @@ export const verifyNewEmail = call('user_main/xgyz_email', {
   fields: (id: string, yx: string, code: string) => ({ id, yx, code }),
 });
 
-/** Takes the answer to the security question. */
+/** `mmbhda` is the answer to the security question. */
 export const verifySecurityAnswer = call('user_main/yz_mibao', {
   fields: (id: string, mmbhda: string) => ({ id, mmbhda }),
 });
 
-/** Takes the name and the number of the identity document. */
+/** Takes the name `xm` and the number `sfzhm` of the identity document. */
 export const verifyRealName = call('user_main/yz_shiming', {
   fields: (id: string, xm: string, sfzhm: string) => ({ id, xm, sfzhm }),
 });

@@ -5,12 +5,12 @@ import { isPriceGuaranteed } from '../market/guarantee';
 import { optionsOf } from '../options';
 import { parseBatchAnswer, rowsOf } from '../replies';
 
-/** For how many days a domain is on sale. */
+/** How long a listing stays for sale. `id` is the number of days. */
 export const SellPeriod = record({ id: text, text });
 export type SellPeriod = Infer<typeof SellPeriod>;
 
 export const LONG_SELL: SellPeriod = { id: '9999', text: '长期出售' };
-/** For changes that leave the period as it is. */
+/** Keeps the current period when a listing is changed. */
 export const NO_EDIT: SellPeriod = { id: '0', text: '不修改' };
 export const SELL_PERIODS: readonly SellPeriod[] = [
   { id: '3', text: '3天' },
@@ -23,34 +23,37 @@ export const SELL_PERIODS: readonly SellPeriod[] = [
   LONG_SELL,
 ];
 
-/** Pages hand rows on while their user changes them: the first value then stands under a key of its own. */
+/**
+ * Reads the original value of a field. It is first copied from the field `key`. When pages pass the row on, it stays
+ * unchanged, even if the user has edited that field.
+ */
 const atFirst =
   (key: string): FieldReader<string> =>
   (value, source) =>
     text(value ?? source[key]);
 
-/** A domain that is to be put on sale, or a listing to be changed: its price `qian` and its description `jj`. */
+/** The draft of a new listing, or of a change to a listing: price `qian` and description `jj`. */
 export const ListingDraft = record({
-  /** What the seller has paid for it; "0" when nobody knows. */
+  /** The price that the seller once paid for the domain. "0" if it is unknown. */
   zu: text,
   jj: text,
   qian: text,
   id: text,
   ym: text,
   ymidn: text,
-  /** The price is guaranteed, see `isPriceGuaranteed`, until `bjsj`. */
+  /** The kind of price guarantee (`dx_fs`, see `isPriceGuaranteed`), and the date on which it ends (`bjsj`). */
   dx_fs: text,
   bjsj: text,
-  /** The ids of its groups, with "|" between them. */
+  /** The ids of the listing's groups, separated by "|". */
   zuid: (value) => text(value).replaceAll(',', '|'),
-  /** Only this account may buy it; "0" for everybody. */
+  /** The id of the only account that may buy the domain. "0" if all accounts may. */
   dx_uid: text,
   faptuid: text,
   period: SellPeriod,
   /** Who pays the fee: "1" the seller, "0" the buyer. */
   sxf_cd: text,
   jssj: text,
-  /** The guarantee was given here and not sent yet: it can still be taken back. */
+  /** Whether the price guarantee was added in this draft. Until the draft is sent, the user can remove it. */
   is_local_baojia_editable: flag,
   original_qian: atFirst('qian'),
   original_jj: atFirst('jj'),
@@ -62,19 +65,19 @@ export const mustKeepGuarantee = (row: Pick<ListingDraft, 'dx_fs' | 'is_local_ba
 
 const FEES: Readonly<Record<string, string>> = { 1: '卖家承担', 0: '买家承担' };
 export const feeText = ({ sxf_cd }: Pick<ListingDraft, 'sxf_cd'>): string => FEES[sxf_cd] ?? '--';
-/** What is to be put on sale or changed: domains `ymlb`, or listings by their `ids`. */
+/** Selects the rows to edit: new listings by their domains `ymlb`, existing listings by their `ids`. */
 export interface ListingDraftsRequest {
-  /** "2" for changes of listings, else "1". */
+  /** "2" to change listings, otherwise "1". */
   readonly xgfs: string;
-  /** The operation: "1" a new listing, "2" a change. */
+  /** The operation: "1" creates a listing, "2" changes one. */
   readonly czfs: string;
   readonly fzid?: string;
-  /** The kind of sale: "1" at a fixed price, "2" to one buyer alone, "3" by auction. */
+  /** The kind of sale: "1" at a fixed price, "2" to a single buyer, "3" by auction. */
   readonly csfs?: string;
   readonly ids?: readonly string[];
   readonly ymlb?: readonly string[];
   readonly dx_uid?: string;
-  /** "tessly" for auctions, which take their domains line by line. */
+  /** "tessly" for auctions. `ymlb` is then sent as one text with a domain per line, not as indexed fields. */
   readonly pmlx?: string;
 }
 
@@ -93,7 +96,7 @@ export const draftsFields = (request: ListingDraftsRequest): JsonObject => {
   };
 };
 
-/** The rows for the seller to fill in. */
+/** Returns the drafts that the seller can edit. */
 export const getListingDrafts = call('user_ym/ykj_fabu_yz', {
   fields: draftsFields,
   reply: rowsOf(ListingDraft),
@@ -122,7 +125,7 @@ export const publishListings = call('user_ym/ykj_add', {
   reply: parseBatchAnswer,
 });
 
-/** Changes listings, and with `isSynPut` puts them on sale as well. */
+/** Changes listings. With `isSynPut`, also puts them up for sale. */
 export const updateListings = call('user_ym/ykj_edit', {
   idempotencyKey: 'repeatable',
   returnRefusal: true,
@@ -134,12 +137,12 @@ export const updateListings = call('user_ym/ykj_edit', {
   reply: parseBatchAnswer,
 });
 
-// --- What helps to find a price ---
+// --- Suggestions for prices ---
 
-/** By what part of the price a buyer pays more. */
+/** Returns the surcharge that buyers pay, as a fraction of the price. */
 export const getBuyerSurcharges = optionsOf('fudu', { fz: 1, qydp: '1' });
 
-/** What the domain `ym` has cost, or was offered for, at some time: `cb`, with a remark. */
+/** A former cost or reserve price `cb` of the domain `ym`, with the remark `bz`. */
 export const FormerPrice = record({ cb: text, ym: text, bz: text });
 
 export const getFormerCosts = call('user_ym/cha_ymcb', {

@@ -3,40 +3,40 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf, rowsOf, ServerAnswer } from '../replies';
 
-/** A listing of the user: its price `qian`, its remark `bz`, and its state as code `zt` and in words. */
+/** A listing of the user: price `qian`, remark `bz`, state as a code `zt` and as text `zt_txt`. */
 export const MyListing = record({
   czlog: text,
   balx: text,
   sfba: text,
   mj_sj: text,
-  /** When the domain expires. */
+  /** The expiry date of the domain. */
   dqsj: text,
   mj_uid: text,
   uid: text,
-  /** When it was sold or, as long as it isn't, until when it is on sale. */
+  /** The time of the sale. If the domain isn't sold yet, the end of the listing. */
   jssj: text,
   qian: text,
-  /** The price as it is shown. */
+  /** The price to display. */
   wtqian: text,
   ym: text,
-  /** Whether the registrar recommends it. */
+  /** Whether the registrar recommends the listing. */
   tj: text,
   zt: text,
   id: text,
   bajrs: text,
   zt_txt: text,
   yin: text,
-  /** Only this account may buy it; "0" for everybody. */
+  /** The id of the only account that may buy the domain. "0" if all accounts may. */
   dx_uid: text,
-  /** The price is guaranteed, see `isPriceGuaranteed`, until `bjsj`. */
+  /** The kind of price guarantee, see `isPriceGuaranteed`. `bjsj` is the date on which it ends. */
   dx_fs: text,
-  /** Who pays the fee, as code and in words. */
+  /** Who pays the fee, as a code and as text. */
   sxf_cd: text,
   sxfcd_txt: text,
   sj: text,
-  /** The ids of its groups. */
+  /** The ids of the listing's groups. */
   zuid: texts,
-  /** What the seller has paid for it. */
+  /** The price that the seller once paid for the domain. */
   zu: text,
   gxsj: text,
   bjsj: text,
@@ -45,25 +45,25 @@ export const MyListing = record({
   wtgxsj: text,
   yhpx: text,
   uidx: text,
-  /** How often it was looked at. */
+  /** The number of views. */
   rq: text,
   ymidn: text,
   bz: text,
 });
 export type MyListing = Infer<typeof MyListing>;
 
-/** On sale, taken off, and sold. */
+/** The codes for: for sale, taken off sale, sold. */
 export const ListingState = { ON_SELLING: 0, ON_SOLD_OUT: 2, ON_SOLDED: 1 } as const;
 export type ListingState = keyof typeof ListingState;
 
 export interface MyListingsQuery {
   readonly status: ListingState;
   readonly words?: string;
-  /** Only those of this day. */
+  /** Returns only the listings of this day. */
   readonly date?: string;
-  /** Conditions of the advanced filter. */
+  /** The conditions of the advanced filter. */
   readonly filter?: JsonObject;
-  /** By price; in the server's own order when unset. */
+  /** Sorts by price. By default the server chooses the order. */
   readonly ascending?: boolean;
 }
 
@@ -82,7 +82,7 @@ export const getMyListings = call('user_ym/ykj_list', {
   reply: pageOf(MyListing),
 });
 
-/** What was done to a listing, when, and from which address. */
+/** An entry in the history of a listing: description `sm`, time `czsj`, and IP address `czip`. */
 export const ListingEvent = record({ sm: text, czsj: text, czip: text });
 
 export const getListingEvents = call('user_ym/ykj_rz', {
@@ -90,9 +90,9 @@ export const getListingEvents = call('user_ym/ykj_rz', {
   reply: rowsOf(ListingEvent),
 });
 
-// --- One listing at a time ---
+// --- Operations on a single listing ---
 
-/** Puts it on sale again. */
+/** Puts a listing up for sale again. */
 export const putOnSale = call('user_ym/ykj_shang', {
   idempotencyKey: 'repeatable',
   returnRefusal: true,
@@ -100,7 +100,7 @@ export const putOnSale = call('user_ym/ykj_shang', {
   reply: ServerAnswer.parse,
 });
 
-/** Takes it off. */
+/** Takes a listing off sale. */
 export const takeOffSale = call('user_ym/ykj_xia', {
   idempotencyKey: 'repeatable',
   returnRefusal: true,
@@ -115,7 +115,10 @@ export const deleteListing = call('user_ym/ykj_del', {
   reply: ServerAnswer.parse,
 });
 
-/** Has what is known of the domain looked up again. Its answer says how many points `jf` that took. */
+/**
+ * Updates the data that the registrar shows about the domain. `jf` of the reply is the number of points that this has
+ * cost.
+ */
 export const refreshListingFacts = call('user_ym/ykj_hjfgx', {
   idempotencyKey: ['id'],
   returnRefusal: true,
@@ -123,7 +126,10 @@ export const refreshListingFacts = call('user_ym/ykj_hjfgx', {
   reply: ServerAnswer.parse,
 });
 
-/** Makes it count as published today. Within 7 days of the last time that takes a point, and `usePoints`. */
+/**
+ * Sets the publication date of the listing to today. If the last publication is less than 7 days ago, this costs a
+ * point and requires `usePoints`.
+ */
 export const refreshListingDate = call('user_ym/ykj_hjfgxsj', {
   idempotencyKey: ['id'],
   returnRefusal: true,
@@ -134,9 +140,9 @@ export const refreshListingDate = call('user_ym/ykj_hjfgxsj', {
   reply: ServerAnswer.parse,
 });
 
-// --- What was sold ---
+// --- Sales statistics ---
 
-/** The sales of a day `mj_sj`: how many `sl`, for how much `wtqian`, their cost `zu`, the fees, and the profit `sy`. */
+/** The sales of the day `mj_sj`: number `sl`, turnover `wtqian`, cost `zu`, fees `mj_sxf`, and profit `sy`. */
 export const SalesOfDay = record({
   sl: text,
   zu: text,
@@ -148,7 +154,7 @@ export const SalesOfDay = record({
   doc_count: text,
 });
 
-/** From the day `sj1` to the day `sj2`. */
+/** The period from `sj1` to `sj2`. */
 export interface SalesQuery {
   readonly sj1: string;
   readonly sj2: string;
@@ -162,7 +168,7 @@ export const soldDaysFields = (paging: Pagination, { sj1, sj2, onlySoldDays }: S
   ismai: onlySoldDays ? '1' : '0',
 });
 
-/** The same for all the days together. */
+/** The totals of the whole period. */
 const SalesExtra = record({ all: SalesOfDay });
 
 export const getSales = call('user_ym/ykj_tj_user', {
@@ -170,9 +176,9 @@ export const getSales = call('user_ym/ykj_tj_user', {
   reply: pageOf(SalesOfDay, SalesExtra),
 });
 
-// --- What the user bought ---
+// --- Purchases ---
 
-/** A domain that was bought from the account `mj_uid` for `qian`. */
+/** A domain that the user has bought from the account `mj_uid` for `qian`. */
 export const BoughtDomain = record({
   uid: text,
   qian: text,
@@ -182,7 +188,10 @@ export const BoughtDomain = record({
   mj_uid: text,
 });
 
-/** By the time of the sale, if `ascending` is set. */
+/**
+ * Returns the user's purchases. `ascending` sorts them by the time of the sale. By default the server chooses the
+ * order.
+ */
 export const getBoughtDomains = call('user_ym/ykj_oklist', {
   fields: (
     paging: Pagination,

@@ -80,12 +80,12 @@ test.each([
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('to remove no domain from the collection is not to clear it', async () => {
+test('uncollectDomains() with no domain names sends no request', async () => {
   expect(await captureRequests(() => uncollectDomains([]))).toBe('');
   expect(await captureRequests(() => uncollectDomains(['', ' ']))).toBe('');
 });
 
-test('a row knows its first price and description while its user changes them', () => {
+test('a draft keeps the original price and description while the user edits it', () => {
   const [row] = rows;
   const changed = { ...row, qian: '900', jj: '', original_jj: '' };
   expect(ListingDraft.parse(changed)).toMatchObject({
@@ -95,7 +95,7 @@ test('a row knows its first price and description while its user changes them', 
   });
 });
 
-test('a guarantee can be taken back until it is sent', () => {
+test('a price guarantee can be removed until the draft is sent', () => {
   const lock = (row: object) => mustKeepGuarantee(ListingDraft.parse({ ...row }));
   expect([{ dx_fs: '3' }, { dx_fs: 2, is_local_baojia_editable: true }, { dx_fs: '0' }].map(lock)).toEqual([
     true,
@@ -104,6 +104,6 @@ test('a guarantee can be taken back until it is sent', () => {
   ]);
 });
 
-test('a shop hides nothing when the server sends an empty list for that', () => {
+test('an empty list for the hidden facts of a shop means that nothing is hidden', () => {
   expect(OwnShop.parse({ dpycsz: [] }).dpycsz).toEqual(HiddenFacts.parse({}));
 });

@@ -15,13 +15,16 @@ import type { Pagination } from '#/state/paged_list';
 import { call, indexedFields } from '../call';
 import { answerWith, dataOf, pageOf } from '../replies';
 
-// The bank accounts that take what the user's sales have brought.
+// The bank accounts to which the registrar pays the proceeds of the user's sales.
 
-/** The account `yhzhhm` of `xm` in the currency `yhbz`, handed in at `tjsj` and looked at by `clsj`. */
+/**
+ * A bank account with the number `yhzhhm` and the currency `yhbz`. `xm` is the holder. Submitted at `tjsj`, reviewed at
+ * `clsj`.
+ */
 export const BankAccount = record({
   id: text,
   xm: text,
-  /** Whether it belongs to a person or a company. */
+  /** The type of the holder: a person or a company. */
   yhlx: text,
   yhlxtxt: text,
   yhbz: text,
@@ -31,7 +34,7 @@ export const BankAccount = record({
   clsj: text,
   zt: text,
   zttxt: text,
-  /** What whoever looked at it had to say. */
+  /** The comment of the reviewer. */
   sm: text,
 });
 export type BankAccount = Infer<typeof BankAccount>;
@@ -39,14 +42,14 @@ export type BankAccount = Infer<typeof BankAccount>;
 export const currencyText = ({ yhbz, yhbztxt }: Pick<BankAccount, 'yhbz' | 'yhbztxt'>): string =>
   yhbztxt || yhbz;
 
-/** "李(6222…)(人民币)", as far as it is known. */
+/** Returns the name to display, such as "李(6222…)(人民币)". Unknown parts are left out. */
 export const displayName = (account: BankAccount): string =>
   (account.xm || '--') +
   [account.yhzhhm, tServer(currencyText(account))].map((part) => (part ? `(${part})` : '')).join('');
 
 export interface BankAccountQuery {
   readonly id: string;
-  /** The number of the account. */
+  /** The bank account number. */
   readonly yhhm: string;
   readonly yhbz: string;
   readonly yhlx: string;
@@ -59,16 +62,16 @@ export const getBankAccounts = call('user_jszh/get_yhkxx_list', {
   reply: pageOf(BankAccount),
 });
 
-// --- What the form for an account offers ---
+// --- Choices in the form for a bank account ---
 
-/** A map or several, of which a later one holds. */
+/** Reads choices from a map or from several maps. If a code appears twice, the last name counts. */
 const options = (value: unknown): readonly Choice[] => [
   ...new Map(mergedChoices(choices)(value).map((choice) => [choice.value, choice])).values(),
 ];
 
 const isNumericCode = (code: string): boolean => /^-?\d+$/.test(code.trim());
 
-/** Some of them come the other way round, from name to code: their codes are numbers. */
+/** Reads choices with numeric codes. The server sends some maps from name to code. They are swapped. */
 const numbered = (value: unknown): readonly Choice[] => {
   const found = options(value);
   const turned = found.filter((each) => !isNumericCode(each.value) && isNumericCode(each.label));
@@ -76,17 +79,17 @@ const numbered = (value: unknown): readonly Choice[] => {
   return options(found.map((each) => ({ value: each.label, label: each.value })));
 };
 
-/** Texts in a list, or in one text with "," between them. */
+/** Reads a list of texts, or one text with "," as separator. */
 const codes = (value: unknown): readonly string[] =>
   (typeof value === 'string' ? value.split(',') : texts(value)).filter(Boolean);
 
 export const BankAccountForm = record({
-  /** Currencies and countries. */
+  /** The currencies (`js_yhkbz`) and countries (`js_yhgj`). */
   js_yhkbz: options,
   js_yhgj: options,
-  /** The countries of which a bank has a BIC. */
+  /** The countries whose banks have a BIC. */
   js_yhomgj: codes,
-  /** Kinds of holders, and states of accounts. */
+  /** The types of holders (`js_ztlx`) and the states of bank accounts (`js_yhkzt`). */
   js_ztlx: numbered,
   js_yhkzt: numbered,
 });
@@ -100,21 +103,21 @@ export const getBankAccountForm = call('user_jszh/v_jsyhkdd', {
   reply: dataOf(BankAccountForm),
 });
 
-// --- One account in full ---
+// --- Details of a bank account ---
 
 export const BankAccountDetail = record({
   id: text,
   lx: text,
   yhbz: text,
   yhlx: withDefault(text, '1'),
-  /** The holder: family name and given name, identity document and phone; or a company. */
+  /** A person: family name, given name, identity document and phone. Or a company: name and registration number. */
   yhzhxing: text,
   yhzhming: text,
   sfzhm: text,
   sjh: text,
   gsmc: text,
   gshm: text,
-  /** The number of the account, and its bank: name, country, codes and address. */
+  /** The bank account number, and the bank: name, country, SWIFT code, ABA number, BIC and address. */
   yhzhhm: text,
   yhmc: text,
   yhgj: text,
@@ -122,11 +125,11 @@ export const BankAccountDetail = record({
   aba: text,
   bic: text,
   yhdz: text,
-  /** Where the holder lives. */
+  /** The holder's country, address and postcode. */
   skrgj: text,
   skrdz: text,
   youbian: text,
-  /** Where their pictures are: see `personCerts`, `agreements` and `companyCerts`. */
+  /** The paths of the uploaded pictures: see `personCerts`, `agreements` and `companyCerts`. */
   tu1: text,
   tu2: text,
   tu3: text,
@@ -139,7 +142,7 @@ export const personCerts = ({ tu1 }: Pick<BankAccountDetail, 'tu1'>): readonly s
 export const agreements = ({ tu2 }: Pick<BankAccountDetail, 'tu2'>): readonly string[] => files(tu2);
 export const companyCerts = ({ tu3 }: Pick<BankAccountDetail, 'tu3'>): readonly string[] => files(tu3);
 
-/** The parts of the bank's address. */
+/** Returns the parts of the bank's address. */
 export function addressParts({ yhdz }: Pick<BankAccountDetail, 'yhdz'>) {
   const [country = '', province = '', city = '', ...detail] = yhdz.split('|');
   return { country, province, city, detail: detail.join('|') };
@@ -153,7 +156,10 @@ export const getBankAccountDetail = call('user_jszh/get_js_yhksz', {
 
 type Proof = 'skrzj' | 'sydjzh' | 'zxxy';
 
-/** Takes the fields of its form; and where the pictures of the person's and the company's documents are, and the agreement. */
+/**
+ * Takes the fields of the form, and the paths of the uploaded pictures: documents of the person `skrzj`, documents of
+ * the company `sydjzh`, and agreements `zxxy`.
+ */
 export const saveBankAccount = call('user_jszh/js_bank_add', {
   onlyCode1: true,
   idempotencyKey: 'repeatable',
@@ -175,7 +181,7 @@ export const deleteBankAccount = call('user_jszh/del_js_yhksz', {
   fields: (id: string) => ({ id }),
 });
 
-/** Answers with the place of the file as "data". */
+/** Returns the path of the file as `data`. */
 export const uploadBankFile = call('user_jszh/jiesuan_up', {
   loading: '',
   canRetry: true,

@@ -38,41 +38,41 @@ test.each([
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('all members of a group come at once, and never from a cache', async () => {
+test('getSubAccounts() requests all members in one page and avoids caches', async () => {
   expect(await captureRequests(getSubAccounts)).toMatch(/^user_zu\/v_userlb page=1 limit=10000 _=\d{13}$/);
 });
 
-test('an order is settled by hand, or not at all', () => {
+test('only open orders that the user settles by hand can be selected', () => {
   const order = { xzzt: 0, jstd: '0', zt: '0' };
   const others = [{ xzzt: 1 }, { jstd: '' }, { zt: '1' }].map((change) => ({ ...order, ...change }));
   expect([order, ...others].map(canSelect)).toEqual([true, false, false, false]);
 });
 
-test('only some sales are worth more on the balance', () => {
+test('only some types of orders get the subsidy for settlements to the balance', () => {
   const types = ['PUSH域名', 'push域名', '金牌折扣'].map((lx) => ({ lx }));
   expect(types.map(orderType)).toEqual(['pushDomain', 'unknown', 'goldDiscount']);
   expect(types.map(canEnjoyBalanceSubsidy)).toEqual([true, false, false]);
 });
 
-test('what went to the balance stays there', () => {
+test('a settlement to the balance cannot be cancelled', () => {
   expect(canCancel({ zt: '9', jstd: '99' })).toBe(false);
   expect(canCancel({ zt: '7', jstd: '97' })).toBe(true);
 });
 
 test.each([{ count: '30', data: [{ id: 5 }] }, { data: { count: 30, data: [{ id: 5 }] } }])(
-  'a page of settlements in %j',
+  'getSettlements() reads a page from %j',
   async (json) => {
     const page = await readReply(() => getSettlements(paging, { jssou: '', zt: '' }), json);
     expect([page.rows.map(({ id }) => id), page.total]).toEqual([['5'], 30]);
   },
 );
 
-test('wallets have the currencies that have a network', () => {
+test('SettlementOverview contains only the currencies that have a network', () => {
   const { szqbpz } = SettlementOverview.parse({ szqbpz: { ' USDT': ['TRC20 ', ''], BTC: [' '], ETH: 'x' } });
   expect(szqbpz).toEqual([{ bz: 'USDT', wl: ['TRC20'] }]);
 });
 
-test('the ways of settlements may stand in one map or in several', () => {
+test('SettlementsSummary reads the settlement methods from one map or from several', () => {
   const summary = SettlementsSummary.parse({
     jszjtj: [],
     jsfs_lx: [{ 银行卡: 97, 余额: 99 }, 'x', { 汉罗: 1 }],
@@ -82,13 +82,13 @@ test('the ways of settlements may stand in one map or in several', () => {
 });
 
 test.each([
-  ['from name to code', '{"个人":1,"企业":"2"}', ['1个人', '2企业']],
-  ['from code to name', '{"2":"企业","1":"个人"}', ['2企业', '1个人']],
-  ['half and half', '{"个人":1,"2":"企业"}', ['个人1', '2企业']],
-  ['in pieces, of which the later holds', '[{"1":"A"},{"2":"B"},{"1":"C"}]', ['1C', '2B']],
-  ['without names', '{"1":null}', ['1']],
-  ['none', '"x"', []],
-])('kinds of holders: %s', (_, json, read) => {
+  ['a map from name to code', '{"个人":1,"企业":"2"}', ['1个人', '2企业']],
+  ['a map from code to name', '{"2":"企业","1":"个人"}', ['2企业', '1个人']],
+  ['a mixed map, which is not swapped', '{"个人":1,"2":"企业"}', ['个人1', '2企业']],
+  ['several maps, of which the last one with a code counts', '[{"1":"A"},{"2":"B"},{"1":"C"}]', ['1C', '2B']],
+  ['a map with a code that has no name', '{"1":null}', ['1']],
+  ['a text instead of a map, which gives no choices', '"x"', []],
+])('BankAccountForm reads the holder types from %s', (_, json, read) => {
   const { js_ztlx } = BankAccountForm.parse(parseJson(`{"js_ztlx":${json}}`) as JsonObject);
   expect(js_ztlx.map(({ value, label }) => value + label)).toEqual(read);
 });
@@ -101,16 +101,16 @@ test.each([
     [1, '', 'AT'],
     ['1', 'AT'],
   ],
-])('countries with a BIC in %j', (js_yhomgj, read) => {
+])('BankAccountForm reads the countries with a BIC from %j', (js_yhomgj, read) => {
   expect(BankAccountForm.parse({ js_yhomgj }).js_yhomgj).toEqual(read);
 });
 
-test('an account is called by what is known of it', () => {
+test('displayName() contains only the known parts of a bank account', () => {
   const name = (fields: object) => displayName(BankAccount.parse({ ...fields }));
   expect([name({}), name({ xm: '李', yhzhhm: '62', yhbz: 'CNY' })]).toEqual(['--', '李(62)(CNY)']);
 });
 
-test('its pictures and its address are taken apart', () => {
+test('personCerts() and addressParts() split the texts of the server', () => {
   expect([personCerts({ tu1: 'a##b' }), personCerts({ tu1: '' })]).toEqual([['a', 'b'], []]);
   expect(addressParts({ yhdz: 'CN|沪|沪|路|1号' })).toEqual({
     country: 'CN',

@@ -22,18 +22,21 @@ import { answerWith, dataOf, pageOf } from '../replies';
 import { BankAccount } from './bank_accounts';
 import { SETTLEMENT_TYPES, type SettlementType } from './ways';
 
-// What the user's sales have brought leaves the registrar in settlements: to the balance "99", the Hanlo account "1", a
-// crypto wallet "98" or a bank account "97".
+// In a settlement, the registrar pays out the proceeds of the user's sales. The codes of the targets: "99" the balance,
+// "1" the Hanlo account, "98" a crypto wallet, "97" a bank account.
 
 const sumText = withDefault(text, '0');
 
-/** All of it `zqian`, what waits `qianx`, what waits here `qian`, and what is settled `jsqian`. */
+/** Total `zqian`, not settled `qianx`, not yet sent to a target `qian`, settled `jsqian`. */
 export const SettlementSums = record({
   zqian: sumText,
   qian: sumText,
   kqian: sumText,
   jsqian: sumText,
-  /** The bound Hanlo account, and what waits there, is settled there in all, and is settled there. */
+  /**
+   * The id of the bound Hanlo account, and the sums there: not settled `hlqian`, settled in all `hljszqian`, settled
+   * `hljsqian`.
+   */
   hlid: text,
   hlqian: sumText,
   hljszqian: sumText,
@@ -45,15 +48,15 @@ export const SettlementSums = record({
 
 export const PayeeContact = record({ skhm: text, kfyqm: text });
 
-/** A wallet `qbdz` for the currency `bz` on the network `wl`. */
+/** A crypto wallet with the address `qbdz` for the currency `bz` on the network `wl`. */
 export const CryptoWallet = record({ id: text, bz: text, wl: text, qbdz: text, bz2: text });
 export type CryptoWallet = Infer<typeof CryptoWallet>;
 
-/** A currency that a wallet can have, and its networks. */
+/** A currency for crypto wallets, with its networks. */
 export const CryptoCurrency = record({ bz: text, wl: texts });
 export type CryptoCurrency = Infer<typeof CryptoCurrency>;
 
-/** They come as a map from currency to networks; one without a network is of no use. */
+/** Reads a map from currency to networks. Currencies without a network are left out. */
 const currencies = (value: unknown): readonly CryptoCurrency[] => {
   if (!isJsonObject(value)) return list(CryptoCurrency)(value);
   const trimmed = (networks: unknown) => texts(networks).map((each) => each.trim());
@@ -63,7 +66,7 @@ const currencies = (value: unknown): readonly CryptoCurrency[] => {
 };
 
 export const SettlementOverview = record({
-  /** States and types of orders, and states of settlements. */
+  /** The states and types of orders (`jsddzt`, `jsddlx`), and the states of settlements (`jsjlzt`). */
   jsddzt: choicesByLabel,
   jsddlx: choicesByLabel,
   jsddtj: orEmpty(SettlementSums),
@@ -73,18 +76,18 @@ export const SettlementOverview = record({
   maxjsqian2: amount,
   jsjlzt: choicesByLabel,
   szhb_jssl: int,
-  /** 1 when the wallet `szhbsz` is bound. */
+  /** 1 if the crypto wallet `szhbsz` is bound. */
   isbdszhb: int,
   szhbsz: CryptoWallet,
   szqbpz: currencies,
   szqb_iskf: int,
   jsyhkxx: list(BankAccount),
-  /** Where the money goes by itself: see `SETTLEMENT_TYPES`. */
+  /** The target of automatic settlements, see `SETTLEMENT_TYPES`. */
   jsfs: text,
   jsfstxt: text,
-  /** What the registrar adds to settlements to the balance, in percent. */
+  /** The registrar's subsidy for settlements to the balance, in percent. */
   jsyebt: text,
-  /** What a US dollar costs. */
+  /** The price of a US dollar in yuan. */
   huilv: text,
 });
 export type SettlementOverview = Infer<typeof SettlementOverview>;
@@ -107,12 +110,12 @@ export const setCryptoWallet = call('user_main/set_jsqb', {
   fields: ({ bz, wl, qbdz }: Pick<CryptoWallet, 'bz' | 'wl' | 'qbdz'>) => ({ bz, wl, qbdz }),
 });
 
-// --- Orders: what was sold and can be settled ---
+// --- Orders: sales that can be settled ---
 
-/** The sale of `ymsl` domains `ymlb` for `zqian`, of which `qian` is the user's. */
+/** A sale of the domains `ymlb` for `zqian`, of which the user gets `qian`. `ymsl` is the number of domains. */
 export const SettlementOrder = record({
   id: text,
-  /** See `orderType`. */
+  /** The type as text, see `orderType`. */
   lx: text,
   lxid: text,
   zqian: text,
@@ -121,11 +124,11 @@ export const SettlementOrder = record({
   zt: text,
   sj: text,
   xzsj: text,
-  /** "0" for those that the user settles by hand. */
+  /** The code of the target. "0" if the user settles the order by hand. */
   jstd: text,
   ddsm: text,
   zttxt: text,
-  /** 1: it can't be chosen. */
+  /** 1: the order can't be selected. */
   xzzt: int,
   ymsl: int,
   ymlb: texts,
@@ -133,7 +136,7 @@ export const SettlementOrder = record({
 });
 export type SettlementOrder = Infer<typeof SettlementOrder>;
 
-/** What the server calls them. */
+/** The order types, with the text that the server sends for each. */
 export const SettlementOrderType = {
   fixedPrice: '一口价',
   entrustedSale: '委托出售',
@@ -153,11 +156,11 @@ export function orderType({ lx }: Pick<SettlementOrder, 'lx'>): SettlementOrderT
 export const canSelect = ({ xzzt, jstd, zt }: Pick<SettlementOrder, 'xzzt' | 'jstd' | 'zt'>): boolean =>
   xzzt !== 1 && jstd === '0' && zt !== '1';
 
-/** The registrar adds something to it when it is settled to the balance. */
+/** Whether the registrar adds a subsidy if the order is settled to the balance. */
 export const canEnjoyBalanceSubsidy = (order: Pick<SettlementOrder, 'lx'>): boolean =>
   ['fixedPrice', 'pushDomain', 'auction'].includes(orderType(order));
 
-/** Orders with the words `sou`, of the type `lx`, of the time `sj`, that go to `jstd`. */
+/** Selects orders by the words `sou`, the type `lx`, the period `sj` and the target `jstd`. */
 export interface SettlementOrdersQuery {
   readonly sou: string;
   readonly state: Choice;
@@ -166,7 +169,10 @@ export interface SettlementOrdersQuery {
   readonly jstd?: string;
 }
 
-/** Two states share the code "3": without a place to go to, that is what is settled, or what waits at Hanlo. */
+/**
+ * Two states have the code "3": settled, and waiting at Hanlo. If no target is selected, the target "1" tells the
+ * server that the second one is meant.
+ */
 const placeOf = ({ value, label }: Choice) =>
   value === '3' && label !== '已结算' && label !== '已結算' ? '1' : '';
 
@@ -183,7 +189,7 @@ export const getSettlementOrders = call('user_main/get_jsddlb', {
   reply: pageOf(SettlementOrder),
 });
 
-/** Settles these orders by the way `fs`; a bank account is named by its id `qbid`. */
+/** Settles orders. `fs` is the code of the target, `qbid` the id of the bank account. */
 export const settleOrders = call('user_main/jiesuan_zh', {
   onlyCode1: true,
   idempotencyKey: ['id'],
@@ -195,32 +201,34 @@ export const settleOrders = call('user_main/jiesuan_zh', {
   ) => ({ fs, ...indexedFields('id', ids), qbid: qbid || undefined, bz2: bz2 || undefined }),
 });
 
-/** Moves the money of these sales, at least one, to the user's account at Hanlo. */
+/** Sends the proceeds of the orders to the user's Hanlo account. `ids` must not be empty. */
 export const settleToHanlo = (ids: readonly string[]): Promise<Reply> => settleOrders('1', ids);
 
-// --- Settlements: what has left, or is about to ---
+// --- Settlements: payouts that are done or in progress ---
 
 /** A settlement of `zqian` yuan, or `jzqian` US dollars, to the account or wallet `qbdz`. */
 export const Settlement = record({
   id: text,
-  /** The way in words, and as code. */
+  /** The target as text (`jsfs_lx`) and as a code (`jstd`). */
   jsfs_lx: text,
   jstd: text,
   zqian: text,
   jzqian: text,
-  /** The currency, and what it cost. */
+  /** The currency (`bz`) and its exchange rate (`huilv`). */
   bz: text,
   huilv: text,
   qbdz: text,
-  /** "0" waits, "1" done, "2" failed, "3" under way, "4" cancelled, "7" and "9" looked at, "8" lacks papers. */
+  /**
+   * "0": waiting. "1": done. "2": failed. "3": in progress. "4": cancelled. "7" and "9": under review. "8": documents
+   * are missing.
+   */
   zt: text,
   zttxt: text,
   sj: text,
-  /** The user's remark. */
   bz2: text,
-  /** When it should be there. */
+  /** When the money is expected to arrive. */
   js_ycdksj: text,
-  /** What whoever looked at it had to say. */
+  /** The comment of the reviewer. */
   js_shsm: text,
 });
 export type Settlement = Infer<typeof Settlement>;
@@ -231,7 +239,10 @@ export const canCancel = ({ zt, jstd }: Pick<Settlement, 'zt' | 'jstd'>): boolea
 export const settlementState = (item: Pick<Settlement, 'zt' | 'zttxt'>): string =>
   canSupplement(item) ? t('待补充') : item.zttxt;
 
-/** Settlements with the number `jssou`, from one day to another, to `jstd`, in the state `zt`. */
+/**
+ * Selects settlements by the number `jssou`, the target `jstd` and the state `zt`. Without both `from` and `to`, the
+ * date doesn't matter.
+ */
 export interface SettlementsQuery {
   readonly jssou: string;
   readonly from?: string;
@@ -249,11 +260,11 @@ export const getSettlements = call('user_main/szhb_jsjl', {
     jstd,
     zt,
   }),
-  // Some answers have the whole page under "data".
+  // Some replies contain the whole page in "data", including "count".
   reply: (json) => pageOf(Settlement)(isJsonObject(json.data) ? json.data : json),
 });
 
-/** In all, to the balance, to Hanlo, to crypto wallets, and to bank accounts. */
+/** The settled amounts: in total, to the balance, to Hanlo, to crypto wallets, and to bank accounts. */
 const SettlementTotals = record({
   zqian: text,
   yeqian: text,
@@ -262,7 +273,7 @@ const SettlementTotals = record({
   yhjsqian: text,
 });
 
-/** With the ways and states to choose from. */
+/** The totals, and the targets and states that the settlements can be filtered by. */
 export const SettlementsSummary = record({
   jszjtj: orEmpty(SettlementTotals),
   jsfs_lx: mergedChoices(choicesByLabel),
@@ -274,7 +285,7 @@ export const getSettlementsSummary = call('user_main/szhb_jszj', {
   reply: dataOf(SettlementsSummary),
 });
 
-/** An order that the settlement was for, and its amount `jsqian`. */
+/** An order in a settlement. `jsqian` is its settled amount. */
 export const SettledOrder = record({ id: text, lx: text, jsqian: text, ddsm: text, sj: text });
 export type SettledOrder = Infer<typeof SettledOrder>;
 

@@ -2,14 +2,14 @@ import { t } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 
 interface Kind {
-  /** What the server calls it. */
+  /** The code of the server. */
   readonly jsfs: string;
-  /** `rate` is what the registrar adds, in percent. */
+  /** `rate` is the registrar's subsidy in percent. */
   readonly title: (rate: string) => string;
   readonly desc: (rate: string) => string;
 }
 
-/** Where the money of sold domains goes by itself. */
+/** The settings for automatic settlements of the user's sales. */
 export const SETTLEMENT_TYPES = {
   manual: {
     jsfs: '0',
@@ -33,6 +33,6 @@ export const SETTLEMENT_TYPES = {
 } as const satisfies Readonly<Record<string, Kind>>;
 export type SettlementType = keyof typeof SETTLEMENT_TYPES;
 
-/** Those that the brand offers. */
+/** Returns the settings that the brand offers. */
 export const settlementTypes = (): readonly SettlementType[] =>
   currentBrand() === 'korvan' ? ['manual', 'autoToHL'] : ['manual', 'autoToHL', 'toBalance'];

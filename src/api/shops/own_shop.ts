@@ -19,47 +19,50 @@ import { dataOf, pageOf, ServerAnswer } from '../replies';
 import { ProtectionAnswer } from '../security/removal';
 import { HiddenFacts } from './seller_credit';
 
-/** A change `nr` of the shop, and the address that it came from. */
+/** An entry in the history of the shop: description `nr` and IP address `ip`. */
 export const ShopLog = record({ ip: text, nr: text });
 
-/** The user's own shop for domains at fixed prices: its name `dpmc`, its picture and its notice `dpgg`. */
+/** The user's own shop for domains at fixed prices: name `dpmc`, logo `dplogo`, notice `dpgg`. */
 export const OwnShop = record({
   uid: text,
-  /** It was opened once, at `sj`. */
+  /** Whether the shop has ever been opened. `sj` is the time. */
   kai: flag,
-  /** 0 open, 2 blocked, else closed. */
+  /** 0: open. 2: blocked. Other values: closed. */
   zt: int,
-  /** The deposit. */
+  /** The deposit that the user has paid. */
   bzj: text,
-  /** Sales from this price on are told by SMS; "0" for none. */
+  /** The lowest price of a sale that the user gets an SMS for. "0" for no SMS. */
   dxtx: text,
   dpmc: text,
   dplogo: text,
   dpgg: text,
   csjl: flag,
-  /** Closed to visitors. */
+  /** Whether the shop is closed to visitors. */
   sfkf: flag,
-  /** How many users follow it. */
+  /** The number of users who follow the shop. */
   scuid: int,
-  /** One of the orders `pxs`, in which it shows its domains at first. */
+  /** The default sort order of the listings, one of `pxs`. */
   px: withDefault(text, '0'),
-  /** Accounts whose listings it shows as well. */
+  /** The ids of other accounts whose listings the shop also shows. */
   gluid: text,
-  /** By how many percent a price has to change for its followers to hear of it. */
+  /** If the seller lowers a price by this percentage or more, the app shows a warning. "0" for no warning. */
   jgbl: text,
-  /** The lowest offer that may be made, in percent of the price, and from which price on. */
+  /**
+   * The lowest offer in percent of the price (`kjbl`), and the lowest price of a listing that accepts offers
+   * (`kjzuidj`).
+   */
   kjbl: text,
   kjzuidj: text,
   pxs: choicesByLabel,
   lx: text,
   lxtxt: text,
-  /** How its contract stands, and where it can be read. */
+  /** The state of the contract (`qyzt`), and its address (`qyht`). */
   qyzt: digits,
   qyht: text,
   dpycsz: orEmpty(HiddenFacts),
   czlog: list(ShopLog),
   sj: text,
-  /** What its owner may do with auctions, and their fee. */
+  /** For auctions: whether the user may release them (`pmzt`), the user's level (`pmdj`), and the fee (`pmsxf`). */
   pmzt: digits,
   pmdj: digits,
   pmsxf: text,
@@ -71,7 +74,7 @@ export const isBigClient = ({ pmdj }: Pick<OwnShop, 'pmdj'>): boolean => pmdj ==
 
 export const getOwnShop = call('user_ym/dianpu_info', { reply: dataOf(OwnShop) });
 
-/** What of it the user can change. */
+/** The fields that the user can change. */
 export type ShopChange = Pick<
   OwnShop,
   | 'dpmc'
@@ -88,7 +91,7 @@ export type ShopChange = Pick<
   | 'dpycsz'
 >;
 
-/** The codes of what is hidden: `szyc[2]=3` for the third of them. */
+/** Returns the codes of the hidden facts as indexed fields. `szyc[2]=3` hides the third fact. */
 const hidden = (settings: HiddenFacts): JsonObject =>
   Object.fromEntries(
     Object.keys(HiddenFacts.fields).flatMap((key, i) =>
@@ -118,14 +121,14 @@ export const updateShop = call('user_ym/dianpu_edit', {
   }),
 });
 
-/** Takes a picture that was sent before, by its id, and answers its address. */
+/** Takes the id of an uploaded picture. Returns the address of the new logo. */
 export const setShopLogo = call('user_ym/dianpu_logo', {
   idempotencyKey: 'repeatable',
   fields: (id: string) => ({ zd: 'dplogoup', id }),
   reply: ({ data }) => text(data),
 });
 
-/** `sm` says why. */
+/** Closes the shop. `sm` is the reason. */
 export const endShop = call('user_ym/qydianpu_guan', {
   idempotencyKey: [],
   returnRefusal: true,
@@ -133,33 +136,36 @@ export const endShop = call('user_ym/qydianpu_guan', {
   reply: ServerAnswer.parse,
 });
 
-// --- Its contract ---
+// --- Shop contract ---
 
-/** The real name of who signs: `hm` is empty as long as nobody has verified it. */
+/** The verified real name of the signer. `hm` is empty if the name isn't verified. */
 export const SignerName = record({ lx: text, hm: text });
 
-/** How to reach who signs, and the invitation code of the account's manager. */
+/** The signer's contact address, and the invitation code of the account manager. */
 export const SignerContact = record({ lxdz: text, kfyqm: text });
 
-/** What a contract costs, `qian`, and what is known of who signs it. */
+/** The price `qian` of a contract, and the known data of the signer. */
 export const ShopContractOffer = record({
-  /** The kinds of contract. */
+  /** The types of contracts. */
   qylx: choices,
   qian: text,
   yhqian_txt: text,
-  /** "1" when there is a contract already, which can be upgraded. */
+  /** "1" if there already is a contract. It can be upgraded. */
   dplx: text,
-  /** "1" when an account at Hanlo is bound. */
+  /** "1" if a Hanlo account is bound. */
   isbdhl: text,
   smxx: orEmpty(SignerName),
   skzhxx: orEmpty(SignerContact),
-  /** Credit that could pay for it. */
+  /** The credit that the user can pay the contract with. */
   jiekuan: amount,
 });
 
 export const getShopContractOffer = call('user_main/v_qydp', { reply: dataOf(ShopContractOffer) });
 
-/** The kind of contract, an invitation code and, if there is credit, whether to use it: "1" or "0". */
+/**
+ * The contract type `qylx` and an invitation code `yqm`. `jiekuan` is "1" to pay with credit and "0" not to. Undefined
+ * if the user has no credit.
+ */
 export interface ShopContract {
   readonly qylx: string;
   readonly yqm: string;
@@ -167,7 +173,10 @@ export interface ShopContract {
   readonly jiekuan?: string;
 }
 
-/** Refused with -2 when the address on the licence couldn't be read: the user has to type it. */
+/**
+ * Signs or upgrades the contract. Code -2 means that the server couldn't read the address on the business licence: the
+ * user has to type it.
+ */
 export const signShopContract = call('user_main/sq_ktdp', {
   idempotencyKey: [],
   fields: ({ qylx, yqm, isUpgrade, jiekuan }: ShopContract) => ({
@@ -180,18 +189,21 @@ export const signShopContract = call('user_main/sq_ktdp', {
   reply: ProtectionAnswer.parse,
 });
 
-// --- Shops that the user follows ---
+// --- Followed shops ---
 
-/** The shop of the seller `uid`, open since `sj`, with the user's remark `bz`. Its page is opened by `dpurl`. */
+/**
+ * A shop that the user follows. `uid` is the seller, `sj` the opening date, `bz` the user's remark, `dpurl` the address
+ * of the shop.
+ */
 export const CollectedShop = record({
   uid: text,
   sj: text,
   dpmc: text,
-  /** "1": the seller stays unnamed. */
+  /** "1": the seller's id is hidden. */
   mjid_yin: text,
   dpurl: text,
   bz: text,
-  /** How far the seller can be trusted. */
+  /** The seller's credit rating. */
   m_xinyong: text,
 });
 export type CollectedShop = Infer<typeof CollectedShop>;

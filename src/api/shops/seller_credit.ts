@@ -1,18 +1,18 @@
 import { flag, type Infer, record } from '#/base/record';
 
-/** What a seller hides of the shop, in the order of the codes 1 to 7 by which it is saved. */
+/** What a seller hides from visitors. The order of the fields matters: the server saves them by the codes 1 to 7. */
 export const HiddenFacts = record({
-  /** The shop's picture, its name, and its id in the ranking. */
+  /** The shop's logo, its name, and its id in the ranking. */
   dptx: flag,
   dpmc: flag,
   dpid: flag,
-  /** How far the seller can be trusted. */
+  /** The seller's credit rating. */
   mjxy: flag,
-  /** The id by which the shop's listings are found. */
+  /** The shop id by which visitors find its listings. */
   ykjdpid: flag,
-  /** The seller's own id. */
+  /** The seller's account id. */
   mjid: flag,
-  /** Since when the shop is open. */
+  /** The opening date of the shop. */
   kdsj: flag,
 });
 export type HiddenFacts = Infer<typeof HiddenFacts>;

@@ -3,31 +3,31 @@ import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
 import { HiddenFacts } from './seller_credit';
 
-/** A seller's shop: its name `dpmc`, its picture and its notice `dpgg`. */
+/** A seller's shop: name `dpmc`, logo `dplogo`, notice `dpgg`. */
 export const Shop = record({
   dpmc: text,
   dplogo: text,
   sj: text,
   qq: text,
   dpgg: text,
-  /** How far the seller can be trusted, and pictures for it. */
+  /** The seller's credit rating, and the pictures that show it. */
   m_xinyong: text,
   xyimg: texts,
-  /** For how many days it has been open, in words. */
+  /** How long the shop has been open, as text. */
   kztxt: text,
-  /** 1 when the user follows it. */
+  /** 1 if the user follows the shop. */
   sc: int,
-  /** In which order it shows its domains at first. */
+  /** The default sort order of the listings. */
   px: text,
   dpycsz: orEmpty(HiddenFacts),
-  /** The id of a seller who is hidden. */
+  /** The id to show if the seller's account id is hidden. */
   mjid_yin: text,
   /** 2 for a company. */
   lx: int,
 });
 export type Shop = Infer<typeof Shop>;
 
-/** A domain that the shop recommends. */
+/** A listing that the shop recommends. */
 export const RecommendedListing = record({ id: text, ym: text, qian: text });
 
 export const ShopAnswer = answerWith(Shop, { tj: list(RecommendedListing) });
@@ -50,11 +50,11 @@ export const uncollectShop = call('ykj/dianpu_qxsc', {
 
 // --- Ranking ---
 
-/** The shop of the account `uid`, with what it is ranked by: `total`. */
+/** A shop in a ranking. `uid` is the seller, `total` the value that the ranking is sorted by. */
 export const RankedShop = record({
   uid: text,
   total: text,
-  /** The id that is shown. */
+  /** The id to display. */
   ssid: text,
   shx_yin: int,
   dpmc: text,
@@ -66,7 +66,7 @@ export const RankedShop = record({
 });
 export type RankedShop = Infer<typeof RankedShop>;
 
-/** The best shops of the month `date`, by the number and by the amount of their sales. */
+/** The best shops of the month `date`, by number of sales (`xsl`) and by turnover (`xse`). */
 export const ShopRankings = record({
   xsl: list(RankedShop),
   xse: list(RankedShop),

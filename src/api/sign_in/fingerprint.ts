@@ -3,10 +3,10 @@ import { call } from '../call';
 import { answerWith } from '../replies';
 import { SignInAnswer } from './sign_in';
 
-/** The one kind that the server knows on this device. */
+/** The server's code for sign-in by fingerprint, the only biometric method that the app uses. */
 export const FINGERPRINT = 'zhiwen';
 
-/** What is to be signed, and for how many seconds. */
+/** The data that the key has to sign. Valid for `expires_in` seconds. */
 export const Challenge = record({ challenge_id: text, payload_to_sign: text, expires_in: int });
 
 export const getChallenge = call('user_zh/swsb_challenge', {
@@ -34,7 +34,7 @@ export const signInByKey = call('user_zh/p_login', {
   reply: SignInAnswer.parse,
 });
 
-/** What the new key must sign, so that the server takes it for this account. */
+/** The data that a new key has to sign before the server binds it to the account. */
 export const KeyBinding = record({
   pt: text,
   credential_id: text,
@@ -61,7 +61,7 @@ export const prepareKey = call('user_zh/swsb_prepare_bind', {
   reply: answerWith(KeyBinding).parse,
 });
 
-/** The state `zt` of a bound key. */
+/** The state `zt` of a fingerprint key after it has been bound or removed. */
 export const BoundKey = record({ pt: text, zt: int });
 
 export const bindKey = call('user_zh/swsb_bind', {
@@ -85,7 +85,7 @@ export const bindKey = call('user_zh/swsb_bind', {
   reply: answerWith(BoundKey).parse,
 });
 
-/** `id` is the binding's, from `getSecurityFactors`. */
+/** Takes the `id` of the binding, from `getSecurityFactors`. */
 export const unbindKey = call('user_zh/sf_jiebang', {
   idempotencyKey: 'repeatable',
   signed: true,

@@ -25,18 +25,18 @@ test.each([
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('the message token of a fingerprint sign-in may come by another name', () => {
+test('SignInAnswer reads the message token from `kvapptoken` or, if that is empty, from `token`', () => {
   expect(SignInAnswer.parse({ token: 'x', kvapptoken: '' }).kvapptoken).toBe('x');
   expect(SignInAnswer.parse({ token: 'x', kvapptoken: 'y' }).kvapptoken).toBe('y');
 });
 
-test('only who is signed in has balances', () => {
+test('SignInState contains balances only if the user is signed in', () => {
   expect(SignInState.parse({ code: 1, qian: { zqian: '9' } }).qian).toMatchObject({ zqian: '9', jdqian: '' });
   expect(SignInState.parse({ code: -1, qian: { zqian: '9' } }).qian.zqian).toBe('');
   expect(SignInState.parse({ code: 1, qian: '0' }).qian.zqian).toBe('');
 });
 
-test('phone numbers are shown in groups', () => {
+test('formatPhone() groups the digits of a phone number', () => {
   const numbers = ['138 0000 0168', '13800000168', '400 800 1234', '010-88886666', '12', ''];
   expect(numbers.map((sj) => formatPhone({ sj }))).toEqual([
     '138 0000 0168',

@@ -3,18 +3,18 @@ import { signedUp } from '#/base/topics';
 import type { Reply } from '#/network/request';
 import { call } from '../call';
 
-/** A new account: its e-mail address `re_yx`, the password twice, and how else its owner can be reached. */
+/** The data of a new account: email address `re_yx`, the password twice, and contact data. */
 export const SignUpForm = record({
-  /** Of the solved captcha. */
+  /** The token of the solved captcha. */
   token: text,
-  /** "on" when the agreements are accepted, else "off". */
+  /** "on" if the user accepts the agreements, otherwise "off". */
   zctongyi: text,
   re_yx: text,
   re_mm: text,
   re_mm2: text,
   re_qq: text,
   re_sj: text,
-  /** Telegram, and WhatsApp: asked by Sorvi alone. */
+  /** The user's Telegram and WhatsApp numbers. Only Sorvi asks for them. */
   tghm: text,
   whatsapp: text,
 });
@@ -26,18 +26,18 @@ const signUp = call('user_zh/p_reg', {
   fields: (form: Partial<SignUpForm>) => ({ ...SignUpForm.parse(form), sjyx: 1 }),
 });
 
-/** Opens an account, and lets the sign-in page know. */
+/** Creates an account, and publishes its email address for the sign-in page. */
 export async function registerAccount(form: Partial<SignUpForm>): Promise<Reply> {
   const reply = await signUp(form);
   if (reply.code === 1) signedUp.publish(form.re_yx ?? '');
   return reply;
 }
 
-/** Step "1" has a code `re_zhyzm` sent to the address `re_yx`; step "2" takes it with the new password. */
+/** Step "1" sends the code `re_zhyzm` to the address `re_yx`. Step "2" takes this code and the new password. */
 export const PasswordResetForm = record({
   re_yx: text,
   re_zhyzm: text,
-  /** What the picture shows. */
+  /** The characters of the picture captcha. */
   re_yzm: text,
   re_mm: text,
   re_mm2: text,
@@ -52,7 +52,7 @@ export const resetPassword = call('user_zh/p_getpass', {
   fields: (form: Partial<PasswordResetForm>) => PasswordResetForm.parse(form),
 });
 
-/** Sends a code by SMS, or with "200" by Telegram. */
+/** Sends a code by SMS. If `fsfs` is "200", sends it by Telegram. */
 export const sendSmsCode = call('user_zh/getyzm', {
   needsConsent: true,
   loading: '',
@@ -74,7 +74,10 @@ export const changePassword = call('user_main/gaipass', {
   }),
 });
 
-/** What an account opened by phone still lacks: an address with the code sent to it, and a password. */
+/**
+ * Completes an account that was created with a phone number: adds an email address, the code that was sent there, and a
+ * password.
+ */
 export const ProfileForm = record({ email: text, code: text, pass: text, repass: text, re_yzm: text });
 export type ProfileForm = Infer<typeof ProfileForm>;
 

@@ -4,9 +4,10 @@ import { call } from '../call';
 import { OptionTables } from '../option_tables';
 import { answerWith, dataOf, pageOf, ServerAnswer } from '../replies';
 
-// Domains that stay at another registrar come to be traded here: the user hands them over to an account there.
+// A domain entry: the user can trade a domain here, although it stays at another registrar. For this, the user
+// transfers it to an account at that registrar.
 
-/** A registrar with the website `url` and the suffixes `hz`. */
+/** A registrar for domain entries: website `url`, supported suffixes `hz`. */
 export const EntryRegistrar = record({
   zcs: text,
   name: text,
@@ -14,27 +15,27 @@ export const EntryRegistrar = record({
   hz: text,
   zd: text,
   zh: text,
-  /** What it calls its accounts. */
+  /** The registrar's own word for its accounts. */
   zhlx: text,
-  /** The most domains at once. */
+  /** The maximum number of domains in a request. */
   sl: text,
 });
 export type EntryRegistrar = Infer<typeof EntryRegistrar>;
 
-/** The registrars by their codes. */
+/** Returns the registrars by their codes. */
 export const getEntryRegistrars = call('user_rk/zcs', {
   loading: '',
   fields: () => ({ _: Date.now() }),
   reply: answerWith(entries(EntryRegistrar), { yhq: int }).parse,
 });
 
-/** The user's account at that registrar, and what a domain costs. */
+/** Returns the user's account at the registrar as `msg`, and the fee per domain as `danjia`. */
 export const getEntryAccount = call('user_rk/get_zid', {
   fields: (zcs: string) => ({ zcs }),
   reply: record({ msg: text, danjia: text }).parse,
 });
 
-/** Answers with the fee `danjia`. */
+/** Returns the fee as `danjia`. */
 export const checkDomainEntry = call('user_rk/ymyz', {
   quiet: true,
   returnRefusal: true,
@@ -47,10 +48,9 @@ export const submitDomainEntry = call('user_rk/add', {
   fields: (domains: readonly string[], zcs: string, zid: string) => ({ zid, zcs, ymlb: domains.join(',') }),
 });
 
-/** Domains `ymlb` that stay at the registrar `zcs`, in the user's account `zid` there, and come to be traded here. */
+/** A request to trade the domains `ymlb` here. They stay at the registrar `zcs`, where `zid` is the user's account. */
 export const DomainEntry = record({
   id: text,
-  /** The fee. */
   qian: text,
   sm: text,
   tjsj: text,
@@ -58,11 +58,11 @@ export const DomainEntry = record({
   ymsl: text,
   zcs: text,
   zid: text,
-  /** 0 can be taken back; 1 waits for the user to hand the domains over at that registrar. */
+  /** 0: can be cancelled. 1: waits until the user has transferred the domains at the other registrar. */
   zt: int,
   zt_txt: text,
   zinfo: text,
-  /** The registrar's name, which comes from the list of registrars. */
+  /** The registrar's name. The list page fills it in before it opens the detail page. */
   registrar: text,
 });
 export type DomainEntry = Infer<typeof DomainEntry>;
@@ -76,13 +76,13 @@ export const getDomainEntries = call('user_rk/ruku_list', {
   reply: pageOf(DomainEntry),
 });
 
-/** The states `zt` and the registrars `zcs` by which the list can be filtered. */
+/** The states `zt` and registrars `zcs` that the list can be filtered by. */
 export const getDomainEntryChoices = call('user_rk/v_data', {
   fields: () => ({ _: Date.now() }),
   reply: dataOf(OptionTables),
 });
 
-/** The user has handed the domains over. */
+/** Reports that the user has transferred the domains at the other registrar. */
 export const confirmHandover = call('user_rk/pushok', {
   idempotencyKey: ['id'],
   fields: (id: string) => ({ id }),

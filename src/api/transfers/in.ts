@@ -4,9 +4,9 @@ import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
 import { pageOf, parseBatchAnswer, ServerAnswer } from '../replies';
 
-// Domains come from another registrar.
+// Transfers of domains from another registrar.
 
-/** Takes a domain with its transfer code, and answers with the fee and what the user has to agree to. */
+/** Takes a line with a domain and its transfer code. Returns the fee, and what the user has to agree to. */
 export const checkTransferIn = call('user_ym/zhuanru_ymyz', {
   quiet: true,
   returnRefusal: true,
@@ -14,7 +14,10 @@ export const checkTransferIn = call('user_ym/zhuanru_ymyz', {
   reply: ServerAnswer.parse,
 });
 
-/** `qr` has for each line, in their order, the `yijia` that its check has answered: that agrees to the price. */
+/**
+ * Requests transfers. `qr` contains the `yijia` from the check of each line, in the order of the lines. It confirms
+ * that the user accepts the price.
+ */
 export const sendTransfersIn = call('user_ym/zhuanru_add', {
   idempotencyKey: ['ym'],
   quiet: true,
@@ -27,18 +30,21 @@ export const sendTransfersIn = call('user_ym/zhuanru_add', {
   reply: parseBatchAnswer,
 });
 
-/** A domain on its way here since `sj`, for the fee `qian`. Its holder has to agree by e-mail. */
+/** A transfer that was requested at `sj` for the fee `qian`. The domain holder has to confirm it by email. */
 export const TransferIn = record({
   id: text,
   qian: text,
   sj: text,
   sm: text,
   uid: text,
-  /** The holder's address, and its state: 0 and 2 unknown, 1 being looked up, else the e-mail can go out again. */
+  /**
+   * The holder's email address, and its state. 0 and 2: unknown. 1: the server is looking it up. Other values: the
+   * email can be sent again.
+   */
   whoisemail: text,
   whoisemailzt: int,
   ym: text,
-  /** 0 under way, 1 done; and the same in words, which may have tags. */
+  /** 0: in progress. 1: done. `zt_txt` is the state as text, which may contain HTML. */
   zt: int,
   zt_txt: text,
 });
@@ -55,14 +61,14 @@ export const getTransfersIn = call('user_ym/zhuanru_list', {
 
 export const getTransferInStates = optionsOf('zrzt', { zrzt: '1' });
 
-/** Has the server look how the transfer stands. */
+/** Asks the server to update the state of the transfer. */
 export const refreshTransferIn = call('user_ym/zhuanru_ok', {
   idempotencyKey: 'repeatable',
   returnRefusal: true,
   fields: (id: string) => ({ id }),
 });
 
-/** Looks up the holder's address, and writes to it. */
+/** Looks up the holder's email address and sends the email. */
 export const writeToHolder = call('user_ym/zhuanru_whoisemail', {
   idempotencyKey: 'repeatable',
   fields: (ym: string) => ({ ym }),

@@ -5,9 +5,13 @@ import { optionsOf } from '../options';
 import { RenewalCheck } from '../renewal';
 import { pageOf, parseBatchAnswer, rowsOf } from '../replies';
 
-// Domains go to another registrar. The ways there are known by their names: "普通转出", "快速转出", …
+// Transfers of domains to another registrar. The server identifies the transfer methods by their names: "普通转出", "快速转出",
+// …
 
-/** A registrar `zcs` with the name `mc` and the website `wz`; the domains go to the user's account `xx` there. */
+/**
+ * A registrar with the code `zcs`, the name `mc` and the website `wz`. `xx` is the user's account there, which gets the
+ * domains.
+ */
 export const TargetRegistrar = record({ gj: text, sm: text, wz: text, xx: text, zcs: text, mc: text });
 export type TargetRegistrar = Infer<typeof TargetRegistrar>;
 
@@ -16,7 +20,7 @@ export const getTargetRegistrars = call('user_ym/zhuanchu_okzcs', {
   reply: rowsOf(TargetRegistrar),
 });
 
-/** Refused with -99 as long as the user has named no account at that registrar. */
+/** Code -99 means that the user hasn't entered an account at that registrar yet. */
 export const checkTransferOut = call('user_ym/zhuanchu_yz', {
   quiet: true,
   returnRefusal: true,
@@ -35,25 +39,25 @@ export const sendTransfersOut = call('user_ym/zhuanchu_add', {
   reply: parseBatchAnswer,
 });
 
-/** A domain on its way to the registrar `zcs` since `sj`. */
+/** A transfer to the registrar `zcs`, requested at `sj`. */
 export const TransferOut = record({
-  /** Why it has failed. */
+  /** The reason for a failure. */
   code: text,
   id: text,
-  /** 1 when the transfer code can't be sent again. */
+  /** 1 if the transfer code can't be sent again. */
   ok_del: int,
   sj: text,
   uid: text,
   ym: text,
-  /** Why the user moves it. */
+  /** The user's reason for the transfer. */
   zc_sm: text,
-  /** 2: it has failed. */
+  /** 2: failed. */
   zt: int,
   zt_txt: text,
-  /** The way that it takes. */
+  /** The name of the transfer method. */
   fs: text,
   zcs: text,
-  /** 1 when the user can take the request back. */
+  /** 1 if the user can cancel the transfer. */
   qxok: int,
 });
 export type TransferOut = Infer<typeof TransferOut>;
@@ -82,11 +86,11 @@ export const getTransferOutStates = optionsOf('zczt', { zczt: '1' });
 export const getTransferOutRegistrars = optionsOf('zczcs', { zczcs: '1' });
 
 const OPERATIONS = {
-  /** The user says that the domain has left. */
+  /** The user confirms that the domain has been transferred. */
   out: 'wyzc',
   cancel: 'qx',
   reason: 'reason',
-  /** Sends the transfer code again: for one domain, and for each of several. */
+  /** Send the transfer code again: `reSend` for one domain, `plfs` for several. */
   reSend: 'cxfs',
   plfs: 'plfs',
 } as const;

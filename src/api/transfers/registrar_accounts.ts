@@ -3,7 +3,7 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf } from '../replies';
 
-/** The user's account `zhxx` at the registrar `zcs`, which is called `mc`: domains that leave go there. */
+/** The user's account `zhxx` at the registrar `zcs`, whose name is `mc`. Transferred domains go to this account. */
 export const RegistrarAccount = record({
   id: text,
   sj: text,
@@ -19,7 +19,7 @@ export const getRegistrarAccounts = call('user_ym/cha_zcszhxx', {
   reply: pageOf(RegistrarAccount),
 });
 
-/** Adds the account, or changes the one at that registrar. */
+/** Saves the user's account at a registrar. Replaces the previous one. */
 export const saveRegistrarAccount = call('user_ym/set_zcszhxx', {
   idempotencyKey: 'repeatable',
   loading: '',

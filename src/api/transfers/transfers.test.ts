@@ -82,23 +82,23 @@ test.each([
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('a refused push names its domains, with or without the reason', async () => {
+test('a refused push returns its domains, with the reason if there is one', async () => {
   const refusal = { code: -1, data: [{ ym: 'a.cn', msg: 'no' }, 'b.cn', { msg: 'lost' }, null] };
   const { data } = await readReply(() => pushDomains(push), refusal);
   expect(data.map(({ ym, msg }) => `${ym}:${msg}`)).toEqual(['a.cn:no', 'b.cn:']);
 });
 
-test('a push that must be paid first brings the order', async () => {
+test('a push that has to be paid first returns the payment order', async () => {
   const refusal = { code: -10, data: [], alipay: 'app_id=1' };
   const { data, alipay } = await readReply(() => receivePushes(5, '1'), refusal);
   expect(data || alipay).toBe('app_id=1');
 });
 
-test('a push without data has no domains to show', async () => {
+test('getPushedDomains() returns null if the reply has no data', async () => {
   expect(await readReply(() => getPushedDomains(1), { data: [] })).toBeNull();
 });
 
-test('only free and open pushes are accepted together', () => {
+test('only open pushes without a price can be accepted together', () => {
   expect(['0.00', '0', '0.50', ''].map((qian) => canChoose({ qian, zt: 0 }))).toEqual([
     true,
     true,
@@ -113,12 +113,12 @@ test.each([
   [{ zt: 1, fs: '普通转出', ok_del: 1 }, true, false],
   [{ zt: 1, fs: '普通转出 ' }, false, false],
   [{ zt: 7, qxok: 2 }, true, false],
-])('a transfer out as %s', (row, selectable, resend) => {
+])('canSelect() and canSendAgain() for a transfer with %s', (row, selectable, resend) => {
   const data = TransferOut.parse(row);
   expect([canSelect(data), canSendAgain(data)]).toEqual([selectable, resend]);
 });
 
-test('the approved default template stays', () => {
+test('the approved default template cannot be deleted', () => {
   const deleted = [
     [1, '否'],
     [1, '是'],
