@@ -24,7 +24,7 @@ export interface IdempotentCall {
    *
    * Returns the items that the user doesn't want to repeat: the caller must skip them. The list is empty if all items
    * can be sent. Undefined means that the user has cancelled, and nothing may be sent. Items that the user wants to
-   * repeat aren't asked about again until `signal` is aborted.
+   * repeat can be sent without another question until `signal` is aborted.
    */
   confirmRepeats<Item>(items: readonly Item[], signal: AbortSignal): Promise<readonly Item[] | undefined>;
 }

@@ -25,7 +25,7 @@ export class Resource<Value> extends Loadable<never> {
    */
   async getOrLoad(): Promise<Value> {
     const value = await this.tryLoad();
-    if (value === undefined) throw this.failure ?? new Cancelled(); // the user has seen the reason, or has closed the page
+    if (value === undefined) throw this.failure ?? new Cancelled(); // the user has seen why, or has left the page
     return value;
   }
 
