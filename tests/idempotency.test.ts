@@ -332,7 +332,7 @@ test.each([
   },
 );
 
-test('a code above 1 is no success if only code 1 means success', async () => {
+test('with `onlyCode1`, a reply with code 2 is a refusal, so the next request is sent without a question', async () => {
   [asked.length, answer] = [0, false];
   const held = device.sandbox.holdReply(applyForInvoice.path, { body: '{"code":2,"msg":"金额有误"}' });
   const first = applyForInvoice({ ...invoice, qian: '5' }, owner, '');

@@ -61,8 +61,7 @@ const GROUP = 4;
  * The app's only connection to the message server. If the connection is lost, the client reconnects in three steps:
  *
  * 1. It connects and signs in at once.
- * 2. If that fails, it tries again after 5 seconds. It then also requests a new message token, because
- *    the old one may have expired.
+ * 2. If that fails, it tries again after 5 seconds. If necessary, it then also requests a new message token.
  * 3. If that fails too, it asks the user.
  *
  * The first step also runs at the start, when a heartbeat gets no reply, and when the network or the app comes back.

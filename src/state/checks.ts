@@ -77,7 +77,7 @@ export class Checks<Answer extends CheckResult> {
     return sum(this.selected.map((check) => this.feeOf(check) ?? 0));
   }
 
-  /** Whether the server may already have done this line. */
+  /** Whether the server may already have done the operation for this line. */
   isUnconfirmed({ item }: CheckedLine<Answer>): boolean {
     return this.unconfirmed.has(item);
   }
