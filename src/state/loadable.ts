@@ -40,8 +40,8 @@ const MAX_BACKOFF_MS = 60_000;
 const STUCK_MS = 8000;
 
 /**
- * Data from the server that views show. It is loaded when it becomes visible, when it is outdated, and when `refresh`
- * is called. A new load cancels the running one without a message. After a failure, the old data stays.
+ * Data from the server that views show. It is loaded when it is visible and outdated, and when `refresh` is
+ * called. A new load cancels the running one without a message. After a failure, the old data stays.
  */
 export abstract class Loadable<Part extends string> {
   /** The part of the data that is being loaded. Undefined if nothing is loading. */
