@@ -92,9 +92,12 @@ import { openPage } from './open_page';
 
 interface Ordered {
   readonly path: string;
-  /** From a page of its own. */
+  /** Sends the request in the same way as a page, with a `signal` of its own. */
   readonly send: () => Promise<unknown>;
-  /** Once more for the same: at another price, or told in other words. */
+  /**
+   * Sends another request for the same target. It may have other terms, such as a higher price, or spell the domain in
+   * another way.
+   */
   readonly again: () => Promise<unknown>;
 }
 
@@ -138,7 +141,10 @@ const registrant: Parameters<typeof addRegistrantTemplate>[0] = {
 };
 const contract = { qylx: '1', yqm: '', isUpgrade: false };
 
-/** Each call that costs money, gives something away, can't be undone, or would make the same a second time. */
+/**
+ * All calls whose `idempotencyKey` is a list of fields. They cost money, give something away, can't be undone, or would
+ * add the same thing twice.
+ */
 const ONCE: Readonly<Record<string, Ordered>> = {
   addCertification: order(addCertification, ['personal', { xing: '沙', ming: '小盒', sfzhm1: '110' }]),
   addDnsRecord: order(addDnsRecord, ['a.com', { zjt: 'www,@', lx: 'A', ip: '1.2.3.4', xl: '默认' }]),
@@ -214,9 +220,15 @@ const ONCE: Readonly<Record<string, Ordered>> = {
   withdrawAsBuyer: order(withdrawAsBuyer, ['1', '']),
 };
 
-/** How calls are named that change nothing. */
+/**
+ * The names of calls that need no `idempotencyKey`: they only read, check or upload something, or send a verification
+ * code.
+ */
 const READ_ONLY = /^(?:get|find|filter|check|is|download|upload|verify)[A-Z]|^send\w+(?:Code|Proof)$/;
-/** Others: they prove who the user is, or tell what may be told twice; and an order is paid later, on the page that it opens. */
+/**
+ * Other calls without an `idempotencyKey`. Some prove who the user is, and some report something that may be reported
+ * twice. `openSorviOrder` only opens the page on which the user pays.
+ */
 const OTHERS =
   'beginFaceCheck endFaceCheck openSorviOrder prepareKey reportInstallation reportRemoval signInByKey';
 
@@ -256,7 +268,7 @@ afterAll(() => device.sandbox.stop());
 const good = { body: '{"code":1,"msg":"ok"}' };
 
 test.each(Object.entries(ONCE))(
-  '%s: two pages order it once, and after a lost answer the user decides',
+  '%s: two pages send only one request, and if its reply is lost, the user is asked before another one is sent',
   async (_, { path, send, again }) => {
     const { sandbox } = device;
     const sent = () => sandbox.formsOf(path).length;
@@ -285,7 +297,7 @@ test.each(Object.entries(ONCE))(
 test.each([
   ['a higher bid', 'p/chujia', () => bid('7', '100'), () => bid('7', '110')],
   [
-    'more money',
+    'a larger amount',
     'user_zu/zhuanyi',
     () => moveToSubAccount('8', '100', '余额'),
     () => moveToSubAccount('8', '250', '余额'),
@@ -296,28 +308,31 @@ test.each([
     () => pushDomains({ ...push, ymlb: 'p.com', qian: '' }),
     () => pushDomains({ ...push, ymlb: 'p.com', qian: '', puid: '9' }),
   ],
-])('%s is never taken for what is on its way, but waits for it', async (_, path, first, other) => {
-  const { sandbox } = device;
-  const before = sandbox.formsOf(path).length;
-  const sent = () => sandbox.formsOf(path).length - before;
-  answer = true;
-  for (const [reply, questions] of [
-    [good, ['上次操作已经成功。确定要重新提交吗？']],
-    [{ refuse: '余额不足' }, []],
-  ] as const) {
-    asked.length = 0;
-    const held = sandbox.holdReply(path, reply);
-    const ended = Promise.allSettled([first(), other()]);
-    await held.done;
-    sandbox.injectFaults(path, good);
-    held.release();
-    expect((await ended)[1]).toMatchObject({ status: 'fulfilled' });
-    expect(asked.map((text) => text.split('<br>').at(-1))).toEqual(questions);
-  }
-  expect(sent()).toBe(4);
-});
+])(
+  'a request with %s does not share the reply to the request in flight, but waits for it',
+  async (_, path, first, other) => {
+    const { sandbox } = device;
+    const before = sandbox.formsOf(path).length;
+    const sent = () => sandbox.formsOf(path).length - before;
+    answer = true;
+    for (const [reply, questions] of [
+      [good, ['上次操作已经成功。确定要重新提交吗？']],
+      [{ refuse: '余额不足' }, []],
+    ] as const) {
+      asked.length = 0;
+      const held = sandbox.holdReply(path, reply);
+      const ended = Promise.allSettled([first(), other()]);
+      await held.done;
+      sandbox.injectFaults(path, good);
+      held.release();
+      expect((await ended)[1]).toMatchObject({ status: 'fulfilled' });
+      expect(asked.map((text) => text.split('<br>').at(-1))).toEqual(questions);
+    }
+    expect(sent()).toBe(4);
+  },
+);
 
-test('an order that was refused by a higher code than 1 is none that has succeeded', async () => {
+test('with `onlyCode1`, a reply with code 2 is a refusal, so the next request is sent without a question', async () => {
   [asked.length, answer] = [0, false];
   const held = device.sandbox.holdReply(applyForInvoice.path, { body: '{"code":2,"msg":"金额有误"}' });
   const first = applyForInvoice({ ...invoice, qian: '5' }, owner, '');
@@ -329,24 +344,27 @@ test('an order that was refused by a higher code than 1 is none that has succeed
 });
 
 test.each([
-  ['alone', () => bid('8', '100'), 'p/chujia', { refuse: '余额不足' }],
+  ['a refused request', () => bid('8', '100'), 'p/chujia', { refuse: '余额不足' }],
   [
-    'in a batch',
+    'a refused item of a batch',
     () => renewDomains(['lost.com'], terms),
     'user_ym/xufei_add',
     { body: '{"code":1,"msg":"","ok":[],"err":[{"ym":"lost.com","code":-1,"msg":"余额不足"}]}' },
   ],
-])('a refusal, %s, says nothing of what was lost before it', async (_, send, path, refused) => {
-  const { sandbox } = device;
-  [asked.length, answer] = [0, true];
-  sandbox.injectFaults(path, { loseReply: true }, refused, good);
-  await expect(send()).rejects.toThrow(NoResponse);
-  await send().catch(() => undefined);
-  await send();
-  expect(asked).toEqual(Array(2).fill(expect.stringContaining('可能已经成功')));
-});
+])(
+  '%s does not confirm an earlier request without a reply: the user is asked again',
+  async (_, send, path, refused) => {
+    const { sandbox } = device;
+    [asked.length, answer] = [0, true];
+    sandbox.injectFaults(path, { loseReply: true }, refused, good);
+    await expect(send()).rejects.toThrow(NoResponse);
+    await send().catch(() => undefined);
+    await send();
+    expect(asked).toEqual(Array(2).fill(expect.stringContaining('可能已经成功')));
+  },
+);
 
-test('whoever wants it again isn’t asked that once more when the server asks to confirm a price', async () => {
+test('a user who has agreed to repeat a payment is not asked again after confirming its price', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, true];
   const asks = { body: '{"code":-1,"msg":"确认支付？","ty":"1"}' };
@@ -360,7 +378,7 @@ test('whoever wants it again isn’t asked that once more when the server asks t
   expect(asked).toHaveLength(2);
 });
 
-test('what was begun for one account never costs another, also before the app knows who has signed in', async () => {
+test('a request that waits for another one is not sent if another account signs in meanwhile', async () => {
   const { sandbox } = device;
   const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);
   const held = sandbox.holdReply('reg/p_reg', { refuse: '余额不足' });
@@ -379,7 +397,7 @@ test('what was begun for one account never costs another, also before the app kn
   stack.close(() => true);
 });
 
-test('a captcha is asked for an order whose page was left when another page waits for it', async () => {
+test('a request whose page is closed can still show a captcha if another page waits for its reply', async () => {
   const { sandbox } = device;
   const left = new AbortController();
   const held = sandbox.holdReply('ykj/buy', { refuse: '', code: -113 });
@@ -392,7 +410,7 @@ test('a captcha is asked for an order whose page was left when another page wait
   expect(await Promise.all([first, second])).toMatchObject([{ code: 1 }, { code: 1 }]);
 });
 
-test('a batch leaves out what another page has done before its turn comes', async () => {
+test('a batch skips an item that another page has done before its turn', async () => {
   const { sandbox } = device;
   const path = 'user_ym/xufei_add';
   const names = Array.from({ length: 12 }, (_, i) => `year${i}.com`);
@@ -410,7 +428,7 @@ test('a batch leaves out what another page has done before its turn comes', asyn
   stack.close(() => true);
 });
 
-test('a batch asks once about all that may be done already, and goes on without them', async () => {
+test('a batch asks once about all unconfirmed items, and skips them if the user declines', async () => {
   const { sandbox } = device;
   const path = 'reg/p_reg';
   const lost = ['l1.com', 'l2.com', 'l3.com'];
@@ -442,7 +460,7 @@ test('a batch asks once about all that may be done already, and goes on without 
   stack.close(() => true);
 });
 
-test('each offer for a domain is answered, also where the server names the domain alone', async () => {
+test('several offers for one domain are all answered, even if the server names only the domain', async () => {
   const yes = { body: '{"code":1,"msg":"ok","ym":"a.com"}' };
   device.sandbox.injectFaults('user_ym/kjzt', yes, yes, yes);
   const list = ['801', '802', '803'].map((id) => Offer.parse({ id, ym: 'a.com' }));
@@ -452,7 +470,7 @@ test('each offer for a domain is answered, also where the server names the domai
   stack.close(() => true);
 });
 
-test('of domains that are sent together, those that another page sends too are asked about', async () => {
+test('if two requests share a domain, the user is asked only about this domain', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const held = sandbox.holdReply('user_ym/xufei_add', good);
@@ -467,7 +485,7 @@ test('of domains that are sent together, those that another page sends too are a
   expect(asked).toHaveLength(2);
 });
 
-test('another account orders for itself', async () => {
+test('a running request of one account does not block the same request of another account', async () => {
   const { sandbox } = device;
   const held = sandbox.holdReply('user_ym/ztj_tj', good);
   const first = buyRecommendedPlace('own.com');
@@ -489,7 +507,10 @@ test('another account orders for itself', async () => {
 
 const domains = ['a.com', 'b.com'];
 
-/** Forms that hold several domains, each with what another page orders of them. */
+/**
+ * Forms for several domains. Each one has the path of its call, and a request that another page sends for the same
+ * domains.
+ */
 const FORMS: readonly (readonly [
   () => { readonly domains: { readonly text: string }; readonly consent?: { isGiven: boolean } },
   string,
@@ -564,20 +585,23 @@ const typed = <Logic extends { readonly domains: { text: string } }>(logic: Logi
   return logic;
 };
 
-test.each(FORMS)('%# what was done leaves its form, and what failed stays', async (open, path, send) => {
-  const form = open();
-  if (form.consent) form.consent.isGiven = true;
-  expect(form.domains.text).toBe('a.com\nb.com');
-  const ok = [{ code: 1, ym: 'A.com' }];
-  const err = [{ code: -1, ym: 'b.com' }];
-  answer = true;
-  device.sandbox.injectFaults(path, { body: JSON.stringify({ code: 1, msg: 'ok', ym: 'a.com', ok, err }) });
-  await send();
-  expect([form.domains.text, form.consent?.isGiven ?? false]).toEqual(['b.com', false]);
-  stack.close(() => true);
-});
+test.each(FORMS)(
+  'form %#: a domain is removed when another page has completed it, and stays if that has failed',
+  async (open, path, send) => {
+    const form = open();
+    if (form.consent) form.consent.isGiven = true;
+    expect(form.domains.text).toBe('a.com\nb.com');
+    const ok = [{ code: 1, ym: 'A.com' }];
+    const err = [{ code: -1, ym: 'b.com' }];
+    answer = true;
+    device.sandbox.injectFaults(path, { body: JSON.stringify({ code: 1, msg: 'ok', ym: 'a.com', ok, err }) });
+    await send();
+    expect([form.domains.text, form.consent?.isGiven ?? false]).toEqual(['b.com', false]);
+    stack.close(() => true);
+  },
+);
 
-test('a single thing that is done empties its form', async () => {
+test('a form for a single operation is emptied when another page has completed the operation', async () => {
   const { sandbox } = device;
   answer = true;
   const credit = openPage(BorrowCreditLogic, undefined).logic;
@@ -602,7 +626,7 @@ test('a single thing that is done empties its form', async () => {
   stack.close(() => true);
 });
 
-test('the next check marks what may have been done, and leaves it out of all', async () => {
+test('the check before a renewal marks unconfirmed domains, and "select all" skips them', async () => {
   device.sandbox.world.add({ name: 'lost.com' });
   device.sandbox.world.add({ name: 'kept.com' });
   device.sandbox.injectFaults('user_ym/xufei_add', { loseRequest: true });
@@ -625,12 +649,16 @@ test('the next check marks what may have been done, and leaves it out of all', a
 });
 
 test.each<[string, () => { readonly consent: { isGiven: boolean } }, Ordered]>([
-  ['the gold account', () => openPage(UpgradeGoldAccountLogic, '').logic, ONCE.upgradeGoldAccount!],
-  ['the markup', () => openPage(FixedPriceMarkupOpenLogic, undefined).logic, ONCE.openMarkupService!],
+  ['a gold account', () => openPage(UpgradeGoldAccountLogic, '').logic, ONCE.upgradeGoldAccount!],
+  ['the markup service', () => openPage(FixedPriceMarkupOpenLogic, undefined).logic, ONCE.openMarkupService!],
   ['a membership', () => openPage(UpgradeMembershipLogic, undefined).logic, ONCE.buyMembership!],
   ['a shop', () => openPage(ShopSignLogic, undefined).logic, ONCE.signShopContract!],
-  ['a big client', () => openPage(BigClientUpgradeLogic, undefined).logic, ONCE.upgradeToBigClient!],
-])('%s that another page has paid for is agreed to anew', async (_, open, { path, send }) => {
+  [
+    'an upgrade to big client',
+    () => openPage(BigClientUpgradeLogic, undefined).logic,
+    ONCE.upgradeToBigClient!,
+  ],
+])('the consent to %s is reset when another page has paid for it', async (_, open, { path, send }) => {
   answer = true;
   const { consent } = open();
   consent.isGiven = true;

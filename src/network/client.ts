@@ -15,14 +15,17 @@ import { retry } from './retry';
 import { sign } from './sign';
 import { transport } from './transport';
 
-/** What the HTTP client needs of the screen; tests answer in its place. */
+/** The messages and dialogs that the HTTP client can show. Tests pass their own. */
 export type RequestUi = ReplyUi & ProtectionUi & CaptchaUi & LoadingUi;
 
 /** Sends a request through all interceptors. */
 export let send: Send;
 export let session: Session;
 
-/** Every request passes these interceptors from top to bottom, its reply from bottom to top. */
+/**
+ * Creates the HTTP client. Every request passes these interceptors from top to bottom, and its reply from bottom to
+ * top.
+ */
 export function startClient(screen: RequestUi): void {
   session = new Session();
   const interceptors = [
@@ -32,7 +35,7 @@ export function startClient(screen: RequestUi): void {
     dedupe(),
     liftProtection(screen),
     solveCaptcha(screen),
-    // What follows is done afresh whenever a request is sent again.
+    // When an interceptor above sends a request again, all interceptors below run again.
     showLoadingMask(screen),
     retry,
     rememberSent,

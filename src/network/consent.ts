@@ -7,14 +7,17 @@ export interface ConsentUi {
   showPrivacyDialog(): unknown;
 }
 
-/** Ends what only starts once the user has accepted the privacy agreement, and asks a visitor for that. */
+/**
+ * Does nothing if the user has accepted the privacy agreement. Otherwise shows the agreement and throws, which ends the
+ * operation.
+ */
 export function requireConsent(screen: ConsentUi): void {
   if (appState.hasConsent) return;
   screen.showPrivacyDialog();
   throw new Cancelled();
 }
 
-/** Whatever tells who the user is needs consent, on whichever page it is sent. */
+/** Checks the consent for each request that tells who the user is, no matter which page sends it. */
 export const checkConsent =
   (screen: ConsentUi): Interceptor =>
   async (request, next) => {

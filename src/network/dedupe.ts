@@ -1,7 +1,7 @@
 import { hasFile } from './multipart';
 import type { Interceptor, Reply } from './request';
 
-/** Equal requests at the same moment are one: the server does it once, and each caller gets the reply. */
+/** Joins equal requests of the same millisecond: only one is sent, and all callers get its reply. */
 export function dedupe(): Interceptor {
   const running = new Map<string, { readonly signal?: AbortSignal; readonly reply: Promise<Reply> }>();
 
@@ -10,7 +10,7 @@ export function dedupe(): Interceptor {
     if (hasFile(fields)) return next(request);
     const key = JSON.stringify([server, path, method, { time: Date.now(), ...fields }]);
     const equal = running.get(key);
-    // One that may be ended early would take the others with it.
+    // Joins only requests with the same `signal`. Otherwise, cancelling one of them would cancel the others too.
     if (equal && equal.signal === signal) return equal.reply;
 
     const reply = next(request).finally(() => running.delete(key));

@@ -4,7 +4,7 @@ import { FIELDS, HEADERS } from '#/base/wire_names';
 import { formParts } from './multipart';
 import type { Interceptor } from './request';
 
-/** What carries passwords, codes and papers. */
+/** The paths of requests that contain passwords, verification codes or documents. */
 const ENCRYPTED = new Set([
   'user_zh/p_login',
   'user_zh/p_reg',
@@ -31,7 +31,7 @@ const ENCRYPTED = new Set([
   'user_agent/tsagent_kai',
 ]);
 
-/** Puts the fields of sensitive requests into one that only the server can read, under a key of its own. */
+/** Encrypts the fields of these requests, so that only the server can read them. Each request has its own key. */
 export function encrypt(): Interceptor {
   let requestCount = 0;
 
@@ -49,7 +49,7 @@ export function encrypt(): Interceptor {
   };
 }
 
-/** The server takes the text as it stands, always with a decimal point. */
+/** The server uses this exact text to calculate the key. It must always contain a decimal point. */
 const decimal = (seconds: number): string => (Number.isInteger(seconds) ? `${seconds}.0` : String(seconds));
 
 async function encodeReq(reqId: string, reqTime: string, plain: string): Promise<string> {

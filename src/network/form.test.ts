@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { encodeMultipart, encodeQuery } from './multipart';
 
-test('a form has each value as the server wants it, and files as they are', async () => {
+test('`encodeMultipart()` writes each kind of value as the server expects it, and leaves files unchanged', async () => {
   const bytes = Uint8Array.of(13, 10, 0, 255);
   const form = encodeMultipart(
     {
@@ -33,7 +33,7 @@ test('a form has each value as the server wants it, and files as they are', asyn
   ]);
 });
 
-test('a query holds the single values, by name', () => {
+test('`encodeQuery()` sorts the fields by name, and leaves out lists and empty values', () => {
   expect(encodeQuery({ b: 2, a: "x y·(1)*'~", list: ['q'], none: null, left: undefined })).toBe(
     "a=x+y%C2%B7(1)*'~&b=2",
   );

@@ -2,7 +2,7 @@ import { logTitled, maskedRequest } from '#/base/log';
 import type { Interceptor } from './request';
 import { urlOf } from './transport';
 
-/** Tells developers what goes out and what comes back. The log hides what is secret; nobody else reads it. */
+/** Logs requests and replies for developers. Only runs in development mode, and hides passwords and tokens. */
 export const httpLog: Interceptor = async (request, next) => {
   if (import.meta.env.MODE !== 'development') return next(request);
   const method = request.method ?? 'POST';

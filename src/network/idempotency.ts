@@ -21,17 +21,32 @@ import {
   requireOpenPage,
 } from './request';
 
-/** What is on its way, also from a page that was left. */
+// Prevents a payment, a transfer or a similar operation from being done twice by mistake.
+//
+// Such a call has an `idempotencyKey`: the names of the request fields that identify what the request changes. For
+// `renewDomains` this is `['ym']`, the field with the domains. The values of these fields are the targets of the
+// request, such as "a.com". Two requests are the same operation if their account, path and target are equal. A hash of
+// these three is the key of the operation.
+//
+// All other fields are the terms, such as the number of years. Requests for the same operation can have other terms.
+//
+// An operation is unconfirmed if the server may have done it, but its reply was lost. The app must not simply send it
+// again, so it asks the user first.
+
+/** A request that is in flight. Its page may be closed already. */
 interface InFlightRequest {
   readonly keys: readonly string[];
-  /** How much, to whom, by which way: what it says beside its things. */
+  /** All fields that don't identify a target, as JSON. */
   readonly terms: string;
   readonly onlyCode1?: boolean;
   readonly pages: WaitingPages;
   readonly reply: Promise<Reply>;
 }
 
-/** The pages that share an order. As long as one of them is open, the server may want something of its user first. */
+/**
+ * The pages that wait for the reply to the same request. `closeSignal` is aborted when all of them are closed. Until
+ * then, the server can still ask the user something, such as a captcha.
+ */
 class WaitingPages {
   private readonly open = new Set<AbortSignal | undefined>();
   private readonly end = new AbortController();
@@ -50,21 +65,34 @@ class WaitingPages {
 
 const inFlight = new Set<InFlightRequest>();
 let unconfirmed = new UnconfirmedRequests();
-/** The user wants these again, and has just said so: on any terms but these, to which the server has asked something. */
+/**
+ * The keys of the operations that the user has already agreed to repeat. Their next request is sent without a question,
+ * unless its terms are equal to the value in this map.
+ *
+ * The value is empty if the user has agreed for a batch. Otherwise, it contains the terms to which the server has
+ * replied with a question, such as whether a new price is accepted. If the user accepts, the next request has other
+ * terms. If it has the same terms, the user has started again, and must be asked again.
+ */
 const agreed = new Map<string, string>();
 
 const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
 
-/** What most requests name: the ids or domains of what they change. */
+/** The fields that contain the ids or domains in most requests. */
 const USUAL = ['id', 'idlb', 'ym', 'ymlb'];
 
-/** The ids or domains that a request changes; one without a name for what the account has once. */
+/**
+ * Returns the targets of a request: the ids or domains of what it changes. If the `idempotencyKey` is an empty list,
+ * the only target is an empty text: the account has the thing only once, such as a membership.
+ *
+ * If the `idempotencyKey` has several fields, each value of the first field makes one target. The values of the other
+ * fields are added to it, separated by "|".
+ */
 export function targetsOf(request: ApiRequest): readonly string[] {
   const named = (name: string) =>
     Object.entries(request.fields)
       .filter(([key]) => isField(key, name))
-      // One of a row is one thing: its transfer code may have a comma.
+      // Indexed fields (`ym[0]`) aren't split: a transfer code may contain a comma.
       .flatMap(([key, value]) => (key === name && typeof value === 'string' ? value.split(/[,\n]/) : value));
   if (!isOrder(request)) return USUAL.flatMap(named).map(nameOf);
   const [first = [''], ...others] = request.idempotencyKey.map(named);
@@ -76,7 +104,10 @@ const termsOf = ({ fields, idempotencyKey }: Order): string =>
     Object.entries(fields).filter(([key]) => !idempotencyKey.some((name) => isField(key, name))),
   );
 
-/** They lie on the device, where nobody should read in them who has ordered what. */
+/**
+ * Returns the key of the operation for each target. The device stores these keys. They are hashes, so that the stored
+ * file doesn't show what the user has bought.
+ */
 async function keysOf(path: string, targets: readonly string[]): Promise<readonly string[]> {
   const [account, { sha256 }] = await Promise.all([
     currentAccount.uid(),
@@ -88,29 +119,42 @@ async function keysOf(path: string, targets: readonly string[]): Promise<readonl
   return targets.map((target) => target.split('|').map(keyOf).join('|'));
 }
 
-/** Remembers what may have been done: the next order for it asks first. */
+/**
+ * Stores that the server may have done this request for these targets. The user is asked before the next request for
+ * them.
+ */
 export async function markUnconfirmed(path: string, targets: readonly string[]): Promise<void> {
   unconfirmed.add(await keysOf(path, targets));
 }
 
-/** These are done. A refusal says nothing of an earlier order without an answer: that may be why there is no money left. */
+/**
+ * Call this when the server has certainly done the request for these targets. Don't call it after a refusal: an earlier
+ * request without a reply may still have succeeded. It may even be the reason for the refusal, because it has spent the
+ * money.
+ */
 export async function markConfirmed(path: string, targets: readonly string[]): Promise<void> {
   unconfirmed.remove(await keysOf(path, targets));
 }
 
-/** Whether it may have been done already, or is about to be. */
+/** Whether the server may already have done this request for `target`, or the request is in flight. */
 export async function isUnconfirmed(path: string, target: string): Promise<boolean> {
   const [key] = await keysOf(path, [nameOf(target)]);
   return unconfirmed.has(key!) || [...inFlight].some(({ keys }) => keys.includes(key!));
 }
 
-/** Whoever has found out what became of it needn't ask the user. */
+/**
+ * For pages that have found out what happened to a request without a reply. The user isn't asked before the next
+ * request.
+ */
 export const resolveUnconfirmed = (path: string, target: string): Promise<void> =>
   markConfirmed(path, [nameOf(target)]);
 
 let screen: Pick<ProtectionUi, 'showConfirm'>;
 
-/** Nothing when the user leaves the question. */
+/**
+ * Asks the user whether to send a request again. `isDone` says whether the earlier request has certainly succeeded.
+ * Resolves with undefined if the user closes the question.
+ */
 function askToRepeat(
   targets: readonly string[],
   isDone: boolean,
@@ -124,8 +168,11 @@ function askToRepeat(
 }
 
 /**
- * One question for all items of a batch that may have been done already; a yes holds until `signal` ends. Answers those
- * that the user doesn't want done again, or nothing when none of the batch is to go.
+ * Asks the user one question about all items of a batch that the server may already have done. If the user agrees,
+ * these items are sent without another question until `signal` is aborted.
+ *
+ * Returns the items that the user doesn't want to repeat. Returns undefined if the user closes the question: nothing
+ * may be sent then.
  */
 export async function confirmRepeats<Item>(
   path: string,
@@ -133,8 +180,9 @@ export async function confirmRepeats<Item>(
   signal: AbortSignal,
 ): Promise<readonly Item[] | undefined> {
   await unconfirmed.read();
-  if (unconfirmed.keys.length === 0) return []; // as nearly always, however many items there are
-  // Some are done to a thing in one of several ways.
+  if (unconfirmed.keys.length === 0) return []; // the usual case; saves the hashing of all items
+  // A stored key can have several parts, separated by "|". An item only has the first part, so several stored keys can
+  // match it.
   const ways = new Map<string, string[]>();
   for (const key of unconfirmed.keys) {
     const [name = ''] = key.split('|');
@@ -160,9 +208,16 @@ export async function confirmRepeats<Item>(
 }
 
 /**
- * What costs money, gives something away or can't be undone goes out once, whichever page sends it: the same request by the
- * same account shares the answer of the one that is on its way. One on other terms, such as a higher bid, waits for it.
- * What has been done by then, or may have been, goes again only if the user wants that.
+ * Prevents an operation from being done twice by mistake, for example when two pages pay for the same domain. Only
+ * handles requests whose `idempotencyKey` is a list of fields.
+ *
+ * If a request for the same operation is already in flight, there are two cases:
+ *
+ * - The terms are equal: the new request isn't sent. Both callers get the reply to the first one.
+ * - The terms differ, such as the price of a bid: the new request waits for the reply to the first one.
+ *
+ * The user is then asked before the new request is sent, if the first one has succeeded. The user is also asked if the
+ * operation is unconfirmed: the reply to an earlier request was lost, even in an earlier run of the app.
  */
 export function preventDuplicates(user: typeof screen): Interceptor {
   screen = user;
@@ -170,7 +225,7 @@ export function preventDuplicates(user: typeof screen): Interceptor {
   inFlight.clear();
   let question: { readonly targets: Set<string>; readonly answer: Promise<boolean> } | undefined;
 
-  /** One question for all that are sent together. */
+  /** Asks the user one question about all requests that are sent at the same moment. */
   function agrees(repeats: readonly string[], isDone: boolean): Promise<boolean> {
     const targets = question?.targets ?? new Set<string>();
     for (const target of repeats) targets.add(target);
@@ -208,18 +263,20 @@ export function preventDuplicates(user: typeof screen): Interceptor {
       const repeats = targets.filter((_, i) => isRepeat(keys[i]!));
       for (const key of keys) agreed.delete(key);
       if (repeats.length > 0) {
-        // The answer to several says of none how it stands.
+        // A request for several targets can succeed although one of them has failed. So it isn't certain that these
+        // targets are done.
         const isSure =
           before.every((order) => order.keys.length === 1) && !keys.some((key) => unconfirmed.has(key));
         requireOpenPage(own);
         if (!(await agrees(repeats, isSure))) {
-          await markUnconfirmed(request.path, repeats); // who tries again is asked again
+          await markUnconfirmed(request.path, repeats); // the next attempt must ask again
           throw new Cancelled();
         }
       }
       if (session !== sessionStarted.count) throw new Failure(notDoneText());
       const reply = await next(own);
-      // It goes once more as soon as the user has agreed to what the answer asks.
+      // The reply may ask the user to confirm something, such as a price. If they do, the request is sent again with
+      // the confirmation. The user has then already agreed to repeat it.
       for (const key of keys) if (reply.code < 1 && int(reply.json.ty) >= 1) agreed.set(key, terms);
       return reply;
     };
@@ -230,7 +287,10 @@ export function preventDuplicates(user: typeof screen): Interceptor {
   };
 }
 
-/** The device knows of an order before the server does: if the app is killed meanwhile, the next run asks about it. */
+/**
+ * Stores the keys of a request before it is sent. If the app is killed before the reply comes, the next start knows
+ * that the server may have done the request.
+ */
 export const rememberSent: Interceptor = async (request, next) => {
   if (!isOrder(request)) return next(request);
   const session = sessionStarted.count;

@@ -2,11 +2,14 @@ import { t } from '#/base/i18n';
 import type { Interceptor } from './request';
 
 export interface LoadingUi {
-  /** Covers the page with a text; the answer uncovers it. */
+  /** Covers the page and shows a text. Returns the function that uncovers it. */
   showLoading(text: string): () => void;
 }
 
-/** Shows that a request is under way. What the server asks of the user meanwhile isn't covered. */
+/**
+ * Covers the page while a request with a `loading` text is running. The page is uncovered before the app shows a
+ * captcha or another question of the server.
+ */
 export const showLoadingMask =
   (screen: LoadingUi): Interceptor =>
   async (request, next) => {

@@ -10,7 +10,10 @@ const isFile = (value: object): value is PickedFile => 'bytes' in value && value
 export const hasFile = (fields: JsonObject): boolean =>
   Object.values(fields).some((value) => typeof value === 'object' && value !== null && isFile(value));
 
-/** The fields one by one, as a form has them: a list under one name, and `jl[0][zt]` for what lies deeper. */
+/**
+ * Returns the fields as the parts of a form. All items of a list have the same name. Values inside objects have names
+ * like `jl[0][zt]`.
+ */
 export function formParts(fields: JsonObject): readonly Part[] {
   const parts: Part[] = [];
   const add = (name: string, value: unknown): void => {
@@ -27,7 +30,9 @@ export function formParts(fields: JsonObject): readonly Part[] {
   return parts;
 }
 
-/** Written by hand because `FormData` changes the line breaks of texts, which the signature covers. */
+/**
+ * Used instead of `FormData`, which changes the line breaks in texts. The signature of the request would then be wrong.
+ */
 export function encodeMultipart(fields: JsonObject, boundary: string): Uint8Array {
   const quoted = (name: string) => `"${name.replace(/["\r\n]/g, encodeURIComponent)}"`;
   const bytes: Uint8Array[] = [];
@@ -44,7 +49,7 @@ export function encodeMultipart(fields: JsonObject, boundary: string): Uint8Arra
   return concatBytes(...bytes, utf8ToBytes(`${written}--${boundary}--\r\n`));
 }
 
-/** The single values, sorted by name; lists and maps have no place in a query. */
+/** Returns the fields as a query, sorted by name. Lists, objects and empty values are left out. */
 export function encodeQuery(fields: JsonObject): string {
   const single = Object.entries(fields).filter(
     ([, value]) => value !== undefined && value !== null && typeof value !== 'object',

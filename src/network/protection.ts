@@ -4,28 +4,39 @@ import type { JsonObject } from '#/base/record';
 import { type Interceptor, type Reply, requireOpenPage } from './request';
 
 export interface ProtectionUi {
-  /** Asks what to do; nothing when the user leaves that. The text may hold tags. Without `cancel` there is one answer only. */
+  /**
+   * Asks the user a question. Resolves with undefined if the user closes it. `text` can contain HTML tags. If `cancel`
+   * is empty, the dialog has only one button.
+   */
   showConfirm(
     text: string,
     answers: { readonly ok: string; readonly cancel: string },
   ): Promise<boolean | undefined>;
   /** Opens a page of the app by its link. */
   openAddress(link: string): unknown;
-  /** Whether the user lifts the protection by fingerprint on this device. */
+  /** Whether the user can lift the protection with a fingerprint on this device. */
   canUnlockByFinger(): Promise<boolean>;
-  /** Lets the user lift the protection; settles when they have left that sheet, whether they did or not. */
+  /**
+   * Lets the user lift the protection. Resolves when the user has closed the dialog, even if the protection wasn't
+   * lifted.
+   */
   unlock(demand: JsonObject): Promise<unknown>;
 }
 
 const NOT_SET_UP = -101;
 const LOCKED = new Set([-102, -103, -310, -320]);
 
-/** That a fingerprint would do is said once in a run; who is just setting that up needn't hear it either. */
+/**
+ * Whether the app has already suggested to set up the fingerprint. It does so once per start, and not while the user is
+ * setting it up.
+ */
 export const quickUnlockTip = { shown: false };
 
 /**
- * Leads the user to the protection that the server wants lifted or set up. The request isn't sent again: it ends
- * quietly, and the user repeats the operation, knowing what is about to happen.
+ * Handles operations that the server refuses because of the account's protection. Shows the user where to lift the
+ * protection, or where to set it up.
+ *
+ * The request isn't sent again automatically. It ends without a message, and the user can start the operation again.
  */
 export function liftProtection(screen: ProtectionUi): Interceptor {
   let lifting = false;
@@ -54,7 +65,7 @@ export function liftProtection(screen: ProtectionUi): Interceptor {
     const reply = await next(request);
     if (reply.code !== NOT_SET_UP && !LOCKED.has(reply.code)) return reply;
     requireOpenPage(request);
-    // Requests that were sent together have the same lock before them: the user opens it once.
+    // Requests that were sent together are refused for the same reason. The user is asked only once.
     if (!lifting && timesLeft === leftBefore) {
       lifting = true;
       await lift(reply).finally(() => {

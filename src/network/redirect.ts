@@ -1,9 +1,9 @@
 import type { Interceptor } from './request';
 
-/** So many times in a row a server may lead elsewhere. */
+/** The maximum number of redirects in a row. */
 const MAX_REDIRECTS = 5;
 
-/** Goes to where the answer of a GET is. That address has all that is asked in it. */
+/** Follows the redirects of a GET request. No fields are added to the new address: it already contains everything. */
 export const followRedirect: Interceptor = async (request, next) => {
   let reply = await next(request);
   for (let hop = 0; reply.redirectedTo && hop < MAX_REDIRECTS; hop++)

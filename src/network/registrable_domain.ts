@@ -1,7 +1,9 @@
 /**
- * Stands in for a package that `tough-cookie` asks which part of a host somebody can own, so that no site sets cookies for
- * all of "com.cn". Its list of all suffixes is larger than the rest of the app; here cookies come from the registrar alone
- * and go back to it alone, so two names make a domain.
+ * Replaces a package that `tough-cookie` uses to find the registrable domain of a host. The cookie jar needs it to
+ * reject cookies for a whole suffix such as "com.cn".
+ *
+ * The package contains a list of all suffixes, which is larger than the rest of the app. Here, the last two parts of
+ * the host are enough: all cookies come from the registrar, and are only sent to the registrar.
  */
 export function getDomain(host: string): string | null {
   const names = host.split('.').slice(-2);

@@ -8,18 +8,24 @@ const here = { code: 1, msg: '', json: {}, headers: [] };
 const never = new Failure('offline');
 
 test.each<[string, Partial<ApiRequest>, readonly (Reply | Failure)[], unknown, number]>([
-  ['what is shown gets through', { canRetry: true }, [lost, never, here], here, 3],
-  ['but is given up in the end', { canRetry: true }, [never, never, never, here], never, 3],
+  ['repeats a request until a reply comes', { canRetry: true }, [lost, never, here], here, 3],
+  ['gives up after several attempts', { canRetry: true }, [never, never, never, here], never, 3],
   [
-    'or when the page is left',
+    'sends nothing if the page is closed',
     { canRetry: true, signal: AbortSignal.abort() },
     [here],
     expect.any(Failure),
     0,
   ],
-  ['or when nobody wants it any more', { canRetry: () => false }, [lost, here], new Cancelled(), 1],
-  ['a payment is never sent again', { canRetry: true, idempotencyKey: [] }, [never, here], never, 1],
-])('on a bad line, %s', async (_, options, answers, expected, times) => {
+  ['stops when `canRetry()` returns false', { canRetry: () => false }, [lost, here], new Cancelled(), 1],
+  [
+    'never repeats a request that has an `idempotencyKey`',
+    { canRetry: true, idempotencyKey: [] },
+    [never, here],
+    never,
+    1,
+  ],
+])('`retry` %s', async (_, options, answers, expected, times) => {
   retryPolicy.attempts = 3;
   onTestFinished(() => void (retryPolicy.attempts = 1));
   let sent = 0;

@@ -2,13 +2,16 @@ import { Cancelled, isTransient } from '#/base/failure';
 import { sleep } from '#/base/sleep';
 import type { Interceptor } from './request';
 
-/** Tests play a bad line themselves: there, one failure is enough. */
+/** Tests set `attempts` to 1: when they simulate a failure, the request must fail at once. */
 export const retryPolicy = { attempts: 3 };
 const BACKOFF_MS = 500;
-/** Who has waited so long already learns of the failure. */
+/** After this time, the failure is reported without another attempt. */
 const MAX_TOTAL_MS = 15_000;
 
-/** What does no harm twice goes again when the line has lost it: of many requests on a bad line, one always fails. */
+/**
+ * Sends a request with `canRetry` again if the connection fails. If a page sends many requests over a bad connection,
+ * one of them nearly always fails.
+ */
 export const retry: Interceptor = async (request, next) => {
   const { canRetry, idempotencyKey, signal } = request;
   if (!canRetry || idempotencyKey) return next(request);

@@ -1,4 +1,4 @@
-/** Where each state can be reached from. */
+/** For each state, the state that must come before it. */
 const FROM = {
   captchaShown: 'none',
   cancelled: 'captchaShown',
@@ -8,18 +8,18 @@ const FROM = {
 type SilentSignInState = 'none' | keyof typeof FROM;
 
 /**
- * How far the app got with signing in again by itself, after the server has forgotten the session. Once the user has
- * stopped it, by closing its captcha or by signing in or out by hand, it rests until the next successful sign-in.
+ * The state of the automatic sign-in, which starts when the server has forgotten the session. The user stops it by
+ * closing its captcha, or by signing in or out. It then stays off until the next successful sign-in.
  */
 class SilentSignIn {
   state: SilentSignInState = 'none';
 
-  /** Moves on where that is allowed, and stays otherwise. */
+  /** Changes the state if the current state allows that. Otherwise does nothing. */
   updateState(target: keyof typeof FROM): void {
     if (this.state === FROM[target]) this.state = target;
   }
 
-  /** The server doesn't take what the device remembers. */
+  /** Called when the server has rejected the automatic sign-in. */
   stop(): void {
     this.state = 'cancelled';
   }
@@ -27,7 +27,7 @@ class SilentSignIn {
     this.state = 'none';
   }
 
-  /** Whether the user has stopped it. */
+  /** Whether the automatic sign-in is off. */
   get isBlocked(): boolean {
     return this.state !== 'none' && this.state !== 'captchaShown';
   }

@@ -15,10 +15,12 @@ import { rememberSignIn } from '../../tests/remember_sign_in';
 import { SocketClient, type SocketReconnectFailure } from './socket';
 
 const realTimeout = globalThis.setTimeout;
-/** Openings and messages to the sandbox that have no answer yet. */
+/** The number of connections and messages that the sandbox hasn't answered yet. */
 let pendingMessages = 0;
 
-/** Turns the clock. The sockets are real: after each step they get the time to say what they have to. */
+/**
+ * Advances the fake clock in steps. The sockets are real, so this waits after each step until no message is pending.
+ */
 async function advanceClock(ms: number, step = 1_000): Promise<void> {
   for (let turned = 0; turned < ms; turned += step) {
     await vi.advanceTimersByTimeAsync(Math.min(step, ms - turned));
@@ -29,7 +31,7 @@ async function advanceClock(ms: number, step = 1_000): Promise<void> {
   }
 }
 
-/** Counts what is under way. */
+/** Counts the pending connections and messages. */
 function watchSockets(): void {
   const [open, send] = [host.openSocket.bind(host), host.sendToSocket.bind(host)];
   pendingMessages = 0;
@@ -82,12 +84,12 @@ const start = async () => {
   await expect.poll(() => sandbox.messages.log.length).toBeGreaterThan(0);
   await advanceClock(250);
 };
-/** What the client has sent, by operation. */
+/** Returns the `czlx` of all messages that the client has sent since the last call. */
 const sent = () => sandbox.messages.log.splice(0).map((message) => message.czlx);
 
 const savedToken = async () => (await knownAccounts.getCurrentAccount())?.socket_msg_token;
 
-test('the line survives a server that hangs up every few seconds, and no reply goes to the wrong caller', async () => {
+test('the client reconnects if the server closes each connection after some seconds, and each call gets its own reply', async () => {
   await signIn();
   await start();
   sandbox.messages.closeEvery(3_000);
@@ -110,7 +112,7 @@ test('the line survives a server that hangs up every few seconds, and no reply g
   expect(asked).toEqual([]);
 });
 
-test('a line signs in whoever uses the device', async () => {
+test('a new connection signs in the current account, or only the device if there is no account', async () => {
   expect(await client.send('get_user')).toEqual({});
   await start();
   expect(sent()).toEqual(['sblogin']);
@@ -132,9 +134,13 @@ test('a line signs in whoever uses the device', async () => {
 });
 
 test.each([
-  ['named by the server', true, ['ping', 'zhlogin', 'get_wdxxzs']],
-  ['that the app has to fetch', false, ['ping', 'zhlogin', 'tuilogin', 'login', 'zhlogin', 'get_wdxxzs']],
-])('a token that is over gives way to a new one %s, on the same line', async (_, successors, operations) => {
+  ['the server has sent a new token', true, ['ping', 'zhlogin', 'get_wdxxzs']],
+  [
+    'the app has to request a new token',
+    false,
+    ['ping', 'zhlogin', 'tuilogin', 'login', 'zhlogin', 'get_wdxxzs'],
+  ],
+])('an expired token is replaced without a new connection: %s', async (_, successors, operations) => {
   await signIn();
   await start();
   const before = await savedToken();
@@ -147,7 +153,7 @@ test.each([
   expect(await savedToken()).not.toBe(before);
 });
 
-test('a line that breaks while the token is renewed is replaced without a word', async () => {
+test('if the connection is lost while the token is replaced, the client reconnects without a message', async () => {
   await signIn();
   await start();
   sandbox.world.messageTokens.expire();
@@ -160,7 +166,7 @@ test('a line that breaks while the token is renewed is replaced without a word',
   expect(asked).toEqual([]);
 });
 
-test('a line without a heartbeat is replaced', async () => {
+test('a connection without a reply to the heartbeat is replaced', async () => {
   await signIn();
   await start();
   sandbox.messages.dropHeartbeats = true;
@@ -175,7 +181,7 @@ test('a line without a heartbeat is replaced', async () => {
   expect(connected).toHaveBeenCalledOnce();
 });
 
-test('without a server it tries at once, after 5 s, and then asks the user, who may be away', async () => {
+test('without a server, the client tries twice, and then asks the user as soon as the app is visible', async () => {
   await signIn();
   await start();
   const open = host.openSocket.bind(host);
@@ -196,7 +202,7 @@ test('without a server it tries at once, after 5 s, and then asks the user, who 
   }
   await advanceClock(250);
   isForeground.value = false;
-  isForeground.value = true; // another attempt, which fails too
+  isForeground.value = true; // starts another attempt, which fails too
   await advanceClock(250);
   screen.dismissSocketReconnectFailed.mockClear();
   host.openSocket = open;
@@ -210,7 +216,7 @@ test('without a server it tries at once, after 5 s, and then asks the user, who 
   expect(asked).toHaveLength(5);
 });
 
-test('without a network it rests', async () => {
+test("without a network, the client doesn't try to connect", async () => {
   await signIn();
   await start();
   sent();
@@ -225,7 +231,7 @@ test('without a network it rests', async () => {
   expect(asked).toEqual([]);
 });
 
-test('a token that comes after another user has signed in stays with its own account', async () => {
+test('if another account has signed in before a token comes, the token is stored for the old account', async () => {
   const [first, second] = [...sandbox.world.accounts.values()];
   const secondId = await signIn(second);
   const firstId = await signIn(first);
@@ -239,7 +245,7 @@ test('a token that comes after another user has signed in stays with its own acc
   expect(sandbox.messages.log.at(-1)).not.toMatchObject({ xxtoken: saved });
 });
 
-test('pushes reach those whom they concern', async () => {
+test('each kind of server message is published on its topic, or shown as a notification', async () => {
   await signIn();
   await start();
   const news: unknown[] = [];
@@ -257,7 +263,7 @@ test('pushes reach those whom they concern', async () => {
   );
 });
 
-test('damaged frames end no line and leave no call without an end', async () => {
+test('damaged messages neither close the connection nor block a call forever', async () => {
   await signIn();
   const key = new ServerKey(readFileSync('sandbox/server_key.pem', 'utf8'));
   const seal = (text: string) => key.seal(aesEncrypt(text, settings.SOCKET_AES_KEY));
@@ -289,7 +295,7 @@ test('damaged frames end no line and leave no call without an end', async () => 
   expect(await Promise.all(calls)).toEqual(calls.map(() => ({})));
 });
 
-test('no log shows a token', async () => {
+test('the log contains no tokens', async () => {
   vi.stubEnv('MODE', 'development');
   const lines: unknown[] = [];
   for (const level of ['debug', 'info', 'warn', 'error'] as const)

@@ -12,20 +12,22 @@ import { knownAccounts, preferences } from '#/storage';
 import type { MessageSocket } from './socket_connection';
 import { maskTokens, SocketAnswer, SocketMessageType } from './socket_message';
 
-/** What the socket needs of the screen. */
+/** The messages and dialogs that the socket client can show. */
 export interface SocketUi {
-  /** Shows a message of the server for a moment. */
+  /** Shows a short message of the server. */
   toast(text: string): void;
-  /** Puts a message among the device's notifications. */
+  /** Shows a message as a notification of the device. */
   showNotification(message: JsonObject): void;
-  /** Lets the user try again; answers whether they see it now. */
+  /**
+   * Tells the user that the app can't reconnect, and offers a new attempt. Returns whether the user can see this now.
+   */
   showSocketReconnectFailed(failure: SocketReconnectFailure): boolean;
   dismissSocketReconnectFailed(): void;
 }
 export interface SocketReconnectFailure {
-  /** Counts from 1 since the socket worked last. */
+  /** How often the user has been asked since the connection last worked. Begins with 1. */
   readonly attempt: number;
-  /** So many attempts have failed that signing in anew may help. */
+  /** Whether the app has failed so often that the user should sign in again. */
   readonly escalate: boolean;
   readonly reason: string;
   readonly retry: () => void;
@@ -43,44 +45,46 @@ const CHANGES_UNREAD_COUNT: ReadonlySet<string> = new Set([
   SocketMessageType.sendOne2,
   SocketMessageType.sendMany3,
 ]);
-/** Nobody asked for these, so nobody hears of their failure. */
+/** If one of these fails, no message is shown: the user hasn't asked for them. */
 const QUIET: ReadonlySet<string> = new Set([
   SocketMessageType.ping,
   SocketMessageType.socketLogout,
   SocketMessageType.messageUnreadCount,
 ]);
 
-/** The chat that a pushed message belongs to. */
+/** The kind of chat that a message belongs to: `SINGLE` or `GROUP`. */
 const Chat = record({ data: record({ hhlx: int }) });
 const SINGLE = 3;
 const GROUP = 4;
 
 /**
- * The app's one line to the message server. It keeps itself alive:
+ * The app's only connection to the message server. If the connection is lost, the client reconnects in three steps:
  *
- * - recovering: connects and signs in. At the start, when the line breaks or a heartbeat stays without an answer, and
- *   when the network is back or the app in front again without a line.
- * - connected: when that worked.
- * - waiting: when it failed; after 5 s a thorough recovery begins, which also gets a new message token.
- * - at rest: when that failed too, and the user is asked; and without a network.
+ * 1. It connects and signs in at once.
+ * 2. If that fails, it tries again after 5 seconds. If necessary, it then also requests a new message token.
+ * 3. If that fails too, it asks the user.
  *
- * One recovery runs at a time; a call for another one meanwhile does nothing.
+ * The first step also runs at the start, when a heartbeat gets no reply, and when the network or the app comes back.
+ * Without a network, the client does nothing. Only one attempt runs at a time, and further calls are ignored meanwhile.
  */
 export class SocketClient {
   private screen: SocketUi | undefined;
   private connection: MessageSocket | undefined;
   private recovering = false;
   private thoroughRecovery: ReturnType<typeof setTimeout> | undefined;
-  /** The reason to show the user; empty once it was shown. */
+  /** Why the app can't reconnect, for the next dialog. Empty if there is nothing to show. */
   private promptReason = '';
   private promptsShown = 0;
 
   private device = { id: '', version: '' };
-  /** Signs the account in on a connection; left out while another one is fetched. */
+  /**
+   * The message token, which signs the account in on the message server. Undefined while a new token is being
+   * requested.
+   */
   private token: string | null | undefined;
   private lastWhich = 0;
 
-  /** Starts the line, once in a run of the app. */
+  /** Connects to the server, and keeps the connection alive until `signal` is aborted. Further calls do nothing. */
   initialize(screen: SocketUi, signal?: AbortSignal): void {
     if (this.screen) return;
     this.screen = screen;
@@ -100,7 +104,10 @@ export class SocketClient {
     });
   }
 
-  /** Sends a request. It never fails: without an answer the reply is empty, which reads as code 0. */
+  /**
+   * Sends a request and returns the reply. Never throws: if no reply comes, the result is an empty object, which reads
+   * as code 0.
+   */
   async send(type: SocketMessageType, fields: JsonObject = {}): Promise<JsonObject> {
     try {
       const reply = await this.exchange({ ...this.sender(), ...fields, czlx: type });
@@ -112,7 +119,7 @@ export class SocketClient {
     }
   }
 
-  /** Gets a message token for the current account; answers whether the server gave one. */
+  /** Requests a message token for the current account. Returns whether the server has sent one. */
   async socketLogin({ shouldLogoutPrevious = false } = {}): Promise<boolean> {
     this.ensureConnected();
     const account = await knownAccounts.getCurrentAccount();
@@ -127,13 +134,15 @@ export class SocketClient {
     return true;
   }
 
-  /** Asks for the number of unread messages. Without an answer the last one stands. */
+  /** Requests the number of unread messages. If no reply comes, the old number stays. */
   async requestUnreadCount(): Promise<void> {
     const reply = await this.send(SocketMessageType.messageUnreadCount);
     if (isDone(reply)) SocketEvent.messageUnreadCount.publish(int(reply.data));
   }
 
-  /** Forgets that recoveries have failed. A sign-out does this too. */
+  /**
+   * Forgets the failed attempts to reconnect, and closes the dialog about them. Also called when the user signs out.
+   */
   forgetFailures(): void {
     clearTimeout(this.thoroughRecovery);
     this.thoroughRecovery = undefined;
@@ -142,7 +151,7 @@ export class SocketClient {
     this.screen?.dismissSocketReconnectFailed();
   }
 
-  // --- Recovery ---
+  // --- Reconnecting ---
 
   private ensureConnected(): void {
     if (!this.connection) this.resume();
@@ -167,7 +176,10 @@ export class SocketClient {
     );
   }
 
-  /** Runs one attempt at a time, and none without a network. `failed` runs afterwards if a user is signed in. */
+  /**
+   * Runs `attempt`, unless another attempt is running or there is no network. If it fails and the user is signed in,
+   * `failed` is called.
+   */
   private async recover(attempt: () => Promise<boolean>, failed: () => unknown): Promise<void> {
     if (!this.screen || this.recovering || !isOnline.peek()) return;
     this.recovering = true;
@@ -181,7 +193,7 @@ export class SocketClient {
     if (!recovered) socketLogged.publish('WebSocket 重连失败');
 
     const signedIn = preferences.getBool('is_login');
-    // The line may have broken again meanwhile.
+    // The connection may have been lost again in the meantime.
     if (recovered && this.connection) {
       this.forgetFailures();
       SocketEvent.connected.publish();
@@ -194,7 +206,10 @@ export class SocketClient {
     this.showReconnectFailed();
   }
 
-  /** Shows it when the user can see it, at the latest when the app is in front again. */
+  /**
+   * Shows the dialog about the failed attempts. If the app is in the background, the dialog is shown when the app is
+   * visible again.
+   */
   private showReconnectFailed(): void {
     if (!this.promptReason || !isForeground.value || !preferences.getBool('is_login')) return;
     const attempt = this.promptsShown + 1;
@@ -209,14 +224,17 @@ export class SocketClient {
     this.promptReason = '';
   }
 
-  // --- The line ---
+  // --- The connection ---
 
-  /** Opens a new line and signs the account in on it, or the device alone; answers whether the server took that. */
+  /**
+   * Opens a new connection, and signs in the account. Without an account, it signs in only the device. Returns whether
+   * the server has accepted that.
+   */
   private async connect(): Promise<boolean> {
     this.disconnect();
     this.token ||= (await knownAccounts.getCurrentAccount())?.socket_msg_token || null;
     this.device = { id: await deviceId(), version: (await host.app()).buildNumber || 'unknown' };
-    const { MessageSocket: Socket } = await import('./socket_connection'); // its ciphers are large
+    const { MessageSocket: Socket } = await import('./socket_connection'); // loaded late, because its ciphers are large
     const connection = await Socket.connectSocket(settings.SOCKET_URL, this.headers(), (message) => {
       logTitled(maskTokens(message), 'WebSocket 收到监听消息');
       this.onMessageHandler(message);
@@ -237,7 +255,7 @@ export class SocketClient {
     connection?.disconnect();
   }
 
-  /** Replaces a line that is of no use any more, unless that has happened already. */
+  /** Replaces a connection that no longer works, unless it was already replaced. */
   private replaceConnection(connection: MessageSocket): void {
     if (this.connection !== connection) return;
     socketLogged.publish('WebSocket 连接已断开');
@@ -251,7 +269,7 @@ export class SocketClient {
       socketLogged.publish(`WebSocket 心跳验证：${JSON.stringify(masked(reply))}`);
       const { code, czlx } = SocketAnswer.parse(reply);
       this.onMessageHandler(reply);
-      // A server that asks for another token is alive too.
+      // If the server only rejects the token, the connection still works.
       if (czlx === SocketMessageType.ping && (code === 1 || code === TOKEN_EXPIRED)) return;
     } catch (error) {
       socketLogged.publish(`WebSocket 心跳失败：${String(error)}`);
@@ -261,7 +279,7 @@ export class SocketClient {
 
   private async exchange(message: JsonObject): Promise<JsonObject> {
     if (!this.connection) throw new Error('未连接到服务器');
-    // The clock alone would give two requests of one moment the same reply.
+    // The time alone isn't unique: two requests in the same millisecond would get the same reply.
     this.lastWhich = Math.max(Date.now(), this.lastWhich + 1);
     return this.connection.request({ which: String(this.lastWhich), ...message });
   }
@@ -278,7 +296,7 @@ export class SocketClient {
     ] as const;
   }
 
-  /** What every message tells of the sender. */
+  /** The fields about the device and the account that every message contains. */
   private sender(): JsonObject {
     const { id, version } = this.device;
     return {
@@ -290,13 +308,13 @@ export class SocketClient {
     };
   }
 
-  // --- What the server says by itself ---
+  // --- Messages from the server ---
 
   private onMessageHandler(message: JsonObject): void {
     const { code, msg, czlx } = SocketAnswer.parse(message);
     if (code === 1) this.handleSuccess(czlx, message);
     else if (code === TOKEN_EXPIRED) {
-      // Who has signed out stays out.
+      // The user has signed out. Don't sign in again.
       if (!preferences.getBool('is_login')) return;
       void this.recover(
         () => this.refreshToken(message),
@@ -325,7 +343,10 @@ export class SocketClient {
     }
   }
 
-  /** Signs in with the token that the server names, else with the last one, else with a new one. */
+  /**
+   * Signs in with the token that the server has sent. If there is none, uses the last token. If that fails, requests a
+   * new token.
+   */
   private async refreshToken(message: JsonObject): Promise<boolean> {
     const issued = text(message.xxtoken);
     if (!issued) logTitled(message, 'WebSocket token refresh missing xxtoken', 'error');
@@ -339,12 +360,12 @@ export class SocketClient {
   }
 
   private async signInWithNewToken(): Promise<boolean> {
-    // If it was the line that failed, the token may still be good.
+    // Without a connection, no new token can be requested, and the old one may still be valid.
     if (!this.connection || !(await this.socketLogin({ shouldLogoutPrevious: true }))) return false;
     return isDone(await this.send(SocketMessageType.userLogin));
   }
 
-  /** Keeps the token with its account, and uses it if that one is still in use. */
+  /** Stores the token for its account. The client uses it only if this is still the current account. */
   private async useToken(token: string, userId = ''): Promise<void> {
     await knownAccounts.saveMessageToken(userId, token);
     const current = await knownAccounts.getCurrentAccount();

@@ -18,11 +18,11 @@ interface Waiting {
   readonly fail: (error: Error) => void;
 }
 
-/** One connection to the message server: a reply goes to its request, everything else is a push. */
+/** One connection to the message server. Each reply goes to its request, and all other messages go to `push`. */
 export class MessageSocket {
   private readonly waiting = new Map<string, Waiting>();
   private readonly end = new AbortController();
-  /** Aborted when the connection is over, whoever ended it. */
+  /** Aborted when the connection ends, no matter which side has closed it. */
   readonly closeSignal = this.end.signal;
 
   static async connectSocket(
@@ -44,7 +44,10 @@ export class MessageSocket {
     }, this.closeSignal);
   }
 
-  /** Answers the reply with the same `which`; fails when there is none in time, or can't be any more. */
+  /**
+   * Sends a message, and returns the reply that has the same `which`. Throws if no reply comes in time, or if the
+   * connection ends.
+   */
   async request(message: JsonObject): Promise<JsonObject> {
     const frame = encryptMessage(message);
     const which = text(message.which);
@@ -96,7 +99,7 @@ export class MessageSocket {
 const encryptMessage = (message: JsonObject): string =>
   encryptWithPublicKeyInChunks(aesEncrypt(JSON.stringify(message)));
 
-/** Fails for whatever the server can't have written. */
+/** Throws if the text isn't a valid message of the server. */
 function decryptMessage(frame: string): JsonObject {
   const message = parseJson(aesDecrypt(decryptWithPublicKeyInChunks(frame)));
   if (!isJsonObject(message)) throw new Error('Not a message');

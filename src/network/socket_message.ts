@@ -1,15 +1,15 @@
 import { type Infer, int, type JsonObject, record, text } from '#/base/record';
 
-/** What a message is about, by its `czlx`. */
+/** The kinds of messages. The field `czlx` contains them. */
 export const SocketMessageType = {
   ping: 'ping',
-  /** Signs the device in while no account is. */
+  /** Signs in the device if no account is signed in. */
   sbLogin: 'sblogin',
   /** Signs the account in with its message token. */
   userLogin: 'zhlogin',
   userInfo: 'get_user',
   userEdit: 'edit_user',
-  /** Gets a message token for the one of the sign-in by HTTP. */
+  /** Requests a message token. The app sends the token that it got from the sign-in over HTTP. */
   socketLogin: 'login',
   socketLogout: 'tuilogin',
   sessionList: 'get_hhlist',
@@ -24,7 +24,7 @@ export const SocketMessageType = {
   bidHallCommonPhrases: 'get_kjhf',
   bidHallPhrasesMsgList: 'get_kjhf_list',
   bidHallOnlineCount: 'get_zxrs',
-  // The server sends these by itself.
+  // Only the server sends these, without a request.
   sendOne2: 'send_one2',
   sendMany2: 'send_many2',
   sendAll2: 'send_all2',
@@ -36,10 +36,10 @@ export const SocketMessageType = {
 } as const;
 export type SocketMessageType = (typeof SocketMessageType)[keyof typeof SocketMessageType];
 
-/** What every message of the server has; `which` names the request that it answers. */
+/** The fields that every message of the server has. `which` says to which request it replies. */
 export const SocketAnswer = record({ code: int, msg: text, czlx: text, which: text, xxtoken: text });
 export type SocketAnswer = Infer<typeof SocketAnswer>;
 
-/** A message as the log may have it: the reply to "login" is itself a token. */
+/** Returns a message for the log, without its token. The reply to "login" consists of a token. */
 export const maskTokens = (message: JsonObject): JsonObject =>
   message.czlx === SocketMessageType.socketLogin ? { ...message, data: '***' } : message;

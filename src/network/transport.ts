@@ -8,22 +8,28 @@ import { type Headers, host, HostError, type HttpReply } from '#/platform/host';
 import { encodeMultipart, encodeQuery } from './multipart';
 import type { ApiRequest, Reply, Send } from './request';
 
-/** Only servers of the deployment can be reached, whatever a path says, and those to which they lead themselves. */
+/**
+ * Returns the address of a request. It is on one of our own servers, whatever `path` contains, unless a server has
+ * redirected the request.
+ */
 export const urlOf = ({ server, path, redirectedTo }: ApiRequest): string =>
   redirectedTo ?? settings[server ?? 'API_URL'] + path;
 
-/** Whether it goes to the registrar: nobody else gets to know of the device and its user. */
+/** Whether the request goes to the registrar. Other servers must get no cookies and no data about the device. */
 export const isOwnServer = ({ redirectedTo }: ApiRequest): boolean =>
   !redirectedTo || isTrusted(new URL(redirectedTo));
 
-/** The path for a call, of an address that the server names itself; none if it leads elsewhere. */
+/**
+ * Turns an address that the server has sent into the path for a call. Returns undefined if the address is on another
+ * server.
+ */
 export function apiPathOf(address: string): string | undefined {
   const path = address.replace(settings.API_URL, '').replace(/^\//, '');
   const places = path.split('?')[0]!.split('/');
   return places.every((place) => /^\w[\w.-]*$/.test(place)) ? path : undefined;
 }
 
-/** The last step: the request in bytes, and the answer's bytes as a reply. */
+/** The last step of every request: sends it as bytes, and decodes the reply. */
 export const transport: Send = async (request) => {
   try {
     const { idempotencyKey, signal } = request;
@@ -34,7 +40,7 @@ export const transport: Send = async (request) => {
   }
 };
 
-/** Where money may have been spent, the user is told to look before trying again. */
+/** If the request may have changed something, the message tells the user to check that before they try again. */
 const asCalled = (failure: Failure, { idempotencyKey }: ApiRequest): Failure =>
   idempotencyKey && failure instanceof NoResponse
     ? new NoResponse(t('操作结果未知，请先查看是否已成功，再决定是否重新操作！'))
@@ -91,7 +97,7 @@ function decodeReply({ status, reason, headers, body }: HttpReply, request: ApiR
 
 const REDIRECT_STATUSES = new Set([301, 302, 303, 307, 308]);
 
-/** The address to which an answer leads. */
+/** Returns the address to which a reply redirects. Returns undefined if it isn't a valid web address. */
 function redirectTarget(headers: Headers, from: string): string | undefined {
   const to = headers.find(([name]) => name.toLowerCase() === 'location')?.[1];
   return to !== undefined && URL.canParse(to, from) ? parseWebUrl(new URL(to, from).href)?.href : undefined;
@@ -108,7 +114,7 @@ function parsed(body: Uint8Array): unknown {
 const isEnvelope = (json: unknown): json is JsonObject =>
   typeof json === 'object' && json !== null && 'code' in json && /^-?\d+$/.test(String(json.code));
 
-/** What the user reads of an HTTP status. */
+/** The messages to the user for HTTP status codes. */
 const STATUS_TEXTS: Readonly<Record<number, string>> = {
   400: '请求语法错误',
   401: '没有权限',

@@ -1,11 +1,14 @@
-/** Answers in a batch of which nobody can tell whose they are, or that contradict each other. */
+/** Answers to a batch request that can't be matched to single items, or that contradict each other. */
 export class AmbiguousAnswers<Result> {
   constructor(
-    /** Several items share them. */
+    /** Several items may share these answers. */
     readonly answers: readonly Result[],
-    /** It counts where all of them are about one item; still that may be done, as another one says. */
+    /**
+     * Set if all answers are about one item and one of them is a refusal. The item then counts as refused. The server
+     * may still have done it, because another answer says so.
+     */
     readonly refusal?: Result,
-    /** What was said to all items together. */
+    /** The message of the reply that is about all items together. */
     readonly message = '',
   ) {}
 }

@@ -6,35 +6,38 @@ import type { LoadOptions } from './loadable';
 import { PagedList } from './paged_list';
 import { derived, state } from './state';
 
-/** What the server thinks of one item: 1 is yes. */
+/** The server's answer for one item. Code 1 means that it accepts the item. */
 export interface CheckResult {
   readonly code: number;
   readonly msg: string;
 }
 
-/** A line that is checked, and what came of it. */
+/** A line and the result of its check. */
 export type CheckedLine<Answer> = Outcome<string, Answer>;
 
 interface ChecksSpec<Answer> {
-  /** Domains, or lines that begin with one. */
+  /** Domains, or lines that begin with a domain. */
   readonly lines: readonly string[];
   readonly check: (line: string, options: LoadOptions) => Promise<Answer>;
-  /** The call that does it in the end: what that may have done already is marked, and selected only by itself. */
+  /**
+   * The call that is sent later for the selected lines. Lines that it may already have done are marked, and "select
+   * all" skips them.
+   */
   readonly idempotentCall: IdempotentCall;
-  /** What the answer wants for it; nothing when it names no price. */
+  /** Returns the price in an answer, or undefined if there is none. */
   readonly fee?: (answer: NoInfer<Answer>) => number | undefined;
   readonly signal: AbortSignal;
 }
 
-/** Equal for each spelling of a domain; of what stands behind it, such as a code, every letter counts. */
+/** Equal for all spellings of a domain. The text after the domain, such as a transfer code, is case-sensitive. */
 function keyOf(line: string): string {
   const [domain, ...more] = line.split('|');
   return [toCompareKey(domain!), ...more].join('|');
 }
 
 /**
- * What the server thinks of each line before it is sent: whether it takes it, and for how much. One is asked about after
- * another, and only those that the server takes can be selected. `CheckPage` shows them.
+ * Asks the server about each line before the user submits it: whether the server accepts the line, and for which price.
+ * The lines are checked one after another, and only accepted lines can be selected. `CheckPage` shows them.
  */
 export class Checks<Answer extends CheckResult> {
   private readonly run: BatchRun<string, Answer>;
@@ -57,7 +60,7 @@ export class Checks<Answer extends CheckResult> {
     });
   }
 
-  /** Asks about all that have no answer: at first, and again after a failure or a captcha that was closed. */
+  /** Checks all lines without an answer. Called at first, and again after a failure or a closed captcha. */
   start(): Promise<void> {
     return this.run.retry(...this.run.outcomes.filter(({ state }) => state !== 'answered'));
   }
@@ -65,16 +68,16 @@ export class Checks<Answer extends CheckResult> {
   @derived get selected(): readonly CheckedLine<Answer>[] {
     return this.list.selection.selected;
   }
-  /** So many have no answer yet: whoever wants all has to wait for them. */
+  /** The number of lines that are still being checked. "Select all" isn't available until it is 0. */
   @derived get pendingCount(): number {
     return this.run.outcomes.filter(isPending).length;
   }
-  /** What the chosen ones cost together, as far as that is known. */
+  /** The total price of the selected lines. Lines without a known price count as 0. */
   @derived get total(): number {
     return sum(this.selected.map((check) => this.feeOf(check) ?? 0));
   }
 
-  /** Nobody knows whether it was done already. */
+  /** Whether the server may already have done the operation for this line. */
   isUnconfirmed({ item }: CheckedLine<Answer>): boolean {
     return this.unconfirmed.has(item);
   }

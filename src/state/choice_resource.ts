@@ -3,8 +3,10 @@ import { Resource } from './resource';
 import { derived, state } from './state';
 
 /**
- * Choices that the server names, of which the first is taken until the user takes another. It stays when they are loaded
- * anew, whatever comes first by then. When it is gone, the user has to choose again: nobody has agreed to the next one.
+ * Choices from the server. The first one is selected until the user selects another.
+ *
+ * A reload keeps the selected choice, even if another one is now the first. If the selected choice no longer exists,
+ * nothing is selected: the user hasn't agreed to any other choice.
  */
 export class ChoiceResource extends Resource<readonly Choice[]> {
   @state private accessor taken: string | undefined = undefined;

@@ -3,7 +3,7 @@ import { Countdown } from './countdown';
 
 afterEach(() => vi.useRealTimers());
 
-test('every second comes once, a small difference moves nothing, and a longer time does', () => {
+test('`Countdown` reports every second, ignores small corrections of the end, and accepts a longer time', () => {
   vi.useFakeTimers();
   const page = new AbortController();
   const seen: number[] = [];

@@ -6,24 +6,33 @@ import { type FormCalls, onSuccess } from './idempotent_call';
 import { batch, derived, state } from './state';
 
 interface LinesSpec {
-  /** `[this, renewDomains]`: what was done for good leaves the lines. "nothing" where they may go again. */
+  /**
+   * When one of these calls has succeeded, its domains are removed from the text: `[this, renewDomains]`. `'nothing'`
+   * if the same domains may be sent again.
+   */
   readonly clearOn: FormCalls | 'nothing';
-  /** What the page was opened with. Until the user types, all of them stay, even more than `max`. */
+  /** The domains that the page was opened with. They aren't cut to `max` until the user types. */
   readonly domains?: readonly string[];
-  /** More lines than this are cut off as they are typed. */
+  /** The maximum number of lines. Further lines are removed while the user types. By default unlimited. */
   readonly max?: number;
-  /** The same for a group that is imported, where that may be longer or shorter than what is typed. */
+  /** The maximum number of lines when a group is imported. By default `max`. */
   readonly maxImported?: number;
-  /** Only lines with something in them count for `max`. */
+  /** Whether blank lines don't count for `max`. By default they do. */
   readonly skipBlank?: boolean;
   /**
-   * What is sent of repeated lines: the first one, however the others are written; the same, but what stands behind their
-   * domains tells capitals apart; or all.
+   * Which of several equal lines are sent. Different spellings of a domain are always equal.
+   *
+   * - `'first'`: only the first one. Upper and lower case are equal. This is the default.
+   * - `'exact'`: only the first one, but the text after the domain is case-sensitive.
+   * - `'all'`: all of them.
    */
   readonly duplicates?: 'first' | 'exact' | 'all';
 }
 
-/** The lines with something in them, a repeated one once, as it was first written: a domain has several spellings. */
+/**
+ * Returns the lines that aren't blank. Of equal lines, only the first one is returned, as the user wrote it.
+ * `LinesSpec.duplicates` says which lines are equal.
+ */
 export function uniqueLines(text: string, repeats?: LinesSpec['duplicates']): readonly string[] {
   const lines = new Map<string, string>();
   for (const line of nonBlankLines(text)) {
@@ -41,21 +50,26 @@ export interface Group {
   readonly name: string;
 }
 
-/** What is wrong with lines of which one is no domain: `validate` takes it as its check. */
+/** Returns an error text if one of the lines is no domain name. Can be passed to `validate`. */
 export const invalidDomains = (lines: readonly string[]): string | false =>
   !areDomainNames(lines.join('\n')) && t('域名输入格式不正确,请删除多余换行！');
 
-/** The lines that are about no such domain. */
+/**
+ * Returns the text without the lines that begin with one of these domains. `domains` are converted with `toCompareKey`.
+ */
 export const linesWithout = (text: string, domains: ReadonlySet<string>): string =>
   text
     .split('\n')
     .filter((line) => !domains.has(toCompareKey(line.split(/[|｜]/)[0]!)))
     .join('\n');
 
-/** Domains as a user types, pastes or imports them, one a line, with more after a "|" on some pages. */
+/**
+ * The text of a field for domains, one per line. The user types, pastes or imports them. On some pages, other values
+ * follow the domain after a "|".
+ */
 export class DomainLines {
   @state accessor text = '';
-  /** The last one that was imported. */
+  /** The group that was imported last. */
   @state accessor group: Group | undefined = undefined;
   @state accessor isImporting = false;
 
@@ -68,24 +82,27 @@ export class DomainLines {
     this.text = linesWithout(this.text, domains);
   }
 
-  /** What is to be sent. */
+  /** The lines to send. */
   @derived get all(): readonly string[] {
     const text = this.text.replaceAll('｜', '|');
     if (this.spec.duplicates === 'all') return nonBlankLines(text);
     return uniqueLines(text, this.spec.duplicates);
   }
 
-  /** The parts of each line between its bars: the domain first. */
+  /** The values of each line, split at "|". The first one is the domain. */
   @derived get parts(): readonly (readonly string[])[] {
     return this.all.map((line) => line.split('|').map((part) => part.trim()));
   }
 
-  /** The lines with something in them, repeated ones too. */
+  /** The number of lines that aren't blank, including repeated ones. */
   @derived get count(): number {
     return nonBlankLines(this.text).length;
   }
 
-  /** What keeps the lines from being sent; `check` finds a fault of the page's own in them. */
+  /**
+   * Returns the reason why the lines can't be sent, or undefined. `check` adds a check of the page. `none` is the
+   * reason if there are no lines.
+   */
   validate(
     check: (lines: readonly string[]) => string | false | undefined = () => undefined,
     none = `${t('请输入您要操作的域名')}！`,
@@ -101,7 +118,9 @@ export class DomainLines {
     else this.text = filled.length > max ? filled.slice(0, max).join('\n') : text;
   }
 
-  /** Puts the domains of a group in place of what was typed; answers how many it has, also if not all of them fit. */
+  /**
+   * Replaces the text with the domains of a group. Returns how many domains the group has, even if not all of them fit.
+   */
   async importGroup(group: Group, load: (id: string) => Promise<readonly string[]>): Promise<number> {
     this.isImporting = true;
     try {

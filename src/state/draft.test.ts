@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { Draft } from './draft';
 
-test('a record is changed over what the server has: a late load and a late reply leave what the user has typed since', async () => {
+test('`Draft` keeps what the user has typed if a load or the reply to a save comes late', async () => {
   let name = 'old';
   const profile = new Draft({ load: async () => ({ name, phone: '1' }) });
   expect(profile.current).toBeUndefined();

@@ -2,8 +2,8 @@ import { Resource } from './resource';
 import { derived, state } from './state';
 
 /**
- * A record of the server that the user changes and sends as a whole: what was loaded, with what was changed over it. There
- * is nothing to send before it is here, and a load that comes late leaves what the user has changed.
+ * A record that the user edits, and that is sent to the server as a whole. It consists of the loaded value and the
+ * user's changes. Nothing can be sent before the value is loaded, and a late load keeps the user's changes.
  *
  *     readonly profile = new Draft({ load: getProfile });
  *     <FieldRow of={logic.profile} field="nickname" … />
@@ -13,7 +13,7 @@ import { derived, state } from './state';
 export class Draft<Value extends object> extends Resource<Value> {
   @state private accessor changes: Partial<Value> = {};
 
-  /** As the user wants it; nothing until it is known. */
+  /** The value with the user's changes. Undefined until the value is loaded. */
   @derived get current(): Value | undefined {
     return this.value && { ...this.value, ...this.changes };
   }
@@ -22,19 +22,19 @@ export class Draft<Value extends object> extends Resource<Value> {
     this.changes = { ...this.changes, ...change };
   }
 
-  /** It had a value, and the user has left none: of an amount, the server would make a 0 that nobody has typed. */
+  /** Whether the user has emptied a field that had a value. The server would read an empty amount as 0. */
   isEmptied(key: keyof Value): boolean {
     return !this.current?.[key] && !!this.value?.[key];
   }
 
-  /** The server has taken what was sent; what the user has changed since stays changed. */
+  /** Called after the server has accepted `sent`. Changes that the user has made since then are kept. */
   markSaved(sent: Value): void {
     const left = Object.entries(this.changes).filter(([key, value]) => sent[key as keyof Value] !== value);
     this.value = sent;
     this.changes = Object.fromEntries(left) as Partial<Value>;
   }
 
-  /** Back to what the server has. */
+  /** Discards the user's changes. */
   reset(): void {
     this.changes = {};
   }

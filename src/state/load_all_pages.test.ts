@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { loadAllPages } from './load_all_pages';
 
-test('each row comes once, also when the server repeats its last page', async () => {
+test('`loadAllPages()` returns each row once, even if the server repeats its last page', async () => {
   const rows = Array.from({ length: 230 }, (_, id) => id);
   for (const total of [undefined, 230, 500]) {
     const load = async ({ page, limit }: { page: number; limit: number }) => {

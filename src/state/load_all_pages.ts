@@ -2,7 +2,7 @@ import { loadPageOf, type PageLoader } from './paged_list';
 
 const SIZE = 100;
 
-/** Every row of a list, page after page: for a job over all of them, which no list on the screen holds. */
+/** Loads all rows of a list, page by page. For operations on the whole list when no `PagedList` has loaded it. */
 export async function loadAllPages<Row, Query>(
   load: PageLoader<Row, Query>,
   query: Query,
@@ -12,7 +12,7 @@ export async function loadAllPages<Row, Query>(
   let last = '';
   for (let page = 1; ; page++) {
     const got = await loadPageOf(load, { page, limit: SIZE }, query, { signal, canRetry: true });
-    // Some servers know fewer pages than their total says, and send the last one again.
+    // Some servers have fewer pages than `total` says, and send the last page again.
     const sent = JSON.stringify(got.rows);
     if (sent === last) return rows;
     last = sent;

@@ -4,62 +4,75 @@ import { signedInAgain, unknownOutcomeSeen } from '#/base/topics';
 import { isForeground, isOnline } from '#/platform/device';
 import { batch, effect, state, untracked, watch } from './state';
 
-/** How a load sends, as calls of the API take it: `getDetail.with(options)(id)`. */
+/** The request options of a load. Calls of the API take them like this: `getDetail.with(options)(id)`. */
 export interface LoadOptions {
-  /** Says that the load is no longer wanted. */
+  /** Aborted when the result is no longer needed. */
   readonly signal: AbortSignal;
-  /** The place of what was to come says why there is none. */
+  /** Whether a failure shows no toast, because the user already sees the reason. */
   readonly quiet?: true;
-  /** A bad line gets further tries. */
+  /** Whether the request is sent again if the connection fails. */
   readonly canRetry?: true;
 }
 
 export interface LoadableSpec {
-  /** News that make it out of date. */
+  /** The data is outdated when one of these topics is published. */
   readonly reloadOn?: readonly AnyTopic[];
-  /** Whether it loads again each time the page becomes visible, for data that changes often. By default it doesn't. */
+  /** Whether the data is loaded again each time it becomes visible, for data that changes often. By default it isn't. */
   readonly reloadOnShow?: boolean;
-  /** Nothing loads any more for a page that was left: its `closed`. */
+  /** The `closeSignal` of the page. Nothing is loaded after it is aborted. */
   readonly signal?: AbortSignal;
 }
 
-/** After so long, what has no button to load it again does so by itself; then after twice as long, up to a minute. */
+/**
+ * The delay before the first automatic retry, for data without a reload button. It doubles with each retry, up to
+ * `MAX_BACKOFF_MS`.
+ */
 const BACKOFF_MS = 3000;
 const MAX_BACKOFF_MS = 60_000;
 
-/** A load that takes longer may never end, as after a change of networks: the next one takes its place, and has twice as long. */
+/**
+ * A load that takes longer may never end, for example after a change of networks. The next load replaces it, and gets
+ * twice as much time.
+ */
 const STUCK_MS = 8000;
 
 /**
- * What comes from the server and is shown: it loads as soon as it is in sight, again after news, and whenever it is
- * told to. The newest load wins; the others end without a word. After a failure everything stays as it was.
+ * Data from the server that views show. It is loaded when it is visible and outdated, and when `refresh` is
+ * called. A new load cancels the running one without a message. After a failure, the old data stays.
  */
 export abstract class Loadable<Part extends string> {
-  /** What is on its way. */
+  /** The part of the data that is being loaded. Undefined if nothing is loading. */
   @state accessor loading: Part | 'all' | undefined = undefined;
-  /** What failed last, and why. */
+  /** The part whose last load has failed. `failure` is the reason. */
   @state accessor failed: Part | 'all' | undefined = undefined;
   @state accessor failure: Failure | undefined = undefined;
-  /** Never loaded, or out of date: it loads as soon as it is in sight. */
+  /** Whether the data was never loaded, or is outdated. It is loaded as soon as it is visible. */
   @state accessor isStale = true;
-  /** A tap waits for it. The view covers the page meanwhile: what the tap asks then must not meet another page. */
+  /**
+   * Whether an action that the user has started is waiting for the data. Meanwhile the view covers the page: a dialog
+   * of the action must not open over another page.
+   */
   @state accessor isAwaited = false;
   private abortRunning = new AbortController();
   private refreshing: Promise<void> = Promise.resolve();
   private sentAt = -Infinity;
   private stuckAfterMs = STUCK_MS;
-  /** The session had expired, and it was loaded again in the new one. */
+  /** Whether the data is loaded again each time it becomes visible, for data that changes often. By default it isn't. */
+  readonly reloadOnShow?: boolean;
+  /** The `closeSignal` of the page. Nothing is loaded after it is aborted. */
   private retriedInNewSession = false;
-  /** Views that say in its place why it isn't there. */
+  /** The number of views that show the reason for a failure in place of the data. */
   private errorViews = 0;
-  /** So often has it tried by itself since it came last. */
+  /** The number of automatic retries since the last successful load. */
   private retries = 0;
-  /** Nobody has asked for the running load, and the user knows already why nothing comes. */
+  /**
+   * Whether the running load shows no toast if it fails: it is an automatic retry, or another view shows the reason.
+   */
   private isSilent = false;
 
   constructor(private readonly options: LoadableSpec = {}) {}
 
-  /** Loads anew. A load that is under way is left: it may be older than what calls for this one. */
+  /** Loads the data again. Cancels a running load, because its result may be older than the reason for this refresh. */
   refresh(): Promise<void> {
     return this.start(false);
   }
@@ -70,21 +83,27 @@ export abstract class Loadable<Part extends string> {
     return this.refreshing;
   }
 
-  /** For a user who pulls to see news: joins a refresh that is under way, unless its failure would go without a word. */
+  /**
+   * For pull-to-refresh. Waits for a running refresh instead of starting another one, unless the running refresh is
+   * stuck or wouldn't show its failure.
+   */
   refreshIfIdle(): Promise<void> {
     return this.isRefreshing && !this.isSilent ? this.refreshing : this.refresh();
   }
 
-  /** A refresh is under way that can be waited for. */
+  /** Whether a refresh is running that isn't stuck. */
   get isRefreshing(): boolean {
     return this.loading === 'all' && performance.now() - this.sentAt < this.stuckAfterMs;
   }
 
   /**
-   * Loads by itself what is stale, whenever it is in sight, until the answer is called. What has failed gets another try
-   * when the user or the network comes back, and where no view offers one, after a while: the old value may be wrong by
-   * now. The views do this; `showsError` says that the view has a place for the reason why nothing came, or stands beside
-   * one that has.
+   * Loads outdated data automatically while it is visible, until the returned function is called. Views call this.
+   *
+   * A failed load is repeated when the user or the network comes back. If no view has a reload button, it is also
+   * repeated after a delay, because the old value may be wrong by now.
+   *
+   * `showsError` is true if the view shows the reason for a failure in place of the data. It is `'silent'` if another
+   * view beside it shows the reason.
    */
   observe(inSight: () => boolean, showsError: boolean | 'silent' = false): () => void {
     const left = new AbortController();
@@ -108,7 +127,7 @@ export abstract class Loadable<Part extends string> {
         left.signal,
       );
     watch(() => inSight() && isForeground.value, retry, left.signal);
-    // What was under way when the network went can stay without an answer long after it is back.
+    // A load that was running when the network was lost may never get a reply, even when the network is back.
     watch(
       () => isOnline.value,
       (isOnline) => {
@@ -139,32 +158,41 @@ export abstract class Loadable<Part extends string> {
     };
   }
 
-  /** Once: a server that takes no session for it would be asked without end. */
+  /**
+   * Repeats a load that failed because the session had expired. Does so only once: if the server also rejects the new
+   * session, this would never end.
+   */
   private loadInNewSession(): void {
     if (this.retriedInNewSession || this.failed !== 'all' || !(this.failure instanceof Cancelled)) return;
     this.retriedInNewSession = true;
     this.isStale = true;
   }
 
-  /** A view shows it until then. */
+  /** Called when a view begins to show the data. `signal` is aborted when the view is removed. */
   protected onObserve?(signal: AbortSignal): void;
 
   protected abstract loadAll(): Promise<void>;
-  /** Nothing is here yet that a failure would leave in sight. */
+  /** Whether there is no data yet that could stay visible after a failure. */
   protected abstract get isMissing(): boolean;
-  /** What is in sight can't stay, and nobody would know that it has to be pulled. */
+  /**
+   * Whether the visible data may be wrong after a failed refresh, without a sign of that to the user. The refresh is
+   * then repeated automatically, even if the view has a reload button.
+   */
   protected get mayBeWrong(): boolean {
     return true;
   }
 
-  /** Sends for a part in place of whatever is on its way, and takes what came unless this was overtaken itself. */
+  /**
+   * Loads a part of the data. Cancels any running load first. Calls `take` with the result, unless another load has
+   * replaced this one.
+   */
   protected async load<Got>(
     part: Part | 'all',
     send: (options: LoadOptions) => Promise<Got>,
     take: (got: Got) => void,
   ): Promise<void> {
     if (this.options.signal?.aborted) {
-      this.loading = undefined; // nobody waits for what may still come
+      this.loading = undefined; // the page is closed: a late result isn't needed
       return;
     }
     this.abortRunning.abort();

@@ -3,7 +3,7 @@ import { Cancelled, Failure } from '#/base/failure';
 import { isOnline } from '#/platform/device';
 import { poll } from './poll';
 
-test('it asks one question at a time, once more after a failure, and none when nobody waits any more', async () => {
+test('`poll()` sends one request at a time, repeats a failed request, and stops when its signal is aborted', async () => {
   const left = new AbortController();
   const answers = ['', new Failure('offline'), 'paid'];
   let together = 0;
@@ -29,7 +29,7 @@ test('it asks one question at a time, once more after a failure, and none when n
   expect([await second, answers]).toEqual([undefined, ['paid']]);
 });
 
-test('what hangs as the network goes is asked again once it is back', async () => {
+test('`poll()` repeats a request that was running when the network was lost', async () => {
   const hangs = (signal: AbortSignal) =>
     new Promise<string>((_, fail) => signal.addEventListener('abort', () => fail(new Cancelled())));
   const answers = [hangs, async () => 'paid'];

@@ -1,8 +1,10 @@
 import { NoResponse } from '#/base/failure';
 
 /**
- * For a call that changes something: `await reloadIfUnknown(cancel(id), () => this.invoices.refresh())`. When no answer comes,
- * the page first finds out what is true now, so that nobody does it a second time.
+ * For calls that change something: `await reloadIfUnknown(cancel(id), () => this.invoices.refresh())`.
+ *
+ * If no reply comes, this reloads the page's data first. The user then sees whether the change was made, and doesn't
+ * repeat it by mistake.
  */
 export async function reloadIfUnknown<Answer>(call: Promise<Answer>, reload: () => unknown): Promise<Answer> {
   try {

@@ -6,7 +6,7 @@ import { unknownOutcomeSeen } from '#/base/topics';
 import { isForeground, isOnline } from '#/platform/device';
 import { Resource } from './resource';
 
-test('a value loads when it is seen and after news; the newest answer wins, and a failure keeps what is known', async () => {
+test('a resource loads when it is visible or outdated; the newest reply wins, and a failure keeps the old value', async () => {
   const replies: { reply: (value: string) => void; fail: (why: Error) => void; signal: AbortSignal }[] = [];
   const news = new Topic();
   const detail = new Resource({
@@ -32,7 +32,7 @@ test('a value loads when it is seen and after news; the newest answer wins, and 
   expect([replies[3]!.signal.aborted, detail.isStale]).toEqual([true, true]);
 });
 
-test('what failed gets another try when the user comes back to it, also if it stands there as it was', async () => {
+test('a failed load is repeated when the user returns to the page or the app, or closes an alert about a lost reply', async () => {
   const seen = signal(true);
   const answers: (Failure | string)[] = [
     new Failure('offline'),
@@ -65,7 +65,7 @@ test('what failed gets another try when the user comes back to it, also if it st
   await expect.poll(() => detail.value).toBe('paid');
 });
 
-test('what was under way when the network went is asked for again as soon as it is back', async () => {
+test('a load that was running when the network was lost is repeated when the network is back', async () => {
   const answers = [new Promise<string>(() => undefined), Promise.resolve('here')];
   const detail = new Resource({ load: () => answers.shift()! });
   detail.observe(() => isOnline.value);
@@ -77,7 +77,7 @@ test('what was under way when the network went is asked for again as soon as it 
   expect([detail.loading, answers]).toEqual([undefined, []]);
 });
 
-test('a tap gets what it waits for, also from a load that has taken the place of the first', async () => {
+test('`getOrLoad()` also waits for a load that has replaced its own', async () => {
   const answers = [Promise.reject(new Cancelled()), Promise.resolve('here')];
   const detail = new Resource({ load: () => answers.shift()! });
   const tapped = detail.getOrLoad();
@@ -85,7 +85,7 @@ test('a tap gets what it waits for, also from a load that has taken the place of
   expect([await tapped, detail.isAwaited]).toEqual(['here', false]);
 });
 
-test('a tap on a page that was left waits for nothing more', async () => {
+test('`getOrLoad()` ends when the page is closed', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const page = new AbortController();
@@ -100,7 +100,7 @@ test('a tap on a page that was left waits for nothing more', async () => {
   await tapped;
 });
 
-test('whoever pulls waits for the load that is under way, but not for one that is stuck', async () => {
+test('`refreshIfIdle()` waits for a running load, but replaces a load that is stuck', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const signals: AbortSignal[] = [];
@@ -113,18 +113,18 @@ test('whoever pulls waits for the load that is under way, but not for one that i
   await vi.advanceTimersByTimeAsync(10_000);
   void detail.refreshIfIdle();
   expect(signals.map(({ aborted }) => aborted)).toEqual([true, false]);
-  // On a line that is always so slow, nothing would ever come.
+  // The second load has twice as much time. With the same limit, no load would ever end on a slow connection.
   await vi.advanceTimersByTimeAsync(10_000);
   void detail.refreshIfIdle();
   expect(signals).toHaveLength(2);
-  // Who has asked for other things meanwhile needn't wait for longer.
+  // Loads that were replaced before their limit don't raise it.
   for (let i = 0; i < 4; i++) void detail.refresh();
   await vi.advanceTimersByTimeAsync(20_000);
   void detail.refreshIfIdle();
   expect(signals).toHaveLength(7);
 });
 
-test('what no view offers to load again comes by itself once the line is better, and says nothing until then', async () => {
+test('without a reload button, a load that failed because of the connection is repeated without a toast', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   class Refused extends Failure {}
@@ -153,7 +153,7 @@ test('what no view offers to load again comes by itself once the line is better,
   expect(answers).toEqual(['never']);
 });
 
-test('however often the user comes back without a network, it tries by itself no more than once a minute', async () => {
+test('without a network, a load is repeated at most once a minute, however often the user comes back', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const seen = signal(true);
@@ -176,7 +176,7 @@ test('however often the user comes back without a network, it tries by itself no
   expect(tries).toBe(1);
 });
 
-test('beside a view that says why nothing comes, only what the user has asked for says it too', async () => {
+test('if another view shows the error, only a load that the user has started shows a toast', async () => {
   const quiet: unknown[] = [];
   const choices = new Resource({
     load: async (options) => {
@@ -185,7 +185,7 @@ test('beside a view that says why nothing comes, only what the user has asked fo
     },
   });
   choices.observe(() => true, 'silent');
-  await choices.refreshIfIdle(); // while the first one is under way
+  await choices.refreshIfIdle(); // while the automatic load is running
   expect(choices.failed).toBe('all');
   await choices.refreshIfIdle();
   expect(quiet).toEqual([true, undefined, undefined]);

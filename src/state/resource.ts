@@ -4,42 +4,45 @@ import { Loadable, type LoadableSpec, type LoadOptions } from './loadable';
 import { state } from './state';
 
 interface ResourceSpec<Value> extends LoadableSpec {
-  /** A call of the API that needs no more; or a job, which hands its options on to the calls that it makes. */
+  /** A call of the API without arguments, or a function that passes its options on to the calls that it makes. */
   readonly load:
     | { with(options: LoadOptions): () => Promise<Value> }
     | ((options: LoadOptions) => Promise<Value>);
 }
 
-/** One thing that the server knows, such as the detail of a domain. After a failure the old value stays. */
+/** One value from the server, such as the details of a domain. After a failure, the old value stays. */
 export class Resource<Value> extends Loadable<never> {
-  /** Undefined until it is known; set it to show a change that the server has taken. */
+  /** Undefined until it is loaded. Set it to show a change that the server has made. */
   @state accessor value: Value | undefined = undefined;
 
   constructor(private readonly spec: ResourceSpec<Value>) {
     super(spec);
   }
 
-  /** For a tap that can't go on without it: loads it where it is missing, and ends the caller when it doesn't come. */
+  /**
+   * For actions that need the value. Returns it, and loads it first if it is missing. If the load fails, this throws
+   * and so ends the action.
+   */
   async getOrLoad(): Promise<Value> {
     const value = await this.tryLoad();
-    if (value === undefined) throw this.failure ?? new Cancelled(); // the user knows why, or has left
+    if (value === undefined) throw this.failure ?? new Cancelled(); // the user has seen why, or has left the page
     return value;
   }
 
-  /** The same for one that goes on without it when it doesn't come. */
+  /** Like `getOrLoad`, but returns undefined if the load fails. */
   async tryLoad(): Promise<Value | undefined> {
     if (this.value !== undefined) return this.value;
     this.isAwaited = true;
     try {
       do await this.refreshIfIdle();
-      while (this.loading === 'all'); // another load has taken its place
+      while (this.loading === 'all'); // another load has replaced this one
     } finally {
       this.isAwaited = false;
     }
     return this.value;
   }
 
-  /** Shows a change that the server has taken, in a part of the value. */
+  /** Changes a part of the value. Call this after the server has made the change. */
   patch(change: Partial<Value>): void {
     if (this.value !== undefined) this.value = { ...this.value, ...change };
   }
@@ -57,7 +60,10 @@ export class Resource<Value> extends Loadable<never> {
   }
 }
 
-/** The choices of a filter: one for everything first, then those that the server has named, once they are here. */
+/**
+ * The choices of a filter. The first choice, with the label `all`, means "no filter". `choices` come from the server,
+ * and are undefined until they are loaded.
+ */
 export const withAllChoice = (all: string, choices: readonly Choice[] = []): readonly Choice[] => [
   { value: '', label: all },
   ...choices,

@@ -2,16 +2,36 @@ import { expect, test } from 'vitest';
 import { RowSelection } from './row_selection';
 import { effect } from './state';
 
-// "C" may not be selected.
+// "C" can't be selected.
 test.each<[string, (selection: RowSelection<string>) => void, string, boolean]>([
-  ['nothing at first', () => undefined, '', false],
-  ["in the list's order", (selection) => [...'ba'].forEach((row) => selection.toggle(row)), 'ab', false],
-  ['a forbidden row stays out', (selection) => selection.toggle('C'), '', false],
-  ['all that may be', (selection) => selection.toggleAll(), 'abd', true],
-  ['all, one by one', (selection) => [...'abd'].forEach((row) => selection.toggle(row)), 'abd', true],
-  ['all but one', (selection) => (selection.toggleAll(), selection.toggle('b')), 'ad', false],
-  ['all and none again', (selection) => (selection.toggleAll(), selection.toggleAll()), '', false],
-])('selection: %s', (_, tap, chosen, all) => {
+  ['no row is selected at first', () => undefined, '', false],
+  [
+    'the selected rows are in the order of the list',
+    (selection) => [...'ba'].forEach((row) => selection.toggle(row)),
+    'ab',
+    false,
+  ],
+  ['`toggle()` ignores a row that can not be selected', (selection) => selection.toggle('C'), '', false],
+  ['`toggleAll()` selects all rows that can be selected', (selection) => selection.toggleAll(), 'abd', true],
+  [
+    'selecting all rows one by one sets `isAllSelected`',
+    (selection) => [...'abd'].forEach((row) => selection.toggle(row)),
+    'abd',
+    true,
+  ],
+  [
+    'deselecting one row resets `isAllSelected`',
+    (selection) => (selection.toggleAll(), selection.toggle('b')),
+    'ad',
+    false,
+  ],
+  [
+    '`toggleAll()` deselects all rows if all are selected',
+    (selection) => (selection.toggleAll(), selection.toggleAll()),
+    '',
+    false,
+  ],
+])('`RowSelection`: %s', (_, tap, chosen, all) => {
   const selection = new RowSelection(
     () => [...'abCd'],
     (row) => row,
@@ -21,7 +41,7 @@ test.each<[string, (selection: RowSelection<string>) => void, string, boolean]>(
   expect([selection.selected.join(''), selection.isAllSelected]).toEqual([chosen, all]);
 });
 
-test('rows that are selected only one by one are all selected when each is', () => {
+test('with `manualOnly`, `isAllSelected` is true when each row was selected by itself', () => {
   const selection = new RowSelection(
     () => [...'ab'],
     (row) => row,
@@ -41,7 +61,7 @@ test('rows that are selected only one by one are all selected when each is', () 
   ]);
 });
 
-test('a row hears only whether it is selected itself', () => {
+test('a view that reads `has()` updates only when this row is selected or deselected', () => {
   const selection = new RowSelection(
     () => [...'ab'],
     (row) => row,

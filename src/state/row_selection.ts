@@ -1,16 +1,19 @@
 import { computed } from '@preact/signals-core';
 import { derived, state } from './state';
 
-/** Which rows of a list are selected: kept beside the rows, so that count, "all" and the rows never disagree. */
+/**
+ * The selection of a list. It stores only keys and reads the rows from the list, so the number of selected rows is
+ * always correct.
+ */
 export class RowSelection<Row> {
   @state private accessor keys: ReadonlySet<string> = new Set();
 
   constructor(
     private readonly rows: () => readonly Row[],
-    /** Equal for rows that are selected together. */
+    /** Rows with the same value are selected together. */
     private readonly key: (row: Row) => string,
     readonly canSelect: (row: Row) => boolean = () => true,
-    /** Selected only by itself, never with all. */
+    /** Whether the row can only be selected by itself, and not with "select all". */
     private readonly manualOnly: (row: Row) => boolean = () => false,
   ) {}
 
@@ -27,7 +30,7 @@ export class RowSelection<Row> {
   @derived private get selectedByAll(): readonly Row[] {
     return this.selectable.filter((row) => !this.manualOnly(row));
   }
-  /** There are rows to be selected, but none of them with all. */
+  /** Whether there are rows that can be selected, but "select all" would skip all of them. */
   @derived get isManualOnly(): boolean {
     return this.selectable.length > 0 && this.selectedByAll.length === 0;
   }
@@ -38,7 +41,10 @@ export class RowSelection<Row> {
     return selected.length > 0 && all.every((row) => this.keys.has(this.key(row)));
   }
 
-  /** The view of a row that asks is drawn again when its own selection changes, not at every other. */
+  /**
+   * Whether the row is selected. A view that calls this renders again only when the result changes, not when other rows
+   * are selected.
+   */
   has(row: Row): boolean {
     return computed(() => this.keys.has(this.key(row)) && this.canSelect(row)).value;
   }
@@ -67,7 +73,7 @@ export class RowSelection<Row> {
     this.keys = new Set();
   }
 
-  /** Forgets the rows that are no longer here, so that they don't come back selected. */
+  /** Deselects the rows that are no longer in the list. Otherwise they would be selected if they came back. */
   removeMissing(): void {
     this.keys = new Set(this.selected.map(this.key));
   }

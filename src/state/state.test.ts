@@ -2,7 +2,7 @@ import { signal } from '@preact/signals-core';
 import { expect, test } from 'vitest';
 import { watch } from './state';
 
-test('a value is followed until its page was left, and never by a page that has gone', () => {
+test('`watch()` reports changes until its signal is aborted, and nothing if it was aborted before', () => {
   const value = signal(1);
   const seen: string[] = [];
   const page = new AbortController();

@@ -11,7 +11,7 @@ class Form {
   });
 }
 
-test('a form tells the first fault, marks all of them, and lets go of each as soon as it is right', () => {
+test('`validate()` returns the first error and marks all; a mark disappears as soon as its field is valid', () => {
   const form = new Form();
   const wrong = () => [form.rules.error('name'), form.rules.error('price')];
   expect(wrong(), 'before the first check').toEqual([undefined, undefined]);

@@ -1,10 +1,10 @@
 import { derived, state } from './state';
 
-/** The text that says what is wrong, or nothing. */
+/** Returns the error text. Any other result means that the field is valid. */
 type Rule = () => string | false | undefined;
 
 /**
- * What a form asks of its fields, in the order in which the user is told:
+ * The rules for the fields of a form. The order matters: the user is told the first error.
  *
  *     readonly rules = new Validator({
  *       name: () => !this.name && t('请输入姓名'),
@@ -12,7 +12,7 @@ type Rule = () => string | false | undefined;
  *     });
  */
 export class Validator<Field extends string> {
-  /** What was wrong when the form was last checked. */
+  /** The fields that show their error, if they have one. */
   @state private accessor marked: readonly Field[] = [];
 
   constructor(private readonly rules: Readonly<Record<Field, Rule>>) {}
@@ -24,23 +24,29 @@ export class Validator<Field extends string> {
     );
   }
 
-  /** Answers the first text, for a toast before anything is sent; from now on each wrong field shows its own. */
+  /**
+   * Returns the first error text, or undefined if all fields are valid. Call this before sending, and show the text as
+   * a toast. From then on, each invalid field also shows its own error.
+   */
   validate(): string | undefined {
     this.marked = [...this.errors.keys()];
     return this.errors.values().next().value;
   }
 
-  /** For a field that is judged while it is typed into, as prices are: it shows its fault without a check. */
+  /**
+   * Shows the error of this field at once, without a call of `validate`. For fields that are checked while the user
+   * types, such as prices.
+   */
   touch(field: Field): void {
     if (!this.marked.includes(field)) this.marked = [...this.marked, field];
   }
 
-  /** For a form that asks for something else from now on. */
+  /** Hides all errors. For forms that now ask for something else. */
   reset(): void {
     this.marked = [];
   }
 
-  /** What a field shows below it after a check, until it is right. */
+  /** The error text below a field. Undefined until `validate` is called, and as soon as the field is valid. */
   error(field: Field): string | undefined {
     return this.marked.includes(field) ? this.errors.get(field) : undefined;
   }

@@ -3,10 +3,15 @@ import { Cancelled } from '#/base/failure';
 import { withConfirmation } from './with_confirmation';
 
 test.each<[string, (boolean | undefined)[], string[], string]>([
-  ['nothing is asked', [undefined], [''], 'answer 1'],
-  ['yes, and yes again', [true, true, undefined], ['', 'answer 1', 'answer 2'], 'answer 3'],
-  ['no', [true, false], ['', 'answer 1'], 'interrupted'],
-])('an answer may be a question: %s', async (_, says, asked, end) => {
+  ['returns a reply that asks nothing', [undefined], [''], 'answer 1'],
+  [
+    'sends the call again each time the user agrees',
+    [true, true, undefined],
+    ['', 'answer 1', 'answer 2'],
+    'answer 3',
+  ],
+  ['throws `Cancelled` if the user declines', [true, false], ['', 'answer 1'], 'interrupted'],
+])('`withConfirmation()` %s', async (_, says, asked, end) => {
   const sent: string[] = [];
   const send = async (earlier = '') => `answer ${sent.push(earlier)}`;
   const question = () => {

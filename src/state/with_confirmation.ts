@@ -1,8 +1,10 @@
 import { Cancelled } from '#/base/failure';
 
 /**
- * For calls whose answer may be a question: the same call goes again with what the answer gave, once the user agrees.
- * `question` asks the user, or answers undefined when the answer needs no word.
+ * For calls whose reply may ask the user something, such as whether a higher price is accepted. If the user agrees, the
+ * call is sent again, with this reply as the argument. If the user declines, this throws `Cancelled`.
+ *
+ * `question` shows the question. It returns undefined if the reply asks nothing.
  *
  *     await withConfirmation(
  *       (asked) => makeOffer(id, price, asked?.ty),
