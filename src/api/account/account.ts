@@ -3,7 +3,7 @@ import { amount, type Infer, int, orEmpty, record, text } from '#/base/record';
 import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
 
-/** Balances as the server writes them: in all `zqian`, frozen `dqian`, available `kqian`, and points `jf`. */
+/** The balances of an account, as texts: total `zqian`, frozen `dqian`, available `kqian`, and points `jf`. */
 export const Balances = record({
   zqian: text,
   dqian: text,
@@ -13,16 +13,16 @@ export const Balances = record({
   tghm: text,
   whatsapp: text,
   kqian: text,
-  /** Waits for the verification of a recharge. */
+  /** Recharged money that is frozen until the user has verified the recharge. */
   jdqian: text,
   kjsqian: text,
 });
 export type Balances = Infer<typeof Balances>;
 
-/** The amount of which the user is reminded. */
+/** The recharged money that the user still has to verify. The app shows a reminder if there is any. */
 export const unprovenAmount = ({ jdqian }: Pick<Balances, 'jdqian'>): number => parseAmount(jdqian);
 
-/** With a code below 1 nobody is signed in. */
+/** If `code` is below 1, no user is signed in, and all balances are empty. */
 export const SignInState = record({
   code: int,
   msg: text,
@@ -36,34 +36,36 @@ export const getSignInState = call('user_zh/islogin', {
   reply: SignInState.parse,
 });
 
-/** How many domains are the user's, wait for payment, are in auction, on sale, about to expire, and ordered. */
+/**
+ * The number of domains by state: owned `wdym`, waiting for payment `dfk`, in auction `jjz`, on sale `csz`, expiring
+ * soon `jjdq`, and backordered `ydz`.
+ */
 export const DomainCounts = record({ wdym: int, dfk: int, jjz: int, csz: int, jjdq: int, ydz: int });
 
-/** The signed-in account at a glance. */
 export const AccountOverview = record({
-  /** 1 for an agent. */
+  /** 1 for an agent. Every gold account is an agent. */
   isdl: int,
-  /** 1 when the identity document must be renewed. */
+  /** 1 if the user must upload their identity document again. */
   isgxsfz: int,
-  /** Spent so far. */
+  /** The total money spent. */
   xfqian: text,
   nlsl: int,
-  /** When the membership `ishy` ends. */
+  /** When the senior membership ends. `ishy` is 1 while the membership lasts. */
   hydqsj: text,
   czqian: text,
   kqian: text,
-  /** 1 when the real name `rzxm` is certified. */
+  /** 1 if the real name `rzxm` is certified. */
   rz: int,
   rzxm: text,
   isqydp: int,
   ishy: int,
   sjdl: int,
-  /** The account's name. */
+  /** The account name. */
   zh: text,
   baohu: int,
   msgsl: int,
   uid: int,
-  /** The balance, of which `dqian` is frozen. */
+  /** The total balance. `dqian` is the frozen part. */
   zqian: text,
   ymsl: DomainCounts,
   /** The verified phone number. */
@@ -72,9 +74,9 @@ export const AccountOverview = record({
   jf: int,
   gzsl: int,
   dqian: text,
-  /** Coupons. */
+  /** The number of coupons. */
   yhqsl: int,
-  /** The address of the customer service. */
+  /** The web address of the customer service. */
   kefudz: text,
 });
 export type AccountOverview = Infer<typeof AccountOverview>;
@@ -84,59 +86,61 @@ export const getAccountOverview = call('user_main/app_index', {
   reply: dataOf(AccountOverview),
 });
 
-/** What is set and certified for the account: 1 is yes. */
+/** The settings and certifications of the account. In the flags, 1 means yes. */
 export const AccountSettings = record({
   baohu: int,
   czqian: amount,
   dqian: amount,
   hydqsj: text,
-  /** A gold senior member. */
+  /** Whether the user is a gold member. */
   isdl: int,
-  /** A senior member. */
+  /** Whether the user is a senior member. */
   ishy: int,
   jf: int,
   kqian: amount,
   msg: text,
-  /** The holder's name `rzxm`. */
+  /** Whether the real name `rzxm` is certified. */
   rz: int,
   rzxm: text,
   uid: text,
   xfqian: amount,
-  /** The account's e-mail address. */
+  /** The e-mail address of the account. */
   zh: text,
   zqian: amount,
-  /** The national network identity, which `gjrz_iskq` offers. */
+  /**
+   * Whether the national network identity is verified. `gjrz_iskq` says whether the server offers this verification.
+   */
   gjisrz: int,
   gjrz_iskq: int,
-  /** A bound WeChat account. */
+  /** Whether a WeChat account is bound. */
   wxrz: int,
-  /** A bound authenticator. */
+  /** Whether an authenticator is bound. */
   mfabd: int,
-  /** Sign-in by SMS code to the phone `sj`. */
+  /** Whether the user can sign in with an SMS code that is sent to the phone `sj`. */
   sjdl: int,
-  /** Confirmation of each sign-in. */
+  /** Whether the user must confirm each sign-in. */
   dlyz: int,
   sj: text,
 });
 
 export const getAccountSettings = call('user_main/u_info', { reply: dataOf(AccountSettings) });
 
-/** The account's manager at the registrar. */
+/** The user's contact at the registrar: the QQ number `qq`, the phone `sj`, and the name `xm`. */
 export const AccountManager = record({ qq: text, sj: text, xm: text });
 export const AccountManagerAnswer = record({ data: AccountManager });
 
 export const AccountSummary = record({
   baohu: int,
-  /** Frozen. */
+  /** The frozen money. */
   dqian: amount,
-  /** Available. */
+  /** The available money. */
   kqian: amount,
   zqian: amount,
-  /** 1 for a senior member, 2 when that has ended at `hydqsj`. */
+  /** 1: senior member. 2: the senior membership ended at `hydqsj`. */
   hy: int,
   hydqsj: text,
   uid: text,
-  /** The certified name. */
+  /** The certified real name. */
   rzxm: text,
   zhmc: text,
   rz: text,
@@ -153,7 +157,10 @@ export const getAccountSummary = call('user_main/index_data', {
   reply: answerWith(AccountSummary).parse,
 });
 
-/** Frozen, spent, recharged, available, and in all. */
+/**
+ * The balances of the account: frozen `dqian`, spent `xfqian`, recharged `czqian`, available `kqian`, and total
+ * `zqian`.
+ */
 export const BalanceAnswer = record({
   code: int,
   msg: text,
@@ -166,7 +173,10 @@ export const BalanceAnswer = record({
 
 export const getBalance = call('user_zh/get_yue', { reply: BalanceAnswer.parse });
 
-/** Whom the user can ask: name, phone and QQ number, pictures of the QR codes, and what holds for everybody. */
+/**
+ * How the user reaches the customer service: phone `sj`, QQ number `qq`, and the name `xm` of the contact. `wxewm` and
+ * `qqewm` are pictures of the QR codes for WeChat and QQ. `mrdh` and `mrqq` are the general phone and QQ number.
+ */
 export const ServiceContact = record({
   sj: text,
   qq: text,
@@ -178,7 +188,9 @@ export const ServiceContact = record({
 });
 export type ServiceContact = Infer<typeof ServiceContact>;
 
-/** Its digits in groups, unless it has some of its own, as "010-88886666". */
+/**
+ * Groups the digits of a phone number: "138 0013 8000". A number with a hyphen, such as "010-88886666", isn't grouped.
+ */
 export const formatPhone = ({ sj }: Pick<ServiceContact, 'sj'>): string =>
   sj
     .replace(/\s/g, '')

@@ -5,13 +5,13 @@ import { knownAccounts } from '#/storage';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
-// --- Alipay, which takes what the account pays out ---
+// --- The Alipay account that receives payments from the registrar ---
 
-/** The bound account `zfbzh`, if any; `zt` is "1" once it is signed for. */
+/** The Alipay account `zfbzh`. Empty if the user hasn't submitted any. `zt` is "1" once its contract is signed. */
 export const BoundAlipay = record({ zfbzh: text, zt: text, bd: text });
 export type BoundAlipay = Infer<typeof BoundAlipay>;
 
-/** What the user is told of it; nothing when no account was handed in. */
+/** Returns null if the user hasn't submitted an Alipay account. */
 export function boundAlipayAccount(data: BoundAlipay | null) {
   const account = data?.zfbzh.trim();
   return account ? { account, isSigned: data!.zt === '1' } : null;
@@ -27,14 +27,17 @@ export const bindAlipay = call('user_zfb/bdzfb', {
   }),
 });
 
-/** An application of `name`, or the company's `faren`, with a document `zjhm` of the kind `lxtxt`. */
+/**
+ * A request to bind an Alipay account. `name` is the applicant, and `faren` the legal representative of a company.
+ * `zjhm` is the number of the identity document, and `lxtxt` its kind.
+ */
 export const AlipayApplication = record({
   name: text,
   faren: text,
   zjhm: text,
   lxtxt: text,
   zfbzh: text,
-  /** "1" signed, "2" and "4" failed because of `qysm`, "5" nothing to say, else under way. */
+  /** "1": signed. "2" and "4": failed, `qysm` says why. "5": there is no state to show. Others: in progress. */
   zt: text,
   bd: text,
   sj: text,
@@ -57,15 +60,15 @@ export const getAlipayApplications = call('user_zfb/bdzfb_list', {
   reply: pageOf(AlipayApplication),
 });
 
-/** Hands over what Alipay has said of the payment for a push. */
+/** Sends the server the result that Alipay returned for the payment of a domain push. */
 export const reportAlipayPayment = call('user_zfb/app_zhifutz', {
   idempotencyKey: 'repeatable',
   fields: (result: JsonObject) => result,
 });
 
-// --- The owner, and a Hanlo account ---
+// --- The owner of the account, and the bound Hanlo account ---
 
-/** The owner `xm` with an identity document, or the company `gsmc`. */
+/** The certified owner of the account: a person `xm`, or a company `gsmc`. */
 export const AccountOwner = record({
   sfzhm: text,
   xm: text,
@@ -77,7 +80,6 @@ export const AccountOwner = record({
 });
 export type AccountOwner = Infer<typeof AccountOwner>;
 
-/** Somebody is certified as the owner. */
 export const hasCertifiedOwner = ({ xm }: Pick<AccountOwner, 'xm'>): boolean => xm.trim() !== '';
 
 export const getAccountOwner = call('user_main/get_zhsyz', { reply: answerWith(AccountOwner).parse });
@@ -85,7 +87,7 @@ export const getAccountOwner = call('user_main/get_zhsyz', { reply: answerWith(A
 export const HanloBinding = record({ ...AccountOwner.fields, bindhl: text });
 export type HanloBinding = Infer<typeof HanloBinding>;
 
-/** The bound Hanlo account, or the empty text; the server writes "0" for none. */
+/** Returns the id of the bound Hanlo account, or an empty text. The server can send "0" if no account is bound. */
 export const boundHanloId = ({ isbdhl, bindhl }: Pick<HanloBinding, 'isbdhl' | 'bindhl'>): string =>
   [isbdhl, bindhl].map((id) => id.trim()).find((id) => id !== '' && id !== '0') ?? '';
 
@@ -105,15 +107,15 @@ export const unbindHanlo = call('user_main/jbhlzh', {
   fields: (sm: string) => ({ sm }),
 });
 
-// --- A Tessly account, which the message server knows of ---
+// --- The bound Tessly account, which the message server stores ---
 
-/** How the message server knows who asks. */
+/** Returns the fields by which the message server identifies the user. */
 async function sender(): Promise<JsonObject> {
   const account = await knownAccounts.getCurrentAccount();
   return { sbtoken: await deviceId(), xxtoken: account?.socket_msg_token || undefined };
 }
 
-/** `data` says whether the account `tsuid` is bound. */
+/** `data` says whether a Tessly account is bound. `tsuid` is its id. */
 export const TesslyBinding = record({ code: int, msg: text, data: (value) => value === 1, tsuid: text });
 
 const isBound = call('main/isbd_tsuid', {

@@ -3,14 +3,17 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
-/** The contract `htmc` between the user's side `yhqyzt` and the other `dfqyzt`, to be read and signed at `htdz`. */
+/**
+ * The contract `htmc`. `yhqyzt` is the user's party, and `dfqyzt` the other party. The user reads and signs the
+ * contract at the address `htdz`.
+ */
 export const Contract = record({
   id: text,
   htbh: text,
   htmc: text,
   yhqyzt: text,
   dfqyzt: text,
-  /** "0" waits for the user, "1" is there to be kept. */
+  /** "0": waits for the user's signature. "1": signed, and can be downloaded. */
   zt: text,
   zttxt: text,
   qysj: text,
@@ -33,7 +36,7 @@ export const getContracts = call('user_main/get_htgllb', {
   reply: pageOf(Contract),
 });
 
-/** Answers with the address of the file as "data". */
+/** Returns the address of the file in `data`. */
 export const downloadContract = call('user_main/down_hetong', {
   onlyCode1: true,
   loading: '',

@@ -13,19 +13,19 @@ import {
 const RULES = [canViewDetail, canLock, canUnlock, canTransfer, canLookupDomain, canReInvite, canResendInvite];
 
 test.each<[string, object, string]>([
-  ['the main account itself', { ziji: 1, iszhu: 1, zt: 1, qxok: 1 }, 'canLookupDomain'],
+  ['the user, who manages the group', { ziji: 1, iszhu: 1, zt: 1, qxok: 1 }, 'canLookupDomain'],
   ['a member', { zt: 1, qxok: 1 }, 'canViewDetail canLock canTransfer'],
-  ['a locked one', { zt: 99, qxok: 1 }, 'canViewDetail canUnlock canTransfer'],
-  ['a locked one whom the user may not manage', { zt: 99 }, 'canTransfer'],
-  ['one who is invited', { zt: 0, qxok: 1 }, 'canResendInvite'],
-  ['one who can be invited again', { zt: 2, qxok: 1 }, 'canReInvite'],
-])('what can be done with %s', (_, row, can) => {
+  ['a locked member', { zt: 99, qxok: 1 }, 'canViewDetail canUnlock canTransfer'],
+  ['a locked member that the user may not manage', { zt: 99 }, 'canTransfer'],
+  ['an invited account', { zt: 0, qxok: 1 }, 'canResendInvite'],
+  ['an account that can be invited again', { zt: 2, qxok: 1 }, 'canReInvite'],
+])('for %s (%j), only these actions are allowed: %s', (_, row, can) => {
   const member = SubAccount.parse({ ...row });
   const possible = RULES.filter((rule) => rule(member));
   expect(possible.map(({ name }) => name).join(' ')).toBe(can);
 });
 
-test('a member goes by the first name that it has', () => {
+test('a member without a name is shown with its user name, or else its user id', () => {
   expect(SubAccount.parse({ mc: '', username: 'u', uid: '7' }).name).toBe('u');
   expect(SubAccount.parse({ uid: '7' }).name).toBe('7');
 });

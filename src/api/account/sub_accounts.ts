@@ -4,9 +4,9 @@ import { call, indexedFields } from '../call';
 import { dataOf, pageOf, rowsOf } from '../replies';
 import { DomainCounts } from './account';
 
-// An account can lead a group of accounts.
+// An account can manage a group of other accounts, the members of the group.
 
-/** The group `zuid` since `tjsj`, with `oksl` members and `yqsl` who are invited. */
+/** The group `zuid`, created at `tjsj`. It has `oksl` members and `yqsl` open invitations. */
 export const SubAccountOverview = record({ zuid: text, oksl: text, yqsl: text, tjsj: text });
 
 export const getSubAccountOverview = call('user_zu/v_zuxx', {
@@ -15,7 +15,7 @@ export const getSubAccountOverview = call('user_zu/v_zuxx', {
   reply: dataOf(SubAccountOverview),
 });
 
-/** A member `uid` of the group `zuid`, with its remark `bz` and since when it belongs there `oksj`. */
+/** A member of the group `zuid`. `uid` is the user id, `bz` the remark, and `oksj` the time when the member joined. */
 export const SubAccount = record({
   uid: text,
   id: text,
@@ -23,13 +23,13 @@ export const SubAccount = record({
   zttxt: text,
   bz: text,
   oksj: text,
-  /** 1 for the account that leads the group. */
+  /** 1 for the account that manages the group. */
   iszhu: int,
-  /** 1 for the user's own. */
+  /** 1 for the user's own account. */
   ziji: int,
-  /** 0 invited, 1 member, 2 can be invited again, 99 locked. */
+  /** 0: invited. 1: member. 2: can be invited again. 99: locked. */
   zt: int,
-  /** 1 when the user may manage it. */
+  /** 1 if the user may manage this member. */
   qxok: int,
   name: firstOf(text, 'mc', 'name', 'zh', 'username', 'uid'),
 });
@@ -50,17 +50,20 @@ export const canResendInvite = (member: Member): boolean => isOther(member) && m
 export const displayRemark = ({ bz }: Pick<SubAccount, 'bz'>): string => bz.trim() || '--';
 export const displayJoinTime = ({ oksj }: Pick<SubAccount, 'oksj'>): string => oksj.trim() || '-';
 
-/** What the list of members carries beside them: the ids of all, and whether the user may invite more. */
+/**
+ * Fields beside the list of members. `uid` contains the user ids of all members. `yqok` is 1 if the user may invite
+ * more accounts.
+ */
 export const SubAccountsExtra = record({ uid: texts, yqok: int });
 
-/** All of them at once. */
+/** Returns all members in one page. */
 export const getSubAccounts = call('user_zu/v_userlb', {
   method: 'GET',
   fields: () => ({ page: 1, limit: 10_000, _: Date.now() }),
   reply: pageOf(SubAccount, SubAccountsExtra),
 });
 
-/** Also sends an invitation again. */
+/** With `resend`, sends an existing invitation again. */
 export const inviteSubAccount = call('user_zu/yaoqing', {
   idempotencyKey: 'repeatable',
   fields: (uid: string, { bz, resend }: { readonly bz?: string; readonly resend?: boolean } = {}) => ({
@@ -75,19 +78,22 @@ export const lockSubAccount = call('user_zu/cl_fengjie', {
   fields: (uid: string, { isLocked }: { readonly isLocked: boolean }) => ({ uid, fs: isLocked ? '1' : '0' }),
 });
 
-/** Moves money or points to a member; the server takes the word that the user sees. */
+/** Moves money or points to a member. `lx` is translated, because the server expects the word that the user sees. */
 export const moveToSubAccount = call('user_zu/zhuanyi', {
   idempotencyKey: ['uid', 'lx'],
   fields: (uid: string, qian: string, what: '余额' | '积分') => ({ uid, qian, lx: t(what) }),
 });
 
-/** Takes the member's `id`, not its account. */
+/** `id` is the `id` of the member's row, not the user id. */
 export const setSubAccountRemark = call('user_zu/xiugai', {
   idempotencyKey: 'repeatable',
   fields: (id: string, bz: string) => ({ id, bz, lx: '备注' }),
 });
 
-/** The funds of a member: in all, frozen, available, points, and waiting for settlement; and its domains. */
+/**
+ * The data of a member: total balance `zqian`, frozen money `dqian`, available money `kqian`, points `jf`, money that
+ * waits for settlement `kjsqian`, and the number of domains `ymsl`.
+ */
 export const SubAccountDetail = record({
   zqian: text,
   dqian: text,
@@ -102,7 +108,7 @@ export const getSubAccountDetail = call('user_zu/chakan', {
   reply: dataOf(SubAccountDetail),
 });
 
-/** A domain, and the member who has it. */
+/** The domain `ym`, and the member `uid` that owns it. */
 export const SubAccountDomain = record({ ym: text, uid: text });
 export type SubAccountDomain = Infer<typeof SubAccountDomain>;
 

@@ -3,7 +3,7 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
-// An agent brings users to the registrar, and can give them something.
+// An agent brings new users to the registrar, and can give coupons and memberships to users.
 
 export const GiftCouponKind = record({ lx: text, title: text });
 export type GiftCouponKind = Infer<typeof GiftCouponKind>;
@@ -14,7 +14,10 @@ export const getCouponKinds = call('user_agent/s_yhq_data', {
   reply: ({ data }) => list(GiftCouponKind)(data).filter(isValid),
 });
 
-/** Who gets it, how it is paid (`xffs`: "1" by funds, "11" by points), and what the picture shows. */
+/**
+ * The account `uid` receives the gift. `xffs` is how the agent pays: "1" with money, "11" with points. `re_yzm` is the
+ * text that the agent has read in the captcha picture.
+ */
 export interface Gift {
   readonly uid: string;
   readonly xffs: string;
@@ -26,7 +29,7 @@ export const giveCoupon = call('user_agent/s_yhq', {
   fields: (lx: string, { uid, xffs, re_yzm }: Gift) => ({ uid, lx, xffs, re_yzm }),
 });
 
-/** For how long a membership can be given. */
+/** Returns the possible durations of a membership that an agent gives to a user. */
 export const getMembershipTerms = call('user_agent/s_vip_data', { reply: ({ data }) => choices(data) });
 
 export const giveMembership = call('user_agent/s_vip', {
@@ -34,12 +37,12 @@ export const giveMembership = call('user_agent/s_vip', {
   fields: (sj: string, { uid, xffs, re_yzm }: Gift) => ({ uid, sj, xffs, re_yzm }),
 });
 
-// --- Whom the agent has brought ---
+// --- Users that the agent has brought ---
 
-/** A code that opens a gold account for `qian`, or `dlqian` less. */
+/** The invitation code `yqm` for a gold account. `qian` is the price of the account, and `dlqian` the discount. */
 export const Invitation = record({
   id: text,
-  /** 0 as long as nobody has used it. */
+  /** 0 until the code is used. */
   zt: int,
   yqm: text,
   qian: text,
@@ -55,8 +58,8 @@ export type Invitation = Infer<typeof Invitation>;
 const invitations = pageOf(Invitation, record({ sm: text }));
 
 /**
- * `zt` is "0" for those that nobody has used, "1" for the others; beside them `sm` explains what such a code is for. The
- * first page is the whole list.
+ * With `zt` "0", returns the unused codes, and with "1" the used codes. `extra.sm` explains what the codes are for. The
+ * first page contains all codes.
  */
 export const getInvitations = call('user_agent/yqm_list', {
   fields: (paging: Pagination, zt: string) => ({ ...paging, zt }),
@@ -66,13 +69,16 @@ export const getInvitations = call('user_agent/yqm_list', {
   },
 });
 
-/** Answers with the new code as "data". */
+/** Returns the new code in `data`. */
 export const createInvitation = call('user_agent/scyqm', {
   idempotencyKey: 'repeatable',
   reply: answerWith(text).parse,
 });
 
-/** A user with the address `user`, here since `jrsj` and last seen at `dlsj`. */
+/**
+ * A user that the agent has brought. `user` is the e-mail address. `jrsj` is the time of the registration, and `dlsj`
+ * the time of the last sign-in.
+ */
 export const ReferredUser = record({
   id: text,
   user: text,

@@ -2,14 +2,17 @@ import { type Infer, int, orEmpty, record, text, texts } from '#/base/record';
 import { call } from '../call';
 import { answerWith, ServerAnswer } from '../replies';
 
-/** What an agent adds to fixed prices until `dqsj`: `qian` percent with `fs` "1", yuan with "2", nothing with `code` -1. */
+/**
+ * What an agent adds to fixed prices. `qian` is a percentage if `fs` is "1", and an amount in yuan if `fs` is "2".
+ * `code` is -1 if the agent hasn't paid for this service. `dqsj` is the time when the service ends.
+ */
 export const Markup = record({ fs: text, qian: text, code: int, dqsj: text });
 export type Markup = Infer<typeof Markup>;
 
-/** The same, if there is any, and the accounts that it doesn't hold for. */
+/** `mr` is the markup. Null if there is none. The markup doesn't apply to the accounts in `pcuid`. */
 export const MarkupSettings = record({ mr: Markup, pcuid: texts });
 
-/** Refused with a code above -100 when the account has no such service. */
+/** Returns a refusal with a code above -100 if the agent hasn't paid for this service. */
 export const getMarkupSettings = call('user_agent/huo_jiage', {
   quiet: true,
   returnRefusal: true,

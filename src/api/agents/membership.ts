@@ -2,9 +2,9 @@ import { fromTuples, type Infer, int, record, text } from '#/base/record';
 import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
 
-// What the user can buy for the account itself.
+// Services that the user can buy for the account: senior membership, gold account, and markups on fixed prices.
 
-/** For how long, at what price, and what is said about it. A purchase names `termId`. */
+/** How long a bought membership lasts, and what it costs. A purchase sends only `termId`. */
 export const MembershipTerm = record({
   termId: text,
   price: text,
@@ -14,12 +14,12 @@ export const MembershipTerm = record({
 });
 export type MembershipTerm = Infer<typeof MembershipTerm>;
 
-/** The senior membership, which ends at `hqdqsj`. */
+/** The senior membership of the account. It ends at `hqdqsj`. */
 export const Membership = record({
   hqdqsj: text,
-  /** 1 senior member, 2 no longer, else never. */
+  /** 1: senior member. 2: the membership has ended. Others: never was a senior member. */
   hy: int,
-  /** What the account can pay. */
+  /** The available balance. */
   kqian: text,
   vip_info: fromTuples(MembershipTerm, 5),
 });
@@ -27,7 +27,7 @@ export type Membership = Infer<typeof Membership>;
 
 const FOR_EVER = '2099-12-31 23:59:59';
 
-/** What the user is, and until when. */
+/** Returns the level of the membership, and when it ends. */
 export function levelText({
   hy,
   hqdqsj,
@@ -43,10 +43,15 @@ export const buyMembership = call('user_main/czvip', {
   fields: ({ termId }: Pick<MembershipTerm, 'termId'>) => ({ sj: termId }),
 });
 
-/** What can be bought with a gold account: its price, and for how long. */
+/**
+ * An optional markup package that can be bought with a gold account. `lx` is its id, `qian` the price, and `time` the
+ * duration.
+ */
 export const GoldAccountOption = record({ lx: text, qian: text, time: text });
 
-/** The price `qian` of a gold account, with a note, for who has the invitation code `yqm`. */
+/**
+ * The price `qian` of a gold account for a user with the invitation code `yqm`. `yhqian_txt` describes the discount.
+ */
 export const GoldAccountOffer = record({
   yqm: text,
   qian: text,
@@ -55,19 +60,22 @@ export const GoldAccountOffer = record({
 });
 export type GoldAccountOffer = Infer<typeof GoldAccountOffer>;
 
-/** Some answers have no "data" of their own, and everything at the top. */
+/** Some replies have no `data`. Their fields are at the top level. */
 export const GoldAccountOfferAnswer = answerWith(
   (value, source) => GoldAccountOffer(value) ?? GoldAccountOffer.parse(source),
 );
 
-/** Refused when there is no such code. */
+/** Returns a refusal if the invitation code doesn't exist. */
 export const getGoldAccountOffer = call('user_agent/get_yqm', {
   returnRefusal: true,
   fields: (yqm: string) => ({ yqm }),
   reply: GoldAccountOfferAnswer.parse,
 });
 
-/** `ktdl` is the option that is shown as chosen, `lx` the one that the user has chosen; either can be empty. */
+/**
+ * `ktdl` is the markup package that the app shows as selected, and `lx` the one that the user has selected. Both can be
+ * empty.
+ */
 export const upgradeGoldAccount = call('user_agent/kai', {
   idempotencyKey: [],
   fields: (
@@ -86,7 +94,10 @@ export const MarkupPackage = record({
 });
 export type MarkupPackage = Infer<typeof MarkupPackage>;
 
-/** The service that marks up fixed prices for agents. It is open while `jpdqsj` says until when. */
+/**
+ * The service that adds an agent's markup to fixed prices. It ends at `jpdqsj`, which is empty if the service isn't
+ * open.
+ */
 export const MarkupService = record({
   kqian: text,
   jpdqsj: text,

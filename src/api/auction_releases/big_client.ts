@@ -2,9 +2,12 @@ import { text } from '#/base/record';
 import { call } from '../call';
 import { answerWith } from '../replies';
 
-// Who has many domains auctioned pays less for it after an upgrade.
+// A user who releases many domains can upgrade to a "big client", who pays lower fees.
 
-/** What the upgrade costs, in `data`, with an invitation code `yqm` and the account `tsuid` that is bound already. */
+/**
+ * `data` is the price of the upgrade, `yqm` an invitation code, and `tsuid` the Tessly account that is already bound.
+ * Tessly runs the auctions.
+ */
 export const BigClientFee = answerWith(text, { yqm: text, tsuid: text });
 
 export const getBigClientFee = call('user_agent/tsagent_kaiqian', {
@@ -12,13 +15,13 @@ export const getBigClientFee = call('user_agent/tsagent_kaiqian', {
   reply: BigClientFee.parse,
 });
 
-/** For the fee `qian1`, with an invitation code `yqm`. */
+/** `qian1` is the price of the upgrade, and `yqm` the invitation code. */
 interface BigClientUpgrade {
   readonly qian1: string;
   readonly yqm: string;
-  /** The account at the auctioneer that is bound already. */
+  /** The Tessly account that is already bound. */
   readonly tsuid?: string;
-  /** Such an account to be bound with the upgrade. */
+  /** The name and password of a Tessly account that the upgrade should bind. */
   readonly account?: { readonly user: string; readonly pass: string };
 }
 

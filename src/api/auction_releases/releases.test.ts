@@ -44,7 +44,7 @@ test.each([
     () => upgradeToBigClient({ ...fee, tsuid: '9', account }),
     'user_agent/tsagent_kai xieyi=1 tsuid=9 ists=1 user=u pass=p qian1=500 yqm=x',
   ],
-])('%s', async (run, sent) => {
+])('%s sends %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
@@ -55,7 +55,7 @@ test.each([
   [{ jssj: '2030-01-02', bljok: '1' }, ['2030-01-02', '2030-01-02', '已过保留价', 'warning']],
   [{ jssj: '2030-01-02', bljok: '2' }, ['2030-01-02', '2030-01-02', '等待系统处理', 'content']],
   [{ jssj: '2030-01-02', bljok: '' }, ['2030-01-02', '2030-01-02', '未过保留价', 'error']],
-])('the end and the state of %j', (json, shown) => {
+])('for the release %j, the end and the state of the reserve price are shown as %j', (json, shown) => {
   const row = Release.parse(json);
   expect([endTime(row), remainingTime(row), ...reservePriceState(row)]).toEqual(shown);
 });
@@ -64,12 +64,12 @@ test.each([
   ['0.00', ['--', '--', false]],
   ['0.50', ['0.50', '0.50', true]],
   ['', ['--', '--', false]],
-])('the price "%s"', (price, shown) => {
+])('for the price "%s", currentPrice(), payout() and hasCostPrice() return %j', (price, shown) => {
   const row = Release.parse({ qian: price, cbqian: price, yhcbqian: price });
   expect([currentPrice(row), payout(row), hasCostPrice(row)]).toEqual(shown);
 });
 
-test('the least price can be lowered until it is reached, unless that is forbidden', () => {
+test('the reserve price can be lowered until it is reached, unless the server forbids it', () => {
   const isOffered = (json: object) => canLowerReservePrice(Release.parse({ ...json }));
   expect([{}, { bljok: '2' }, { bljok: '1' }, { ifblj: '1' }].map(isOffered)).toEqual([
     true,
@@ -79,7 +79,7 @@ test('the least price can be lowered until it is reached, unless that is forbidd
   ]);
 });
 
-test('times to end at may be missing', () => {
+test('endingTimeText() returns an empty text if the server sends no ending times', () => {
   const row = { sfsjd: '10' };
   const { sfsjd } = ReleaseDraftsAnswer.parse({ sfsjd: { 10: '上午' } });
   expect([endingTimeText(row, sfsjd), endingTimeText(row, [])]).toEqual(['上午', '']);

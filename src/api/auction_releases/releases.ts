@@ -6,49 +6,57 @@ import { answerWith, pageOf, parseBatchAnswer, rowsOf, ServerAnswer } from '../r
 import { draftsFields } from '../selling/publish';
 import { soldDaysFields } from '../selling/sales';
 
-// The user can have own domains put up for auction before they expire ("release"). One that nobody buys may cost a fee.
+// With a release, a user puts one of their domains up for auction before the domain expires. If the domain isn't sold,
+// the user may have to pay a fee.
 
-/** A domain for auction, at the price `qian` so far, until `jssj`. The user gets `cbqian` of it. */
+/**
+ * The release of the domain `ym`. `qian` is the current price, and `cbqian` the part of it that the user receives. The
+ * auction ends at `jssj`.
+ */
 export const Release = record({
   uid: text,
   ym: text,
   id: text,
-  /** The auction's. */
+  /** The id of the auction. */
   jjid: text,
-  /** When it is released. */
+  /** The date of the release. */
   scsj: text,
   qian: text,
-  /** "0000-00-00 …": nobody knows yet. */
+  /** Begins with "0000-00-00" if the end isn't known yet. */
   jssj: text,
   zt: int,
   bljzt: text,
   /** When the domain expires. */
   dqsj: text,
-  /** How many users want it. */
+  /** How many users have backordered the domain. */
   yd_ren: text,
-  /** The least that it is sold for. */
+  /** The reserve price. The domain isn't sold for less. */
   blj: text,
   cbqian: text,
-  /** What the user has paid for it. */
+  /** What the user has paid for the domain. */
   yhcbqian: text,
   zuid: text,
   sxfbl: text,
   /**
-   * The state of the release, as code and in words: 0 to come, 2 wanted by others. Once it has ended: 1 sold, 4 waits for
-   * `confirmDelivery`, and from 8 to 11 a fee is owed as long as `zt` is 0.
+   * The code of the state. `sfzt_txt` is the state in words.
+   *
+   * - Before the auction: 0 without backorders, 2 with backorders.
+   * - After the auction: 1 sold, 4 waits for `confirmDelivery`, 8 to 11 not sold.
+   *
+   * If the domain wasn't sold, the user owes a fee while `zt` is 0.
    */
   sfzt: intOr(-1),
   rkzt: text,
-  /** The registrar's share, in percent. */
+  /** The registrar's share of the price, in percent. */
   bl: text,
-  /** 1: `blj` stays as it is. */
+  /** 1 if the reserve price `blj` can't be lowered any more. */
   ifblj: int,
   sfzt_txt: text,
-  /** 1: the price has reached `blj`; 2: that is being looked at. */
+  /** 1: the price has reached the reserve price. 2: the server is still checking this. */
   bljok: int,
-  /** At what time of the day the auction ends. */
+  /** The time of day at which the auction ends. */
   sfsjd: text,
-  /** The most that one of them offers. */
+  /** The highest price that a user has offered in a backorder for the domain. */
   yd_jg: amount,
 });
 export type Release = Infer<typeof Release>;
@@ -67,7 +75,6 @@ export const hasPayout = ({ cbqian }: Row<'cbqian'>): boolean => parseAmount(cbq
 export const payout = (row: Row<'cbqian'>): string => (hasPayout(row) ? row.cbqian : '--');
 export const hasCostPrice = ({ yhcbqian }: Row<'yhcbqian'>): boolean => parseAmount(yhcbqian) !== 0;
 
-/** The user may lower the least price. */
 export const canLowerReservePrice = ({ ifblj, bljok }: Row<'ifblj' | 'bljok'>): boolean =>
   ifblj !== 1 && bljok !== 1;
 
@@ -85,7 +92,10 @@ export const getWaitingReleases = releasesBy('user_pm/pm_sfz');
 export const getRunningReleases = releasesBy('user_pm/pm_jjz');
 export const getEndedReleases = releasesBy('user_pm/pm_jjjs');
 
-/** The sales of a day `jssj`: how many `sl`, for how much `qian`, what they had cost, the fees, and the profit `sy`. */
+/**
+ * The sales of the day `jssj`: the number of domains `sl`, the revenue `qian`, the cost `yhcb`, the fees `sxf`, and the
+ * profit `sy`.
+ */
 export const ReleaseStatistics = record({
   doc_count: text,
   sl: text,
@@ -97,7 +107,7 @@ export const ReleaseStatistics = record({
   sy: text,
 });
 
-/** The same for all the days together. */
+/** The totals of all days. */
 const ReleaseStatisticsExtra = record({ all: ReleaseStatistics });
 
 export const getReleaseStatistics = call('user_pm/pm_tj_user', {
@@ -105,9 +115,9 @@ export const getReleaseStatistics = call('user_pm/pm_tj_user', {
   reply: pageOf(ReleaseStatistics, ReleaseStatisticsExtra),
 });
 
-// --- Putting domains up, or changing how they are ---
+// --- Creating and changing releases ---
 
-/** Whether a domain can be put up for auction. */
+/** Returns a refusal if the domain can't be put up for auction. */
 export const checkReleasable = call('user_pm/pm_ymyz', {
   quiet: true,
   returnRefusal: true,
@@ -115,24 +125,27 @@ export const checkReleasable = call('user_pm/pm_ymyz', {
   reply: ServerAnswer.parse,
 });
 
-/** A domain for the user to set up: the least price `qian`, what it has cost `cbqian`, and the day of its release. */
+/**
+ * The settings of a release that isn't published yet. `qian` is the reserve price, `cbqian` what the user has paid for
+ * the domain, and `scsj` the date of the release.
+ */
 export const ReleaseDraft = record({
-  /** The registrar's share, in percent. */
+  /** The registrar's share of the price, in percent. */
   bl: text,
   cbqian: text,
-  /** What it costs if nobody buys. */
+  /** The fee if the domain isn't sold. */
   lpf: text,
   qian: text,
   scsj: text,
-  /** At what time of the day the auction ends, as code. */
+  /** The code of the time of day at which the auction ends. */
   sfsjd: text,
   ym: text,
-  /** Of the release that is to be changed. */
+  /** The id of the release, if the user changes an existing one. */
   id: text,
 });
 export type ReleaseDraft = Infer<typeof ReleaseDraft>;
 
-/** The domains, and the times at which auctions can end. */
+/** `data` contains the drafts, and `sfsjd` the times at which auctions can end. */
 export const ReleaseDraftsAnswer = answerWith(list(ReleaseDraft), {
   count: int,
   sfsjd: choices,
@@ -144,7 +157,7 @@ export const endingTimeText = (
   times: ReleaseDraftsAnswer['sfsjd'],
 ): string => times.find(({ value }) => value === sfsjd)?.label ?? '';
 
-/** `czfs` is "2" for changes. */
+/** With `czfs` "2", returns existing releases, so that the user can change them. */
 export const getReleaseDrafts = call('user_pm/pm_fabu_yz', {
   fields: (czfs: string, domains: readonly string[]) =>
     draftsFields({ xgfs: '1', czfs, csfs: '3', ymlb: domains, pmlx: 'tessly' }),
@@ -162,7 +175,10 @@ const publishFields = (rows: readonly ReleaseDraft[]): JsonObject => ({
   chkagreement: '1',
 });
 
-/** An item refused with -33 owes the fee `lpf` of an earlier auction: `payFeeAndPublish` pays it and puts the item up. */
+/**
+ * An item that is refused with code -33 owes the fee `lpf` for an earlier auction. `payFeeAndPublish` pays the fee and
+ * publishes the release.
+ */
 export const publishReleases = call('user_pm/pm_add', {
   idempotencyKey: ['ymlb'],
   returnRefusal: true,
@@ -180,7 +196,7 @@ export const updateReleases = call('user_pm/pm_edit', {
   reply: parseBatchAnswer,
 });
 
-/** What else such a row has is a remark, also where it looks like a price. */
+/** `cb` is the price. All other fields of these rows are remarks, even if they look like prices. */
 const LastPrice = record({ ym: text, cb: text });
 
 const lastPrices = (path: string) =>
@@ -189,11 +205,14 @@ const lastPrices = (path: string) =>
     reply: rowsOf(LastPrice),
   });
 
-/** What domains have cost, and for how much they were on sale. */
+/**
+ * `getFormerCosts` returns what the user has paid for domains. `getFormerPrices` returns the prices at which the
+ * domains were on sale.
+ */
 export const getFormerCosts = lastPrices('user_ym/cha_ymcb');
 export const getFormerPrices = lastPrices('user_ym/cha_ykjcb');
 
-// --- While it runs, and after it ---
+// --- Published releases ---
 
 export const cancelReleases = call('user_pm/pm_qx', {
   idempotencyKey: 'repeatable',
@@ -203,7 +222,7 @@ export const cancelReleases = call('user_pm/pm_qx', {
   reply: ServerAnswer.parse,
 });
 
-/** Sets the least prices of releases, in their order. */
+/** Sets the reserve prices of several releases. The first price is for the first id, and so on. */
 export const setReservePrices = call('user_pm/pm_jblj', {
   idempotencyKey: 'repeatable',
   returnRefusal: true,
@@ -212,13 +231,13 @@ export const setReservePrices = call('user_pm/pm_jblj', {
   reply: parseBatchAnswer,
 });
 
-/** Confirms that a domain has come to its buyer. */
+/** Hands a sold domain over to its buyer. */
 export const confirmDelivery = call('user_pm/pm_jg', {
   idempotencyKey: ['sou'],
   fields: (ym: string) => ({ sou: ym }),
 });
 
-/** What the user owes for a domain that nobody has bought. */
+/** The fee that the user owes for a domain that wasn't sold. */
 export const OwedFee = record({ qian: text });
 export const OwedFeeAnswer = answerWith(OwedFee);
 export type OwedFeeAnswer = Infer<typeof OwedFeeAnswer>;
@@ -237,7 +256,7 @@ export const payFee = call('user_pm/pm_zflpf', {
   reply: FeePayment.parse,
 });
 
-/** Pays what the domain owes, so that it can be put up again. */
+/** Pays the fee that the user owes for the domain, and publishes the new release of the domain. */
 export const payFeeAndPublish = call('user_pm/pm_zflpf', {
   idempotencyKey: ['ym'],
   quiet: true,

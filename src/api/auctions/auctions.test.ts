@@ -36,14 +36,14 @@ test.each([
   [() => setOfflineBid('7', undefined), 'user_main/set_jj_chujia id_ym=7 zt=9'],
   [() => setWechatReminders('7', reminders), 'user_main/add_jjtx_pl lx[0]=wx_5 lx[1]=wx_30 id=7'],
   [() => setWechatReminders('7', []), 'user_main/add_jjtx_pl id=7'],
-])('%s', async (run, sent) => {
+])('%s sends %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
 test.each([
   [1, 1],
   [2, 0],
-])('after a search was saved with code %i, %i lists of searches load again', async (code, times) => {
+])('a search saved with code %i publishes savedSearchesChanged %i times', async (code, times) => {
   let told = 0;
   const over = new AbortController();
   savedSearchesChanged.subscribe(() => told++, over.signal);
@@ -52,19 +52,19 @@ test.each([
   expect(told).toBe(times);
 });
 
-test('only who is known to have no right to bid may buy one', () => {
+test('a missing `yd` is read as -1 (unknown), not as 0 (the user has no right to bid)', () => {
   expect([{}, { yd: '' }, { yd: '0' }, { yd: 1 }].map((json) => Auction.parse(json).yd)).toEqual([
     -1, -1, 0, 1,
   ]);
 });
 
-test('bids while the user is away have three states', () => {
+test('offlineBidState() returns "unOpen" for all codes except 0 and 2', () => {
   const states = [0, 2, 9, 5].map((lxjj_zt) => offlineBidState({ lxjj_zt }));
   expect(states).toEqual(['running', 'closed', 'unOpen', 'unOpen']);
   expect(offlineBidState(MyAuction.parse({}))).toBe('unOpen');
 });
 
-test('amounts of bids are whole yuan that suffice', () => {
+test('minBidPrice() and step() return whole yuan, and nextPrice() shows "-" for an unknown price', () => {
   const row = MyAuction.parse({ zdqian: '1,000.50', xqian: '5元', sj_qian: '120', xsj_qian: '130.00' });
   expect([minBidPrice(row), step(row), nextPrice(row)]).toEqual([1001, 5, '120/130']);
   const empty = MyAuction.parse({ sj_qian: '120' });
@@ -75,11 +75,11 @@ test.each([
   ['130', '88', '130'],
   ['0', ' 88 ', '88'],
   ['', '0', '500'],
-])('after "%s" and "%s" a payment starts from %s', (xsj_qian, sj_qian, price) => {
+])('actualPaidInitialPrice() for the amounts "%s" and "%s" returns %s', (xsj_qian, sj_qian, price) => {
   expect(actualPaidInitialPrice({ xsj_qian, sj_qian }, '500 ')).toBe(price);
 });
 
-test('a won domain shows that it waits for its payment', () => {
+test('outcomeText() returns "待扣款" for a won domain until it is paid', () => {
   const shown = (dbzt: string, fk: string) => outcomeText({ dbzt, fk });
   expect([shown('得标', '待扣款'), shown('得标', '已付'), shown('失标', '待扣款')]).toEqual([
     '待扣款',
@@ -88,7 +88,7 @@ test('a won domain shows that it waits for its payment', () => {
   ]);
 });
 
-test('a user without reminders gets an empty list, others theirs in order', async () => {
+test('getWechatReminders() keeps the order of the server, and returns an empty list if there are no reminders', async () => {
   const data = { b: { mc: '1' }, a: { mc: '2' } };
   for (const [json, names] of [
     [{ data: [] }, []],
@@ -99,7 +99,7 @@ test('a user without reminders gets an empty list, others theirs in order', asyn
   }
 });
 
-test('rankings name domains or bidders', () => {
+test('a ranking shows domains or bidders, depending on its type', () => {
   const row = RankingPlace.parse({ ym: 'xn--fiqs8s.cn', uid: '8', cjcs: '3', sysj: '2时' });
   const shown = (type: RankType) => [RANK_TYPES[type].title(row), RANK_TYPES[type].subtitle(row)];
   expect([shown('hm'), shown('db'), shown('cnxh')]).toEqual([

@@ -16,25 +16,27 @@ import { call } from '../call';
 import { answerWith, dataOf, pageOf, ServerAnswer } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';
 
-/** An auction: its price `qian` so far, when it ends `jssj`, and in how long `sysj`, in words. */
+/**
+ * An auction. `qian` is the current price, `jssj` the time when the auction ends, and `sysj` the remaining time in
+ * words.
+ */
 export const Auction = record({
   id: text,
   ym: text,
   sysj: text,
   qian: text,
   jssj: text,
-  /** How long the name is. */
+  /** The length of the domain name. */
   cd: text,
   jj: text,
-  /** The names of its badges. */
+  /** The names of the domain's badges. */
   jj_icon2: texts,
-  /** 0: the user may not bid yet, which takes `cr_qian2`. */
+  /** 0: the user has no right to bid yet. This right costs `cr_qian2`. -1: not known. */
   yd: intOr(-1),
   cr_qian2: text,
 });
 export type Auction = Infer<typeof Auction>;
 
-/** The auctions that fit the conditions of a filter. */
 export const getAuctions = call('p/get_list_app', {
   fields: ({ page, limit }: Pagination, filter: JsonObject) => ({ page, psize: limit, ...filter }),
   reply: pageOf(Auction),
@@ -45,39 +47,46 @@ export const saveAuctionSearch = searchSaver('p/diy_add');
 
 // --- One auction ---
 
-/** What else is known of the domain: `v`, which is HTML, under the label `k`. */
+/** A fact about the domain. `k` is the label, and `v` the value as HTML. */
 export const DomainFact = record({ v: text, k: text, dlxs: int });
 export type DomainFact = Infer<typeof DomainFact>;
 
-/** The user can hide what it says. */
+/** Whether this fact has the switch that shows or hides the values of all facts. */
 export const canBeHidden = ({ k }: Pick<DomainFact, 'k'>): boolean => k === '金牌显示';
 
 /**
- * An auction as the user sees it: the price `qian`, to be raised by `xqian`. Bids are made by proxy, up to `zdqian`, or
- * at the amount `sj_qian` that is really paid.
+ * An auction as the signed-in user sees it. `qian` is the current price, `xqian` the bid step, and `zdqian` the lowest
+ * possible bid.
+ *
+ * There are two kinds of bids. With a proxy bid, the user names the highest price. With an actual-paid bid, the user
+ * names a budget for the amount that the winner really pays, which can be lower than the price. At the current price,
+ * this amount is `sj_qian`.
  */
 export const AuctionDetail = record({
   qian_if: int,
   tc_sjsc: text,
-  /** 1: hidden from the user's lists. */
+  /** 1 if the user has hidden the auction from their lists. */
   isyc: int,
-  /** How far the proxy of the leader goes. */
+  /** The highest price of the leader's proxy bid. */
   dlqian: amount,
-  /** The user's own remark. */
+  /** The user's remark. */
   bz_sc: text,
   zdqian: text,
-  /** How many seconds are left. */
+  /** The remaining time, in seconds. */
   sysj: int,
-  /** 0: the user may not bid yet, which takes `cr_qian`. */
+  /** 0: the user has no right to bid yet. This right costs `cr_qian`. */
   yd: int,
   tid: int,
   sj_qian: text,
   shuhui: int,
-  /** What part of a bid is frozen: 0.1 is 10 %. */
+  /** The part of a bid that is frozen. 0.1 means 10 %. Undefined if it isn't known. */
   bzj: withDefault(decimal, undefined),
   ym: text,
   cr_qian: text,
-  /** Bids while the user is away: since when, up to which budget `lxjj_zdcj`, and in what state `lxjj_zt`. */
+  /**
+   * Offline bidding means that the server bids while the user is away. `lxjj_gxsj` is the time of the last change,
+   * `lxjj_zdcj` the budget, and `lxjj_zt` the state.
+   */
   lxjj_gxsj: text,
   lxuid_sc2: text,
   id: text,
@@ -85,34 +94,34 @@ export const AuctionDetail = record({
   ym2: text,
   dqian: text,
   dl_ts2: text,
-  /** Who leads. */
+  /** The leading bidder. */
   lxuid_sc: text,
   tc_num: int,
   dl_ts: text,
   lxjj_zdcj: amount,
   tid2: int,
   shengsj_sc: text,
-  /** 1: it has ended. */
+  /** 1 if the auction has ended. */
   zt: int,
-  /** What is said about the domain. */
+  /** A description of the domain. */
   jj: text,
-  /** Why nothing is bid while the user is away. */
+  /** A note on the offline bidding, such as why it has stopped. */
   lxjj_sm: text,
-  /** How the domain is deleted: a note on it, and the way itself. */
+  /** Explains how the domain is deleted. `sclx_txt` is the name of this kind of deletion. */
   sclx_ts: text,
   icon: text,
-  /** What the account can pay. */
+  /** The available balance. */
   yue: text,
   sclx_txt: text,
-  /** Above 1000 what a bid freezes is called a budget. */
+  /** If this is above 1000, the page shows a link to apply for credit. */
   bzj2: decimal,
   jssj: text,
   tc_ts2: text,
   nl_num: int,
-  /** 1: the user leads or, once it has ended, has won. */
+  /** 1 if the user leads or, after the end, has won. */
   iflx: int,
   bz: text,
-  /** The price as it is shown. */
+  /** The current price as the page shows it. */
   qian_sc: text,
   tc_ts: text,
   lxjj_zt: intOr(9),
@@ -123,33 +132,39 @@ export const AuctionDetail = record({
   tc_sjsc2: text,
   qian: text,
   xqian: text,
-  /** 1: the user follows it. */
+  /** 1 if the user follows the auction. */
   gz: int,
-  /** The next amount that can be paid. */
+  /** The amount that the winner actually pays if the price rises by one step. */
   xsj_qian: text,
   lxjj: int,
-  /** 1: bids at the amount that is really paid are allowed. */
+  /** 1 if actual-paid bids are allowed. */
   ifsjchu: int,
-  /** Why the leader stays unnamed. */
+  /** The address of a page that explains why the leader is secret. Empty if the leader is public. */
   lxurl: text,
   jj_icon2: texts,
 });
 export type AuctionDetail = Infer<typeof AuctionDetail>;
 
-/** Whether bids are made while the user is away: they are, no longer, or the user hasn't asked for it. */
+/**
+ * Whether the server bids while the user is away. "running": it does. "closed": it has stopped. "unOpen": the user
+ * hasn't switched it on.
+ */
 export type OfflineBidState = 'running' | 'closed' | 'unOpen';
 const OFFLINE_BID_STATES: Readonly<Record<number, OfflineBidState>> = { 0: 'running', 2: 'closed' };
 
 export const offlineBidState = ({ lxjj_zt }: Pick<AuctionDetail, 'lxjj_zt'>): OfflineBidState =>
   OFFLINE_BID_STATES[lxjj_zt] ?? 'unOpen';
 
-/** `reqWay` tells the server what made the app ask: "init", "chujia", "periodRefresh", … */
+/**
+ * `reqWay` tells the server why the app sends the request: "init" for the first load, "chujia" after a bid,
+ * "periodRefresh" for a regular refresh, and others.
+ */
 export const getAuctionDetail = call('p/get_xq', {
   fields: (id: string, reqWay: string) => ({ id, reqWay }),
   reply: dataOf(AuctionDetail),
 });
 
-/** A bid of `qian` by `uid` at the time `sj`; with `dl` 1 a proxy has made it. */
+/** A bid of `qian` yuan by the user `uid` at the time `sj`. `dl` is 1 for a proxy bid. */
 export const BidRecord = record({ uid: text, qian: text, sj: text, dl: int });
 export type BidRecord = Infer<typeof BidRecord>;
 
@@ -159,9 +174,9 @@ export const getBidRecords = call('p/get_cjjl', {
   reply: answerWith(list(BidRecord)).parse,
 });
 
-/** `fs` "2" buys the right to bid, at the price "1". */
+/** With `fs` "2" and the price "1", the request buys the right to bid. */
 interface BidOptions {
-  /** The price is what is really paid, not how far a proxy may go. */
+  /** Whether this is an actual-paid bid. By default, it is a proxy bid. */
   readonly isActualPaidMode?: boolean;
   readonly fs?: string;
 }
@@ -178,7 +193,6 @@ export const bid = call('p/chujia', {
   reply: ServerAnswer.parse,
 });
 
-/** Sets the user's remark on the domain. */
 export const updateRemark = call('p/addbz', {
   idempotencyKey: 'repeatable',
   fields: (ym: string, bz: string) => ({ ym, bz, _: Date.now() }),
@@ -189,7 +203,7 @@ export const toggleFollow = call('p/add_gz', {
   fields: (id: string, isOn: boolean) => ({ fs: isOn ? '1' : '0', id }),
 });
 
-/** Hides it from the user's lists, or no longer does. */
+/** Hides the auction from the user's lists, or shows it there again. */
 export const toggleHide = call('p/add_yc', {
   idempotencyKey: 'repeatable',
   fields: (id: string, isOn: boolean) => ({ fs: isOn ? '1' : '0', id }),

@@ -2,17 +2,17 @@ import { type Infer, int, intOr, list, record, text, texts } from '#/base/record
 import { SocketMessageType } from '#/network/socket_message';
 import { socketAnswer, socketCall } from '../socket_call';
 
-/** The auction hall, where users talk and the server tells of bids. */
+/** The chat room of the auction hall. Users talk there, and the server reports bids. */
 export const HALL = { rid: 'jingjiadating' };
 
-/** What is said: the text `nr`, or a bid of `qian` for the domain `ym`. */
+/** The content of a message: the text `nr`, or a bid of `qian` yuan for the domain `ym`. */
 export const HallContent = record({ qian: text, ym: text, nr: text });
 
-/** A message in the hall, by the user `mc` with the bidder's number `jph`. */
+/** A message in the hall. `mc` is the name of the user, and `jph` their bidder number. */
 export const HallMessage = record({
   uid: text,
   jph: text,
-  /** 2: the domain is sold. */
+  /** 2 if the message reports that the domain is sold. */
   debiao: intOr(-1),
   nr: HallContent,
   tx: text,
@@ -23,10 +23,10 @@ export const HallMessage = record({
 });
 export type HallMessage = Infer<typeof HallMessage>;
 
-/** A new message, as `SocketEvent.bidHallMessage` brings it. */
+/** The format of the messages that `SocketEvent.bidHallMessage` publishes. */
 export const HallMessageAnswer = socketAnswer(HallMessage);
 
-/** Pictures of some who are there, and how many there are. */
+/** `zxrs` is the number of visitors, and `tx` contains the pictures of some of them. */
 export const HallVisitors = record({ tx: texts, zxrs: int });
 export type HallVisitors = Infer<typeof HallVisitors>;
 
@@ -40,12 +40,12 @@ export const getHallMessages = socketCall(SocketMessageType.bidHallPhrasesMsgLis
   reply: socketAnswer(list(HallMessage)).parse,
 });
 
-/** Texts that a tap sends. */
+/** Returns the predefined texts that the user can send. */
 export const getHallPhrases = socketCall(SocketMessageType.bidHallCommonPhrases, {
   reply: socketAnswer(texts).parse,
 });
 
-/** Answers the message as the hall shows it. */
+/** Returns the sent message, so that the hall can show it. */
 export const sayInHall = socketCall(SocketMessageType.bidHallMsgSend, {
   fields: (nr: string) => ({ ...HALL, nr }),
   reply: HallMessageAnswer.parse,

@@ -4,11 +4,14 @@ import { type Infer, list, record, text } from '#/base/record';
 import { call } from '../call';
 import { dataOf } from '../replies';
 
-/** A place in a ranking: the auction `id` of the domain `ym`, or the bidder `uid` with as many bids as `cjcs`. */
+/** A place in a ranking: the auction `id` of the domain `ym`, or the bidder `uid` with `cjcs` bids. */
 export const RankingPlace = record({ mc: text, sysj: text, ym: text, id: text, uid: text, cjcs: text });
 export type RankingPlace = Infer<typeof RankingPlace>;
 
-/** The rankings of the hall: of domains, of bidders, and what the user may like. */
+/**
+ * The rankings of the hall: `hmjj` ranks domains, `dkjj` ranks bidders, and `cnxh` contains domains that the user may
+ * like.
+ */
 export const HallRankings = record({
   hmjj: list(RankingPlace),
   dkjj: list(RankingPlace),

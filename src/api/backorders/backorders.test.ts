@@ -31,7 +31,7 @@ test.each([
     () => getBackorders(paging, { status: '3', words: 'a', minBudget: '', budgetStatus: '0', order: 'asc' }),
     'user_yd/get_list_new page=1 limit=20 czfs=3 sou=a yszt=0 order=asc',
   ],
-])('%s', async (run, sent) => {
+])('%s sends %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
@@ -41,7 +41,7 @@ test.each([
   [{ zt: 0 }, 'GO', 'primary'],
   [{ status: 4 }, '竞价中', 'link'],
   [{ status: 7 }, '', 'primary'],
-])('a domain with %j offers "%s"', (json, title, tone) => {
+])('the button for a domain with %j has the text "%s" and the tone "%s"', (json, title, tone) => {
   const row = Drop.parse(json);
   expect(rightAction(row)).toEqual([title, tone]);
 });
@@ -55,7 +55,7 @@ test.each([
     { code: -1, zt: 3, msg: '查询失败' },
     { code: -1, status: -1, msg: '查询失败' },
   ],
-])('a row takes over what %j tells', (json, changed) => {
+])('withState() takes the state of a domain from the reply %j', (json, changed) => {
   const row = withState(Drop.parse({ ym: 'a.cn', fav: 1 }), DropState.parse(json));
   expect(row).toMatchObject({ ym: 'a.cn', fav: 1, ...changed });
 });
@@ -64,7 +64,7 @@ test.each([
   [{ code: 1, zt: 5, td: '7' }, true],
   [{ code: 1, zt: 5 }, false],
   [{ code: 2, zt: 5, td: '7' }, false],
-])('the channel of %j suits: %s', (json, suits) => {
+])('shouldUseMatchedChannel() for %j returns %s', (json, suits) => {
   expect(shouldUseMatchedChannel(BackorderCheck.parse(json))).toBe(suits);
 });
 
@@ -73,7 +73,7 @@ test.each([
   [{ zt: '7', ys: '0' }, ['grabFailed', 'error', false, 0, false]],
   [{ zt: '9' }, [undefined, 'content', false, 0, false]],
   [{}, [undefined, 'content', false, 0, false]],
-])('the order %j', (json, shown) => {
+])('for the backorder %j, the state and the offline budget are %j', (json, shown) => {
   const row = Backorder.parse(json);
   const budget = [canSetOfflineBudget(row), offlineBudget(row), hasOfflineBudget(row)];
   expect([backorderState(row), backorderTone(row), ...budget]).toEqual(shown);
@@ -83,16 +83,16 @@ test.each([
   [{ bz: '', data: 'x' }, ''],
   [{ data: 'x' }, 'x'],
   [{}, ''],
-])('the remark in %j', async (json, remark) => {
+])('getBackorderRemark() reads the reply %j as "%s"', async (json, remark) => {
   expect(await readReply(() => getBackorderRemark('a.cn'), json)).toBe(remark);
 });
 
 test.each([
-  ['the wanted one', { yhtd: 7 }, ['9'], '9'],
-  ['the own default for one that is gone', { yhtd: 7, mrtd: 8 }, ['5'], '7'],
-  ["everybody's without an own one", { yhtd: 0, mrtd: 8 }, [], '8'],
-  ['none when neither is offered', { mrtd: 3 }, ['5', ''], undefined],
-])('the channel is %s', (_, usual, wanted, id) => {
+  ['the channel that the user wants', { yhtd: 7 }, ['9'], '9'],
+  ['the default channel of the user if the wanted channel is gone', { yhtd: 7, mrtd: 8 }, ['5'], '7'],
+  ['the general default channel if the user has no default', { yhtd: 0, mrtd: 8 }, [], '8'],
+  ['undefined if the server offers none of these channels', { mrtd: 3 }, ['5', ''], undefined],
+])('channelOf() returns %s', (_, usual, wanted, id) => {
   const offer = Channels.parse({ ...usual, ydtd: [{ id: 7 }, { id: 8 }, { id: 9 }] });
   expect(channelOf(offer, ...wanted, usualChannelId(offer))?.id).toBe(id);
 });

@@ -4,44 +4,52 @@ import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';
 
-/** A domain that is deleted at the time `scsj`, or was, and that the user may order before others register it. */
+/**
+ * A domain that is deleted at the time `scsj`, which can be in the past. The user can backorder the domain before other
+ * users register it.
+ */
 export const Drop = record({
   ym: text,
-  /** How long the name is. */
+  /** The length of the domain name. */
   cd: int,
-  /** When it was registered first. */
+  /** When the domain was first registered. */
   zcsj: text,
   scsj: text,
-  /** What it may be worth. */
+  /** The estimated value. */
   gj: text,
-  /** 1: it can be ordered. */
+  /** 1 if the domain can be backordered. */
   zt: int,
-  /** For `getDropState`. */
+  /** A key that `getDropState` needs. */
   key: text,
   jj: text,
-  /** 1: the user has put it by. */
+  /** 1 if the user has collected the domain. */
   fav: int,
-  /** 1: the user has ordered it. */
+  /** 1 if the user has backordered the domain. */
   ydzt: int,
-  /** 1: ordering it takes no deposit. */
+  /** 1 if the backorder needs no deposit. */
   free: int,
-  /** What `getDropState` has told: its code and message, how the domain stands, and the listing or auction `id`. */
+  /**
+   * `id`, `msg`, `code` and `status` come from `getDropState`. `id` is the listing or the auction of the domain.
+   * `status` is -1 until the state is loaded.
+   */
   id: text,
   msg: text,
   code: int,
   status: intOr(-1),
   statusStr: text,
-  /** The names of its badges. */
+  /** The names of the domain's badges. */
   icon2: texts,
 });
 export type Drop = Infer<typeof Drop>;
 
 type Standing = Pick<Drop, 'ydzt' | 'zt' | 'status'>;
 
-/** -2 for a domain that the user has ordered, 0 for one that can be, -1 for one of which that isn't known; else its `status`. */
+/**
+ * Returns -2 if the user has backordered the domain, and 0 if the domain can be backordered. Otherwise returns its
+ * `status`, which is -1 if it isn't known.
+ */
 export const standing = ({ ydzt, zt, status }: Standing): number => (ydzt === 1 ? -2 : zt === 1 ? 0 : status);
 
-/** The domains that fit the conditions of a filter. */
 export const getDrops = call('newcha/get_list_app', {
   fields: ({ page, limit }: Pagination, filter: JsonObject) => ({ page, psize: limit, fs: 'app', ...filter }),
   reply: pageOf(Drop),
@@ -50,7 +58,7 @@ export const getDrops = call('newcha/get_list_app', {
 export const getSavedDropSearches = savedSearches('newcha/diy_get');
 export const saveDropSearch = searchSaver('newcha/diy_add');
 
-/** How a domain stands at this moment, as `status` of its row. */
+/** The current state of a domain. If `code` is 1, `zt` becomes the `status` of the row, otherwise `code` does. */
 export const DropState = answerWith(text, { zt: int });
 export type DropState = Infer<typeof DropState>;
 
@@ -61,7 +69,7 @@ export const getDropState = call('newcha/cha_zc', {
   reply: DropState.parse,
 });
 
-/** The row with what was told about its domain. */
+/** Returns the row with the loaded state of its domain. */
 export const withState = (row: Drop, { code, zt, id, msg }: DropState): Drop => ({
   ...row,
   status: code === 1 ? zt : code,

@@ -5,23 +5,28 @@ import { call } from '../call';
 import { optionsOf } from '../options';
 import { answerWith, dataOf, pageOf, parseBatchAnswer, ServerAnswer } from '../replies';
 
-// An order has the registrar register a domain for the user in the moment in which it is deleted.
+// With a backorder, the registrar registers a domain for the user as soon as the domain is deleted.
 
 /**
- * What can be done with a domain: 0 and 2 it isn't about to be deleted, 1 register it, 3 buy or 4 bid for it under the
- * `id`, 5 order it before it is deleted at `scsj` in the way `sclx`.
+ * `zt` says what the user can do with a domain:
+ *
+ * - 0 and 2: only set a reminder, because the domain won't be deleted soon.
+ * - 1: register it.
+ * - 3: buy the listing `id`.
+ * - 4: bid in the auction `id`.
+ * - 5: backorder it. `scsj` is the time of the deletion, and `sclx` the kind of deletion.
  */
 export const BackorderCheck = answerWith(text, {
   zt: int,
   lx: text,
   jssj: text,
   url: text,
-  /** The channel that suits the domain. */
+  /** The id of the channel that suits the domain. */
   td: text,
   td_txt: text,
   scsj: text,
   sclx: text,
-  /** 1: it takes no deposit. */
+  /** 1 if the backorder needs no deposit. */
   mianfei: int,
   qian1: text,
 });
@@ -33,7 +38,7 @@ export const shouldUseMatchedChannel = ({
   td,
 }: Pick<BackorderCheck, 'code' | 'zt' | 'td'>): boolean => code === 1 && zt === 5 && td !== '';
 
-/** A refusal says why nothing is known of the domain. */
+/** If the server can't check the domain, returns a refusal that says why. */
 export const checkBackorder = call('qiang/cha_ydzt', {
   quiet: true,
   returnRefusal: true,
@@ -43,26 +48,32 @@ export const checkBackorder = call('qiang/cha_ydzt', {
 
 // --- Channels ---
 
-/** A way to order domains, through `jk` registrars, for the price `qian` and the deposit `qian1`. */
+/**
+ * A channel through which domains can be backordered. It uses `jk` registrars. `qian` is the price, and `qian1` the
+ * deposit.
+ */
 export const Channel = record({
   id: text,
-  /** How often it succeeds. */
+  /** A text about the success rate. */
   cglsm: text,
   jk: text,
-  /** For which endings. */
+  /** The supported domain suffixes. */
   hz: text,
   qian: text,
   qian1: text,
   sm: text,
-  /** Its number, by which it is called. */
+  /** The number that the app shows as the name of the channel. */
   px: text,
   qzs: text,
-  /** The user's default. */
+  /** Whether this is the user's default channel. */
   yhmr: flag,
 });
 export type Channel = Infer<typeof Channel>;
 
-/** All channels, the id `yhtd` of the user's default one, and that of everybody's: `mrtd`. */
+/**
+ * `ydtd` contains all channels. `yhtd` is the id of the user's default channel, and `mrtd` the id of the general
+ * default.
+ */
 export const Channels = record({
   ...ServerAnswer.fields,
   yhtd: int,
@@ -75,16 +86,18 @@ export const getChannels = call('qiang/app_get_td', { reply: Channels.parse });
 
 type Offer = Pick<Channels, 'ydtd' | 'yhtd' | 'mrtd'>;
 
-/** The channel that is taken unless the user wants another: their own default, or else everybody's. */
+/** Returns the user's default channel. If the user has none, returns the general default. */
 export const usualChannelId = ({ yhtd, mrtd }: Offer): string => String(yhtd >= 1 ? yhtd : mrtd);
 
-/** The first of these that the server offers: no other can be ordered through. */
+/**
+ * Returns the channel of the first id that the server offers. Returns undefined if the server offers none of these ids.
+ */
 export function channelOf({ ydtd }: Offer, ...ids: readonly string[]): Channel | undefined {
   const offered = ids.map((id) => ydtd.find((channel) => channel.id === id));
   return offered.find((channel) => channel !== undefined);
 }
 
-/** Makes a channel the user's default. */
+/** Sets the user's default channel. */
 export const setUsualChannel = call('qiang/save_mrtd', {
   idempotencyKey: 'repeatable',
   method: 'GET',
@@ -93,21 +106,27 @@ export const setUsualChannel = call('qiang/save_mrtd', {
 
 export const clearUsualChannel = call('qiang/del_mrtd', { idempotencyKey: 'repeatable' });
 
-// --- Ordering ---
+// --- Creating backorders ---
 
-/** The groups that ordered domains can come to. */
+/** Returns the groups to which backordered domains can be added. */
 export const getBackorderGroups = optionsOf('fenzu', { fz: '1', qydp: '1' });
 
 interface NewBackorder {
-  /** The group that the domains come to. */
+  /** The id of the group to which the domains are added. */
   readonly fenzu: string;
   readonly remark: string;
   readonly channelId: string;
-  /** How far the server may bid when others want the domain too, while the user is away. */
+  /**
+   * The highest offline bid. If other users want the domain too, the server bids up to this amount while the user is
+   * away.
+   */
   readonly budget?: string;
 }
 
-/** An item refused with -9 or -92 was ordered before; for one with -201 the user can have a reminder. */
+/**
+ * An item that is refused with code -9 or -92 was backordered before. For an item with code -201, the user can set a
+ * reminder.
+ */
 export const placeBackorder = call('qiang/add', {
   idempotencyKey: ['ymlb'],
   quiet: true,
@@ -123,20 +142,23 @@ export const placeBackorder = call('qiang/add', {
   reply: parseBatchAnswer,
 });
 
-// --- What was ordered ---
+// --- Existing backorders ---
 
-/** An order for the price `qian`, with `qian1` frozen for it: its remark `bz`, and its state as code `zt` and in words. */
+/**
+ * A backorder. `qian` is the price, and `qian1` the frozen deposit. `bz` is the remark, `zt` the code of the state, and
+ * `zttxt` the state in words.
+ */
 export const Backorder = record({
   uid: text,
   qian: text,
   scsj: text,
   ym: text,
   qian1: text,
-  /** When it was ordered. */
+  /** When the user placed the backorder. */
   sj: text,
   qtsm: text,
   sclx: text,
-  /** How far the server may bid while the user is away. */
+  /** The highest offline bid: how much the server may bid while the user is away. */
   ys: text,
   zt: intOr(-1),
   zttxt: text,
@@ -146,7 +168,7 @@ export const Backorder = record({
 });
 export type Backorder = Infer<typeof Backorder>;
 
-/** What has become of an order, by its `zt`. */
+/** The states of a backorder. The index is the code `zt`. */
 const BACKORDER_STATES = [
   'orderIng',
   'directlyObtained',
@@ -167,12 +189,12 @@ export const canSetOfflineBudget = (row: State): boolean => backorderState(row) 
 export const offlineBudget = ({ ys }: Budget): number => parseAmount(ys);
 export const hasOfflineBudget = (row: Budget): boolean => offlineBudget(row) >= 1;
 
-/** An empty text chooses nothing. */
+/** An empty or missing field means that there is no such condition. */
 export interface BackorderQuery {
-  /** A state, as `getBackorderChoices` names them. */
+  /** The code of a state from `getBackorderChoices`. */
   readonly status: string;
   readonly words?: string;
-  /** When the domain is deleted. */
+  /** The date on which the domain is deleted. */
   readonly date?: string;
   readonly minBudget?: string;
   readonly maxBudget?: string;
@@ -181,11 +203,11 @@ export interface BackorderQuery {
   readonly order?: string;
 }
 
-/** By what the user's reservations of domains can be chosen: their states, kinds and accounts. */
+/** The filter options for the user's backorders: states `zt`, kinds `lx`, and accounts `zuid`. */
 export const BackorderChoices = record({
   zt: choicesByLabel,
   lx: choicesByLabel,
-  /** The user may set a budget for what is won while nobody is there. */
+  /** Whether the user may set a budget for offline bids. */
   isdl: flag,
   zuid: choicesByLabel,
 });
@@ -207,7 +229,7 @@ export const getBackorders = call('user_yd/get_list_new', {
   reply: pageOf(Backorder),
 });
 
-/** Lets the server bid for a domain up to a budget while the user is away; with "0" it no longer does. */
+/** Sets how much the server may bid for a domain while the user is away. "0" switches offline bids off. */
 export const setOfflineBudget = call('user_yd/yd_set', {
   onlyCode1: true,
   idempotencyKey: 'repeatable',
@@ -216,7 +238,7 @@ export const setOfflineBudget = call('user_yd/yd_set', {
   reply: ServerAnswer.parse,
 });
 
-/** The remark on the domain of an order. */
+/** Returns the user's remark on a backordered domain. */
 export const getBackorderRemark = call('p/chabz', {
   fields: (ym: string) => ({ ym }),
   reply: (json) => text(json.bz ?? json.data),

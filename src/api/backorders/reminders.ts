@@ -3,9 +3,9 @@ import type { Pagination } from '#/state/paged_list';
 import { call, indexedFields } from '../call';
 import { pageOf, parseBatchAnswer } from '../replies';
 
-// The user is told when a domain of somebody else is about to be deleted, and can be ordered.
+// A reminder tells the user when a domain of another owner will soon be deleted and can be backordered.
 
-/** The domain `ym` with the user's remark `bz`. */
+/** A reminder for the domain `ym`. `bz` is the user's remark. */
 export const Reminder = record({
   id: text,
   uid: text,
@@ -13,7 +13,7 @@ export const Reminder = record({
   sj: text,
   scsj: text,
   bz: text,
-  /** "1": it can be ordered now. */
+  /** "1": the domain can be backordered now. */
   zt: text,
 });
 export type Reminder = Infer<typeof Reminder>;
@@ -21,17 +21,20 @@ export type Reminder = Infer<typeof Reminder>;
 export const canOrder = ({ zt }: Pick<Reminder, 'zt'>): boolean => zt === '1';
 export const reminderState = (row: Pick<Reminder, 'zt'>): string => (canOrder(row) ? '可预订' : '不可预订');
 
-/** A kind of reminder `lx` with the name `mc`. */
+/** A kind of reminder. `lx` is its code, and `mc` its name. */
 export const ReminderKind = record({ lx: text, mc: text });
 export type ReminderKind = Infer<typeof ReminderKind>;
 
-/** The kinds that the user can do without, and those that are off. */
+/**
+ * `ydtxpc_lx` contains the kinds of reminders that the user can switch off. `ydtxpc_sz` contains the codes of those
+ * that are off.
+ */
 export const RemindersExtra = record({ ydtxpc_lx: list(ReminderKind), ydtxpc_sz: texts });
 
 export const getReminders = call('user_main/ydtx_list', {
   fields: (paging: Pagination, { zt, sou }: { readonly zt: string; readonly sou: string }) => ({
     ...paging,
-    // "0" is all of them.
+    // "0" means all states.
     zt: zt || '0',
     sou,
   }),

@@ -6,57 +6,60 @@ import { call, indexedFields } from '../call';
 import { answerWith, pageOf, ServerAnswer } from '../replies';
 
 /**
- * An auction that the user takes part in, at the price `qian`. Bids are made by proxy, up to `zdqian`, or at the amount
- * `sj_qian` that is really paid.
+ * An auction in which the user takes part. `qian` is the current price, and `zdqian` the lowest possible bid. `sj_qian`
+ * is the amount that the winner actually pays at the current price. See `AuctionDetail` for the two kinds of bids.
  */
 export const MyAuction = record({
   id: text,
   ym: text,
   jssj: text,
-  /** How many seconds are left. */
+  /** The remaining time, in seconds. */
   sysj: int,
-  /** 1: the user leads. */
+  /** 1 if the user leads. */
   iflx: int,
-  /** What is frozen of the user's money. */
+  /** The user's money that is frozen for this auction. */
   dqian: text,
   dlqian: text,
-  /** How long it still lasts, in words. */
+  /** The remaining time, in words. */
   shengsj_sc: text,
   lxuid_sc: text,
   qian: text,
-  /** Who leads, as HTML. */
+  /** The leading bidder, as HTML. */
   lxuid_sc2: text,
   zdqian: text,
-  /** When either isn't empty, the price `wbqian` elsewhere is known. */
+  /** If `dl_ts` or `tc_ts` isn't empty, the price on other sites is known: `wbqian`. */
   dl_ts: text,
   tc_ts: text,
   tc_num: int,
   wbqian: amount,
-  /** 1: the price elsewhere calls for attention. */
+  /** 1 if the app should highlight the price on other sites. */
   wbqianzt: int,
-  /** 1: the user follows it. */
+  /** 1 if the user follows the auction. */
   gz: int,
   nk: text,
   sj_qian: text,
-  /** The next amount that can be paid. */
+  /** The amount that the winner actually pays if the price rises by one step. */
   xsj_qian: text,
-  /** 1: bids at the amount that is really paid are allowed. */
+  /** 1 if actual-paid bids are allowed. */
   ifsjchu: int,
-  /** The most that the user has offered. */
+  /** The highest bid of the user. */
   zdcj: text,
-  /** Bids while the user is away: up to which budget, how, since when, and in what state, see `offlineBidState`. */
+  /**
+   * Offline bidding means that the server bids while the user is away. `lxjj_zdcj` is the budget, `lxjj_sm` a note, and
+   * `lxjj_gxsj` the time of the last change. For the state, see `offlineBidState`.
+   */
   lxjj_zdcj: text,
   lxjj_sm: text,
   lxjj_gxsj: text,
   lxjj_zttxt: text,
   lxjj_zt: intOr(9),
-  /** Once it has ended: whether the user has won, and who has. */
+  /** The result of an ended auction: whether the user has won. `dbid` is the user id of the winner. */
   dbzt: text,
   dbid: text,
   bz: text,
-  /** By how much a bid raises the price. */
+  /** The bid step. */
   xqian: text,
-  /** Whether a won domain is paid. */
+  /** Whether the user has paid for a won domain, in words. */
   fk: text,
 });
 export type MyAuction = Infer<typeof MyAuction>;
@@ -69,23 +72,29 @@ export const step = ({ xqian }: Pick<MyAuction, 'xqian'>): number =>
 export const outcomeText = ({ dbzt, fk }: Pick<MyAuction, 'dbzt' | 'fk'>): string =>
   dbzt === '得标' && fk === '待扣款' ? fk : dbzt;
 
-/** What a bid at the amount really paid starts from; without any such amount, from the one `typed` for the proxy. */
+/**
+ * Returns the initial value for the field of an actual-paid bid. If the server sends no amount, returns the price
+ * `typed` for a proxy bid.
+ */
 export const actualPaidInitialPrice = (
   { xsj_qian, sj_qian }: Pick<MyAuction, 'xsj_qian' | 'sj_qian'>,
   typed: string,
 ): string =>
   [xsj_qian, sj_qian].map((each) => each.trim()).find((each) => parseAmount(each) > 0) ?? typed.trim();
 
-/** What is paid now, and after the next bid. */
+/**
+ * Returns the amounts that the winner really pays, at the current price and after the next bid: "120/130". An unknown
+ * next amount is shown as "-".
+ */
 export function nextPrice({ sj_qian, xsj_qian }: Pick<MyAuction, 'sj_qian' | 'xsj_qian'>): string {
   const next = parseAmount(xsj_qian);
   return `${sj_qian}/${next < 1 ? '-' : next}`;
 }
 
 interface MyAuctions {
-  /** "1" those that the user follows, "2" those that are hidden. */
+  /** "1": only auctions that the user follows. "2": only auctions that the user has hidden. */
   readonly gz?: string;
-  /** Only those with a bid of the user. */
+  /** Whether to return only auctions in which the user has bid. */
   readonly sfcj?: boolean;
   readonly extra?: JsonObject;
 }
@@ -101,7 +110,10 @@ export const getMyAuctions = call('user_main/jj_list', {
   reply: pageOf(MyAuction),
 });
 
-/** Which of these domains the user bids for: the first 500 or, of more than that, a further `page`. */
+/**
+ * Returns the auctions of these domains in which the user takes part. Each page has up to 500 of them. By default,
+ * returns the first page.
+ */
 export const findMyAuctions = call('user_main/jj_list', {
   fields: (domains: readonly string[], page?: number) => ({
     page,
@@ -113,7 +125,7 @@ export const findMyAuctions = call('user_main/jj_list', {
   reply: pageOf(MyAuction),
 });
 
-/** Follows ("gz") or hides ("yc") auctions, or no longer does. */
+/** Follows auctions ("gz") or hides them ("yc"). With `isOn` false, undoes this. */
 export const markAuctions = call('p/pl_cz', {
   idempotencyKey: 'repeatable',
   fields: (cz: 'gz' | 'yc', ids: readonly string[], isOn: boolean) => ({
@@ -123,7 +135,7 @@ export const markAuctions = call('p/pl_cz', {
   }),
 });
 
-/** Lets the server bid up to a budget while the user is away; without one it no longer does. */
+/** Lets the server bid up to a budget while the user is away. Without a budget, switches this off. */
 export const setOfflineBid = call('user_main/set_jj_chujia', {
   idempotencyKey: 'repeatable',
   returnRefusal: true,
@@ -134,14 +146,14 @@ export const setOfflineBid = call('user_main/set_jj_chujia', {
   reply: ServerAnswer.parse,
 });
 
-// --- Reminders of the end, by WeChat ---
+// --- WeChat reminders before the end of an auction ---
 
-/** A reminder `mc` that the user can have. */
+/** A reminder that the user can switch on. `mc` is its name. */
 export const WechatReminder = record({
   lx: text,
   mc: text,
   fs: text,
-  /** 1: it is set. */
+  /** 1 if the reminder is on. */
   is_sz: int,
 });
 export type WechatReminder = Infer<typeof WechatReminder>;
@@ -151,10 +163,10 @@ export const getWechatReminders = call('user_main/get_jjtx', {
   reply: (json) => entries(WechatReminder)(json.data).map(([, reminder]) => reminder),
 });
 
-/** The reminders that were set, and those that weren't. */
+/** `ok` contains the reminders that were set, and `sb` those that failed. */
 export const WechatRemindersResult = record({ ok: texts, sb: texts });
 
-/** Sets these reminders for an auction, and no others. */
+/** Replaces all reminders of an auction with these. */
 export const setWechatReminders = call('user_main/add_jjtx_pl', {
   onlyCode1: true,
   idempotencyKey: 'repeatable',

@@ -3,7 +3,7 @@ import { call } from '../call';
 import { dataOf } from '../replies';
 import { OwnChoicesAnswer } from '../search/own_choices';
 
-/** Its `yin` says whether others see the user's id at auctions. */
+/** `yin` is 1 if other users can't see the user's id in auctions. */
 export const getIdVisibility = call('user_main/v_jj', { reply: dataOf(OwnChoicesAnswer) });
 
 export const setIdVisibility = call('user_main/yc_jjid', {
@@ -11,7 +11,7 @@ export const setIdVisibility = call('user_main/yc_jjid', {
   fields: (isHidden: boolean) => ({ zt: isHidden ? '1' : '0' }),
 });
 
-/** The ids of accounts as they were stored, with "," between them. */
+/** Returns the ids of the users who can see the user's id even if it is hidden. They are separated by commas. */
 export const getExcludedAccounts = call('user_main/v_jj_okuid', { reply: ({ data }) => text(data) });
 
 export const setExcludedAccounts = call('user_main/jj_okid', {
@@ -19,7 +19,7 @@ export const setExcludedAccounts = call('user_main/jj_okid', {
   fields: (uids: readonly string[]) => ({ okuid: uids.join(',') }),
 });
 
-/** The most that the account can bid. */
+/** Returns the limit for the user's own bids. It protects against mistyped amounts. Empty if there is no limit. */
 export const getHighestBid = call('user_zh/chavbset', {
   fields: () => ({ lx: '最大出价金额' }),
   reply: ({ data }) => text(data),

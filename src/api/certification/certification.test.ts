@@ -28,7 +28,7 @@ test.each([
   [() => uploadCertificationPicture('document', scan('id.')), 'user_main/renzheng_up qt=9_qt.png zd=qt'],
   [() => getIdentityCheck('7', '验证手机'), 'user_main/get_yzxx id=7 czlx=验证手机 ym=验证手机'],
   [() => bindAlipay('a@b.cn', { isChange: false }), 'user_zfb/bdzfb zfbzh=a@b.cn editzfb='],
-])('%s', async (run, sent) => {
+])('%s sends %s', async (run, sent) => {
   vi.spyOn(Date, 'now').mockReturnValue(9);
   expect(await captureRequests(run)).toBe(sent);
   vi.restoreAllMocks();
@@ -38,11 +38,11 @@ test.each([
   [{ isbdhl: ' 0 ', bindhl: '123' }, '123'],
   [{ isbdhl: '7', bindhl: '123' }, '7'],
   [{ isbdhl: '', bindhl: '0' }, ''],
-])('of %j the bound Hanlo account is "%s"', (info, id) => {
+])('boundHanloId() for %j returns "%s"', (info, id) => {
   expect(boundHanloId(info)).toBe(id);
 });
 
-test('a document has its kind by its code', () => {
+test('documentKind() finds a kind by its code, and returns "unknown" for other codes', () => {
   expect([' 3 ', '6', ''].map((zjlx) => documentKind({ zjlx }))).toEqual([
     'companyLicense',
     'unknown',

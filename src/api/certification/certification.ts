@@ -6,31 +6,34 @@ import { call, fileField } from '../call';
 import { answerWith, pageOf } from '../replies';
 import { CertifiedPhone } from './phone';
 
-// --- Who holds the domains: persons and companies ---
+// --- Certified persons and companies ---
 
-/** A holder `mc` or company `gsmc` and its document, as handed in at `sj`. Of the flags, 1 is yes. */
+/**
+ * The certification of a person `mc` or a company `gsmc`. The document was submitted at `sj`. In the flags, 1 means
+ * yes.
+ */
 export const Certification = record({
-  /** 1 bound to the account, 2 expired. */
+  /** 1: bound to the account. 2: the document has expired. */
   bd: int,
   gshm: text,
   gsmc: text,
   id: text,
   mc: text,
   sfzhm: text,
-  /** Why it was refused. */
+  /** Why the certification was refused. */
   shsm: text,
   sj: text,
   uid: text,
-  /** The kind of document; `zjlxid` has it as code. */
+  /** The kind of document, in words. `zjlxid` is the code. */
   zjlx: text,
-  /** 1 approved, 2 refused, 3 deleted, else waiting for it. */
+  /** 1: approved. 2: refused. 3: deleted. Others: waiting for approval. */
   zt: int,
   isgx: flag,
   zjlxid: text,
   can_update: int,
   can_change: int,
   can_delete: int,
-  /** "3" while an update waits for approval, "2" when it was refused because of `gxsm`. */
+  /** "3": an update waits for approval. "2": the update was refused, and `gxsm` says why. */
   gxzt: text,
   gxsm: text,
   gx_type: text,
@@ -46,7 +49,10 @@ export const getCertifications = call('user_main/renzheng_sm_list', {
   reply: pageOf(Certification),
 });
 
-/** The documents that certify somebody: their codes, and what their pictures are called. */
+/**
+ * The documents that can certify a person or a company. `zjlx` is the server's code. `picture` is the name of the field
+ * for the picture of the document.
+ */
 export const CertificationKind = {
   personal: { label: '[个人]身份证', zjlx: '1', picture: 'sfz' },
   company: { label: '[企业]营业执照', zjlx: '3', picture: 'yyzz' },
@@ -56,12 +62,15 @@ export const CertificationKind = {
 } as const;
 export type CertificationKind = keyof typeof CertificationKind;
 
-/** Pictures are named by where `uploadCertificationPicture` has put them. */
+/**
+ * The data of a new certification. `sfztu1`, `sfztu2` and `sfztu3` are the paths that `uploadCertificationPicture` has
+ * returned.
+ */
 const NewCertification = record({
-  /** The phone number and the code sent there, if the certification needs them. */
+  /** The phone number, and in `code` the SMS code. Empty if the certification doesn't need them. */
   sjhm: text,
   code: text,
-  /** "1" to make a registrant template of it. */
+  /** "1" if the server should also create a registrant template with this data. */
   jiamb: text,
   zjlx: text,
   xing: text,
@@ -86,7 +95,10 @@ export const sendHolderCode = call('user_main/smrenzheng_sj_sms', {
   fields: (sjhm: string) => ({ sjhm, fs: '101' }),
 });
 
-/** What the server has read on a picture: the name and the number there, and whether the phone must be verified too. */
+/**
+ * What the server has recognized on a picture: the name `xm` and the document number `hm`. `isyzsj` says whether the
+ * user must also verify a phone number.
+ */
 const ReadOnDocument = record({
   code: text,
   data: record({
@@ -96,7 +108,7 @@ const ReadOnDocument = record({
   }),
 });
 
-/** Answers with the place of the picture as "data". */
+/** Returns the path of the uploaded picture in `data`. */
 export const uploadCertificationPicture = call('user_main/renzheng_up', {
   loading: '',
   canRetry: true,
@@ -107,12 +119,12 @@ export const uploadCertificationPicture = call('user_main/renzheng_up', {
   reply: answerWith(text, { sbxx: ReadOnDocument }).parse,
 });
 
-/** Nothing when the picture couldn't be read. */
+/** Returns undefined if the server couldn't read the picture. */
 export const readOn = ({ sbxx }: { readonly sbxx: Infer<typeof ReadOnDocument> | null }) =>
   (sbxx?.code === '1' && sbxx.data) || undefined;
 export type ReadOnPicture = NonNullable<ReturnType<typeof readOn>>;
 
-/** What a certification says now, before it is updated. */
+/** The current data of a certification that the user wants to update. */
 export const CurrentCertification = record({
   id: text,
   zjlx: text,
@@ -125,7 +137,7 @@ export const CurrentCertification = record({
 });
 export type CurrentCertification = Infer<typeof CurrentCertification>;
 
-/** Kinds of documents by their codes. */
+/** The kinds of documents, with the server's codes. */
 export const DocumentKind = {
   unknown: '',
   idCard: '1',
@@ -141,7 +153,7 @@ export function documentKind({ zjlx }: { readonly zjlx: string }): DocumentKind 
   return types.find((type) => DocumentKind[type] === zjlx.trim()) ?? 'unknown';
 }
 
-/** These two have nothing on their back. */
+/** The kinds "passport" and "document" need no picture of the back. */
 export const requiresBackImage = (type: DocumentKind): boolean => type !== 'passport' && type !== 'document';
 
 export const fullName = ({ xing, ming, xm }: Pick<CurrentCertification, 'xing' | 'ming' | 'xm'>): string =>
@@ -152,7 +164,7 @@ export const getCurrentCertification = call('user_main/renzheng_info', {
   reply: answerWith(CurrentCertification).parse,
 });
 
-/** What changes, and why `sm`. */
+/** The new data of a certification, and in `sm` the reason for the change. Empty fields don't change. */
 export const CertificationChange = record({
   id: text,
   type: text,
@@ -184,16 +196,19 @@ export const deleteCertification = call('user_main/renzheng_del', {
   fields: (id: string) => ({ id }),
 });
 
-// --- Whose account it is ---
+// --- The owner of the account ---
 
-/** Somebody certified who can become the owner, unless the document has expired: `is_gq` is 1. */
+/**
+ * A certified person who can become the owner of the account. If `is_gq` is 1, the document has expired, and the person
+ * can't become the owner.
+ */
 export const PossibleOwner = record({ id: text, xm: text, is_gq: int });
 export type PossibleOwner = Infer<typeof PossibleOwner>;
 
 export const ownerName = ({ xm, is_gq }: Pick<PossibleOwner, 'xm' | 'is_gq'>): string =>
   is_gq === 1 ? xm + t('(已过期)') : xm;
 
-/** The owner now is `sm`, who can still be changed `bgcs` times. */
+/** `sm` is the current owner. `bgcs` is how many times the owner can still be changed. */
 export const PossibleOwners = answerWith(list(PossibleOwner), { sm: text, bgcs: int });
 
 export const getPossibleOwners = call('user_main/renzheng_bgsyz', {
@@ -206,11 +221,14 @@ export const changeOwner = call('user_main/renzheng_gaibd', {
   fields: (id: string, sm: string, agreed: boolean) => ({ id, sm, chkagreement: agreed ? '1' : '0' }),
 });
 
-// --- The account's phone ---
+// --- The certified phone of the account ---
 
 export const getCertifiedPhone = call('user_main/renzheng_sj', { reply: CertifiedPhone.parse });
 
-/** `fs` is "1" for an SMS, "200" for Telegram. Numbers outside of +86 begin with their country's code and a point. */
+/**
+ * With `fs` "1", sends the code by SMS, and with "200" by Telegram. A number outside of +86 begins with its country
+ * code and a point.
+ */
 export const sendNewPhoneCode = call('user_main/renzheng_sj_sms', {
   fields: (sjhm: string, fs: string) => ({ sjhm, fs }),
 });
@@ -224,7 +242,7 @@ export const changeCertifiedPhone = call('user_main/renzheng_sj_set', {
   }),
 });
 
-/** Whether this phone can sign in. */
+/** Sets whether the user can sign in with the certified phone. */
 export const setPhoneSignIn = call('user_main/renzheng_sj_dl', {
   idempotencyKey: 'repeatable',
   fields: (isOn: boolean) => ({ kq: isOn ? '1' : '0' }),

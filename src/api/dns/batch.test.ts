@@ -29,24 +29,24 @@ test.each<[DnsSubmission['fs'], object, string]>([
   ['3', { zjt: 'm' }, 'a.cn|m|A|2.2.2.2|默认 b.cn|m|A|3.3.3.3|默认 c.cn|m|A|2.2.2.2|默认'],
   ['3', { njlz: ' \n ' }, ''],
   ['4', {}, 'a.cn|@|TXT|x|默认'],
-])('the lines of way %s with %j', (fs, own, lines) => {
+])('submittedLines() with `fs` %s and the changes %j returns "%s"', (fs, own, lines) => {
   expect(submittedLines({ ...submission, ...own, fs }).join(' ')).toBe(lines);
 });
 
 test.each<[DnsSubmission['fs'], string]>([
   ['1', 'ym[0]=a.cn ym[1]=b.cn ym[2]=c.cn'],
   ['4', 'jxjl=@|TXT|x|默认 ym[0]=a.cn|@|TXT|x|默认'],
-])('what way %s sends', async (fs, fields) => {
+])('a submission with `fs` %s sends the fields %s', async (fs, fields) => {
   const run = dnsSubmissionRun({ ...submission, fs });
   expect(await captureRequests(() => run.send())).toBe(
     `user_ym/jiexi_pl qksj=1700 fs1=${fs} qt=1 fs=1 fzid= ${fields}`,
   );
 });
 
-test('a long submission goes fifty lines a request, and all of it belongs to one time', async () => {
+test('a long submission is sent in requests of 50 lines, which all have the same time', async () => {
   const domains = Array.from({ length: 60 }, (_, i) => `${i}.cn`);
   const run = dnsSubmissionRun({ ...submission, domains, zjt: 'www,www', njlz: '' });
-  // The server takes none of the first fifty lines.
+  // The server refuses the records of the first 25 domains. These are the first 50 lines.
   const answers = domains.flatMap((ym, i) =>
     Array.from({ length: 2 }, () => ({ ym, code: i < 25 ? -1 : 1 })),
   );

@@ -4,43 +4,45 @@ import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
 import { dataOf, matchAnswers, parseBatchAnswer, type ServerAnswer } from '../replies';
 
-/** What can be done to the records of many domains. */
+/** Returns the operations that the server offers for the DNS records of many domains. */
 export const getClearingWays = optionsOf('dns', { dns: '2' });
 
-/** The server's time, which a submission begins with. */
+/** Returns the server's time, which is needed for `DnsSubmission.time`. */
 export const getSubmissionTime = call('user_ym/v_data', {
   fields: () => ({ time: '1' }),
   reply: (json) => dataOf(record({ time: text }))(json).time,
 });
 
-/** Records for many domains, described in one of four ways. */
+/** New DNS records for many domains. `fs` says which fields describe them. */
 export interface DnsSubmission {
   /**
-   * "0": each host of each domain gets the value `ip`. "1": `domains` are whole lines. "3": the domains take turns with the
-   * values `njlz`. "4": `analysisLines` come from a template.
+   * - "0": each host of each domain gets the value `ip`.
+   * - "1": `domains` contains complete lines, not only domains.
+   * - "3": the domains get the values in `njlz` in turn.
+   * - "4": `analysisLines` contains the lines of a template.
    */
   readonly fs: '0' | '1' | '3' | '4';
   readonly domains: readonly string[];
-  /** Hosts, with "," between them. */
+  /** The hosts, separated by commas. */
   readonly zjt?: string;
-  /** The type of the records, and their line. */
+  /** The type of the records. `xllx` is their line, see `DnsRecord`. */
   readonly jllx?: string;
   readonly xllx?: string;
   readonly ip?: string;
-  /** A value in each line. */
+  /** The values, one per line. */
   readonly njlz?: string;
   readonly analysisLines?: readonly string[];
   readonly templateId?: string;
   readonly templateRecordsText?: string;
   readonly groupID: string;
-  /** The domains' older records go. */
+  /** Whether to delete the existing records of the domains first. */
   readonly isClear: boolean;
   readonly operateType: string;
-  /** From `getSubmissionTime`. */
+  /** The result of `getSubmissionTime`. */
   readonly time: string;
 }
 
-/** A line for each record: domain, host, type, value and line, with "|" between them. */
+/** Returns one line for each record: "domain|host|type|value|line". */
 export function submittedLines(submission: DnsSubmission): readonly string[] {
   const { fs, domains, zjt = '', jllx = '', xllx = '', ip = '', njlz = '', analysisLines = [] } = submission;
   if (fs === '1') return domains;
@@ -79,15 +81,20 @@ function described({ fs, ip, zjt, jllx, njlz, xllx, templateId, templateRecordsT
   return { ip, zjt, lx: jllx, njlz, xl: xllx };
 }
 
-/** One record alone is described by its own line, whatever else the submission is about. */
+/**
+ * Returns a submission with the data of a single record. A request with only one record must describe this record, not
+ * the whole submission.
+ */
 function ownOf(line: string, submission: DnsSubmission): DnsSubmission {
   const [, zjt, jllx, value, xllx] = line.split('|');
   return { ...submission, zjt, jllx, xllx, [submission.fs === '3' ? 'njlz' : 'ip']: value };
 }
 
 /**
- * The submission as a run over its lines, fifty a request; what a request refuses as a whole ends it. All have its `time`,
- * also those that are sent again: with a later one the server would clear what the first have written.
+ * Creates a run that sends 50 lines per request. The run stops if the server refuses a whole request.
+ *
+ * All requests have the same `time`, even if lines are sent again. With a later time, the server would delete the
+ * records that the first requests have added.
  */
 export const dnsSubmissionRun = (
   submission: DnsSubmission,
@@ -103,7 +110,7 @@ export const dnsSubmissionRun = (
       matchAnswers(lines, await submitDnsRecords(lines, submission), { ofDomains: true }),
   });
 
-/** Removes all records of these domains; `fs` is one of `getClearingWays`. */
+/** Deletes all DNS records of these domains. `fs` is one of the values from `getClearingWays`. */
 export const deleteAllDnsRecords = call('user_ym/jiexi_kong', {
   idempotencyKey: 'repeatable',
   loading: '',

@@ -24,15 +24,15 @@ test.each([
   ['v=spf1 &quot;a&quot; &amp;lt; &#39;b&#x27;', `v=spf1 "a" &lt; 'b'`],
   ['https://a.cn/?x=1&region=cn&amp;lt=2', 'https://a.cn/?x=1&region=cn&lt=2'],
   ['a <b@c.cn> ＼; &#99999999;', 'a <b@c.cn> \\; &#99999999;'],
-])('the value of a record that comes as %s', (jxz, value) => {
+])('the record value %s is read as %s', (jxz, value) => {
   expect(DnsRecord.parse({ jxz }).jxz).toBe(value);
 });
 
-test('what was done to a record is told without tags', () => {
+test('the description of a record change is read without HTML tags', () => {
   expect(DnsRecordChange.parse({ czsm: '改为 <b>&quot;x&quot;</b>' }).czsm).toBe('改为 "x"');
 });
 
-test('templates read whatever their keys are called', () => {
+test('templates can be read with each of the names that the server uses for a field', () => {
   const old = { sl: '', recordCount: 3, mb_mc: 'A', name: 'B', createdAt: '2024' };
   expect(DnsTemplate.parse(old)).toMatchObject({
     recordCount: 0,
@@ -46,7 +46,7 @@ test('templates read whatever their keys are called', () => {
   expect(DnsTemplateDetail.parse({ jl: [{ mx: '' }], data: [] }).jl).toMatchObject([{ mx: 0 }]);
 });
 
-test('the lines of a template are edited as text, and made for each domain', () => {
+test('a template record becomes one line of text, and each line is repeated for each domain', () => {
   const line = (row: object) => toTemplateLine(DnsTemplateRecord.parse({ ...row }));
   expect(line({ zjt: 'www', lx: 'A', jlz: '1.2.3.4' })).toBe('www|A|1.2.3.4|默认');
   expect(line({ zjt: '@', lx: 'mx', jlz: 'm.cn', mx: 10 })).toBe('@|mx|m.cn|默认|10');
@@ -89,6 +89,6 @@ test.each([
     () => saveDnsTemplateRecords('1', 'T', records),
     `user_ym/jxmb_save id=1 name=T jl[0][id]=4 jl[0][zjt]=@ jl[0][lx]=MX jl[0][jlz]=m.cn jl[0][xl]=默认 jl[0][mx]=5 ${SECOND}`,
   ],
-])('%s', async (run, sent) => {
+])('%s sends %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });

@@ -4,16 +4,19 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
-/** The server writes the values of records for its web pages. */
+/** Reads the value of a record. The server sends it HTML-escaped, and with "＼" instead of "\". */
 const recordValue = (value: unknown): string => unescapeHtml(text(value)).replaceAll('＼', '\\');
 
-/** A sentence about such a value, which may have tags. */
+/** Reads a description that can contain record values and HTML tags. Removes the tags. */
 export const description = (value: unknown): string => recordValue(removeHtmlTags(text(value)));
 
-/** A record of a domain: for the host `zjt`, of the type `lx`, with the value `jxz`, on the line `xl`. */
+/**
+ * A DNS record of a domain: host `zjt`, type `lx`, value `jxz`, and line `xl`. The line is the network of the visitors
+ * for which the record is valid, such as China Telecom.
+ */
 export const DnsRecord = record({
   id: text,
-  /** 0: paused. */
+  /** 0 if the record is paused. */
   zt: int,
   zjt: text,
   lx: text,
@@ -24,7 +27,7 @@ export const DnsRecord = record({
 });
 export type DnsRecord = Infer<typeof DnsRecord>;
 
-/** Beside the records come the domain's name servers. */
+/** `extra.dns` contains the name servers of the domain. */
 export const getDnsRecords = call('user_ym/get_jxjl', {
   fields: (paging: Pagination, { ym, sou }: { readonly ym: string; readonly sou: string }) => ({
     ...paging,
@@ -34,10 +37,13 @@ export const getDnsRecords = call('user_ym/get_jxjl', {
   reply: pageOf(DnsRecord, record({ dns: text })),
 });
 
-/** The number of its records. */
+/** `jx` is the number of DNS records of the domain. */
 export const DnsRecordInfo = record({ ym: text, jx: int });
 
-/** Has the lines `xl` to choose from. Those for many domains at once come without a domain, with `jxhao` "7". */
+/**
+ * `xl` contains the lines that the user can choose for a record. To get the lines for a batch of domains, leave `ym`
+ * empty and set `jxhao` to "7".
+ */
 export const getDnsRecordInfo = call('user_ym/dns_info', {
   quiet: true,
   returnRefusal: true,
@@ -45,7 +51,7 @@ export const getDnsRecordInfo = call('user_ym/dns_info', {
   reply: answerWith(DnsRecordInfo, { xl: texts }).parse,
 });
 
-/** A record as the user wants it. */
+/** The data of a new or changed record. `ip` is the value. */
 export interface NewRecord {
   readonly zjt: string;
   readonly lx: string;
@@ -60,7 +66,7 @@ export const addDnsRecord = call('user_ym/jiexi_add', {
   fields: (ym: string, { zjt, lx, ip, xl, mx }: NewRecord) => ({ ym, zjt, lx, ip, xl, mx }),
 });
 
-/** Takes the record as it was before. */
+/** The server also needs the record as it was before the change: `old`. */
 export const editDnsRecord = call('user_ym/jiexi_edit', {
   idempotencyKey: 'repeatable',
   loading: '',
@@ -77,14 +83,14 @@ export const deleteDnsRecords = call('user_ym/jiexi_del', {
   fields: (ym: string, jxid: string) => ({ ym, jxid }),
 });
 
-/** Pauses records with 0, and lets them work again with 1. */
+/** Pauses records if `zt` is 0, and activates them again if it is 1. */
 export const pauseDnsRecords = call('user_ym/jiexi_stop', {
   idempotencyKey: 'repeatable',
   loading: '',
   fields: (ym: string, ids: readonly string[], zt: 0 | 1) => ({ ym, jxid: ids.join(','), zt }),
 });
 
-/** A change of a record: what was done, `czlx` and in words `czsm`, and the record's value `ip`. */
+/** A change of a DNS record. `czlx` is the kind of change, `czsm` its description, and `ip` the value of the record. */
 export const DnsRecordChange = record({
   id: text,
   wbid: text,

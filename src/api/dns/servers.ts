@@ -5,7 +5,9 @@ import { optionsOf } from '../options';
 import { pageOf, parseBatchAnswer } from '../replies';
 import { description } from './records';
 
-/** A set of name servers, joined with "," in `dns`, that the user has saved with the remark `sm`. */
+/**
+ * A set of name servers that the user has saved. `dns` contains the servers, separated by commas, and `sm` the remark.
+ */
 export const NameServerSet = record({ dns: text, id: text, sj: text, sm: text });
 export type NameServerSet = Infer<typeof NameServerSet>;
 
@@ -28,10 +30,13 @@ export const deleteNameServerSet = call('user_ym/dns_del', {
   fields: ({ id, dns, sj, sm }: NameServerSet) => ({ id, dns, sj, sm }),
 });
 
-/** The sets to choose from, the registrar's and the account's, each by its name in brackets. */
+/**
+ * Returns the sets of name servers that the user can choose: those of the registrar and those of the account. The label
+ * of each set has its name in brackets.
+ */
 export const getNameServerChoices = optionsOf('dns', { dns: '1' });
 
-/** Gives a domain these name servers, joined with ",". */
+/** Sets the name servers of a domain. They are separated by commas. */
 export const setNameServers = call('user_ym/dns_gai', {
   idempotencyKey: 'repeatable',
   loading: '',
@@ -49,7 +54,10 @@ export const setNameServersOfMany = call('user_ym/dns_gai', {
   reply: parseBatchAnswer,
 });
 
-/** A change of a domain's name servers: its way `fs`, its result `jg`, who did it, and from where. */
+/**
+ * A change of a domain's name servers. `fs` is the kind of change, and `jg` the result. `czuid` is the user who made
+ * the change, and `czip` their IP address.
+ */
 export const NameServerChange = record({
   id: text,
   uid: text,

@@ -3,7 +3,7 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
-/** A template of the account: records under a name, to be made for many domains at once. */
+/** A template with DNS records, which the user can add to many domains at once. */
 export const DnsTemplate = record({
   recordCount: (value, source) => int('sl' in source ? source.sl : value),
   id: text,
@@ -18,7 +18,7 @@ export const getDnsTemplates = call('user_ym/jxmb_list', {
   reply: pageOf(DnsTemplate),
 });
 
-/** A record for the host `zjt`, of the type `lx`, with the value `jlz`, on the line `xl`. */
+/** A record of a template: host `zjt`, type `lx`, value `jlz`, and line `xl`. For "line", see `DnsRecord`. */
 export const DnsTemplateRecord = record({
   id: text,
   zjt: firstOf(text, 'zjt', 'host'),
@@ -32,16 +32,18 @@ export type DnsTemplateRecord = Infer<typeof DnsTemplateRecord>;
 
 export const isMx = ({ lx }: Pick<DnsTemplateRecord, 'lx'>): boolean => lx.toUpperCase() === 'MX';
 
-/** A record as the line that a user can edit: "www|A|1.2.3.4|默认". */
+/**
+ * Returns a record as text that the user can edit: "www|A|1.2.3.4|默认". An MX record also has its priority at the end.
+ */
 export const toTemplateLine = (row: Omit<DnsTemplateRecord, 'id'>): string =>
   [row.zjt, row.lx, row.jlz, row.xl, ...(isMx(row) ? [row.mx] : [])].join('|');
 
-/** The edited lines: blank ones and repeated ones count for nothing. */
+/** Returns the lines of the edited text, without blank and repeated lines. */
 export const templateLines = (text: string): readonly string[] => [
   ...new Set(text.split(/[\r\n]+/).filter((line) => line.trim())),
 ];
 
-/** Each line for each domain. */
+/** Returns each line once for each domain, with the domain in front: "a.cn|www|A|1.2.3.4|默认". */
 export function linesForDomains(domains: readonly string[], text: string): readonly string[] {
   const lines = templateLines(text);
   return domains.flatMap((domain) => lines.map((line) => `${domain}|${line}`));
@@ -54,7 +56,7 @@ export const DnsTemplateDetail = record({
 });
 export type DnsTemplateDetail = Infer<typeof DnsTemplateDetail>;
 
-/** Null when there is no such template. */
+/** Returns null if the template doesn't exist. */
 export const getDnsTemplate = call('user_ym/jxmb_info', {
   method: 'GET',
   fields: (id: string) => ({ id }),
@@ -64,7 +66,7 @@ export const getDnsTemplate = call('user_ym/jxmb_info', {
 type Records = readonly DnsTemplateRecord[];
 const priority = (row: DnsTemplateRecord): number => (isMx(row) ? row.mx : 0);
 
-/** With code -1 and the `data.code` 2 the account has as many templates as it may. */
+/** If `code` is -1 and `data.code` is 2, the account has reached the maximum number of templates. */
 const DnsTemplateAnswer = answerWith(record({ code: int }));
 
 export const addDnsTemplate = call('user_ym/jxmb_save', {
@@ -78,7 +80,7 @@ export const addDnsTemplate = call('user_ym/jxmb_save', {
   reply: DnsTemplateAnswer.parse,
 });
 
-/** Records without an id are new. */
+/** Records without an id are added to the template. */
 export const saveDnsTemplateRecords = call('user_ym/jxmb_save', {
   onlyCode1: true,
   idempotencyKey: ['name', 'id'],

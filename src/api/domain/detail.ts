@@ -5,7 +5,10 @@ import type { LoadOptions } from '#/state/loadable';
 import { call, indexedFields } from '../call';
 import { answerWith } from '../replies';
 
-/** The template that a domain's registrant was taken from: its name `mbmc`, the owner `syou`, and their address. */
+/**
+ * The registrant template that the domain uses. `mbmc` is the name of the template, and `syou` the owner. Other fields
+ * contain the owner's address.
+ */
 export const DetailTemplate = record({
   id: text,
   mbmc: text,
@@ -28,17 +31,17 @@ export const DetailTemplate = record({
   email_zt: int,
 });
 
-/** The registrant that everybody can see. */
+/** The registrant data that everyone can see in WHOIS. `zcr` is the name. */
 export const PublicRegistrant = record({ email: text, zcr: text });
 
-/** All that the account knows of a domain; most keys mean what they do in `MyDomain`. */
+/** The data of a domain in the user's account. Most fields mean the same as in `MyDomain`. */
 export const DomainDetail = record({
   dnszt: int,
   dqsj: text,
   gh: int,
   gx: int,
   id: text,
-  /** 1: on sale at a fixed price, 2: in an auction. */
+  /** 1: on sale at a fixed price. 2: in an auction. */
   maizt: int,
   tjsj: text,
   uid: text,
@@ -48,10 +51,10 @@ export const DomainDetail = record({
   xfzt: text,
   ym: text,
   ymdns: text,
-  /** The group's name, and the group. */
+  /** The name of the domain's group. `ymfz` is the id of the group. */
   ymfztxt: text,
   ymfz: text,
-  /** The template in use. */
+  /** The id of the registrant template that the domain uses. */
   ymmb: text,
   zcs: text,
   zcs2: text,
@@ -63,7 +66,7 @@ export const DomainDetail = record({
   dnszt_txt: text,
   dns_hao: text,
   ifbh: int,
-  /** 1: its resolution is suspended. */
+  /** 1 if the DNS resolution of the domain is suspended. */
   jx_ting: int,
   gxsj: text,
   dnssec: text,
@@ -83,7 +86,7 @@ export const DomainDetail = record({
 });
 export type DomainDetail = Infer<typeof DomainDetail>;
 
-/** `ifglmb` is 1 while the domain has a management panel. */
+/** `ifglmb` is 1 if the management panel of the domain is on. */
 export const DomainDetailAnswer = answerWith(DomainDetail, { ifglmb: int });
 
 const getDomainDetail = call('user_ym/ym_info', {
@@ -91,14 +94,17 @@ const getDomainDetail = call('user_ym/ym_info', {
   reply: DomainDetailAnswer.parse,
 });
 
-/** The detail of a domain as a page shows it. An answer without one is a failure like any other. */
+/** Loads the data of a domain. Throws a `Failure` if the reply has no data. */
 export async function loadDomainDetail(ym: string, options: LoadOptions) {
   const { data, ifglmb } = await getDomainDetail.with(options)(ym);
   if (!data) throw new Failure(t('未获取到域名信息'));
   return { ...data, ifglmb };
 }
 
-/** `forAll` makes it the usual setting of the account's other domains too. */
+/**
+ * Switches the management panel of a domain on or off. With `forAll`, this also becomes the default for the other
+ * domains of the account.
+ */
 export const setManagementPanel = call('user_ym/glmb_kaiguan', {
   onlyCode1: true,
   idempotencyKey: 'repeatable',
@@ -115,7 +121,7 @@ export const protectDomain = call('user_ym/ymbaohu', {
   fields: (ym: string, isOn: boolean) => ({ ym, fs: isOn ? '1' : '0', dan: '1' }),
 });
 
-/** Lets these domains expire, or with `isOff` no longer does. */
+/** Gives up the renewal of these domains, so that they expire. With `isOff`, undoes this. */
 export const abandonRenewal = call('user_ym/gaizdxf', {
   idempotencyKey: 'repeatable',
   fields: (domains: readonly string[], { isOff }: { readonly isOff?: boolean } = {}) => ({
@@ -124,7 +130,6 @@ export const abandonRenewal = call('user_ym/gaizdxf', {
   }),
 });
 
-/** Tries a registration again that has failed. */
 export const retryRegistration = call('user_ym/reg_cs', {
   onlyCode1: true,
   idempotencyKey: ['ym'],

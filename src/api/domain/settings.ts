@@ -3,7 +3,7 @@ import type { Pagination } from '#/state/paged_list';
 import { call, indexedFields } from '../call';
 import { pageOf, parseBatchAnswer } from '../replies';
 
-/** Guards domains against changes, or no longer does. */
+/** Protects domains against changes, or removes this protection. */
 export const protectDomains = call('user_ym/ymbaohu', {
   idempotencyKey: 'repeatable',
   fields: (domains: readonly string[], isOn: boolean) => ({
@@ -13,14 +13,17 @@ export const protectDomains = call('user_ym/ymbaohu', {
   reply: parseBatchAnswer,
 });
 
-/** Sets the password that lets somebody manage these domains alone. */
+/**
+ * Sets the password for the management panel of these domains. With this password, another person can manage the
+ * domains without access to the whole account.
+ */
 export const setDomainPassword = call('user_ym/glmm_gai', {
   idempotencyKey: 'repeatable',
   fields: (domains: readonly string[], glmm: string) => ({ glmm, ...indexedFields('ym', domains) }),
   reply: parseBatchAnswer,
 });
 
-/** Moves domains to another interface `jk` of the registry. */
+/** Moves domains to another registry interface. `jk` is the code of the interface. */
 export const moveToInterface = call('user_ym/zhuanjk_add', {
   idempotencyKey: ['ym'],
   fields: (domains: readonly string[], fzid: string, jk: string) => ({
@@ -31,7 +34,7 @@ export const moveToInterface = call('user_ym/zhuanjk_add', {
   reply: parseBatchAnswer,
 });
 
-/** Such a move, begun at `sj`, with its fee `qian`. */
+/** A move of a domain to another registry interface. `sj` is the time when the move started, and `qian` the fee. */
 export const InterfaceMove = record({
   dqsj: text,
   gxsj: text,

@@ -3,7 +3,7 @@ import type { Pagination } from '#/state/paged_list';
 import { call, indexedFields } from '../call';
 import { dataOf, pageOf } from '../replies';
 
-/** The coupon `yhq` of the kind `lx`, which holds until `dqsj`. */
+/** The coupon `yhq`. `lx` is its kind. It is valid until `dqsj`. */
 export const Coupon = record({
   bz: text,
   dqsj: text,
@@ -11,13 +11,13 @@ export const Coupon = record({
   id: text,
   lx: text,
   qian_txt: text,
-  /** 1: it can be given to another account. */
+  /** 1 if the user can give the coupon to another account. */
   push: int,
   uid: text,
   yhq: text,
   zt: int,
   zt_txt: text,
-  /** The registrar that it is for. */
+  /** The registrar for which the coupon is valid. */
   zcs: text,
 });
 export type Coupon = Infer<typeof Coupon>;
@@ -25,7 +25,7 @@ export type Coupon = Infer<typeof Coupon>;
 export const couponTitle = ({ lx, qian_txt }: Pick<Coupon, 'lx' | 'qian_txt'>): string =>
   qian_txt === '' ? lx : `${lx}[${qian_txt}元]`;
 
-/** Coupons in the state `zt`, of the tab `yhqfs` and the kind `lx`, with the words `sou`. */
+/** The filter for coupons: state `zt`, tab `yhqfs`, kind `lx`, and search words `sou`. */
 export interface CouponQuery {
   readonly zt: string;
   readonly yhqfs?: string;
@@ -45,13 +45,13 @@ export const getCoupons = call('user_main/yhq_list', {
   reply: pageOf(Coupon),
 });
 
-/** The kinds and states that a tab has to choose from. */
+/** Returns the kinds and the states that the user can choose on a tab. */
 export const getCouponChoices = call('user_main/v_yhq', {
   fields: (yhqfs: string) => ({ yhqfs }),
   reply: dataOf(record({ lx: choicesByLabel, zt: choicesByLabel })),
 });
 
-/** Gives them to the account `uid`, whose address has to fit. */
+/** Gives coupons to the account `uid`. `email` must be the e-mail address of this account. */
 export const pushCoupons = call('user_main/p_yhq_push', {
   onlyCode1: true,
   idempotencyKey: ['id'],

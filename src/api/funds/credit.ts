@@ -4,51 +4,50 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { answerWith, dataOf, pageOf } from '../replies';
 
-/** The account can borrow up to `ed`. */
+/** `ed` is the credit limit: how much the account can borrow. */
 export const Credit = record({ qian: text, ed: text, uid: text });
 
 export const getCredit = call('user_main/v_xinyong', { reply: dataOf(Credit) });
 
-/** Has the server work out anew how much that is. */
+/** Asks the server to calculate the credit limit again. */
 export const recalculateCredit = call('user_main/p_jsxy', { idempotencyKey: 'repeatable' });
 
-/** Borrows. */
 export const borrow = call('user_main/p_xinyong', {
   idempotencyKey: [],
   fields: (qian: string, sm: string, agreed: boolean) => ({ qian, sm, ok: agreed ? '1' : '0' }),
 });
 
-/** Money `qian` that the user has borrowed on the account's credit. */
+/** A loan of `qian` yuan on the credit of the account. */
 export const Loan = record({
   id: text,
   jksj: text,
-  /** For how many hours it costs nothing, and how many are over. */
+  /** How many hours of the loan are free of charge. `cssj` is how many hours the loan has lasted after them. */
   mxsj: text,
   cssj: text,
   qian: text,
-  /** The fee. */
+  /** The fee so far. */
   fwf: text,
   sm: text,
   uid: text,
-  /** "1": it is not paid back by itself. */
+  /** "1" if automatic repayment is off. */
   zd: text,
-  /** 0 while it is borrowed. */
+  /** 0 until the loan is repaid. */
   zt: int,
   zt_txt: text,
   oksj: text,
   oklixi: text,
-  /** For how many hours it was used. */
+  /** How many hours the loan has lasted. */
   sysj: text,
 });
 export type Loan = Infer<typeof Loan>;
 
-/** What goes back: the loan with its fee, in whole yuan. */
+/** Returns the loan plus its fee, rounded to whole yuan. */
 export const amountToRepay = ({ qian, fwf }: Pick<Loan, 'qian' | 'fwf'>): number =>
   Math.round(sum([parseAmount(qian), parseAmount(fwf)]));
 
 export const isRepaidByItself = ({ zd }: Pick<Loan, 'zd'>): boolean => zd !== '1';
 
-/** Those that were paid back, or all. */
+/** With `isReturned`, returns only loans that were repaid. Otherwise returns all loans. */
 export const getLoans = call('user_main/xy_list', {
   fields: (paging: Pagination, { isReturned }: { readonly isReturned: boolean }) => ({
     ...paging,
@@ -62,7 +61,7 @@ export const repayLoan = call('user_main/p_huan', {
   fields: (id: string) => ({ id }),
 });
 
-/** Turns over whether it is paid back by itself: it no longer is when `data` is "1". */
+/** Switches automatic repayment on if it is off, and off if it is on. `data` in the reply is "1" if it is off now. */
 export const toggleAutoRepayment = call('user_main/p_zdhk', {
   idempotencyKey: ['id'],
   fields: (id: string) => ({ id }),

@@ -87,17 +87,17 @@ test.each([
   [() => getCoupons(paging, { zt: '0', sou: ' SB1 ' }), 'user_main/yhq_list page=2 limit=20 zt=0 sou=SB1'],
   [() => pushCoupons(['3', '4'], account), 'user_main/p_yhq_push uid=7 email=a@b.cn id[0]=3 id[1]=4'],
   [() => getLoans(paging, { isReturned: true }), 'user_main/xy_list page=2 limit=20 zt=1'],
-])('%s', async (run, sent) => {
+])('%s sends %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('a picture that was not put anywhere has no place', async () => {
+test('an upload reply without an address reads as an empty address', async () => {
   const upload = () => uploadCompanyLicense({ name: 'a.png', bytes: Uint8Array.of(1) });
   const places = [await readReply(upload, {}), await readReply(upload, { data: 'up/a.png' })];
   expect(places.map(({ data }) => data)).toEqual(['', 'up/a.png']);
 });
 
-test('movements are chosen by code, frozen amounts by name', async () => {
+test('the filter options for movements have codes, and those for frozen amounts only names', async () => {
   expect((await readReply(getMovementChoices, { data: { lx: [{ 充值: 1 }, { 消费: 2 }] } })).lx).toEqual([
     { value: '1', label: '充值' },
     { value: '2', label: '消费' },
@@ -109,7 +109,7 @@ test('movements are chosen by code, frozen amounts by name', async () => {
   expect((await readReply(getMovementChoices, { data: { kqian: '5', lx: '无' } })).lx).toEqual([]);
 });
 
-test('a recharge knows who may have sent it, how, and for how long that counts', () => {
+test('an unverified recharge has its payment texts, the possible payers of a bank transfer, and the remaining days', () => {
   const bank = { sm2: '银行汇款', wbxm: ['李', '王'], lb2: [{ 方式: '汇款', 金额: 5 }, '现金'] };
   const row = UnprovenRecharge.parse(bank);
   expect(row.lb2).toEqual(['汇款', '5', '现金']);
@@ -125,7 +125,7 @@ test.each([
   [{ zt: 1, beizhu: '已寄出' }, '纸质发票'],
   [{ zt: 0, dizhi: '路' }, '纸质发票'],
   [{ zt: 0 }, '电子发票'],
-])('an invoice with %j is an %s', (fields, way) => {
+])('deliveryText() for an invoice with %j returns "%s"', (fields, way) => {
   expect(deliveryText(Invoice.parse(fields))).toBe(way);
 });
 
@@ -134,11 +134,11 @@ test.each([
   ['0.5', '0', 1],
   ['100', '2.5', 103],
   ['1,000', '', 1000],
-])('of a loan of "%s" with a fee of "%s", %i go back', (qian, fwf, whole) => {
+])('for a loan of "%s" with the fee "%s", amountToRepay() returns %i', (qian, fwf, whole) => {
   expect(amountToRepay({ qian, fwf })).toBe(whole);
 });
 
-test('a coupon says its amount if it has one', () => {
+test('couponTitle() contains the amount if the coupon has one', () => {
   expect([couponTitle({ lx: '注册', qian_txt: '' }), couponTitle({ lx: '注册', qian_txt: '50' })]).toEqual([
     '注册',
     '注册[50元]',

@@ -13,24 +13,27 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
-// What came into the account and left it.
+// The history of the account's money. A "movement" is an amount that the account has received or paid.
 
-/** The lists of what has happened to the account's money, in the order of their tabs. */
+/** The lists in the history of the account's money, in the order of their tabs. */
 export type FundsList = 'detail' | 'freeze' | 'refund' | 'verify';
 
-/** What the user has set to find something in one of them. */
+/** The filter that the user has set for one of these lists. */
 export interface FundsFilter {
   readonly keyword: string;
-  /** "2026-03-01". */
+  /** A date, such as "2026-03-01". */
   readonly startDate: string;
   readonly endDate: string;
-  /** The code of a kind of movement. */
+  /** The code of the kind of movement. */
   readonly typeOption: string;
-  /** A group of movements, or a kind of frozen money. */
+  /** The name of a group of movements. In the list "freeze", the name of a kind of frozen money. */
   readonly project: string;
 }
 
-/** Each list takes the conditions that its tab has to offer. One day alone stands for both ends. */
+/**
+ * Returns only the conditions that the tab of this list offers. If the user has set only one of the two dates, this
+ * date is both the start and the end.
+ */
 function conditionsOf(list: FundsList, filter: FundsFilter): JsonObject {
   const { keyword: sou, startDate, endDate, typeOption: lx, project } = filter;
   if (list === 'freeze') return { lx: project, sou };
@@ -44,7 +47,10 @@ const filtered = (list: FundsList) => (paging: Pagination, filter: FundsFilter) 
   ...conditionsOf(list, filter),
 });
 
-/** A movement of `qian` for the domain `ym`, after which `zqian` was there; with `zt` 1 it was paid back. */
+/**
+ * An amount `qian` that the account has received or paid for the domain `ym`. `zqian` is the balance afterwards. `zt`
+ * is 1 if the amount was refunded.
+ */
 export const Movement = record({
   id: text,
   fs: text,
@@ -61,7 +67,7 @@ export const Movement = record({
   zu: text,
 });
 
-/** Another account's, if `uid` names one that this one has brought. */
+/** `uid` is a user that this agent has brought. If it is empty, returns the movements of the user's own account. */
 export const getMovements = call('user_main/zjmx_list', {
   fields: (paging: Pagination, { uid, ...filter }: FundsFilter & { readonly uid: string }) => ({
     ...paging,
@@ -71,7 +77,7 @@ export const getMovements = call('user_main/zjmx_list', {
   reply: pageOf(Movement),
 });
 
-/** An amount `dqian` that is frozen since `djsj`, and why `djsm`; with `zt` "1" it no longer is. */
+/** An amount `dqian` that was frozen at `djsj`. `djsm` says why. `zt` is "1" if the amount isn't frozen any more. */
 export const FrozenAmount = record({
   uid: text,
   djsj: text,
@@ -88,10 +94,10 @@ export const getFrozenAmounts = call('user_main/zjdj_list', {
   reply: pageOf(FrozenAmount),
 });
 
-/** The account's figures, and what its movements can be filtered by: their kinds `lx` and groups `zu`. */
+/** The balances of the account, and the filter options for its movements: kinds `lx` and groups `zu`. */
 export const MovementChoices = record({
   isdl: int,
-  /** Spent, and recharged. */
+  /** The money spent so far. `czqian` is the money recharged so far. */
   xfqian: text,
   nlsl: int,
   chaxiashu: int,
@@ -121,7 +127,7 @@ export const getMovementChoices = call('user_main/v_zj', {
   reply: dataOf(MovementChoices),
 });
 
-/** The same for frozen amounts, whose kinds have no codes. */
+/** Like `MovementChoices`, but for frozen amounts. Their kinds `lx` have only names, no codes. */
 export const FrozenAmountChoices = record({ ...MovementChoices.fields, lx: texts });
 export type FrozenAmountChoices = Infer<typeof FrozenAmountChoices>;
 
@@ -130,49 +136,51 @@ export const getFrozenAmountChoices = call('user_main/v_zj', {
   reply: dataOf(FrozenAmountChoices),
 });
 
-// --- Recharges that can go back to where they came from ---
+// --- Recharges that can be refunded ---
 
-/** Some lines come as maps, of which the values are for the user. */
+/** Reads a list of texts. The server sends some of them as maps. The values of such a map become separate texts. */
 const lines = (value: unknown): readonly string[] => {
   const shown = (line: unknown) =>
     typeof line === 'object' && line !== null ? orderedEntries(line).map(([, each]) => each) : line;
   return texts(Array.isArray(value) ? value.flatMap(shown) : value);
 };
 
-/** A recharge that can go back to where it came from. */
+/** A recharge that can be refunded to the account that has paid it. */
 export const RefundableRecharge = record({
   id: text,
   uid: text,
-  /** The kind of proof that it was the user's. */
+  /** The kind of recharge. `getProofCode` needs it as `lx`. */
   sm: text,
-  /** The number of the order. */
+  /** The order number. */
   did: text,
   qian: text,
   sj: text,
-  /** Whether it goes back: 0 when it doesn't, 2 when that has failed, why `tui_sm` says, and 3 while it is asked for. */
+  /** The state of the refund. 0: not requested. 2: failed, and `tui_sm` says why. 3: requested. */
   tui_zt: int,
   tui_sj: text,
   tui_sm: text,
-  /** 9 waits for the proof. */
+  /** 9 if the user still has to verify the recharge. */
   yz_zt: int,
   wbxm: text,
   tui_zttxt: text,
   yz_zttxt: text,
-  /** The way of payment in the server's words, and the account that has paid. */
+  /**
+   * The payment method, in words. `sm3` is the official account that the user must follow there to verify the recharge.
+   */
   sm2: text,
   sm3: text,
   pt: text,
-  /** For how many days the proof is still taken. */
+  /** How many days the user still has to verify the recharge. */
   yz_sysj: text,
 });
 export type RefundableRecharge = Infer<typeof RefundableRecharge>;
 
-/** A recharge of which the user has to prove that it was theirs. */
+/** A recharge that the user has to verify: they must confirm that the payment was theirs. */
 export const UnprovenRecharge = record({
   ...RefundableRecharge.fields,
-  /** Who may have sent a bank remittance. */
+  /** The names of the persons who may have paid, for a bank transfer. */
   wbxm: texts,
-  /** The ways of payment, `sl` recharges in all. */
+  /** Texts about the payments. `pttxt` is the payment method, and `sl` the number of recharges. */
   lb2: lines,
   pttxt: text,
   sl: int,
@@ -190,7 +198,7 @@ export const getRefundableRecharges = call('user_main/cztui_list', {
   reply: pageOf(RefundableRecharge),
 });
 
-/** Those of which the user has to prove first that they were theirs. */
+/** Returns the recharges that need a verification by the user. */
 export const getUnprovenRecharges = call('user_main/czyz_list', {
   fields: filtered('verify'),
   reply: pageOf(UnprovenRecharge),

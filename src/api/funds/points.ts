@@ -3,7 +3,10 @@ import type { Pagination } from '#/state/paged_list';
 import { call } from '../call';
 import { pageOf } from '../replies';
 
-/** Points `qian` that came or, below 0, went; `sheng` were left. */
+/**
+ * A change of the user's points by `qian`. This is negative if the user has spent points. `sheng` is the number of
+ * points afterwards.
+ */
 export const PointsMovement = record({
   fs: text,
   id: text,
@@ -21,7 +24,7 @@ export const getPointsMovements = call('user_main/jf_list', {
   reply: pageOf(PointsMovement),
 });
 
-/** What `fs` can be. */
+/** Returns the possible values of `fs`. */
 export const getPointsKinds = call('user_main/jf_fs', {
   reply: ({ data }) => texts(data),
 });

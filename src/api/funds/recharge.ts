@@ -4,7 +4,10 @@ import { settings } from '#/base/settings';
 import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
 
-/** Whose account `uid` it is, and the ways to pay: "1" is on offer. With `xz` "1" there is none at all. */
+/**
+ * The payment methods for a recharge of the account `uid`. "1" means that a method is available. If `xz` is "1", no
+ * method is available.
+ */
 export const RechargeOffer = record({
   qian: text,
   host: text,
@@ -13,7 +16,7 @@ export const RechargeOffer = record({
   wx: text,
   xz: text,
   wy: text,
-  /** Bank remittance. */
+  /** Bank transfer. */
   yhhk: text,
   /** Alipay. */
   zfb: text,
@@ -22,23 +25,23 @@ export const RechargeOffer = record({
   /** Digital currency. */
   mct: text,
   paypal: text,
-  /** WeChat Pay outside of the mainland, where `wx` is the one inside. */
+  /** WeChat Pay outside of mainland China. `wx` is WeChat Pay in mainland China. */
   wechat: text,
   xtpt: text,
-  /** Instalments by Alipay. */
+  /** Payment in instalments with Alipay. */
   huabei: text,
 });
 export type RechargeOffer = Infer<typeof RechargeOffer>;
 
-/** The account that gets the money: the user's own, or the one that was typed in. */
+/** The account that receives the money: the user's own account, or another account that the user has entered. */
 export type RechargedAccount = Pick<RechargeOffer, 'uid' | 'email'>;
 
 export const getRechargeOffer = call('user_main/v_chong', { reply: dataOf(RechargeOffer) });
 
-/** The order as Alipay's own app takes it. */
+/** The order in the format that the Alipay app expects. */
 export const AlipayOrder = record({ orderString: text });
 
-/** `WXPay` is the page that leads to WeChat, as an address or a path of the API. */
+/** `WXPay` is the page that opens WeChat. It is a full address, or a path on the API server. */
 export const RechargeOrder = record({ ALIPay: orEmpty(AlipayOrder), WXPay: text });
 
 const order = (path: string, more = {}) =>
@@ -55,14 +58,16 @@ const order = (path: string, more = {}) =>
     reply: dataOf(RechargeOrder),
   });
 
-/** Korvan's ways: each opens an order, which the user then pays elsewhere. */
+/** The payment methods of the brand Korvan. Each method creates an order, which the user then pays in another app. */
 export const openRechargeOrder = {
   aliPay: order('pay_app/alipay'),
   huabei: order('pay_app/alipay', { huabei: '1' }),
   wx: order('pay_wap/wx'),
 } as const;
 
-/** Sorvi's way: the order `id` is paid at `url`, through the channel `td`. */
+/**
+ * Creates an order for the brand Sorvi. The user pays the order `id` at the address `url`. `td` is the payment channel.
+ */
 export const openSorviOrder = call('pay', {
   loading: '',
   fields: (qian: string, { uid, email }: RechargedAccount, td: string) => ({
@@ -76,30 +81,33 @@ export const openSorviOrder = call('pay', {
   reply: record({ id: text, url: text }).parse,
 });
 
-/** Code 1 once the order is paid. */
+/** Returns code 1 once the order is paid. */
 export const getWechatPayment = call('pay/wechatzt', {
   quiet: true,
   returnRefusal: true,
   fields: (id: string) => ({ id }),
 });
 
-// --- Who has sent a recharge has to prove it, with a QR code that stands for `token` ---
+// --- Verification of a recharge with a QR code. `token` identifies the code. ---
 
 export const ProofCode = record({ img_url: text, url: text, token: text, yztext: text });
 
 export const ProofCodeAnswer = answerWith(orEmpty(ProofCode), { lianjie: text });
 export type ProofCodeAnswer = Infer<typeof ProofCodeAnswer>;
 
-/** Whether `img_url` is the address of a picture, and not the text of the code. */
+/** Whether `img_url` is the address of a picture. Otherwise it is the text for the QR code. */
 export const isPicture = ({ lianjie }: Pick<ProofCodeAnswer, 'lianjie'>): boolean => lianjie !== '1';
 
-/** `lx` is the kind of proof that the recharge asks for, its `sm`. */
+/** `lx` is the field `sm` of the recharge. */
 export const getProofCode = call('user_main/czyz_ewm', {
   fields: (id: string, lx: string) => ({ lx, id }),
   reply: ProofCodeAnswer.parse,
 });
 
-/** `data` is 9 once the code was scanned, 10 when a face has to follow, 1 for a yes and 2 for a no. */
+/**
+ * `data` is the state of the verification. 9: the user has scanned the code. 10: a face check has to follow. 1: the
+ * user has confirmed the recharge. 2: the user has denied it.
+ */
 export const getProofResult = call('user_main/czyz_ewm_sao', {
   quiet: true,
   returnRefusal: true,

@@ -5,7 +5,7 @@ import type { LoadOptions } from '#/state/loadable';
 import { call, indexedFields } from '../call';
 import { rowsOf, ServerAnswer } from '../replies';
 
-/** A listing that the user is about to buy for `qian`. */
+/** A listing that the user can buy for the price `qian`. */
 export const ListingToBuy = record({
   id: text,
   ym: text,
@@ -21,15 +21,15 @@ export const ListingToBuy = record({
   shx_yin: text,
   xianzhi: text,
   gnzcstx: text,
-  /** Opens the seller's shop. */
+  /** Needed to open the seller's shop. */
   dpurl: text,
 });
 export type ListingToBuy = Infer<typeof ListingToBuy>;
 
-/** The most that these calls take at once. */
+/** The maximum number of items in one request. */
 const FIFTY = 50;
 
-/** Asks about many things one group after another. */
+/** Calls `ask` for groups of up to 50 items, one group after another. Resolves to the rows of all groups. */
 export async function inFifties<Item, Row>(
   items: readonly Item[],
   ask: (group: readonly Item[]) => Promise<readonly Row[]>,
@@ -39,13 +39,13 @@ export async function inFifties<Item, Row>(
   return rows;
 }
 
-/** By their ids, or by their domains. Without a list the answer says nothing of them. */
+/** Finds listings by their ids or by their domains. Returns undefined if the reply contains no list. */
 export const getListingsToBuy = call('ykj/get_buyinfo', {
   fields: (values: readonly string[], key: 'id' | 'ym') => indexedFields(key, values),
   reply: (json) => (isList(json.data) ? rowsOf(ListingToBuy)(json) : undefined),
 });
 
-/** What is still on sale of them, however many they are. */
+/** Returns those of the listings that are still on sale. `values` can have any length. */
 export const loadListingsToBuy = (
   values: readonly string[],
   key: 'id' | 'ym',
@@ -57,7 +57,10 @@ export const loadListingsToBuy = (
     return found;
   });
 
-/** Buys a listing for `jg`; `tongyi` agrees to what an earlier answer has asked. */
+/**
+ * Buys a listing for the price `jg`. If an earlier reply asked the user to agree to something, `tongyi` is the `ty` of
+ * that reply.
+ */
 export const buyListing = call('ykj/buy', {
   idempotencyKey: ['id'],
   quiet: true,
@@ -66,7 +69,7 @@ export const buyListing = call('ykj/buy', {
   reply: ServerAnswer.parse,
 });
 
-/** A listing at the price `jg` for which the user can make an offer, and the last one. */
+/** A listing with the price `jg`, for which the user can make an offer. `last_qian` is the user's last offer. */
 export const ListingForOffer = record({
   id: text,
   ym: text,
@@ -75,13 +78,13 @@ export const ListingForOffer = record({
   jg: text,
   dqsj: text,
   last_qian: text,
-  /** What the user says with the offer `qianlb`. */
+  /** The user's message for the seller. `qianlb` is the amount of the offer. */
   bz: firstOf(text, 'bz', 'sm'),
   qianlb: text,
 });
 export type ListingForOffer = Infer<typeof ListingForOffer>;
 
-/** Takes up to 50 lines: a domain each, then maybe an offer and a remark. */
+/** Accepts up to 50 lines. Each line has a domain, and optionally an offer and a message for the seller. */
 export const getListingsForOffers = call('ykj/pl_kj', {
   fields: (lines: readonly string[]) => ({ gjz_cha: lines.join('\n'), gmfs: '2', psize: lines.length }),
   reply: rowsOf(ListingForOffer),

@@ -4,11 +4,14 @@ import { decimal, type Infer, int, record, text, texts } from '#/base/record';
 import { call } from '../call';
 import { dataOf } from '../replies';
 
-/** What the user has offered, `qian`, and the least that the seller would take. */
+/**
+ * The user's offer for a listing. `qian` is the offered amount, and `mj_yxqian` the lowest price that the seller would
+ * accept.
+ */
 export const OwnOffer = record({
-  /** "0" as long as it is open, then "1". */
+  /** "0": the offer is open. "1": the offer is closed. */
   zt: text,
-  /** How it ended, in words and as code: "6" refused. */
+  /** How the offer ended, in words. `jyzt` is the code: "6" means that the seller refused the offer. */
   jyzt_txt: text,
   jyzt: text,
   mj_yxqian: text,
@@ -16,68 +19,70 @@ export const OwnOffer = record({
 });
 export type OwnOffer = Infer<typeof OwnOffer>;
 
-/** The server's own answer about that offer: it counts with code 1. */
+/** The server's reply about the user's offer, as a part of the listing. There is an offer only if `code` is 1. */
 export const OwnOfferAnswer = record({ code: int, msg: text, data: OwnOffer });
 
-/** A listing as its page shows it. */
+/** The data for the page of a listing. */
 export const ListingDetail = record({
-  /** The id of the seller as others see it, and the account. */
+  /** The id of the seller that other users see. `uid` is the seller's account. */
   mjid: text,
   uid: text,
-  /** What is known of the domain, in words; `jj_icon2` names pictures for it. */
+  /** A description of the domain. `jj_icon2` contains the names of the domain's badges. */
   jj: text,
   jj_icon2: texts,
   fwqsj: text,
-  /** What the seller says of it. */
+  /** The seller's description of the domain. */
   ms: text,
   cssj: text,
   sysj: text,
-  /** When the domain was registered and expires, and its registrar. */
+  /** When the domain was registered. `dqsj` is when the domain expires, and `zcs` is its registrar. */
   zcsj: text,
   dqsj: text,
   zcs: text,
-  /** The price, or "保密". */
+  /** The price, or "保密" if the price is secret. */
   qian: text,
-  /** 1 when the user follows it. */
+  /** 1 if the user follows the listing. */
   gz: int,
-  /** With "*" when the name is hidden. */
+  /** Contains "*" if the name is hidden. */
   ym: text,
-  /** "0" as long as it is on sale; and the same in words. */
+  /** "0" while the domain is on sale. `zttxt` is the state in words. */
   zt: text,
   zttxt: text,
-  /** When the seller won it at an auction, and what to call that day. */
+  /** When the seller won the domain in an auction. `dbsjsm` is the label for this date. */
   dbsj: text,
   dbsjsm: text,
   tuihb: text,
-  /** A page of the web that draws a poster of it. */
+  /** The address of a web page that creates a poster for the listing. */
   tuihb2: text,
-  /** How often it was looked at. */
+  /** How often the listing was viewed. */
   rq: int,
   kanjia: OwnOfferAnswer,
-  /** What part of an offer is frozen as a deposit. */
+  /** The part of an offer that is frozen as a deposit. 0.1 means 10 %. */
   ykjkj_dongbl: decimal,
-  /** The lowest offer in percent of the price, where 100 means none; and from which price on there can be any. */
+  /**
+   * The lowest possible offer, in percent of the price. 100 means that the seller accepts no offers. `kjzuidj` is the
+   * lowest price of a listing for which the seller accepts offers.
+   */
   kjbl: decimal,
   kjzuidj: text,
-  /** "1": there can be no offers. */
+  /** "1" if the seller accepts no offers. */
   tjkj: text,
-  /** The price is guaranteed, see `isPriceGuaranteed`. */
+  /** Whether the price is guaranteed: see `isPriceGuaranteed`. */
   dx_fs: text,
   mj_sj: text,
-  /** Opens the seller's shop. */
+  /** Needed to open the seller's shop. */
   dpurl: text,
   id: text,
 });
 export type ListingDetail = Infer<typeof ListingDetail>;
 type Offered = Pick<ListingDetail, 'kanjia'>;
 
-/** Only another number means that it isn't: the server may leave the state out. */
+/** A missing `zt` also means that the domain is on sale, because the server can leave it out. */
 export const isOnSale = ({ zt }: Pick<ListingDetail, 'zt'>): boolean => int(zt) === 0;
 
 export const ownOffer = ({ kanjia }: Offered): OwnOffer | null => (kanjia?.code === 1 ? kanjia.data : null);
-/** The user's offer waits for the seller. */
+/** Whether the user's offer waits for the seller's reply. */
 export const isOfferOpen = (details: Offered): boolean => ownOffer(details)?.zt === '0';
-/** It is closed. */
 const isOfferClosed = (details: Offered): boolean => ownOffer(details)?.zt === '1';
 export const isOfferRefused = (details: Offered): boolean =>
   isOfferClosed(details) && ownOffer(details)?.jyzt === '6';
@@ -86,7 +91,10 @@ export const hasExpectedPrice = (details: Offered): boolean =>
 export const offeredAmount = ({ kanjia }: Offered): string => kanjia?.data?.qian ?? '';
 export const expectedPrice = ({ kanjia }: Offered): string => kanjia?.data?.mj_yxqian ?? '';
 
-/** Unlike in the list, a price of just 20 is too low. */
+/**
+ * This differs from `takesOffers` for the list: the price must be above 20, and a guarantee that is renewed
+ * automatically doesn't prevent offers.
+ */
 const takesOffers = ({
   kjbl,
   qian,
@@ -96,7 +104,7 @@ const takesOffers = ({
   kjbl !== 100 && parseAmount(qian) > 20 && tjkj !== '1' && dx_fs !== '2';
 export const canMakeOffer = (details: ListingDetail): boolean => details.zt === '0' && takesOffers(details);
 
-/** A broker of the registrar can ask the seller for a better price. */
+/** Whether the user can ask a broker of the registrar to negotiate a better price. */
 export const canAskBroker = (details: Pick<ListingDetail, 'qian' | 'ym'>): boolean =>
   parseAmount(details.qian) >= 10_000 && !isHiddenName(details.ym);
 
@@ -105,7 +113,7 @@ export const getListingDetail = call('ykj/get_xq', {
   reply: dataOf(ListingDetail),
 });
 
-/** What the server can find out about the domain: it tells the result in words. */
+/** The checks that the server can run for the domain. The result is a text. */
 export type DomainCheck = 'beian_hmd' | 'qiang' | 'qqjc' | 'weixin';
 
 export const checkListedDomain = call('ykj/cha', {

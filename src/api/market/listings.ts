@@ -7,23 +7,23 @@ import { savedSearches, searchSaver } from '../search/saved_searches';
 import { isPriceGuaranteed } from './guarantee';
 
 /**
- * A domain on sale at the fixed price `jg`. The purchase list keeps these on the device: rows that are stored there must
- * still be read.
+ * A domain on sale at the fixed price `jg`. The purchase list stores these rows on the device, so rows from older app
+ * versions must stay readable.
  */
 export const Listing = record({
-  /** The id of the seller as others see it, and the account. */
+  /** The id of the seller that other users see. `sid` is the seller's account. */
   mjid: firstOf(text, 'mjid', 'sid'),
   sid: text,
-  /** Opens the seller's shop. */
+  /** Needed to open the seller's shop. */
   dpurl: text,
   pg_clt: text,
-  /** The price is guaranteed, see `isPriceGuaranteed`. */
+  /** Whether the price is guaranteed: see `isPriceGuaranteed`. */
   dx_fs: text,
-  /** What is known of the domain, in words; `jj_icon2` names pictures for it. */
+  /** A description of the domain. `jj_icon2` contains the names of the domain's badges. */
   jj: text,
-  /** The length of its name. */
+  /** The length of the domain name. */
   cd: int,
-  /** 1 when the user follows it. */
+  /** 1 if the user follows the listing. */
   gz: int,
   ym: text,
   mj_sj: text,
@@ -53,7 +53,7 @@ export const getListings = call('ykj/get_list_app', {
 export const getSavedListingSearches = savedSearches('ykj/diy_get');
 export const saveListingSearch = searchSaver('ykj/diy_add');
 
-// --- Following ---
+// --- Followed listings ---
 
 export const followListing = call('ykj/add_gz', {
   idempotencyKey: 'repeatable',

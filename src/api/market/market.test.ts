@@ -22,18 +22,18 @@ test.each([
   [() => buyListing('7', '80'), 'ykj/buy id=7 jg=80'],
   [() => buyListing('7', '80', 0), 'ykj/buy id=7 jg=80 tongyi=0'],
   [() => getListingsForOffers(['a.cn', 'b.cn|30']), 'ykj/pl_kj gjz_cha=a.cn\nb.cn|30 gmfs=2 psize=2'],
-])('%s', async (run, sent) => {
+])('%s sends %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('lists of saved searches hear of a new one', async () => {
+test('saving a search publishes savedSearchesChanged', async () => {
   const news = vi.fn();
   savedSearchesChanged.subscribe(news);
   expect(await captureRequests(() => saveListingSearch({ mc: '短' }))).toBe('ykj/diy_add mc=短');
   expect(news).toHaveBeenCalledOnce();
 });
 
-test('listings on the purchase list of a device can be read as they were written', () => {
+test('a row that the purchase list has stored is read unchanged, and an empty `mjid` is replaced by `sid`', () => {
   const stored = {
     mjid: '31',
     sid: '20',
@@ -57,7 +57,7 @@ test('listings on the purchase list of a device can be read as they were written
 });
 
 test.each([
-  // price, guarantee: in the list, on the page, through a broker
+  // The price, the guarantee `dx_fs`, and the results of `takesOffers`, `canMakeOffer` and `canAskBroker`.
   ['20', '1', [true, false, false]],
   ['20.50', '0', [true, true, false]],
   ['100.00', '2', [false, false, false]],
@@ -65,7 +65,7 @@ test.each([
   ['12.5', '0', [false, false, false]],
   ['保密', '0', [false, false, false]],
   ['10,000.00', '0', [true, true, true]],
-])('whether %s with the guarantee %s can be bargained for', (price, dx_fs, can) => {
+])('takesOffers(), canMakeOffer(), canAskBroker() for price %s, guarantee %s: %j', (price, dx_fs, can) => {
   const details = ListingDetail.parse({ qian: price, dx_fs, zt: '0', ym: 'a.cn' });
   expect([
     takesOffers(Listing.parse({ jg: price, dx_fs })),
@@ -81,7 +81,7 @@ test.each([
   [{ code: 1, data: { zt: '1', jyzt: '6', qian: '30', mj_yxqian: '0.50' } }, [false, true, false, '30']],
   [{ code: 1, data: { zt: '1', jyzt: '6', qian: '30', mj_yxqian: '50.00' } }, [false, true, true, '30']],
   [{ code: 1, data: [] }, [false, false, false, '']],
-])('the user’s own offer %j', (kanjia, found) => {
+])('for the user’s offer %j, the state and the amount are read as %j', (kanjia, found) => {
   const details = ListingDetail.parse({ kanjia });
   expect([
     isOfferOpen(details),
