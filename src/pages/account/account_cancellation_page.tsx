@@ -6,7 +6,7 @@ import { Button, Card, Column, Page, Text } from '#/ui';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
 
-/** Tells how an account is closed, which the customer service does. */
+/** Explains how an account is closed. The user requests it with a support ticket. */
 export default page(PageLogic, function AccountCancellationPage() {
   return (
     <Page

@@ -5,7 +5,7 @@ import { openWebPage, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { List, Page, RecordCard, Row, showAlert, Tag } from '#/ui';
 
-/** The colour of `zt`; what isn't here is under way, in 'content'. */
+/** The colour of an application's state `zt`. Applications in progress have none and use the default colour. */
 const TONES: Readonly<Record<string, 'success' | 'error'>> = {
   1: 'success',
   2: 'error',
@@ -16,7 +16,7 @@ class AlipaySignUpListLogic extends PageLogic {
   readonly accounts = new PagedList({ load: getAlipayApplications, key: ({ id }) => id });
 }
 
-/** Every Alipay account that was handed in, and what became of it. */
+/** All Alipay accounts that the user has submitted, with the result of each. */
 export default page(AlipaySignUpListLogic, function AlipaySignUpListPage({ logic }) {
   return (
     <Page title={t('支付宝签约')}>

@@ -30,17 +30,17 @@ import { Explanation } from '#/views/explanation';
 import { certificationAdd } from '../certification/routes';
 
 export class AlipaySignUpLogic extends PageLogic {
-  /** Whose Alipay account it must be; null until somebody is certified. */
+  /** The certified owner of the account, who must also own the Alipay account. Null if nobody is certified. */
   readonly owner = new Resource({
     load: async (options: LoadOptions) => {
       const { data } = await getAccountOwner.with(options)();
       return data && hasCertifiedOwner(data) ? data : null;
     },
   });
-  /** The Alipay account that was handed in last; null when there is none. */
+  /** The Alipay account that was submitted last. Null if there is none. */
   readonly signed = new Resource({
     load: async (options: LoadOptions) => boundAlipayAccount((await getBoundAlipay.with(options)()).data),
-    reloadOnShow: true, // it is signed elsewhere
+    reloadOnShow: true, // the agreement is signed outside this page
     signal: this.closeSignal,
   });
   @state accessor account = '';
@@ -55,7 +55,7 @@ export class AlipaySignUpLogic extends PageLogic {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const account = this.account.trim();
-    // Another account ends what was signed before, so that must be known.
+    // A new account ends the agreement of a signed one, so the request must say whether there is one.
     const isChange = (await this.signed.getOrLoad())?.isSigned ?? false;
     showAnswer(await this.whileOpen(bindAlipay)(account, { isChange }).finally(() => this.signed.refresh()));
   }
@@ -65,7 +65,7 @@ interface OfLogic {
   readonly logic: AlipaySignUpLogic;
 }
 
-/** Registers the Alipay account that is paid for domains. */
+/** Registers the Alipay account that receives the money for the user's domains. */
 export default page(AlipaySignUpLogic, function AlipaySignUpPage({ logic }) {
   useAutoLoad(logic.signed);
   return (

@@ -38,7 +38,7 @@ export class CompleteProfileLogic extends PageLogic {
     captcha: () => !this.captcha.trim() && t('请输入图片验证码'),
   });
 
-  /** Answers whether a code is on its way. */
+  /** Sends a code to the typed email address. Returns false if the address is missing. */
   async sendEmailCode(): Promise<boolean> {
     const email = this.email.trim();
     if (email) showAnswer(await this.whileOpen(sendProfileEmailCode)(email), t('发送成功'));
@@ -61,7 +61,7 @@ export class CompleteProfileLogic extends PageLogic {
     void user.refreshOverview({ login: true });
   }
 
-  /** A picture counts once. */
+  /** Loads a new picture: each one is valid for a single request. */
   private renewPicture(): void {
     if (this.closeSignal.aborted) return;
     this.captcha = '';
@@ -69,7 +69,7 @@ export class CompleteProfileLogic extends PageLogic {
   }
 }
 
-/** Gives an account that was opened by phone an address and a password. */
+/** Adds an email address and a password to an account that was created with a phone number. */
 export default page(CompleteProfileLogic, function CompleteProfilePage({ logic }) {
   const password = (by: 'password' | 'repeated', name: string, hint: string) => (
     <FormRow label={name} error={logic.rules.error(by)}>

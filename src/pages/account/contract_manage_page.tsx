@@ -5,7 +5,7 @@ import { openUrl } from '#/platform/launcher';
 import { action, PagedList } from '#/state';
 import { List, Page, RecordCard, showAnswer, Tip, toast } from '#/ui';
 
-/** The colour of a contract's state, by what can be done. */
+/** The colour of a contract's state, by the action that the user can take. */
 const TONES = {
   sign: 'warning',
   download: 'success',
@@ -15,7 +15,7 @@ const TONES = {
 export class ContractManageLogic extends PageLogic {
   readonly contracts = new PagedList({ load: getContracts, key: ({ id, htbh }) => id || htbh });
 
-  /** Contracts are read and signed on a site of their own. */
+  /** Opens a contract outside the app: contracts are read and signed on another web site. */
   async show(address: string): Promise<void> {
     if (!address.trim()) return toast(t('没有可以打开的合同'));
     if (!(await this.whileOpen(openUrl)(address.trim()))) toast(t('操作失败'));
@@ -28,7 +28,7 @@ export class ContractManageLogic extends PageLogic {
   }
 }
 
-/** The contracts between the account and the registrar. */
+/** The contracts between the user and the registrar. */
 export default page(ContractManageLogic, function ContractManagePage({ logic }) {
   return (
     <Page title={t('合同管理')}>

@@ -4,7 +4,7 @@ import { openUrl } from '#/platform/launcher';
 import { saveImage } from '#/services/photos';
 import { Button, Column, ContactCode, showAlert, Text } from '#/ui';
 
-/** Tells Sorvi's users how to reach a customer manager. */
+/** Shows how Sorvi's users can contact a customer manager. */
 export const showManagerContact = (): Promise<void> =>
   showAlert(<ManagerContact />, { title: t('客服联系方式') });
 

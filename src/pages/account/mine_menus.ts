@@ -38,9 +38,9 @@ import { showManagerContact } from './manager_contact';
 export interface MineEntry {
   readonly text: string;
   readonly picture: string;
-  /** Settles when the user is back, so that the page can show what has changed. */
+  /** Resolves when the user comes back, so that the page can reload what has changed. */
   readonly onTap: () => Promise<unknown>;
-  /** How many domains wait there. */
+  /** Returns the number on the icon: how many domains need the user's attention. */
   readonly count?: (account: AccountOverview) => number | undefined;
 }
 
@@ -90,7 +90,7 @@ export const otherMenu = (): readonly MineEntry[] => [
   },
 ];
 
-/** Lets the user choose how to ask the customer service. */
+/** Asks how the user wants to contact the customer service, and opens the chosen way. */
 async function feedback(): Promise<void> {
   const kinds: Readonly<Record<string, () => Promise<unknown>>> =
     currentBrand() === 'korvan'

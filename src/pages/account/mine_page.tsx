@@ -38,7 +38,7 @@ export class MineLogic extends PageLogic {
   readonly avatar = new Resource({
     load: async () => (await whenConnected(getMessageProfile)).data?.tx ?? '',
   });
-  /** Money is hidden until the user wants to see it. */
+  /** Whether the amounts are visible. By default they are hidden. */
   @state accessor showAmounts = false;
 
   override onOpen(): void {
@@ -46,7 +46,10 @@ export class MineLogic extends PageLogic {
     this.onVisible(() => user.isSignedIn && user.getOverview());
   }
 
-  /** Opens what an entry leads to, and then shows what that has changed: the entry doesn't wait for it. */
+  /**
+   * Opens the target of an entry, and reloads the account when the user comes back. Doesn't wait for the reload, so
+   * that the user can tap the next entry at once.
+   */
   @action async follow(onTap: () => Promise<unknown>): Promise<void> {
     await onTap();
     void user.refreshOverview().then(() => user.refreshSummary());
@@ -66,7 +69,7 @@ const levelOf = (account: AccountOverview | undefined): Level => {
 
 const FOR_EVER = '2099-12-31 23:59:59';
 
-/** What the user is, and for how long. */
+/** Returns the membership level and how long it lasts, for example "金牌会员 · 永久". */
 export function levelText(account: AccountOverview | undefined): string {
   const level = levelOf(account);
   const until = account?.hydqsj ?? '';
@@ -75,7 +78,7 @@ export function levelText(account: AccountOverview | undefined): string {
     return !until || (!!end && end.getTime() - Date.now() < 1000);
   };
   const lasts = { gold: '永久', ordinary: '当前', senior: isOver() ? '已过期' : until }[level];
-  // As one text: its traditional form differs from that of its parts.
+  // Translated as a whole: the traditional Chinese text differs from the translations of its parts.
   return t(`${LEVELS[level]} · ${until === FOR_EVER && level === 'senior' ? '永久' : lasts}`);
 }
 

@@ -15,7 +15,7 @@ export class NicknameSignatureUpdateLogic extends PageLogic<
 
   @action async save(): Promise<void> {
     const { isNickname, uid = '' } = this.args ?? {};
-    // The message server has no operation for it, and that for names would overwrite the name.
+    // The message server can't change the signature: its only operation would overwrite the name.
     if (!isNickname) return toast(t('暂不支持修改个性签名'));
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
@@ -25,7 +25,7 @@ export class NicknameSignatureUpdateLogic extends PageLogic<
   }
 }
 
-/** Changes how the user appears in messages. */
+/** Changes the user's name in messages. The page can also open with the signature, but can't save it. */
 export default page(NicknameSignatureUpdateLogic, function NicknameSignatureUpdatePage({ logic }) {
   const isNickname = logic.args?.isNickname;
   return (

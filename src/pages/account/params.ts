@@ -1,17 +1,17 @@
 import { flag, list, record, text } from '#/base/record';
 
-/** An account that is to join the user's. */
+/** The account to invite, and a remark about it. Both can be empty. */
 export const SubAccountInviteParams = record({ uid: text, bz: text });
 export const SubAccountDetailParams = record({ uid: text });
-/** Which of the accounts has which domain. */
+/** Each domain, and the account that has it. */
 export const SubAccountDomainLookupResultParams = record({
   items: list(record({ domain: text, uid: text })),
 });
 
 export const NicknameSignatureUpdateParams = record({
-  /** What it is now. */
+  /** The current text. */
   content: text,
   uid: text,
-  /** Else it is the signature. */
+  /** Whether `content` is the name. Otherwise it is the signature. */
   isNickname: flag,
 });

@@ -39,7 +39,10 @@ export const tesslyBind = linkRoute(
   () => import('./tessly_bind_page'),
   noParams,
 );
-/** "1" changes the bound account. It hands back true once one is bound. */
+/**
+ * With `type` "0" the user binds an account, otherwise another account replaces the bound one. The page returns true if
+ * an account is bound, or may be.
+ */
 export const wechatBind = linkRoute(
   '/app/user/setting/we_chat_bind',
   () => import('./wechat_bind_page'),

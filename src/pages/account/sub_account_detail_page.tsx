@@ -7,12 +7,12 @@ import { Amount, Card, NoData, Page, ResourceView, Statistics, Text } from '#/ui
 import type { SubAccountDetailParams } from './params';
 
 export class SubAccountDetailLogic extends PageLogic<Infer<typeof SubAccountDetailParams> | undefined> {
-  /** A link may name none. */
+  /** Empty if the link that opened the page names no account. */
   readonly uid = this.args?.uid ?? '';
   readonly detail = new Resource({ load: (options) => getSubAccountDetail.with(options)(this.uid) });
 }
 
-/** The money and the domains of one member of the user's group. */
+/** The balance and the number of domains of one account in the user's account group. */
 export default page(SubAccountDetailLogic, function SubAccountDetailPage({ logic }) {
   return (
     <Page title={t('账户：') + logic.uid}>

@@ -6,7 +6,10 @@ import { action, DomainLines, Validator } from '#/state';
 import { DomainLinesInput, FormPage, toast } from '#/ui';
 import { subAccountDomainLookupResult } from './routes';
 
-/** Which member has each domain, in the order in which the user named them. */
+/**
+ * Returns the account that has each domain, in the order of `domains`. The account is "--" if the server hasn't found
+ * the domain.
+ */
 export function buildLookupResultItems(domains: readonly string[], found: readonly SubAccountDomain[]) {
   const holders = new Map(found.map(({ ym, uid }) => [toCompareKey(ym.trim()), uid]));
   return domains.map((domain) => ({ domain, uid: holders.get(toCompareKey(domain)) ?? '--' }));

@@ -18,7 +18,9 @@ import {
 } from '#/ui';
 import type { SubAccountInviteParams } from './params';
 
-/** Asks another account to join the user's group. It hands back true when the list may have another member. */
+/**
+ * Invites another account to the user's account group. The page returns true if the list of members may have changed.
+ */
 export class SubAccountInviteLogic extends PageLogic<
   Infer<typeof SubAccountInviteParams> | undefined,
   boolean
@@ -40,7 +42,8 @@ export class SubAccountInviteLogic extends PageLogic<
     const uid = this.uid.trim();
     const question = t('即将邀请账户{uid}进入您的账户组，是否确定？', { uid: escapeHtml(uid) });
     if (!(await this.whileOpen(showConfirm)(question, { title: t('温馨提示') }))) return;
-    // After a lost reply, once the user has read of that, the list tells whether the account is invited.
+    // After a lost reply, the account may be invited. Closes the form once the user has read the error message: the
+    // list behind it shows the result.
     const inviting = this.whileOpen(inviteSubAccount)(uid, { bz: this.remark.trim() });
     showAnswer(await reloadIfUnknown(inviting, () => allAlertsRead().then(() => this.close(true))));
     this.close(true);

@@ -48,7 +48,7 @@ import { showNotes } from '#/views/notes';
 import { fundsHistory, pointsHistory } from '../funds/routes';
 import { subAccountDetail, subAccountDomainLookup, subAccountInvite } from './routes';
 
-/** The accounts that belong together with the user's, and what the user may do with each. */
+/** The accounts in the user's account group, and what the user can do with each. */
 export class SubAccountLogic extends PageLogic {
   readonly overview = new Resource({ load: getSubAccountOverview, signal: this.closeSignal });
   readonly members = new PagedList({ load: getSubAccounts, key: ({ id }) => id, signal: this.closeSignal });
@@ -57,7 +57,7 @@ export class SubAccountLogic extends PageLogic {
     await Promise.all([this.overview.refresh(), this.members.refresh()]);
   }
 
-  /** Another account, or one that has not joined. */
+  /** Opens the form for an invitation. By default it is empty. To invite an account again, pass its row. */
   async invite({ uid, bz }: Pick<SubAccount, 'uid' | 'bz'> = { uid: '', bz: '' }): Promise<void> {
     if (await this.whileOpen(open)(subAccountInvite, { uid, bz })) await this.refresh();
   }
@@ -93,7 +93,7 @@ export class SubAccountLogic extends PageLogic {
       validate: (typed) => (typed ? undefined : hint),
     });
     if (qian === undefined) return;
-    // Without an answer, only what has left the own account tells whether it went.
+    // After a lost reply, only the list of movements shows whether the transfer was made.
     const showMovements = async () => {
       await allAlertsRead();
       if (this.closeSignal.aborted) return;
@@ -181,7 +181,7 @@ function SubAccountOverviewCard({ of: logic }: { readonly of: SubAccountLogic })
   );
 }
 
-/** By `zt`; all others are well. */
+/** The colour of the state `zt`. All other states have the colour 'success'. */
 const TONES: Readonly<Record<number, Tone>> = { 0: 'warning', 2: 'error', 99: 'error' };
 
 interface ItemProps {

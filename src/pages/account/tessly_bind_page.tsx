@@ -21,7 +21,7 @@ export class TesslyBindLogic extends PageLogic {
   }
 }
 
-/** Names the Tessly account that gets what the user wins there. */
+/** Binds the Tessly account that receives the user's rewards from promotions. */
 export default page(TesslyBindLogic, function TesslyBindPage({ logic }) {
   return (
     <Page title={t('Tessly账户绑定')}>

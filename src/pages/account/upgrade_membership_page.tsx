@@ -23,7 +23,7 @@ import {
 } from '#/ui';
 import { recharge } from '../funds/routes';
 
-/** What the page calls a purchase, for members and for all others. */
+/** The texts for current members, who renew, and for all other users. */
 const WORDS = {
   member: { title: '续费高级会员', buy: '续费', question: '您是否确定要续费？' },
   other: { title: '升级高级会员', buy: '升级', question: '您是否确定开通？' },
@@ -34,9 +34,9 @@ const WARNINGS = [
   '本站所有用户未经授权，不得非法采集本站数据，否则本站有权封锁您的账户。',
 ] as const;
 
-/** It hands back true when the membership was bought. */
+/** The page returns true if the user has bought the membership. */
 export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
-  readonly membership = new Resource({ load: getMembership, reloadOnShow: true }); // the user may have been to recharge
+  readonly membership = new Resource({ load: getMembership, reloadOnShow: true }); // a recharge changes the balance
   @state private accessor chosenId = '';
   readonly consent = new Consent(
     () => [{ text: t('《高级会员服务协议》'), url: webLink('advancedVipServiceAgreementLink') }],
@@ -46,7 +46,7 @@ export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
   get words() {
     return this.membership.value?.hy === 1 ? WORDS.member : WORDS.other;
   }
-  /** For how long; the first offer at first. */
+  /** The selected term. By default the first one. Undefined if the server no longer offers it. */
   get term(): MembershipTerm | undefined {
     const terms = this.membership.value?.vip_info ?? [];
     return this.chosenId ? terms.find(({ termId }) => termId === this.chosenId) : terms[0];
@@ -57,7 +57,7 @@ export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
   }
 
   override onOpen(): void {
-    // A page that was left may have bought it meanwhile.
+    // Called for each purchase of a membership, even if it was sent from a page that is already closed.
     onSuccess([this, buyMembership], () => {
       this.membership.isStale = true;
     });

@@ -26,10 +26,10 @@ import { iconScan, iconSelectOnCircleFill, iconWechat, imgSuccess, signIconLockF
 const SCANNED = 1;
 const EXPIRED = -9;
 
-/** Hands back true once an account is bound. */
+/** The page returns true if an account is bound, or may be. */
 export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'true' }, boolean> {
   readonly qrCode = new Resource({ load: getWechatCode });
-  /** The user scans the picture, then types the code that WeChat has brought them. */
+  /** The user scans the QR code, and then types the code that WeChat has sent. */
   @state accessor step: 'scan' | 'code' | 'bound' = 'scan';
   @state accessor code = '';
   private isScanned = false;
@@ -42,7 +42,7 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
     const token = this.qrCode.value?.token;
     if (!token || this.isScanned || this.step === 'bound') return;
     const { code } = await this.whileOpen(getWechatScan)(token);
-    if (token !== this.qrCode.value?.token) return; // of a picture that is gone
+    if (token !== this.qrCode.value?.token) return; // the reply belongs to an older QR code
     if (code === EXPIRED) await this.qrCode.refresh();
     if (code !== SCANNED) return;
     this.isScanned = true;
@@ -60,13 +60,14 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
 
   @action async submit(): Promise<void> {
     const binding = this.whileOpen(bindWechat)(this.code, { isChange: this.args.type !== '0' });
-    // After a lost reply, once the user has read of that, the opener shows whether an account is bound.
+    // After a lost reply, the account may be bound. Closes the page once the user has read the error message: the page
+    // behind it shows the result.
     const answer = await reloadIfUnknown(binding, () => allAlertsRead().then(() => this.close(true)));
     if (answer.code === 1) this.step = 'bound';
     else showAnswer(answer);
   }
 
-  /** Who goes back from a bound account has bound it as well. */
+  /** If the account is already bound, going back also closes the page with the result true. */
   override canLeave(): boolean {
     if (this.step === 'bound') this.close(true);
     return true;
@@ -80,7 +81,7 @@ interface StepProps {
 const STEPS = ['scan', 'code', 'bound'] as const;
 const VIEWS = { scan: Scan, code: Code, bound: Bound } as const;
 
-/** Binds a WeChat account, or another one. */
+/** Binds a WeChat account, or replaces the bound one. */
 export default page(WechatBindLogic, function WechatBindPage({ logic }) {
   const View = VIEWS[logic.step];
   return (

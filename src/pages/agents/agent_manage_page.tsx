@@ -29,9 +29,9 @@ interface AgentLink {
   readonly onTap: () => unknown;
 }
 
-/** A page of the agent's own web site. */
+/** Returns a function that opens a page of the registrar's web site. `name` is the last part of its address. */
 const ofSite = (name: string) => () => openWebPage(`user/#/${name}`);
-/** What was sold. */
+/** The filter for sold domains. */
 const SOLD = { returnParams: { map: { zt: '1', cjsj: '1' }, list: [] }, isFilter: false };
 
 const GROUPS: readonly (readonly AgentLink[])[] = [
@@ -70,7 +70,7 @@ class AgentManageLogic extends PageLogic {
   }
 }
 
-/** All that a gold member can do with the own resale site. */
+/** The menu for gold members, who can sell domains on a resale site of their own. */
 export default page(AgentManageLogic, function AgentManagePage() {
   return (
     <FadingPage

@@ -33,15 +33,15 @@ import { recharge } from '../funds/routes';
 const SOON_DAYS = 30;
 const DAY_MS = 86_400_000;
 
-/** Fewer whole days are left, or none. */
+/** Whether fewer than 30 full days are left. Also true if the service has expired. False if the date can't be read. */
 export const isExpireSoon = (until: string): boolean => {
   const end = parseDayOrTime(until);
   return !!end && Math.trunc((end.getTime() - Date.now()) / DAY_MS) < SOON_DAYS;
 };
 
-/** Buys the markup of fixed prices for the agent's own site, or renews it. */
+/** Buys or renews the service that adds a markup to the fixed prices on the agent's resale site. */
 export class FixedPriceMarkupOpenLogic extends PageLogic {
-  readonly service = new Resource({ load: getMarkupService, reloadOnShow: true }); // the user may have been to recharge
+  readonly service = new Resource({ load: getMarkupService, reloadOnShow: true }); // a recharge changes the balance
   readonly consent = new Consent(
     () => [
       { text: t('《一口价加价升级规则》'), onTap: () => this.showRules() },
@@ -54,7 +54,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
   constructor(...page: ConstructorParameters<typeof PageLogic<void>>) {
     super(...page);
     this.consent.isGiven = true;
-    // A page that was left may have opened it meanwhile.
+    // Called for each purchase of the service, even if it was sent from a page that is already closed.
     onSuccess([this, openMarkupService], () => {
       this.service.isStale = true;
     });
@@ -66,10 +66,10 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
   get actionText(): string {
     return this.isOpened ? t('续费') : t('升级');
   }
-  /** Begins with the one that the server prefers. */
+  /** The selected package. By default the one that the server prefers. */
   get package(): MarkupPackage | undefined {
     const offered = this.service.value?.agent_info ?? [];
-    // After a reload what was chosen may be offered at another price.
+    // Compares all fields: after a reload, the selected package may have another price. Then it is no longer selected.
     return (
       offered.find((each) => JSON.stringify(each) === JSON.stringify(this.chosen)) ??
       offered.findLast(({ lx }) => lx === '0') ??

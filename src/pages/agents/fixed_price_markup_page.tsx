@@ -22,25 +22,27 @@ import {
 import { showNotes } from '#/views/notes';
 import { fixedPriceMarkupOpen } from './routes';
 
-/** Percent of the price, or an amount; as the server calls them. */
+/** "1" is a percentage of the price, "2" an amount in yuan. */
 type MarkUpType = '1' | '2';
 const UNITS: Readonly<Record<MarkUpType, string>> = { 1: '%', 2: '元' };
 const isType = (fs: string): fs is MarkUpType => fs in UNITS;
 
 interface ChosenMarkup {
   readonly type: MarkUpType | undefined;
-  /** What was typed for each, so that trying the other loses nothing. */
+  /** The typed value for each type. Both are kept, so that the user can switch between the types. */
   readonly 1: string;
   readonly 2: string;
-  /** The shops that it doesn't hold for, one a line. */
+  /** The ids of the shops without a markup, one per line. */
   readonly excluded: string;
-  /** The service is paid for. */
+  /** Whether the user has paid for the markup service. */
   readonly isOpened: boolean;
 }
 
-/** The code of a service that isn't paid for. */
+/** The `code` of a markup if the user hasn't paid for the service. */
 const NONE = -1;
-/** So far down go the refusals that only say that the service isn't open. */
+/**
+ * Replies with a lower code are errors. The codes from here to 0 only mean that the user hasn't paid for the service.
+ */
 const NO_SERVICE = -99;
 
 async function loadMarkup(...[options]: Parameters<typeof getMarkupSettings.with>): Promise<ChosenMarkup> {
@@ -56,7 +58,10 @@ async function loadMarkup(...[options]: Parameters<typeof getMarkupSettings.with
   };
 }
 
-/** What an agent adds to the fixed prices on the own resale site. Nothing can be saved before it was loaded. */
+/**
+ * The markup that an agent adds to the fixed prices on their resale site. It can't be saved until the current settings
+ * are loaded.
+ */
 export class FixedPriceMarkupLogic extends PageLogic {
   readonly markup = new Draft({ load: loadMarkup });
   readonly rules = new Validator({
@@ -64,7 +69,7 @@ export class FixedPriceMarkupLogic extends PageLogic {
     amount: () => !this.amount && t('请输入加价幅度'),
   });
 
-  /** As it goes with the chosen way. */
+  /** The typed value for the selected type. */
   private get amount(): string {
     const { current } = this.markup;
     return current?.type ? current[current.type].trim() : '';

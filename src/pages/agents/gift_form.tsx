@@ -24,21 +24,21 @@ import {
 } from '#/ui';
 
 interface GiftSpec {
-  /** What can be given. */
+  /** The gifts that the user can choose from. */
   readonly load: Resource<readonly SheetItem<string>[]>;
   readonly missing: string;
-  /** Said when there is nothing to give. */
+  /** Shown when there is nothing to give. */
   readonly none?: string;
   readonly send: (what: string, gift: Gift) => Promise<{ readonly msg: string }>;
   readonly asks?: boolean;
   readonly done: string;
 }
 
-/** Gives another user something that the account pays for. */
+/** Gives another user a membership or a coupon, which the account pays for. */
 export class GiftLogic extends PageLogic {
   @state accessor uid = '';
   @state accessor what: string | undefined = undefined;
-  /** From the funds, or from the points. */
+  /** How the gift is paid: "1" from the balance, "11" with points. */
   @state accessor xffs = '1';
   @state accessor code = '';
   readonly picture = new ImgCaptchaLogic(getCharacterPicture);
@@ -62,11 +62,11 @@ export class GiftLogic extends PageLogic {
       showAnswer(await this.gift.send(what!, { uid: uid.trim(), xffs, re_yzm: code.trim() }), this.gift.done);
       this.empty();
     } catch (error) {
-      // It may have been given: only who fills in the form anew gives it once more.
+      // After a lost reply, the gift may have been sent. Clears the form, so that another tap doesn't send it again.
       if (error instanceof NoResponse) this.empty();
       throw error;
     } finally {
-      // Each picture holds for one try.
+      // Each picture is valid for a single request.
       if (!this.closeSignal.aborted) await this.picture.renew();
     }
   }
@@ -81,7 +81,7 @@ interface GiftFormProps {
   readonly of: GiftLogic;
   readonly title: string;
   readonly action?: BarAction;
-  /** What is chosen. */
+  /** The label of the row in which the user chooses the gift. */
   readonly name: string;
   readonly payWays: Readonly<Record<string, string>>;
 }

@@ -7,7 +7,7 @@ class GoldDiscountsLogic extends PageLogic {
   }
 }
 
-/** The discounts of gold members are explained on the registrar's web site. */
+/** Opens the web page about the discounts for gold members, and closes itself. */
 export default page(GoldDiscountsLogic, function GoldDiscountsPage() {
   return null;
 });

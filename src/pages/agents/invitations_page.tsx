@@ -20,7 +20,7 @@ import {
 import { iconQuestion } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 
-/** Codes that nobody has used yet, or those that are used. */
+/** "0" for unused invitation codes, "1" for used ones. */
 type Kind = '0' | '1';
 const KINDS: readonly Kind[] = ['0', '1'];
 const TITLES: Readonly<Record<Kind, string>> = { 0: '我的邀请码', 1: '已使用' };
@@ -57,7 +57,7 @@ export class InvitationsLogic extends PageLogic {
   }
 }
 
-/** Opens a gold account with the code. */
+/** Returns the link to the web page on which a user can open a gold account with the code. */
 const linkOf = (code: string) => `${settings.API_URL}user/#/agent_kai/yqm=${code}`;
 
 const copyLink = ({ yqm }: Invitation): Promise<void> =>

@@ -36,7 +36,7 @@ export class ReferredUserListLogic extends PageLogic {
   }
 }
 
-/** Whom the agent has brought to the registrar. */
+/** The users whom the agent has brought to the registrar. */
 export default page(ReferredUserListLogic, function ReferredUserListPage({ logic }) {
   const { users, order } = logic;
   return (

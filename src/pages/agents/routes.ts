@@ -13,7 +13,7 @@ export const giveMembership = linkRoute(
   noParams,
 );
 export const giveCoupon = linkRoute('/app/user/give_coupon', () => import('./give_coupon_page'), noParams);
-/** With an invitation code. */
+/** The parameter is an invitation code. It can be empty. */
 export const upgradeGoldAccount = linkRoute(
   '/app/user/upgrade_gold_account',
   () => import('./upgrade_gold_account_page'),

@@ -30,11 +30,11 @@ import { couponList } from '../funds/routes';
 import { settingText } from '../settings/routes';
 import { agentManage } from './routes';
 
-/** Opens a gold account, for which an invitation may be needed. */
+/** Buys a gold account. Sorvi's users need an invitation code. */
 export class UpgradeGoldAccountLogic extends PageLogic<string> {
-  /** Typed, unless the page or the server has brought one. */
+  /** The invitation code. It comes from the link or from the server, or the user types it. */
   @state accessor code = this.args;
-  /** What is bought along with it: nothing that the user hasn't tapped. */
+  /** The code of the markup package that the user buys together with the gold account. By default none. */
   @state accessor addonCode = '';
   readonly needInviteCode = currentBrand() === 'sorvi' && !this.args;
   readonly offer = new Resource({ load: (options) => this.load(options) });
@@ -53,12 +53,12 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
   private get addon() {
     return this.offer.value?.dllx.find(({ lx }) => lx === this.addonCode && lx !== '');
   }
-  /** Undefined when one of them names no price. */
+  /** The total price. Undefined if the server hasn't sent a price for the gold account or for the selected package. */
   get fee(): number | undefined {
     return sumOfKnown([this.offer.value?.qian, ...(this.addon ? [this.addon.qian] : [])]);
   }
 
-  /** Without a valid invitation there is nothing to show. */
+  /** Loads the offer for the invitation code. Closes the page if the server refuses the code. */
   private async load(options: LoadOptions) {
     const { code, msg, data } = await getGoldAccountOffer.with(options)(this.args);
     if (code < 1) {
@@ -72,7 +72,7 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
   }
 
   override onOpen(): void {
-    // A page that was left may have paid for it meanwhile.
+    // Called for each purchase of a gold account, even if it was sent from a page that is already closed.
     onSuccess([this, upgradeGoldAccount], () => user.refreshOverview({ login: true }));
   }
 
@@ -90,7 +90,8 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     requirePrice(this.fee);
     if (!(await this.whileOpen(showConfirm)(t('确定操作吗？')))) return;
     const upgrade = this.whileOpen(upgradeGoldAccount)({ yqm, qian: offer.qian }, { ktdl: lx, lx })
-      // What has led here may be for golden accounts alone; and nobody pays for what the account is already.
+      // Reloads the membership in any case. The page that led here may only be open to gold members, and `buy()` must
+      // know that the account is already paid for.
       .finally(() => user.refreshOverview({ login: true }));
     await reloadIfUnknown(upgrade, () => this.offer.refresh());
     const toCoupons = await confirmOrToast(

@@ -46,7 +46,7 @@ export const FrozenAmounts = ({ logic: { lists, kinds } }: Of) => (
   />
 );
 
-/** Whose money it is, and how much of it came and went within a year. */
+/** The id of the account, and how much it has spent and recharged within the last year. */
 function AccountHead({ of: account }: { readonly of: Resource<MovementChoices> }) {
   useAutoLoad(account);
   const { uid = '', xfqian = '--', czqian = '--' } = account.value ?? {};
@@ -77,12 +77,12 @@ function AccountHead({ of: account }: { readonly of: Resource<MovementChoices> }
 interface MovementCardProps {
   readonly title: string;
   readonly about: string;
-  /** It no longer counts. */
+  /** Shown after the description if the movement was refunded, or if the amount is no longer frozen. */
   readonly mark: string | false;
   readonly time: string;
   readonly orderId: string;
   readonly amount: string;
-  /** What was there afterwards. */
+  /** The balance after the movement. Undefined for frozen amounts. */
   readonly balance?: string;
 }
 
@@ -116,11 +116,11 @@ const marked = (about: string, mark: string | false): ComponentChildren =>
 
 interface SignedAmountProps {
   readonly of: string;
-  /** Writes "+" before what came in. */
+  /** Whether a positive amount begins with "+". By default it doesn't. */
   readonly sign?: boolean;
 }
 
-/** An amount that came into the account, in red, or one that left it. */
+/** An amount that came into the account (in red) or left it. */
 export function SignedAmount({ of: text, sign }: SignedAmountProps) {
   const amount = parseAmount(text);
   return (

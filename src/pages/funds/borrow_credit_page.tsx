@@ -29,7 +29,7 @@ import { creditRules, loanList } from './routes';
 
 const showRules = () => open(creditRules);
 
-/** Borrows money on the account's credit, for a day. */
+/** Borrows money on the account's credit. The first 24 hours are free. */
 export class BorrowCreditLogic extends PageLogic {
   readonly info = new Resource({
     load: async (options) => {
@@ -62,7 +62,7 @@ export class BorrowCreditLogic extends PageLogic {
     });
   }
 
-  /** In whole yuan. */
+  /** The credit limit in whole yuan, rounded down. 0 until it is loaded. */
   @derived get limit(): number {
     return Math.trunc(parseAmount(this.info.value?.ed ?? ''));
   }
@@ -72,7 +72,7 @@ export class BorrowCreditLogic extends PageLogic {
     if (wrong) return toast(wrong);
     if (!(await this.whileOpen(showConfirm)(terms()))) return;
     const request = this.whileOpen(borrow)(this.amount, this.reason.trim(), this.consent.isGiven);
-    // Without an answer, only the list tells whether the money was lent.
+    // After a lost reply, only the list of loans shows whether the money was borrowed.
     showAnswer(await reloadIfUnknown(request, () => this.showRequests()));
     await this.showRequests();
   }

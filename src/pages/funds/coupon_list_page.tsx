@@ -28,7 +28,10 @@ const TONES: Readonly<Record<string, 'warning' | 'content' | 'primary'>> = {
 };
 const couponTone = ({ zt_txt }: Pick<Coupon, 'zt_txt'>) => TONES[zt_txt] ?? 'success';
 
-/** What the server wants for the coupons that can still be used, and for those that can't. */
+/**
+ * A tab for coupons that can be used, or for those that can't. `zt` and `yhqfs` are the request fields that select
+ * them.
+ */
 interface CouponTab {
   readonly title: string;
   readonly zt: string;
@@ -56,7 +59,7 @@ class CouponTabLogic extends Logic<CouponTab> {
     signal: this.closeSignal,
   });
 
-  /** Begins anew, with the words for which the other tab was searched. */
+  /** Clears the selection and the filters of the tab, and reloads it. `sou` is the search text of the previous tab. */
   begin(sou: string): void {
     const { coupons } = this;
     coupons.selection.clear();
@@ -65,7 +68,7 @@ class CouponTabLogic extends Logic<CouponTab> {
   }
 }
 
-/** Who is to get coupons. */
+/** The form for the account that receives the coupons. */
 class CouponReceiver {
   @state accessor uid = '';
   @state accessor email = '';
@@ -98,7 +101,7 @@ export class CouponListLogic extends PageLogic {
     );
   }
 
-  /** Gives them away. While the server refuses, the user can mend what was typed. */
+  /** Gives the selected coupons to another account. If the server refuses, the form opens again with the typed text. */
   @action async transfer(selected: readonly Coupon[]): Promise<void> {
     const { coupons } = this.tabs.logic;
     const to = new CouponReceiver();
@@ -172,7 +175,7 @@ function Coupons({ of: { args: tab, coupons, options }, logic }: CouponsProps) {
 
 interface ItemProps {
   readonly of: Coupon;
-  /** With it, the coupon can be chosen. */
+  /** The list in which the coupon can be selected. Undefined if it can't be selected. */
   readonly list: CouponTabLogic['coupons'] | undefined;
 }
 

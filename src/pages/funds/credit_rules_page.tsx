@@ -17,7 +17,7 @@ export class CreditRulesLogic extends PageLogic {
   });
 }
 
-/** What holds for money that is borrowed on the account's credit. */
+/** The rules for borrowing money on the account's credit. */
 export default page(CreditRulesLogic, function CreditRulesPage({ logic: { rules } }) {
   return (
     <Page title={rules.value?.title || t('本站信用额度规则')}>

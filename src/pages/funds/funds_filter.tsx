@@ -30,12 +30,12 @@ export const NO_FILTER: FundsFilter = {
 interface HistoryQuestion {
   readonly list: FundsList;
   readonly value: FundsFilter;
-  /** What the movements and the frozen amounts can be narrowed to. */
+  /** The filter choices for the movements. `frozenKinds` are those for the frozen amounts. */
   readonly kinds: Resource<MovementChoices>;
   readonly frozenKinds: Resource<FrozenAmountChoices>;
 }
 
-/** Lets the user narrow one of the lists; nothing when the sheet is left. */
+/** Asks how to filter one of the lists. Resolves to undefined if the user closes the sheet. */
 export const askHistoryFilter = (question: HistoryQuestion): Promise<FundsFilter | undefined> =>
   showModal<FundsFilter>('sheet', (close) => <FundsFilterDrawer {...question} onClose={close} />, {
     label: t('筛选'),
@@ -62,7 +62,7 @@ function FundsFilterDrawer({ list, value, kinds, frozenKinds, onClose }: DrawerP
     };
     return <PickerField value={filter[side]} placeholder={hint} onTap={pick} arrow />;
   };
-  /** A tap on the chosen one takes it back. */
+  /** A tap on the selected chip deselects it. */
   const chips = (
     by: 'typeOption' | 'project',
     choices: readonly { readonly value: string; readonly label: string }[],

@@ -26,7 +26,7 @@ const TITLES: Readonly<Record<FundsList, string>> = {
   refund: '充值退回',
   verify: '充值验证',
 };
-/** Links name a list by its place among all four. */
+/** The order of the lists in links, for both brands: Sorvi has no tab for refunds, but the same indexes. */
 const LISTS = ['detail', 'freeze', 'refund', 'verify'] as const;
 const tabNames = () =>
   byBrand<readonly FundsList[]>({
@@ -41,7 +41,7 @@ const placeOf = (index: number): number => {
 class HistoryTab extends Logic<FundsList> {}
 
 interface HistoryArgs {
-  /** Whose movements are shown, if not the user's own. */
+  /** The account whose movements are shown. By default the user's own. */
   readonly uid?: string;
   readonly index: number;
 }
@@ -50,10 +50,10 @@ type Refund = Pick<RefundableRecharge, 'id' | 'did' | 'qian'>;
 
 export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
   readonly tabs = new Tabs(this, tabNames(), HistoryTab, placeOf(this.args.index));
-  /** The account's figures, and what the lists can be narrowed to. */
+  /** The account's totals, and the filter choices for its movements. */
   readonly kinds = new Resource({ load: getMovementChoices });
   readonly frozenKinds = new Resource({ load: getFrozenAmountChoices });
-  // One order may take money several times, and give it back; it may also freeze some for each of many domains.
+  // The order id alone isn't unique: an order can have several movements, and several frozen amounts.
   readonly lists = {
     detail: new PagedList({
       load: getMovements,
@@ -81,7 +81,7 @@ export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
     }),
   };
 
-  /** Narrows the list that is in sight. */
+  /** Filters the list of the visible tab. */
   @action async filter(): Promise<void> {
     const { kinds, frozenKinds } = this;
     const { args: name } = this.tabs.logic;
@@ -104,7 +104,7 @@ export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
     );
   }
 
-  /** For one that the user can't prove to be theirs. */
+  /** Requests the refund of a recharge that the user can't verify. This can't be cancelled. */
   @action async applyRefundUnproven(recharge: Refund): Promise<void> {
     const question = t(
       '确定无法验证并要原路退回【订单号：{order}】充值金额【{amount}元】吗？',
@@ -140,7 +140,6 @@ const VIEWS = {
   verify: RechargeProofs,
 };
 
-/** What has happened to the account's money. */
 export default page(FundsHistoryLogic, function FundsHistoryPage({ logic }) {
   return (
     <Page

@@ -15,7 +15,7 @@ import { confirmAndSend, List, Page, RecordCard, Row, showAnswer, Switch, Text, 
 import { loanTone } from './loan_tone';
 import { repaidLoanList } from './routes';
 
-/** What the account has borrowed on its credit, and what that costs. */
+/** The loans on the account's credit, and their fees. */
 export class LoanListLogic extends PageLogic {
   readonly loans = new PagedList({
     load: getLoans,
@@ -25,8 +25,8 @@ export class LoanListLogic extends PageLogic {
   });
 
   /**
-   * Turns over whether a loan is paid back by itself. The server isn't told to what: once an answer is lost, nothing is
-   * shown until it is known again.
+   * Switches the automatic repayment of a loan on or off. The request doesn't say which of the two, so a second one
+   * would undo the first. After a lost reply, `search()` therefore blocks the rows until the list has reloaded.
    */
   @action async turnAuto({ id }: Loan): Promise<void> {
     const answer = await reloadIfUnknown(this.whileOpen(toggleAutoRepayment)(id), () => this.loans.search());
@@ -102,7 +102,7 @@ interface SumProps {
   readonly tone?: Tone;
 }
 
-/** Sorvi names no currency here. */
+/** An amount of money. Sorvi shows no currency symbol here. */
 const Sum = ({ of: amount, size = 13, tone = 'title' }: SumProps) => (
   <Text size={size} bold font="figures" tone={tone}>
     {byBrand({ korvan: '¥', sorvi: '' })}

@@ -5,7 +5,7 @@ import { page, PageLogic } from '#/navigation';
 import { PagedList, Resource } from '#/state';
 import { List, ListFilter, Page, RecordCard, Row, Text, useAutoLoad } from '#/ui';
 
-/** What the server may name as a kind as well. */
+/** The filter entry for all kinds. It is removed from the server's kinds, which may contain it, too. */
 const ALL = '所有类型';
 
 export class PointsHistoryLogic extends PageLogic {
@@ -18,13 +18,12 @@ export class PointsHistoryLogic extends PageLogic {
   });
   readonly changes = new PagedList({
     load: getPointsMovements,
-    // One order may give points and take them back.
+    // The order id alone isn't unique: an order can add points and take them back.
     key: ({ id, sj, sheng }) => `${id} ${sj} ${sheng}`,
     query: { fs: '' },
   });
 }
 
-/** The points of the account, and how they came and went. */
 export default page(PointsHistoryLogic, function PointsHistoryPage({ logic }) {
   const { account, kinds, changes } = logic;
   useAutoLoad(account);

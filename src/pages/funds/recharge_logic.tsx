@@ -22,7 +22,10 @@ import { PaymentMethod } from '#/views/payment_methods';
 import { webview } from '../web/routes';
 import { WechatQrDialog } from './wechat_qr_dialog';
 
-/** Korvan's ways to pay, in the order of the page: the call that opens an order, and the app that pays the order. */
+/**
+ * Korvan's payment methods, in the order of the page: the call that creates an order, and the app in which the user
+ * pays.
+ */
 const KORVAN_WAYS = {
   aliPay: { openOrder: openRechargeOrder.aliPay, app: 'alipay' },
   wx: { openOrder: openRechargeOrder.wx, app: 'wechat' },
@@ -30,7 +33,10 @@ const KORVAN_WAYS = {
 } as const;
 type KorvanWay = keyof typeof KORVAN_WAYS;
 
-/** Sorvi's ways to pay, in the order of the page, and where an order is paid. `openSorviOrder` opens all orders. */
+/**
+ * Sorvi's payment methods, in the order of the page, and where the user pays. `openSorviOrder` creates the orders for
+ * all of them.
+ */
 const SORVI_WAYS = {
   aliPay: 'browser',
   antom: 'browser',
@@ -57,14 +63,14 @@ async function loadOffer(options: LoadOptions) {
   return {
     ways: ways().filter(isOn),
     channels,
-    /** The user's own account, by the name that the brand's payments know. */
+    /** The user's own account, as the payment server of the brand identifies it. */
     account: isSorvi ? { uid: offer.uid, email: offer.email } : { uid: String(uid), email: zh },
   };
 }
 
 const POLL_MS = 2000;
 
-/** How a payment has ended, as far as the app knows. */
+/** Returns the message for the result of a payment. */
 const saying = (end: Payment): string =>
   ({
     paid: byBrand({ korvan: t('充值成功'), sorvi: t('充值成功！') }),
@@ -80,16 +86,16 @@ interface RechargeArgs {
 export class RechargeLogic extends PageLogic<RechargeArgs> {
   readonly offer = new Resource({ load: loadOffer });
   readonly balance = new Resource({
-    load: (options) => getBalance.with({ ...options, quiet: true })(), // the ways to pay say why nothing comes
+    load: (options) => getBalance.with({ ...options, quiet: true })(), // `offer` already shows network errors
     signal: this.closeSignal,
   });
-  /** Whole yuan: at least what the user needs. */
+  /** The amount in whole yuan. Starts with the amount from the link, rounded up. */
   @state accessor money = String(Math.ceil(amount(this.args.payAmount)) || '');
   readonly consent = new Consent(
     () => [{ text: t('《在线充值服务协议》'), url: webLink('chargePage') }],
     () => t('请阅读并同意') + t('《在线充值服务协议》'),
   );
-  /** The money goes to another account. */
+  /** Whether the money goes to another account. */
   @state accessor forFriend = false;
   @state accessor uid = '';
   @state accessor email = '';
@@ -102,7 +108,10 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     money: () => !(Number(this.money) > 0) && t('请输入充值金额'),
   });
 
-  /** Much is paid in another app or on another page: only the balance tells then. */
+  /**
+   * Reloads the balance each time the page becomes visible. Many payments are made in another app or page, and only the
+   * balance shows their result.
+   */
   override async onOpen(): Promise<void> {
     this.onVisible(() => this.balance.refresh());
     const { uid, zh } = await user.getOverview();
@@ -144,8 +153,8 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     if (end !== 'failed') this.close();
   }
 
-  // Both ways answer how it ended, or nothing where only the balance will tell. Who leaves the page before there is an
-  // order pays nothing.
+  // Both methods return the result of the payment, or undefined if only the balance can show it. If the user closes the
+  // page before the order is created, nothing is paid.
 
   private async payKorvan(way: KorvanWay, account: RechargedAccount): Promise<Payment | undefined> {
     const { openOrder, app } = KORVAN_WAYS[way];
@@ -187,7 +196,10 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     return paid && 'paid';
   }
 
-  /** Follows a link that WeChat takes itself, or a page of the web that leads there, which may be named by its path. */
+  /**
+   * Opens WeChat to pay. `address` is a link to the WeChat app, a web page that leads there, or the path of such a page
+   * on the API server.
+   */
   private async payInWeChat(address: string): Promise<undefined> {
     if (!address) return;
     const isLink = /^(?!https?:)[a-z][\w+.-]*:/i.test(address);

@@ -12,7 +12,7 @@ interface Of {
   readonly logic: FundsHistoryLogic;
 }
 
-/** Recharges that can go back to where they came from. */
+/** Recharges that can be refunded to the original payment method. */
 export const RechargeRefunds = ({ logic }: Of) => (
   <>
     <Tip persistent>
@@ -66,7 +66,7 @@ const titled = (title: string, tag: preact.ComponentChildren) => (
   </>
 );
 
-/** Recharges that the user has to prove to be theirs before the money is free. */
+/** Recharges that stay frozen until the user has verified that they made them. */
 export const RechargeProofs = ({ logic }: Of) => (
   <>
     <Tip persistent onLink={showRules}>
@@ -146,7 +146,7 @@ function ProofCard({ logic, of: recharge }: ProofProps) {
   );
 }
 
-/** What was paid, and how. */
+/** Shows how the recharges were paid, and how many there are. */
 const showWays = ({ lb2, pttxt, sl }: UnprovenRecharge): Promise<void> =>
   showAlert(tServer(lb2.join('\n')), {
     title: `${t('查看充值方式：')}${tServer(pttxt)}${t(' (共{count}笔充值)', { count: sl })}`,

@@ -25,12 +25,12 @@ import {
 } from '#/ui';
 import { bgChargeSendVerify, icCopyCode, icLongFinger } from '#/ui/pictures';
 
-/** So long does a code count, and so often is asked what has become of it. */
+/** How long a QR code is valid, and how often the page asks for its result. */
 const VALID_S = 600;
 const POLL_MS = 5000;
 
 export class RechargeVerifyLogic extends PageLogic<UnprovenRecharge> {
-  /** Seconds that the code still counts. */
+  /** The seconds until the QR code expires. */
   readonly time = new Countdown(this.closeSignal);
   readonly code = new Resource({
     load: async (options) => {
@@ -41,14 +41,14 @@ export class RechargeVerifyLogic extends PageLogic<UnprovenRecharge> {
     },
     signal: this.closeSignal,
   });
-  /** How far the user has come with it. */
+  /** The message for the current step of the verification. Empty until the user has scanned the QR code. */
   @state accessor step = '';
 
   override onOpen(): void {
     this.every(POLL_MS, () => this.check());
   }
 
-  /** Asks what has become of the code; what is said of an older one no longer counts. */
+  /** Asks the server for the result of the QR code. Ignores the reply if a new QR code was loaded meanwhile. */
   async check(): Promise<void> {
     const code = this.code.value;
     if (!code || !this.time.secondsLeft) return;
@@ -63,7 +63,7 @@ export class RechargeVerifyLogic extends PageLogic<UnprovenRecharge> {
     this.close();
   }
 
-  /** Puts the code among the user's photos. */
+  /** Saves the QR code to the user's photos. */
   async save(): Promise<void> {
     const code = this.code.value;
     if (code) await (isPicture(code) ? saveImage : saveQrCode)(code.data.img_url);
@@ -83,7 +83,7 @@ interface Of {
   readonly logic: RechargeVerifyLogic;
 }
 
-/** Two ways to say that a recharge was one's own. */
+/** Lets the user verify that they made a recharge: with a QR code, or by sending a message. */
 export default page(RechargeVerifyLogic, function RechargeVerifyPage({ logic }) {
   return (
     <Page title={t('扫码验证')}>
@@ -152,7 +152,7 @@ function timeText(left: number): string {
 
 const SIDE = 154;
 
-/** A tap gets another one, and a finger that rests on it saves it. */
+/** The QR code. A tap loads a new one, and a long press saves it to the photos. */
 function Code({ logic }: Of) {
   const { code, time } = logic;
   const { fingers, wasLong } = useLongPress(() => void logic.save());
@@ -182,7 +182,7 @@ function Code({ logic }: Of) {
   );
 }
 
-/** The account that takes the word, where it isn't the registrar's own app. */
+/** The name of the WeChat account that receives the message, for recharges that were paid with WeChat. */
 const wechatAccount = () =>
   byBrand({ korvan: t('{brand}网服务', { brand: brandName() }), sorvi: brandName() });
 

@@ -3,7 +3,6 @@ import { t, tServer } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { Amount, Card, Column, FormRow, Page, Row, Tag, Text } from '#/ui';
 
-/** What a loan came to when it was given back. */
 export default page(PageLogic<Loan>, function RepaidLoanDetailPage({ logic }) {
   const { id, oksj, jksj, sysj, qian, fwf, zt_txt } = logic.args;
   return (

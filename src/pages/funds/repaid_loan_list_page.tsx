@@ -14,7 +14,6 @@ export class RepaidLoanListLogic extends PageLogic {
   });
 }
 
-/** What the account had borrowed and has given back. */
 export default page(RepaidLoanListLogic, function RepaidLoanListPage({ logic }) {
   return (
     <Page title={t('归还记录')} action={{ text: t('申请记录'), onTap: () => logic.close() }}>

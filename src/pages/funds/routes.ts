@@ -12,7 +12,7 @@ import {
 
 // --- Money ---
 
-/** With the way of payment and the amount to begin with. */
+/** `type` is the payment method that is selected first, and `payAmount` the amount that is filled in. */
 export const recharge = linkRoute(
   '/app/user/account/recharge',
   () => import('./recharge_page'),
@@ -22,12 +22,15 @@ export const rechargeVerify = internalRoute<UnprovenRecharge, void>(
   '/app/user/account/recharge_verify',
   () => import('./recharge_verify_page'),
 );
-/** Only this word says yes. */
+/** Only "true" reads as true, in upper or lower case. */
 const isTrue: ParamCodec<boolean | undefined> = {
   read: (found) => /^true$/i.test(found ?? ''),
   write: (value) => (value ? 'true' : null),
 };
-/** Begins with the list of this number. `uid` is whose movements it shows; with `isJP` they are the same. */
+/**
+ * `index` selects the first visible tab: 0 movements, 1 frozen amounts, 2 refunds, 3 verifications. `uid` is the
+ * account whose movements are shown. `isJP` has no effect.
+ */
 export const fundsHistory = linkRoute(
   '/app/user/account/recharge_history',
   () => import('./funds_history_page'),

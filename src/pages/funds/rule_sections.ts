@@ -1,15 +1,18 @@
 interface RuleSection {
   readonly title: string;
-  /** With tags. */
+  /** HTML. */
   readonly body: string;
 }
 
-/** A text in a colour of its own that ends with a colon begins a section. */
+/** A title is a `<font>` element whose text ends with a colon. */
 const TITLE = /<font[^>]*>\s*([^<：:]+?)\s*[：:]\s*<\/font>/gi;
 const BLANK = String.raw`(?:\s|&nbsp;|<br\s*/?>)+`;
 const EDGES = new RegExp(`^${BLANK}|${BLANK}$`, 'gi');
 
-/** Rules as the server writes them, cut at their titles. What stands before the first one, and titles without a text, are left out. */
+/**
+ * Splits the server's rules, which are HTML, into sections. Leaves out the text before the first title, and titles
+ * without a text.
+ */
 export function ruleSections(html: string): readonly RuleSection[] {
   const [, ...parts] = html.replace(/[\r\n]/g, '').split(TITLE);
   const sections: RuleSection[] = [];

@@ -29,7 +29,7 @@ import { ownPhoneArea, showAnswer, showConfirm, toast } from '#/ui';
 import { certificationOwnerUpdate } from '../certification/routes';
 import { invoiceList, sorviInvoiceList } from './routes';
 
-/** What a special invoice says of who gets it, beside the number as a taxpayer. */
+/** Returns the company's tax number, and the fields that only a special invoice needs. */
 const detailsOf = (company?: Omit<EntrustingCompany, 'id' | 'gsmc' | 'last'>) => ({
   gssbh: company?.gssbh ?? '',
   yinhang: company?.yinhang ?? '',
@@ -38,19 +38,22 @@ const detailsOf = (company?: Omit<EntrustingCompany, 'id' | 'gsmc' | 'last'>) =>
   gsdh: company?.gsdh ?? '',
 });
 
-/** A number as the server keeps it, "+852.61234567"; the mainland's stand alone. */
+/**
+ * Splits a phone number from the server, for example "+852.61234567". Numbers without an area code are from mainland
+ * China. An empty number gets the default area of the brand.
+ */
 function phoneOf(stored: string) {
   const [, area, number] = /^(\+\d+)\.(.*)$/.exec(stored) ?? [];
   if (area) return { area, dh: number! };
   return { area: stored ? '+86' : ownPhoneArea(), dh: stored };
 }
 
-/** What the last application said, and what the next one may be over. */
+/** The fields of the form, filled in from the last application, and the amount that can still be invoiced. */
 type Form = Pick<InvoiceOffer, 'zong' | 'emaildz' | 'lx' | 'lx_txt' | 'rzid' | 'tt'> &
   ReturnType<typeof detailsOf> & {
     readonly area: string;
     readonly dh: string;
-    /** Those whose invoices may be applied for, and the chosen one. */
+    /** The companies for which the user may request an invoice. `company` is the selected one. */
     readonly companies: readonly EntrustingCompany[];
     readonly company?: EntrustingCompany;
   };
@@ -77,10 +80,13 @@ async function loadCompanies(options: LoadOptions): Promise<Form> {
   };
 }
 
-/** Applies for an invoice: with "1" for that of a company, else for the account owner's own. */
+/**
+ * Requests an invoice. With the parameter "1" it is for a company that has authorised the user (only Korvan), otherwise
+ * for the account's owner.
+ */
 export class ApplyInvoiceLogic extends PageLogic<string> {
   readonly isEntrusted = currentBrand() === 'korvan' && this.args === '1';
-  /** Whole yuan. */
+  /** The amount in whole yuan. */
   @state accessor money = '';
   @state private accessor wantsSpecial = false;
   readonly form = new Draft({
@@ -89,20 +95,20 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   });
 
   override onOpen(): void {
-    // All kinds of invoices go the same way.
+    // Called for all kinds of invoices, as their calls have the same path.
     onSuccess([this, applyForInvoice], () => {
       this.money = '';
     });
   }
 
-  /** So many whole yuan may it be over. */
+  /** The highest possible amount, in whole yuan. */
   @derived get most(): number {
     return Math.floor(parseAmount(this.form.value?.zong ?? ''));
   }
   @derived get hasNumber(): boolean {
     return this.form.value?.lx === 1;
   }
-  /** With it the company can claim the tax back. */
+  /** Whether the user requests a special invoice, with which a company can reclaim the tax. */
   @derived get isSpecial(): boolean {
     return this.wantsSpecial && this.hasNumber;
   }
@@ -135,12 +141,12 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     this.wantsSpecial = isSpecial;
   }
 
-  /** What is known of a company comes with it. */
+  /** Also fills in the company's saved data. */
   chooseCompany(company: EntrustingCompany): void {
     this.form.change({ company, ...detailsOf(company) });
   }
 
-  /** What was said of the old owner doesn't hold for the new one. */
+  /** Reloads the form if the account has a new owner: the data of the old owner doesn't apply. */
   @action async changeOwner(): Promise<void> {
     if (!(await this.whileOpen(open)(certificationOwnerUpdate))) return;
     this.wantsSpecial = false;
@@ -159,7 +165,8 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     if (!form) return;
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    // The user agrees to what is there now, whatever is typed while the server is asked.
+    // Created before the question, so that the request contains what the user confirms, even if the form changes
+    // meanwhile.
     const send = this.application(form);
     if (!(await this.whileOpen(showConfirm)(t('您是否确定提交？')))) return;
     if (currentBrand() === 'korvan') await this.whileOpen(checkNotProtected)();

@@ -24,7 +24,7 @@ interface Of {
   readonly logic: ApplyInvoiceLogic;
 }
 
-/** The brands call it by different names. */
+/** The texts that differ between the brands: Sorvi doesn't use the Chinese word for an invoice. */
 const WORDS: Readonly<Record<Brand, Words>> = {
   korvan: {
     title: '申请发票',

@@ -9,7 +9,7 @@ interface Of {
   readonly of: Invoice;
 }
 
-/** An invoice that was applied for, as its list had it. */
+/** Shows an invoice with the data from the list, without a request. */
 export default page(PageLogic<Invoice>, function InvoiceDetailPage({ logic: { args: invoice } }) {
   const isKorvan = currentBrand() === 'korvan';
   const state = tServer(invoice.zt_txt) || '--';

@@ -73,7 +73,7 @@ export class InvoiceEntrustmentAddLogic extends PageLogic {
   }
 }
 
-/** Asks that the account may have the invoices of a company. */
+/** Requests the right to get invoices in the name of a company. */
 export default page(InvoiceEntrustmentAddLogic, function InvoiceEntrustmentAddPage({ logic }) {
   const { rules, letter, licence } = logic;
   return (

@@ -4,7 +4,7 @@ import { page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { List, ListFilter, ListHeader, Page, RecordCard, showAlert } from '#/ui';
 
-/** In the order in which a list offers them. */
+/** The states of a request, in the order of the filter. */
 const STATES = [
   { value: '1', text: '审核通过', tone: 'success' },
   { value: '2', text: '审核拒绝', tone: 'error' },
@@ -19,7 +19,7 @@ class InvoiceEntrustmentListLogic extends PageLogic {
   });
 }
 
-/** The companies whose invoices the account has asked to have. */
+/** The companies in whose name the user has asked to get invoices. */
 export default page(InvoiceEntrustmentListLogic, function InvoiceEntrustmentListPage({ logic }) {
   const { entrustments } = logic;
   return (

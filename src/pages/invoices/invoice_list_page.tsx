@@ -21,7 +21,7 @@ import { invoiceTone } from './invoice_tone';
 import { invoiceDetail, sorviInvoiceDetail } from './routes';
 
 export class InvoiceListLogic extends PageLogic {
-  /** The kinds and states that there are. */
+  /** The filter choices: the kinds and the states of invoices. */
   readonly options = new Resource({ load: getInvoiceChoices });
   readonly invoices = new PagedList({
     load: getInvoices,
@@ -34,7 +34,7 @@ export class InvoiceListLogic extends PageLogic {
     return this.whileOpen(open)(byBrand({ korvan: invoiceDetail, sorvi: sorviInvoiceDetail }), invoice);
   }
 
-  /** What it was over can be applied for again. */
+  /** Cancels an application. Its amount can then be invoiced again, so other pages have to reload. */
   @action async cancel({ id }: Invoice): Promise<void> {
     const ask = t('是否取消当前申请？');
     if (await this.whileOpen(confirmAndSend)(ask, () => this.whileOpen(cancelInvoice)(id), this.invoices))
@@ -42,7 +42,6 @@ export class InvoiceListLogic extends PageLogic {
   }
 }
 
-/** The invoices that were applied for, and what became of them. */
 export default page(InvoiceListLogic, function InvoiceListPage({ logic }) {
   const { invoices, options } = logic;
   const isKorvan = currentBrand() === 'korvan';

@@ -1,7 +1,7 @@
 import type { Invoice } from '#/api/invoices';
 import { dataParam, internalRoute, linkRoute, noParams, text } from '#/navigation';
 
-/** "1" applies in the name of others. */
+/** With "1" the user requests an invoice in the name of a company. */
 export const applyInvoice = linkRoute(
   '/app/user/account/sv/apply_invoice',
   () => import('./apply_invoice_page'),
@@ -18,7 +18,7 @@ export const invoiceEntrustmentList = linkRoute(
   noParams,
 );
 
-// Each brand has its own addresses for the same pages.
+// The two brands have different paths for the same pages.
 
 const list = () => import('./invoice_list_page');
 export const invoiceList = linkRoute('/app/user/account/apply_invoice_list', list, noParams);

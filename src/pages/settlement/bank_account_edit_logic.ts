@@ -23,14 +23,16 @@ import { bankAccountList } from './routes';
 
 interface EditArgs {
   readonly id?: string;
-  /** "bc" completes an account, of which nothing but the files may change; "ct" hands in a new one like it. */
+  /**
+   * "add" adds an account. "bc" adds missing files to an account, whose other fields can't change. "ct" submits the
+   * data of a rejected account again, as a new account.
+   */
   readonly mode: 'add' | 'bc' | 'ct';
   readonly source?: string;
 }
 
 const MB = 1024 * 1024;
 
-/** Goes to the server as soon as it is picked. */
 async function upload(file: PickedFile) {
   const reply = await uploadBankFile(file);
   if (reply.data) toast(t('上传成功'));
@@ -59,7 +61,7 @@ const PLACES = ['请选择开户行国家', '请选择开户行省份', '请选�
 export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
   readonly payee = new Draft<Payee>({ load: (options) => this.load(options), signal: this.closeSignal });
   @state accessor config = BankAccountForm.parse({});
-  /** Where the bank is. */
+  /** The country, province and city of the bank. */
   readonly bankPlace = new PlaceAbroad(this, BANK_STEPS);
   readonly personCerts = pictures();
   readonly companyCerts = pictures();
@@ -109,11 +111,11 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
   get isCompany(): boolean {
     return isCompany(this.payee.current ?? { yhlx: '' });
   }
-  /** Only files may change. */
+  /** Whether the user can only change the files. */
   get isFixed(): boolean {
     return this.args.mode === 'bc';
   }
-  /** Whether the form has a row for it. */
+  /** Whether the form shows a row for the field. */
   shows(by: PayeeField): boolean {
     const { needed, stays } = PAYEE_FIELDS[by];
     return stays || !needed || needed(this.payee.current!, this.config);
@@ -136,20 +138,21 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
       {
         yhlx: payee.yhlx,
         ...typed,
-        yhzhhm: payee.yhzhhm.replace(/\s/g, ''), // banks write it in groups
+        yhzhhm: payee.yhzhhm.replace(/\s/g, ''), // banks write account numbers with spaces
         ...place.sent,
         yhdz: [guojia, sheng, shi, typed.dizhi].join('|'),
         id: args.mode === 'bc' ? args.id : undefined,
       },
       { skrzj: skrzj.paths, sydjzh: sydjzh.paths, zxxy: zxxy.paths },
     );
-    // After a lost reply, once the user has read of that, the list says whether the account is there.
+    // After a lost reply, the account may be saved. Opens the list once the user has read the error message: it shows
+    // the result.
     const reply = await reloadIfUnknown(saving, () => allAlertsRead().then(() => this.showList()));
     showAnswer(reply);
     if (reply.code === 1) this.showList();
   }
 
-  /** In place of the form; whoever opened that learns of the change. */
+  /** Closes the form and shows the list of accounts. The page that opened the form gets true, so that it reloads. */
   private showList(): void {
     if (this.closeSignal.aborted) return;
     const isBelow = this.args.source === 'bank_list';

@@ -26,7 +26,7 @@ interface Of {
   readonly logic: BankAccountEditLogic;
 }
 
-/** Here the user names a bank account to which sales can be paid out, once the registrar has approved it. */
+/** Adds a bank account for payouts. The registrar has to approve it. */
 export default page(BankAccountEditLogic, function BankAccountEditPage({ logic }) {
   return (
     <FormPage
@@ -58,7 +58,9 @@ export default page(BankAccountEditLogic, function BankAccountEditPage({ logic }
   );
 });
 
-/** One that the server no longer offers is shown by its code. */
+/**
+ * Returns the code of a choice that the server no longer offers, so that the row shows the code. Otherwise undefined.
+ */
 const unoffered = (choices: readonly Choice[], code: string): string | undefined =>
   choices.some(({ value }) => value === code) ? undefined : code || undefined;
 
@@ -67,7 +69,10 @@ interface FieldsProps extends Of {
   readonly children?: ComponentChildren;
 }
 
-/** A card with those that are asked for, below what else belongs there. */
+/**
+ * A card with the `children`, and below them a row for each field that the form shows. Nothing if the card would be
+ * empty.
+ */
 function Fields({ logic, of: fields, children }: FieldsProps) {
   const { payee, rules, isFixed } = logic;
   const now = payee.current!;

@@ -34,7 +34,7 @@ import {
 import { iconDelete, iconFilter, iconQuestion } from '#/ui/pictures';
 import { bankAccountEdit } from './routes';
 
-/** What whoever looks at an account makes of it, by its code. */
+/** The text and the colour of an account's state `zt`. */
 const STATES: Readonly<Record<string, { readonly text: string; readonly tone?: TagTone }>> = {
   0: { text: '待审核', tone: 'warning' },
   1: { text: '审核成功', tone: 'success' },
@@ -46,7 +46,7 @@ const OWN_STATES = Object.entries(STATES).map(([value, { text }]) => ({ value, l
 type Filter = Pick<BankAccountQuery, 'yhlx' | 'yhbz' | 'zt'>;
 const ANY: Filter = { yhlx: '', yhbz: '', zt: '' };
 
-/** What a single account is looked for by. */
+/** The search fields: the id of the entry, and the number of the bank account. */
 type Words = Pick<BankAccountQuery, 'id' | 'yhhm'>;
 
 export class BankAccountListLogic extends PageLogic {
@@ -56,7 +56,7 @@ export class BankAccountListLogic extends PageLogic {
     itemName: '收款信息',
     query: { ...ANY, id: '', yhhm: '' },
   });
-  /** Names what the list can be narrowed to. */
+  /** The filter choices. */
   readonly config = new Resource({ load: getBankAccountForm });
   private readonly memory: FilterMemory<Filter> = { value: ANY };
 
@@ -73,7 +73,7 @@ export class BankAccountListLogic extends PageLogic {
     const config = await this.config.getOrLoad();
     const named = (all: string, choices: readonly Choice[]) => withAllChoice(all, choices).map(tChoice);
     const { js_ztlx: kinds, js_yhkbz: currencies, js_yhkzt: states } = config;
-    this.memory.value = this.accounts.query; // what was chosen and not applied is forgotten
+    this.memory.value = this.accounts.query; // discards choices that the user has not applied
     const filter = await this.whileOpen(askFilter)<Filter>({
       memory: this.memory,
       empty: { ...this.accounts.query, ...ANY },
@@ -86,7 +86,7 @@ export class BankAccountListLogic extends PageLogic {
     if (filter) await this.accounts.refine(filter);
   }
 
-  /** "bc" adds what is missing, "ct" hands it in once more. */
+  /** With "bc" the user adds missing files, with "ct" they submit a rejected account again. */
   @action async edit({ id }: BankAccount, mode: 'bc' | 'ct'): Promise<void> {
     if (await this.whileOpen(open)(bankAccountEdit, { id, mode, source: 'bank_list' }))
       await this.accounts.refresh();
@@ -101,7 +101,7 @@ export class BankAccountListLogic extends PageLogic {
   }
 }
 
-/** The bank accounts to which the user's sales can be paid out, and those that wait to be approved. */
+/** The bank accounts for payouts, including those that are not approved. */
 export default page(BankAccountListLogic, function BankAccountListPage({ logic }) {
   const { accounts, config } = logic;
   const { id, yhhm } = accounts.query;

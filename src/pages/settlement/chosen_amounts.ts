@@ -3,16 +3,19 @@ import { parseAmount, parseDecimal, percentOf, sum } from '#/base/money';
 
 type Order = Pick<SettlementOrder, 'lx' | 'zqian'>;
 
-/** What sales come to, and what the registrar adds at `percent` to those of some types when the money stays with it. */
+/**
+ * Returns the total of the selected orders, and the subsidy that the registrar adds if the money stays in the balance.
+ * Only some types of orders get the subsidy, which is `percent` of their amount.
+ */
 export function chosenAmounts(orders: readonly Order[], percent: string) {
   const amounts = (of: readonly Order[]) => sum(of.map(({ zqian }) => parseAmount(zqian)));
   const total = amounts(orders);
   const rate = Math.max(0, parseDecimal(percent));
   const subsidy = percentOf(amounts(orders.filter(canEnjoyBalanceSubsidy)), rate, Math.ceil);
   return {
-    /** To the next whole yuan, as the user has chosen it. */
+    /** The total, rounded to whole yuan. */
     rounded: Math.round(total),
-    /** Of which the rest is cut off, as it is paid. */
+    /** The total without the fraction of a yuan. */
     whole: Math.trunc(total),
     rate,
     subsidy,

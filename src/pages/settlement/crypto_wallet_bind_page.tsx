@@ -30,7 +30,7 @@ type Wallet = Pick<CryptoWallet, 'bz' | 'wl' | 'qbdz'>;
 
 export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
   readonly info = new Resource({ load: getSettlementOverview });
-  /** What the user has set; the rest is as in the bound wallet. */
+  /** The fields that the user has changed. All others have the values of the bound wallet. */
   @state private accessor chosen: Partial<Wallet> = {};
 
   readonly rules = new Validator({
@@ -46,7 +46,10 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
     const { isbdszhb, szhbsz } = this.info.value ?? {};
     return (isbdszhb === 1 && szhbsz) || undefined;
   }
-  /** The first one in place of one that is no longer offered; so with networks. */
+  /**
+   * The selected currency. By default that of the bound wallet. If the server no longer offers it, the first one.
+   * `network` follows the same rule.
+   */
   @derived get currency(): CryptoCurrency | undefined {
     const wanted = this.chosen.bz ?? this.bound?.bz;
     return this.currencies.find(({ bz }) => bz === wanted) ?? this.currencies[0];
@@ -56,7 +59,10 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
     const wanted = this.chosen.wl ?? this.bound?.wl;
     return networks.find((each) => each === wanted) ?? networks[0] ?? '';
   }
-  /** The bound one only on its own network: sent over another one, money is lost for good. */
+  /**
+   * The typed address. By default the bound one, but only for the same currency and network: money that is sent over
+   * another network is lost.
+   */
   @derived get address(): string {
     const { bound, currency, network, chosen } = this;
     const isSame = bound?.bz === currency?.bz && bound?.wl === network;
@@ -78,7 +84,8 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
     if (wrong) return toast(wrong);
     const { currency, network, address } = this;
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作?'), { title: t('重要提示') }))) return;
-    // After a lost reply, once the user has read of that, the opener shows which one is bound.
+    // After a lost reply, the wallet may be bound. Closes the page once the user has read the error message: the page
+    // behind it shows the result.
     const reply = await reloadIfUnknown(
       this.whileOpen(setCryptoWallet)({ bz: currency!.bz, wl: network, qbdz: address.trim() }),
       () => allAlertsRead().then(() => this.close(true)),
@@ -88,7 +95,7 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
   }
 }
 
-/** Here the user names the wallet to which sales are paid out. */
+/** Binds the crypto wallet for payouts. */
 export default page(CryptoWalletBindLogic, function CryptoWalletBindPage({ logic }) {
   return (
     <FormPage

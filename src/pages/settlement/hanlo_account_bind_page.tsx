@@ -27,7 +27,7 @@ import { certificationAdd } from '../certification/routes';
 
 export class HanloAccountBindLogic extends PageLogic<void, boolean> {
   readonly info = new Resource({ load: getHanloBinding });
-  /** Opens the user's account at Hanlo to this one. */
+  /** The KEY of the user's Hanlo account, with which it can be bound. */
   @state accessor key = '';
   readonly consent = new Consent(
     () => [{ text: t('《签约店铺服务协议》'), url: webLink('domainSignServiceProtocol') }],
@@ -35,7 +35,7 @@ export class HanloAccountBindLogic extends PageLogic<void, boolean> {
   );
   readonly rules = new Validator({ key: () => !this.key.trim() && t('请输入[汉罗]账号KEY') });
 
-  /** Nobody, until the identity is certified. */
+  /** The certified owner of the account. Undefined if nobody is certified. */
   @derived get holder() {
     const { data } = this.info.value ?? {};
     return data?.xm.trim() ? data : undefined;
@@ -52,7 +52,8 @@ export class HanloAccountBindLogic extends PageLogic<void, boolean> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
-    // After a lost reply, once the user has read of that, the opener shows which account is bound.
+    // After a lost reply, the account may be bound. Closes the page once the user has read the error message: the page
+    // behind it shows the result.
     const binding = this.whileOpen(bindHanlo)(this.key.trim(), true);
     showAnswer(await reloadIfUnknown(binding, () => allAlertsRead().then(() => this.close(true))));
     this.close(true);
@@ -63,7 +64,7 @@ interface Of {
   readonly logic: HanloAccountBindLogic;
 }
 
-/** Binds the user's account at Hanlo, to which sales are paid out. */
+/** Binds the user's Hanlo account for payouts. */
 export default page(HanloAccountBindLogic, function HanloAccountBindPage({ logic }) {
   const { holder, boundId, consent, info } = logic;
   const bar = { title: t('绑定汉罗账号'), action: { text: t('说明'), onTap: () => showNotes(notes()) } };

@@ -9,7 +9,7 @@ const TONES: Readonly<Record<string, 'link' | 'content'>> = {
   待推送汉罗: 'link',
   暂不可结算: 'content',
 };
-/** Settled, when the server says nothing else. */
+/** The colour of an order's state. By default that of a settled order. */
 const orderTone = ({ zttxt }: Pick<SettlementOrder, 'zttxt'>) => TONES[zttxt] ?? 'success';
 
 interface OrderCardProps {
@@ -17,7 +17,7 @@ interface OrderCardProps {
   readonly order: SettlementOrder;
 }
 
-/** A sale whose money can be settled, or has been. */
+/** An order whose money can be paid out, or was paid out. */
 export const OrderCard = ({ of: orders, order }: OrderCardProps) => (
   <RecordCard
     of={orders}
@@ -32,7 +32,9 @@ export const OrderCard = ({ of: orders, order }: OrderCardProps) => (
   />
 );
 
-/** The types that orders have; those that we know by our own name. */
+/**
+ * Returns the order types for a filter. The app translates the types that it knows. The others have the server's label.
+ */
 export const orderTypes = ({ jsddlx }: Pick<SettlementOverview, 'jsddlx'>): readonly Choice[] =>
   jsddlx
     .filter(({ value }) => value !== '' && value !== 'null')

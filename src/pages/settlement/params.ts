@@ -1,4 +1,4 @@
-/** What the user has chosen to have settled, and what it comes to in whole yuan. */
+/** The orders that the user has selected for a payout, and their total in whole yuan. */
 export interface ChosenOrders {
   readonly orderIds: readonly string[];
   readonly amountText: string;

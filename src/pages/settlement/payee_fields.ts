@@ -1,25 +1,25 @@
 import { type BankAccountDetail, type BankAccountForm, isBicCountry } from '#/api/settlement/bank_accounts';
 import { t } from '#/base/i18n';
 
-/** What a person or a company says of itself and its bank account, by the server's names. */
+/** The holder of a bank account, and the account itself. The fields have the server's names. */
 export interface Payee extends Omit<BankAccountDetail, 'yhdz' | 'tu1' | 'tu2' | 'tu3'> {
-  /** Where the bank is, within its city. */
+  /** The bank's address within its city. */
   readonly dizhi: string;
 }
 
 export const isCompany = ({ yhlx }: Pick<Payee, 'yhlx'>): boolean => yhlx === '2';
-/** For a company somebody signs. */
+/** The title of the holder. For a company, this is the person who signs. */
 export const receiverTitle = (payee: Payee): string => (isCompany(payee) ? t('签署人') : t('收款人'));
 const isMainlander = (payee: Payee): boolean => !isCompany(payee) && payee.yhgj === 'CN';
 
 interface Field {
-  /** Of its row; those without one have a row of their own kind. */
+  /** The label of the row. Undefined for fields that have a special row, for example a choice. */
   readonly name?: (payee: Payee) => string;
-  /** Stands there while it is empty, and is said when it is missing. */
+  /** The placeholder. Also the error message if the field is empty. */
   readonly hint: (payee: Payee) => string;
-  /** For one that isn't always asked for. */
+  /** Whether the field is required. By default it always is. */
   readonly needed?: (payee: Payee, config: BankAccountForm) => boolean;
-  /** It can be filled in even when it isn't needed. */
+  /** Whether the row is shown even if the field isn't required. By default it is hidden then. */
   readonly stays?: boolean;
   readonly kind?: 'phone';
   readonly lines?: number;
@@ -62,5 +62,5 @@ const FIELDS = {
 } satisfies Readonly<Partial<Record<keyof Payee, Field>>>;
 export type PayeeField = keyof typeof FIELDS;
 
-/** The texts of the form: its rows, what is missing, and what is sent follow from here. */
+/** All fields of the form. The rows, the validation and the request are based on them. */
 export const PAYEE_FIELDS: Readonly<Record<PayeeField, Field>> = FIELDS;

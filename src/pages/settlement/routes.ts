@@ -2,7 +2,7 @@ import { linkRoute, namedParams, noParams, oneOf, optionalText, text } from '#/n
 
 const records = () => import('./settlement_records_page');
 
-/** Of the domain `ym`, or of all. */
+/** With `ym`, the page shows the orders for this domain. By default it shows all. */
 export const settlementList = linkRoute(
   '/app/user/account/settlement_list',
   () => import('./settlement_list_page'),
@@ -14,7 +14,7 @@ export const settlementCenter = linkRoute(
   () => import('./settlement_center_page'),
   noParams,
 );
-/** Hands back the chosen orders, and what they come to. */
+/** The page returns the selected orders and their total. */
 export const settlementOrderSelect = linkRoute(
   '/app/user/account/sv_settlement_order_select',
   () => import('./settlement_order_select_page'),
@@ -26,8 +26,8 @@ export const bankAccountList = linkRoute(
   () => import('./bank_account_list_page'),
   noParams,
 );
-// These hand back true when something has changed, or may have.
-/** "bc" completes an account, "ct" sends it again. */
+// The following pages return true if something has changed, or may have changed.
+/** "add" adds an account, "bc" adds missing files to one, and "ct" submits a rejected one again. */
 export const bankAccountEdit = linkRoute(
   '/app/user/account/sv_settlement_bank_account_edit',
   () => import('./bank_account_edit_page'),

@@ -33,16 +33,18 @@ import { settlementIconAuto, settlementIconHand } from '#/ui/pictures';
 import { webview } from '../web/routes';
 import { hanloAccountBind } from './routes';
 
-/** So long does Korvan's server take until it no longer names an account that was unbound. */
+/** After the user has unbound the Hanlo account, Korvan's server still returns it for this time. */
 const FORGETTING_MS = { korvan: 1000, sorvi: 0 };
 
-/** What sellers of both brands have: what their sales have brought, where that goes by itself, and an account at Hanlo. */
+/**
+ * What the settlement pages of both brands have in common: the totals, the settlement type and the bound Hanlo account.
+ */
 export class SettlementAccount {
   readonly info: Resource<SettlementOverview>;
-  /** Why the account at Hanlo is to be unbound. Korvan keeps it, when the user thinks again. */
+  /** The last reason for unbinding the Hanlo account. Korvan fills it in when the user opens the dialog again. */
   private reason = '';
 
-  /** `onUnbound` loads what else has changed. */
+  /** `onUnbound` is called after the Hanlo account was unbound, to reload other data. */
   constructor(
     private readonly page: PageScope,
     private readonly onUnbound: () => unknown = () => undefined,
@@ -73,7 +75,7 @@ export class SettlementAccount {
     if (await whileOpen(this.page, open)(hanloAccountBind)) await this.info.refresh();
   }
 
-  /** Hanlo's own page, where its money goes on from there. */
+  /** Opens Hanlo's own page, where the user can pay out the money that is already at Hanlo. */
   settleAtHanlo(): Promise<unknown> {
     return whileOpen(this.page, open)(webview, {
       url: `${settings.API_URL}user_main/js_login`,
@@ -98,15 +100,15 @@ export class SettlementAccount {
     });
   }
 
-  /** Answers what is wrong. */
+  /** Returns the error message, which keeps the dialog open. Returns undefined to close the dialog. */
   private async sendUnbinding(reason: string): Promise<string | undefined> {
     this.reason = reason;
     if (!reason) return t('请输入解绑原因');
     const reply = await reloadIfUnknown(whileOpen(this.page, unbindHanlo)(reason), () => this.info.refresh());
-    // Korvan closes the question before it asks the server, and has no word of its own for a refusal.
+    // If the server gives no reason, Sorvi shows a general message. Korvan shows none and closes the dialog.
     if (reply.code < 1) return tServer(reply.msg) || byBrand({ korvan: undefined, sorvi: t('操作失败') });
     showAnswer(reply);
-    void this.forgetHanlo(); // also when the question was left meanwhile
+    void this.forgetHanlo(); // also runs if the user has closed the dialog before the reply
     return undefined;
   }
   private async forgetHanlo(): Promise<void> {
@@ -115,7 +117,7 @@ export class SettlementAccount {
   }
 }
 
-/** Where the money of sales goes by itself from now on; nothing when the user leaves it. */
+/** Asks how new orders are settled from now on. Resolves to undefined if the user closes the sheet. */
 function chooseType(info: SettlementOverview | undefined): Promise<SettlementType | undefined> {
   const types = settlementTypes();
   const current = types.find((type) => SETTLEMENT_TYPES[type].jsfs === info?.jsfs);
@@ -131,7 +133,7 @@ interface TypesProps {
   readonly types: readonly SettlementType[];
   readonly current: SettlementType | undefined;
   readonly first: SettlementType | undefined;
-  /** What the registrar adds to money that stays with it, in percent. */
+  /** The subsidy in percent for money that stays in the balance. */
   readonly rate: string;
   readonly onOk: (type?: SettlementType) => void;
 }
@@ -190,7 +192,7 @@ interface Of {
   readonly of: SettlementAccount;
 }
 
-/** Korvan's stay in simplified characters. */
+/** Korvan never translates the notes into traditional Chinese. */
 const noteIn = (note: string) => (currentBrand() === 'sorvi' ? t(note) : note);
 
 export const SettlementTotals = ({ of: { info } }: Of) => (
@@ -203,7 +205,7 @@ export const SettlementTotals = ({ of: { info } }: Of) => (
   />
 );
 
-/** The row of a card in which the account at Hanlo is bound, unbound and visited. */
+/** The row for the Hanlo account, with links to bind it, to unbind it and to open Hanlo. */
 export const HanloRow = ({ of: account }: Of) =>
   account.hanloId ? (
     <FormRow label={t('汉罗ID')}>
@@ -224,5 +226,5 @@ export const HanloRow = ({ of: account }: Of) =>
     </FormRow>
   );
 
-/** Where the money goes by itself, as the server calls it. */
+/** Returns the server's name for the settlement type, for example manual or automatic. */
 export const typeText = ({ info }: SettlementAccount): string => tServer(info.value?.jsfstxt ?? '');

@@ -23,7 +23,7 @@ import type { ChosenOrders } from './params';
 import { bankAccountEdit, bankAccountList, cryptoWalletBind, settlementOrderSelect } from './routes';
 import { SettlementAccount } from './settlement_account';
 
-/** The ways in which Sorvi pays out; `fs` is the server's name for each. */
+/** Sorvi's payout methods. `fs` is the server's code for each. */
 export const SettlementMethod = {
   balance: { fs: '99', name: '结算到余额', icon: ykjIconBuyAccount },
   hl: { fs: '1', name: '结算到汉罗', icon: svSettlementIconHanlo },
@@ -38,7 +38,7 @@ const LONGEST_REMARK = 500;
 
 export class SettlementCenterLogic extends PageLogic {
   readonly account = new SettlementAccount(this);
-  /** As it was left. */
+  /** The method that the user selected last. It is saved on the device. Undefined if there is none. */
   @state private accessor wanted = METHODS.find(
     (method) => SettlementMethod[method].fs === preferences.getString('kv_jsfs'),
   );
@@ -52,10 +52,13 @@ export class SettlementCenterLogic extends PageLogic {
   });
 
   override async onOpen(): Promise<void> {
-    await user.getOverview(); // the page may be the first that the app shows
+    await user.getOverview(); // a link can open this page first, before the account is loaded
   }
 
-  /** What only golden members may use is kept for the day when the user is one again. */
+  /**
+   * The selected method. Bank accounts are only for gold members: other users get the balance. Their choice stays saved
+   * in case they become gold members.
+   */
   @derived get method(): SettlementMethod {
     const isRefused = this.wanted === 'bank' && user.overview !== undefined && !user.isAgent;
     return (!isRefused && this.wanted) || 'balance';
@@ -63,14 +66,14 @@ export class SettlementCenterLogic extends PageLogic {
   private get info() {
     return this.account.info.value;
   }
-  /** Nothing as soon as the server no longer has it. */
+  /** The selected bank account. Undefined if the server no longer returns it. */
   @derived get payee(): BankAccount | undefined {
     return this.info?.jsyhkxx.find(({ id }) => id === this.payeeId);
   }
   @derived get wallet(): CryptoWallet | undefined {
     return (this.info?.isbdszhb === 1 && this.info.szhbsz) || undefined;
   }
-  /** What there is to know about amounts that go this way. */
+  /** A note on the limits or the subsidy of the selected method. */
   @derived get amountLimitTip(): string {
     const percent = parseDecimal(this.info?.jsyebt ?? '');
     if (this.method === 'balance' && percent > 0)
@@ -85,7 +88,10 @@ export class SettlementCenterLogic extends PageLogic {
     await preferences.setString('kv_jsfs', SettlementMethod[method].fs);
   }
 
-  /** Bank accounts are for golden members; the others are told how to become one. */
+  /**
+   * Returns whether the user is a gold member. If not, a dialog says that payouts to bank accounts need this, and links
+   * to the upgrade.
+   */
   private async isGold(): Promise<boolean> {
     if ((await user.getOverview()).isdl === 1) return true;
     const link = `<a href="${upgradeGoldAccount.path}">${t('【升级金牌】')}</a>`;
@@ -123,7 +129,7 @@ export class SettlementCenterLogic extends PageLogic {
     await this.whileOpen(open)(bankAccountList);
     await this.account.info.refresh();
   }
-  /** Answers whether another one is bound, and known. */
+  /** Returns whether the user has bound a wallet and the page has loaded it. */
   async bindWallet(): Promise<boolean> {
     if (!(await this.whileOpen(open)(cryptoWalletBind))) return false;
     const { info } = this.account;
@@ -134,7 +140,8 @@ export class SettlementCenterLogic extends PageLogic {
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    // The user agrees to what is there now, whatever changes while they read.
+    // Read before the question, so that the request contains what the user confirms, even if the form changes
+    // meanwhile.
     const { method, chosen, payee, remark } = this;
     if (!(await this.confirm[method](payee))) return;
     const sending = this.whileOpen(settleOrders)(SettlementMethod[method].fs, chosen.orderIds, {
@@ -147,14 +154,17 @@ export class SettlementCenterLogic extends PageLogic {
     [this.payeeId, this.remark] = ['', ''];
     await this.forgetOrders();
   }
-  /** They are settled, or may be: the user chooses anew from those that are left. */
+  /** Clears the selected orders, which are paid out or may be. The user has to select again from the remaining ones. */
   private forgetOrders(): Promise<void> {
     this.chosen = NOTHING;
     this.rules.reset();
     return this.account.info.refresh();
   }
 
-  /** What the user must agree to before money goes each way, and what the way needs first. */
+  /**
+   * Asks the user to confirm the payout, for each method. Resolves to false if the user declines, or if the wallet or
+   * bank account for the method is missing.
+   */
   private readonly confirm: Readonly<Record<SettlementMethod, (payee?: BankAccount) => Promise<boolean>>> = {
     balance: () => {
       const phrase = t('我确认结算到余额');
@@ -175,7 +185,7 @@ export class SettlementCenterLogic extends PageLogic {
         return this.whileOpen(showConfirm)(reviewOf(wallet), {
           title: t('温馨提示'),
           closesOnLink: true,
-          // The new wallet is asked about anew.
+          // After a change of the wallet, `submit()` shows the new wallet and asks again.
           onLink: async () => (await this.bindWallet()) && this.submit(),
         });
       }

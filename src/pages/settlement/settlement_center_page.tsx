@@ -32,7 +32,7 @@ interface Of {
   readonly logic: SettlementCenterLogic;
 }
 
-/** Sorvi's sellers choose a way and what is to go it. */
+/** The page on which Sorvi's sellers pay out their money: they select a method and the orders. */
 export default page(SettlementCenterLogic, function SettlementCenterPage({ logic }) {
   const { account, chosen, amountLimitTip, rules } = logic;
   useAutoLoad(account.info);
@@ -76,7 +76,7 @@ export default page(SettlementCenterLogic, function SettlementCenterPage({ logic
   );
 });
 
-/** Where the money of sales goes by itself, to be changed. */
+/** Shows how new orders are settled. A tap changes it. */
 const StandingRule = ({ of: account }: { readonly of: SettlementAccount }) => (
   <BoxRow onTap={() => account.changeType()}>
     <Text ellipsis grow>
@@ -117,7 +117,7 @@ const Ways = ({ logic }: Of) => (
   </Card>
 );
 
-/** What the chosen way needs. */
+/** The Hanlo account, wallet or bank account for the selected method. Nothing for the balance. */
 function Needs({ logic }: Of) {
   const needs = {
     balance: undefined,

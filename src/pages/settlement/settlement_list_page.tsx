@@ -25,7 +25,7 @@ import { settlementRecords } from './routes';
 import { HanloRow, SettlementAccount, SettlementTotals, typeText } from './settlement_account';
 
 const ALL: Choice = { value: '', label: '状态' };
-/** Known before the server has named the others. */
+/** Offered even before the server's states are loaded. */
 const MANUAL: Choice = { value: '5', label: '待手动结算' };
 
 export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
@@ -39,13 +39,15 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
   });
   readonly account = new SettlementAccount(this, () => this.orders.refresh());
 
-  /** The whole choice is asked for: two states share a code. */
+  /**
+   * The choices of the filter, whose value is the whole choice and not only its code: two states have the same code.
+   */
   @derived get states(): readonly Choice[] {
     const all = [ALL, MANUAL, ...(this.account.info.value?.jsjlzt ?? [])];
     return [...new Map(all.map((each) => [each.label, each])).values()];
   }
 
-  /** Hands the chosen sales over to the user's account at Hanlo. */
+  /** Pays out the selected orders to the user's Hanlo account. */
   @action async settle(): Promise<void> {
     const ids = this.orders.selection.selected.map(({ id }) => id);
     if (!(await this.whileOpen(showActionSheet)({ 转汉罗结算: true }))) return;
@@ -56,13 +58,16 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
     );
   }
 
-  /** Until it is known what is true now, no sale is there to be chosen once more. */
+  /**
+   * Called after a payout. `search()` clears the selection and blocks the rows until they have reloaded, so that no
+   * order is selected again by mistake.
+   */
   async refresh(): Promise<void> {
     await Promise.all([this.orders.search(), this.account.info.refresh()]);
   }
 }
 
-/** Korvan's sellers choose which sales go to their account at Hanlo. */
+/** The page on which Korvan's sellers select orders and pay them out to their Hanlo account. */
 export default page(SettlementListLogic, function SettlementListPage({ logic }) {
   const { orders, account, states } = logic;
   const { value: info } = account.info;

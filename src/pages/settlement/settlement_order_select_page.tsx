@@ -52,9 +52,9 @@ interface Filter {
 }
 const EMPTY: Filter = { lx: '', state: ANY, days: {} };
 
-/** Ways to which money goes in US dollars. */
+/** The codes of the methods that pay out in US dollars: bank account and crypto wallet. */
 const ABROAD = ['97', '98'];
-/** The way on which it stays with the registrar, who adds something to it. */
+/** The code of the method that leaves the money in the balance. The registrar adds a subsidy to it. */
 const BALANCE = '99';
 
 interface OrderSelectArgs {
@@ -71,7 +71,7 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
     query: { sou: '', state: STATES[0], lx: '' },
     canSelect,
   });
-  /** Names the types to choose from. */
+  /** Contains the order types for the filter. */
   readonly info = new Resource({
     load: (options) => getSettlementOverview.with({ ...options, quiet: true })(),
   });
@@ -81,7 +81,7 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
     const { method, jsyebt } = this.args;
     return chosenAmounts(this.orders.selection.selected, method === BALANCE ? jsyebt : '');
   }
-  /** What a US dollar costs, where that matters. */
+  /** The price of a US dollar in yuan. Empty if the method doesn't pay out in US dollars. */
   get rate(): string {
     const { method, huilv } = this.args;
     return ABROAD.includes(method) && parseDecimal(huilv) > 0 ? huilv.trim() : '';
@@ -122,7 +122,7 @@ interface Of {
   readonly logic: SettlementOrderSelectLogic;
 }
 
-/** Here the seller chooses which sales are to be paid out. */
+/** The page on which the seller selects the orders for a payout. */
 export default page(SettlementOrderSelectLogic, function SettlementOrderSelectPage({ logic }) {
   const { orders, rate, info } = logic;
   useAutoLoad(info);

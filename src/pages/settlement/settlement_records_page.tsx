@@ -46,7 +46,7 @@ import { showNotes } from '#/views/notes';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
 
-/** What a settlement can be in, by its code. */
+/** The text and the colour of a settlement's state `zt`. */
 const STATES: Readonly<Record<string, { readonly text: string; readonly tone?: TagTone }>> = {
   0: { text: '待结算', tone: 'warning' },
   1: { text: '结算成功', tone: 'success' },
@@ -57,7 +57,7 @@ const STATES: Readonly<Record<string, { readonly text: string; readonly tone?: T
   8: { text: '待补充', tone: 'primary' },
   9: { text: '审核中', tone: 'primary' },
 };
-/** Those that Korvan's sellers can ask for. */
+/** The states in Korvan's filter. */
 const ASKED = ['0', '1', '2', '3', '4', '7'];
 
 export class SettlementRecordsLogic extends PageLogic {
@@ -67,7 +67,7 @@ export class SettlementRecordsLogic extends PageLogic {
     itemName: '结算记录',
     query: { jssou: '', from: '', to: '', jstd: '', zt: '' },
   });
-  /** Only Sorvi shows it. */
+  /** The totals and the filter choices. Only Sorvi shows them. */
   readonly summary = new Resource({ load: getSettlementsSummary });
 
   @action async cancel({ id }: Settlement): Promise<void> {
@@ -93,7 +93,7 @@ export class SettlementRecordsLogic extends PageLogic {
     if (reply.code === 1) this.records.patch(id, { bz2: text });
   }
 
-  /** Lets the user send what the registrar still wants to see. */
+  /** Opens a support ticket, with which the user sends the documents that the registrar still needs. */
   supplement({ id }: Settlement): Promise<unknown> {
     const content = `${t('结算单号')}：${id}`;
     return this.whileOpen(open)(ticketAdd, { title: t(TICKETS.settlement), content, jsd: id });
@@ -117,7 +117,7 @@ export class SettlementRecordsLogic extends PageLogic {
 
 const question = () => ({ title: t('可根据编号进行查询'), placeholder: t('输入查询编号'), single: true });
 
-/** What has been paid out, and what is on its way. */
+/** All payouts, including those that are not finished. */
 export default page(SettlementRecordsLogic, function SettlementRecordsPage({ logic }) {
   const { records } = logic;
   const isSorvi = currentBrand() === 'sorvi';
@@ -166,7 +166,7 @@ const KorvanFilters = ({ logic: { records } }: Of) => (
   </>
 );
 
-/** The server names what there is to choose from, together with the sums. */
+/** The server sends the filter choices together with the totals. */
 function SorviFilters({ logic: { records, summary } }: Of) {
   const filter = (by: 'zt' | 'jstd', all: string, choices: readonly Choice[] = []) => (
     <Dropdown
@@ -232,7 +232,7 @@ function SettlementCard({ record, logic }: SettlementCardProps) {
   );
 }
 
-/** In yuan, and below that in US dollars if it went abroad. */
+/** The amount in yuan. If it was paid out in US dollars, that amount is below it. */
 const Money = ({ of: { zqian, jzqian } }: { readonly of: Settlement }) => (
   <Column align="end">
     <Amount value={zqian} />
@@ -263,7 +263,7 @@ const korvanFacts = ({ id, zqian, jzqian, qbdz, sj, js_ycdksj: expected }: Settl
 
 function sorviFacts(record: Settlement) {
   const { id, bz, huilv, qbdz, sj, bz2, zt, js_shsm: note, js_ycdksj: expected } = record;
-  // The server writes "--", "null" or 0 where there is none.
+  // The server sends "--", "null" or 0 if there is no exchange rate.
   const rate = /^(?:--|null)?$/i.test(huilv.trim()) || Number(huilv) <= 0 ? '' : huilv.trim();
   return [
     { name: t('编号'), value: id },
@@ -277,7 +277,7 @@ function sorviFacts(record: Settlement) {
   ];
 }
 
-/** A sale that the settlement was for. */
+/** An order that was paid out with the settlement. */
 const Sale = ({ of: { lx, jsqian, sj, ddsm } }: { readonly of: SettledOrder }) => (
   <RecordCard
     title={tServer(lx)}
