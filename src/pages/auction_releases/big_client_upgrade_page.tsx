@@ -25,7 +25,7 @@ import {
 
 export class BigClientUpgradeLogic extends PageLogic {
   @state accessor yqm = '';
-  /** Whether to take over the level of the user's account at the auctioneer. */
+  /** Whether to take over the level and the coupons of the user's account at the auctioneer. */
   @state accessor isSync = false;
   @state accessor user = '';
   @state accessor pass = '';
@@ -44,7 +44,7 @@ export class BigClientUpgradeLogic extends PageLogic {
   readonly rules = new Validator({ yqm: () => !this.yqm.trim() && t('请输入邀请码') });
 
   override onOpen(): void {
-    // The upgrade may have been paid by a request from a page that is already closed. So load the offer again.
+    // The upgrade may have been bought on a page that is already closed. So the offer must load again.
     onSuccess([this, upgradeToBigClient], () => {
       this.offer.isStale = true;
     });

@@ -33,7 +33,7 @@ import { followRule, publishRules } from './release_rules';
 import { bigClientUpgrade, releaseCheck, releases } from './routes';
 import { setUpReleases } from './set_up_releases';
 
-/** The line formats, each with an example of what follows the domain. */
+/** The line formats, each with an example of the part after the domain. */
 const FORMATS = [
   ['格式1：域名', ''],
   ['格式2：域名|保留价', '|888'],

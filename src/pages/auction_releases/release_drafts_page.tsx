@@ -76,8 +76,8 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
     this.table.list.updateSelected((row) => {
       const price = changedPrice(type, value, { price: parseDecimal(row.qian) });
-      // An empty price stays empty when it is lowered or changed by a percentage. With a reserve price of 0, the domain
-      // would be sold for any bid.
+      // An empty price stays empty if the change would make it 0. With a reserve price of 0, the domain would be sold
+      // for any bid.
       return price > 0 || row.qian || type === 'samePrice' ? { ...row, qian: String(price) } : row;
     });
   }

@@ -26,7 +26,7 @@ export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
     const { id, item, result } = outcome;
     const lpf = result?.lpf;
     if (!lpf) return toast(t('数据异常，请重试'));
-    // Paying the fee is another request than the first one, so the usual check for repeated requests doesn't cover it.
+    // The payment is a different request from the first one, so the usual check for repeated requests doesn't cover it.
     // If the release may have succeeded already, ask first.
     if (
       mayBeDone(outcome) &&

@@ -116,8 +116,8 @@ const isTaken = (outcome?: Outcome<unknown, ServerAnswer>): boolean =>
   !!outcome?.result && isGood(outcome.result);
 
 /**
- * For a request that fails or is refused as a whole. Shows the reason and throws `Cancelled`: its rows count as not
- * sent, and no more requests follow. If no reply came, throws the original error, because the server may have done
+ * Handles a request that fails or is refused as a whole. Shows the reason and throws `Cancelled`, so its rows count as
+ * not sent, and no more requests follow. If no reply came, throws the original error, because the server may have done
  * something.
  */
 export async function orAsBefore(sent: Promise<BatchAnswer>): Promise<BatchAnswer> {

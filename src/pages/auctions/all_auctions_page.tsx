@@ -30,8 +30,8 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
   });
 
   /**
-   * Reloads an auction after the user has bid in it. They have paid its fee by then, so the app must not ask for it
-   * again.
+   * Reloads an auction when the user has bid in it or changed a setting there. After a bid, its fee is paid, so the app
+   * must not ask for the fee again.
    */
   override onOpen(): void {
     ownBidChanged.subscribe((id) => void this.auctions.reloadRow(id), this.closeSignal);

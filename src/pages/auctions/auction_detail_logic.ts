@@ -137,13 +137,13 @@ export class AuctionDetailLogic extends PageLogic<string> {
     const quiet = options.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
     let sent = performance.now();
     const canRetry = () => {
-      sent = performance.now(); // only the last attempt counts for the calculation of the end
+      sent = performance.now(); // a retry: the time of the lost attempt must not count
       return true;
     };
     try {
       const found = await getAuctionDetail.with({ ...options, quiet, canRetry })(this.id, this.last);
       if (!found.ym) throw new Failure(t('加载失败'));
-      // Assumes that `sysj` was right halfway between the request and the reply.
+      // Assumes that the server read its clock halfway between the request and the reply.
       const ends = (sent + performance.now()) / 2 + found.sysj * 1000;
       return { ...found, ends, loadedAt: new Date() };
     } catch (error) {
@@ -224,7 +224,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     ownBidChanged.publish(id);
   }
 
-  // --- Follow, hide, remind and remark ---
+  // --- Follow, hide, reminders and remark ---
 
   @action async follow(): Promise<void> {
     const gz = this.auction.value?.gz === 1 ? 0 : 1;
@@ -306,7 +306,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
 const strong = (amount: string | number): string =>
   inTone('error', `<b>${escapeHtml(formatAmount(parseAmount(String(amount))))}</b>`);
 
-/** If the user has no right to bid yet, the first bid also buys it. Asks the user to agree to this fee. */
+/** If the user has no right to bid yet, the first bid also buys this right. Asks the user to agree to the fee. */
 function agreesToFee(fee: string): Promise<boolean> {
   const lines = [
     t('确认闯入竞价吗？这将会直接扣除{fee}元。', { fee: strong(fee) }),

@@ -26,7 +26,10 @@ const RECOMMENDED_MS = 3000;
 const WON_MS = 5000;
 const MOST_WON = 3;
 
-/** The value of `debiao` in a message that is shown as a notice for a few seconds, and not in the chat. */
+/**
+ * The value of `debiao` for an auction that was just won. Such a message is shown as a notice for a few seconds, not in
+ * the chat.
+ */
 const WON = 1;
 
 export class AuctionHallLogic extends PageLogic {
@@ -59,8 +62,8 @@ export class AuctionHallLogic extends PageLogic {
   }
 
   /**
-   * Loads the phrases and the chat history, if they are still missing. Called regularly, because the socket may not
-   * have been connected before.
+   * Loads the phrases and the chat history if they are still missing. Called again and again, because the first call
+   * may come before the socket is connected.
    */
   @action async join(): Promise<void> {
     this.userId ??= (await knownAccounts.getCurrentAccount())?.user_id;

@@ -8,7 +8,7 @@ import { Amount, Column, EmptyState, Link, Row, Tag, Text, useAutoLoad } from '#
 import { imgNoData } from '#/ui/pictures';
 import type { AuctionDetailLogic } from './auction_detail_logic';
 
-/** The number of the first row if there are up to ten rows. The numbers count down. */
+/** The number of the first row, or more if there are more rows. The next rows count down. */
 const FIRST = 10;
 
 /** Lists the bids of an auction, the highest first. */

@@ -15,7 +15,7 @@ const said = ({ shown }: HallFeed) => shown.map(({ notice: { uid, nr } }) => uid
 
 test('own messages appear at once; the history and then new messages of other users appear one by one', () => {
   const hall = feed();
-  hall.hear(notice('b', '3')); // arrives before the history, which also contains it
+  hall.hear(notice('b', '3')); // this message arrives before the history, which also contains it
   hall.hear(notice('b', '4'));
   hall.begin([notice('a', '1'), notice('me', '2'), notice('b', '3')]);
   expect(said(hall)).toBe('me2');

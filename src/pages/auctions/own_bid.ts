@@ -7,10 +7,13 @@ import { user } from '#/services/user';
 import { derived, state } from '#/state';
 import { toast } from '#/ui';
 
-/** How long after the last key press a typed amount is safe from being replaced by `renew`. */
+/** How long `renew` leaves a typed amount alone after the last key press. */
 const TYPING_MS = 5000;
 
-/** The mode and the amount of the user's next bid. Until the user changes the amount, it is the lowest possible bid. */
+/**
+ * The mode and the amount of the user's next bid. Until the user changes the amount, it is the lowest one for `proxy`,
+ * or the server's next price for `actual_paid`.
+ */
 export class OwnBid {
   @state private accessor chosenMode: BidMode = 'proxy';
   @state private accessor chosen: Readonly<Partial<Record<BidMode, string>>> = {};
@@ -65,7 +68,7 @@ export class OwnBid {
   step(more: boolean): void {
     const auction = this.auction();
     if (!auction) return;
-    // A `proxy` bid must be above the current price, so "−" doesn't lower the amount any further.
+    // At or below the current price, "−" doesn't lower a `proxy` amount any further, because such a bid can't win.
     const isLow = !more && !this.isPaid && parseAmount(auction.qian) >= Number(this.amount);
     this.set(nextAmount(this.amount, more, { step: isLow ? 0 : step(auction), least: 0 }));
     if (!more) this.endTyping();

@@ -7,7 +7,7 @@ import { Page, useAutoLoad } from '#/ui';
 import type { DomainSearchParams } from '../search/params';
 import { MyBackordersTabLogic, MyBackordersTabView } from './my_backorders_tab';
 
-/** Shows the user's orders that match a search. The search covers one state, or all. */
+/** Shows the user's orders that match a search. */
 class MyBackordersSearchLogic extends PageLogic<DomainSearchParams | undefined> {
   readonly kinds = new Resource({ load: getBackorderChoices });
   readonly tab = new MyBackordersTabLogic(

@@ -14,7 +14,7 @@ interface Bid {
   readonly ym: string;
   readonly amount: string;
   readonly step: number;
-  /** The lowest amount that the "−" button can reach. */
+  /** The lowest amount that the user can reach with the "−" button. */
   readonly least: number;
 }
 

@@ -44,7 +44,7 @@ export class BidSettingsLogic extends PageLogic {
   readonly price = new Draft({
     load: async (options) => {
       const most = await getHighestBid.with(options)();
-      return { most: most && String(roundUpToYuan(most)) }; // the field ignores the decimal point: "500.00" would become 50000
+      return { most: most && String(roundUpToYuan(most)) }; // the field would turn "500.00" into 50000
     },
   });
   readonly excluded = new Draft({

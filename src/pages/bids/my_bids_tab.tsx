@@ -183,7 +183,7 @@ export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
 interface Order {
   readonly field: string;
   readonly title: string;
-  /** The directions, by their texts. The button shows the text of the chosen one. */
+  /** The sort directions, by the texts that the button shows. */
   readonly ways: Readonly<Record<string, string>>;
   readonly of: string;
 }

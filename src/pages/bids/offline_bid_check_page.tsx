@@ -80,8 +80,8 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   }
 
   /**
-   * Returns the budget in the field, which is also the one that is sent. By default, it is the first of these that is
-   * set: the budget from the previous page, the user's highest bid, and the current budget on the server.
+   * Returns the budget in the field, which is also the one that is sent. Until the user types, this is the budget from
+   * the previous page. If there is none, it is the user's highest bid, or else the current budget on the server.
    */
   budgetOf({ id, ym, zdcj, lxjj_zdcj }: MyAuction): string {
     const wanted = this.wanted.find((each) => isSameDomain(each.ym, ym))?.ys ?? '';

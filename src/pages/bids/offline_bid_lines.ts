@@ -7,9 +7,8 @@ type OfflineBid = OfflineBidsParams['lxjjys'][number];
 const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
 
 /**
- * Reads a line with a domain and, optionally, a budget. The formats are "a.com|888" and "a.com 888", which is what a
- * paste from two columns of a spreadsheet gives. Without a budget, `ys` is "-1". Returns an error message if the line
- * is invalid.
+ * Reads a line with a domain and, optionally, a budget: "a.com|888", or "a.com 888" as it is pasted from a spreadsheet.
+ * Without a budget, `ys` is "-1". Returns an error message if the line is invalid.
  */
 export function readOfflineLine(line: string): OfflineBid | string {
   const columns = /^(\S+)\s+(\d+)$/.exec(line.trim());

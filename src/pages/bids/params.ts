@@ -1,6 +1,6 @@
 import { flag, type Infer, list, record, text } from '#/base/record';
 
-/** The auctions in which the user wants to bid together. */
+/** The bids that the user wants to send together. */
 export interface BatchBidParams {
   /** With `proxy`, the amounts are in `price`. With `actual_paid`, they are in `actual_paid_price`. */
   readonly mode: 'proxy' | 'actual_paid';
@@ -31,8 +31,8 @@ export interface BatchLateBidParams {
 }
 
 /**
- * The domains for which the server should bid up to the budget `ys` while the user is away. `isOpen` is false if the
- * user wants to stop this. The page doesn't read it: it always offers both.
+ * The domains for which the server should bid while the user is away, up to the budget `ys`. `isOpen` is whether the
+ * user wants to start or to stop this. The page doesn't read it, because it always offers both.
  */
 export const OfflineBidsParams = record({
   lxjjys: list(record({ ym: text, ys: text })),

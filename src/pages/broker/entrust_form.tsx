@@ -58,7 +58,7 @@ export class EntrustForm {
   constructor(
     private readonly page: PageScope,
     domain: string,
-    /** Closes the page of the form. Called after the request was sent. */
+    /** Closes the page of the form. Called after the server has accepted the form. */
     private readonly leave: () => void,
   ) {
     this.ym = toDisplayDomain(domain.trim());

@@ -44,8 +44,8 @@ import { recharge } from '../funds/routes';
 import { entrustmentProgress } from './routes';
 
 /**
- * The purchases that a broker arranges. By default, the user is the buyer. With `isReceived`, others want to buy the
- * user's domains.
+ * The purchases that a broker arranges. With `isReceived`, others want to buy the user's domains. Otherwise, the user
+ * is the buyer.
  */
 export class Entrustments {
   readonly states = new Resource({ load: getEntrustmentStates });
@@ -82,7 +82,7 @@ export class Entrustments {
     if (qian !== undefined) await this.send(whileOpen(this.page, changeEntrustedAmount)(id, qian));
   }
 
-  /** Pays for the domain. For the buyer. */
+  /** Pays for the domain. Only the buyer can do this. */
   @action async pay({ id, bjqian, mjqian }: Entrustment): Promise<void> {
     requirePrice(mjqian || bjqian);
     const prices = [
@@ -111,7 +111,7 @@ export class Entrustments {
     }
   }
 
-  /** Withdraws from the purchase. For the buyer, who loses the deposit. */
+  /** Withdraws from the purchase. Only the buyer can do this, and loses the deposit. */
   @action async break({ id, ym }: Entrustment): Promise<void> {
     const reason = await whileOpen(
       this.page,
