@@ -25,7 +25,7 @@ import {
 
 export class BigClientUpgradeLogic extends PageLogic {
   @state accessor yqm = '';
-  /** An account at the auctioneer, whose level is taken over. */
+  /** Whether to take over the level and the coupons of the user's account at the auctioneer. */
   @state accessor isSync = false;
   @state accessor user = '';
   @state accessor pass = '';
@@ -44,7 +44,7 @@ export class BigClientUpgradeLogic extends PageLogic {
   readonly rules = new Validator({ yqm: () => !this.yqm.trim() && t('请输入邀请码') });
 
   override onOpen(): void {
-    // A page that was left may have paid for it meanwhile.
+    // The upgrade may have been bought on a page that is already closed. So the offer must load again.
     onSuccess([this, upgradeToBigClient], () => {
       this.offer.isStale = true;
     });
@@ -55,7 +55,7 @@ export class BigClientUpgradeLogic extends PageLogic {
     if (wrong) return toast(wrong);
     const yqm = this.yqm.trim();
     const offer = this.offer.value;
-    if (!offer) return this.offer.refreshIfIdle(); // nobody pays what they haven't seen
+    if (!offer) return this.offer.refreshIfIdle(); // the user must see the fee before they pay it
     requirePrice(offer.data);
     if (!(await this.whileOpen(showConfirm)(t('确定要开通大客户权益吗？')))) return;
     const account = this.isSync ? { user: this.user.trim(), pass: this.pass.trim() } : undefined;
@@ -78,7 +78,7 @@ const NOTES = [
   '4. 如您在Tessly已有账号，您可输入您在Tessly的账户及密码，系统将在验证通过后同步您的账户等级、流拍券等数据。如您已是大客户将享受免费升级，如有疑问，请联系本站客服。',
 ];
 
-/** Sells what makes release auctions cheaper for good. */
+/** Sells the permanent upgrade that makes release auctions cheaper. */
 export default page(BigClientUpgradeLogic, function BigClientUpgradePage({ logic }) {
   useAutoLoad(logic.offer);
   return (

@@ -27,7 +27,7 @@ export class EndedReleasesLogic extends PageLogic<JsonObject> {
     reloadOn: [endedReleasesChanged],
   });
 
-  /** Confirms that the domain can go to its buyer. */
+  /** Confirms that the domain can be handed over to its buyer. */
   @action async confirmDelivery({ ym }: Release): Promise<void> {
     const name = escapeHtml(toDisplayDomain(ym));
     const question = t('您确认交割域名:{name}，并确定当前域名已经在您的帐号下?', { name });
@@ -53,7 +53,7 @@ export class EndedReleasesLogic extends PageLogic<JsonObject> {
   }
 }
 
-/** What was sold, or not. */
+/** Lists the auctions that have ended, with or without a sale. */
 export default page(EndedReleasesLogic, function EndedReleasesPage({ logic }) {
   return (
     <ReleaseList

@@ -13,7 +13,7 @@ import { lowerReservePriceResult } from './routes';
 type Row = Placed<Release>;
 
 export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
-  /** `blj` is what the user wants it to be. */
+  /** The auctions to change. `blj` is the reserve price that the user wants. At first it is the current one. */
   readonly table = new ReleaseTable(this, this.args);
 
   @action async changeOne(row: Row): Promise<void> {
@@ -52,7 +52,7 @@ const RULES = [
   '4. 修改保留价后，不能保证域名一定成交。',
 ];
 
-/** Lets buyers have domains for less while their auctions run. */
+/** Lowers the reserve prices of running auctions. */
 export default page(LowerReservePriceLogic, function LowerReservePricePage({ logic }) {
   const title = t('温馨提示');
   return (

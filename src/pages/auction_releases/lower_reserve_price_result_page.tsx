@@ -6,7 +6,10 @@ import { ReleaseRunLogic } from './release_table';
 
 export class LowerReservePriceResultLogic extends ReleaseRunLogic<Release> {}
 
-/** Sends the new prices. Nothing is sent again from here: what was refused waits in its table. */
+/**
+ * Sends the new reserve prices and shows the results. The page has no retry button: rejected rows stay in the table of
+ * the previous page.
+ */
 export default page(LowerReservePriceResultLogic, function LowerReservePriceResultPage({ logic }) {
   return (
     <ResultPage

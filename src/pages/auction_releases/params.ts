@@ -1,12 +1,15 @@
 import type { ReleaseDraft } from '#/api/auction_releases/releases';
 import type { Choice } from '#/base/record';
 
-/** Domains to be put up for auction, or with "2" to be changed there, and the times at which auctions can end. */
+/**
+ * The releases that the user sets up. `czfs` is "1" for new releases and "2" for changes to existing ones. `sfsjd`
+ * lists the times at which an auction can end.
+ */
 export interface ReleaseDraftsParams {
   readonly list: readonly ReleaseDraft[];
   readonly czfs: '1' | '2';
   readonly sfsjd: readonly Choice[];
-  /** So many others the server hasn't taken. */
+  /** How many domains the server has left out. */
   readonly leftOut: number;
 }
 

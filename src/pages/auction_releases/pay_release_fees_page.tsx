@@ -34,7 +34,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
     check: (ym, options) => getOwedFee.with({ ...options, returnRefusal: true })(ym),
     signal: this.closeSignal,
   });
-  /** Each is paid once, and then only looked at. */
+  /** The payments of the fees. A fee can't be selected again once its payment was sent. */
   private readonly payments = new BatchRun<string, FeePayment>({
     items: this.args,
     send: perItem((ym) => payFee.with({ quiet: true, returnRefusal: true })(ym)),
@@ -53,16 +53,16 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   }
 
   override onOpen(): Promise<void> {
-    this.fees.selection.add(this.fees.rows); // as soon as they are known to owe something
+    this.fees.selection.add(this.fees.rows); // a row counts as selected as soon as the check has found a fee
     return this.check();
   }
 
-  /** Asks about all that have no answer. */
+  /** Checks all domains that have no result yet. */
   check(): Promise<void> {
     return this.checks.start();
   }
 
-  /** Nothing once another page has paid. */
+  /** Undefined if the fee was paid on another page. */
   paymentOf({ id }: Check): Outcome<string, FeePayment> | undefined {
     return this.payments.outcomes.find((payment) => payment.id === id);
   }
@@ -76,7 +76,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
 
 const feeOf = ({ result }: Check): string => (result && result.code >= 1 ? (result.data?.qian ?? '') : '');
 
-/** Asks what domains owe that nobody has bought, and pays it. */
+/** Checks which fees the user owes for unsold domains, and pays them. */
 export default page(PayReleaseFeesLogic, function PayReleaseFeesPage({ logic }) {
   const { fees, isChecking } = logic;
   return (

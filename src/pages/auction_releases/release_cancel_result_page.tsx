@@ -21,7 +21,7 @@ export class ReleaseCancelResultLogic extends PageLogic<ReleaseCancelParams> {
   }
 }
 
-/** Takes releases back. Nothing is sent a second time. */
+/** Cancels releases and shows the results. The page has no retry button. */
 export default page(ReleaseCancelResultLogic, function ReleaseCancelResultPage({ logic }) {
   return (
     <ResultPage

@@ -15,7 +15,7 @@ export class ReleaseCheckLogic extends PageLogic {
   }
 }
 
-/** Takes domains of which the user wants to know whether they can be put up for auction. */
+/** The form for a check whether domains can be sold by release auction. */
 export default page(ReleaseCheckLogic, function ReleaseCheckPage({ logic }) {
   return (
     <FormPage title={t('域名发布检测')} submit={{ text: t('开始检测'), onTap: () => logic.submit() }}>

@@ -26,7 +26,7 @@ export class ReleaseCheckResultLogic extends PageLogic<readonly string[]> {
   }
 }
 
-/** Says of each domain whether it can be put up for auction. */
+/** Shows for each domain whether it can be sold by release auction. */
 export default page(ReleaseCheckResultLogic, function ReleaseCheckResultPage({ logic }) {
   const { run } = logic;
   const unanswered = run.outcomes.filter(({ result }) => !result);

@@ -33,7 +33,7 @@ import { followRule, publishRules } from './release_rules';
 import { bigClientUpgrade, releaseCheck, releases } from './routes';
 import { setUpReleases } from './set_up_releases';
 
-/** Each with an example. */
+/** The line formats, each with an example of the part after the domain. */
 const FORMATS = [
   ['格式1：域名', ''],
   ['格式2：域名|保留价', '|888'],
@@ -49,7 +49,10 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
     max: 2000,
     skipBlank: true,
   });
-  /** What auctions cost the user; the account may have no shop. */
+  /**
+   * The user's shop, which has the fee rate for auctions. Shows no toast if it fails, because the account may have no
+   * shop.
+   */
   readonly shop = new Resource({
     load: (options) => getOwnShop.with({ ...options, quiet: true })(),
     reloadOn: [bigClientUpgraded],
@@ -66,7 +69,7 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
     return this.isOpen && isBigClient(this.shop.value!);
   }
 
-  /** The others have a page of their own, which goes on with what was typed. */
+  /** The other sale types have their own page. It opens with the domains that are typed here. */
   chooseSaleType(type: SaleWay): void {
     if (type === 'publishReleaseAuction') return;
     const data = this.domains.parts.map(([domain]) => domain!);
@@ -81,7 +84,7 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
   }
 }
 
-/** Takes domains that are to be sold by auction before they expire. */
+/** Asks for the domains that the user wants to sell by release auction. */
 export default page(ReleaseDomainsLogic, function ReleaseDomainsPage({ logic }) {
   const rules = useRef<HTMLDivElement>(null);
   useAutoLoad(logic.shop);
@@ -159,7 +162,7 @@ interface FeeProps {
   readonly onMore: () => unknown;
 }
 
-/** What the auctioneer gets of the price. */
+/** Shows the auctioneer's share of the sale price, in percent. */
 function Fee({ logic: { shop, isOpen, isBigClient: isBig }, onMore }: FeeProps) {
   if (!shop.value && !shop.failed) return null;
   const upgrade = <Link onTap={() => open(bigClientUpgrade)}>{t('大客户')}</Link>;

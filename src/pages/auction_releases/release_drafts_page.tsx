@@ -25,7 +25,10 @@ import { askReleaseEdit } from './release_edit';
 import { orAsBefore, type Placed, ReleaseTable, ReleaseTableView } from './release_table';
 import { releaseResult } from './routes';
 
-/** A domain that owes the fee `lpf` of an earlier auction goes up as soon as that is paid. */
+/**
+ * A release to send. `fee` is set if the domain owes the fee `lpf` of an earlier auction, and the user has agreed to
+ * pay it. The payment also publishes the release.
+ */
 export interface Publication extends ReleaseDraft {
   readonly fee?: { readonly lpf: string; readonly withCoupon: boolean };
 }
@@ -73,7 +76,8 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
     this.table.list.updateSelected((row) => {
       const price = changedPrice(type, value, { price: parseDecimal(row.qian) });
-      // A part of no price is none yet: at 0 the domain would go for any bid.
+      // An empty price stays empty if the change would make it 0. With a reserve price of 0, the domain would be sold
+      // for any bid.
       return price > 0 || row.qian || type === 'samePrice' ? { ...row, qian: String(price) } : row;
     });
   }
@@ -111,14 +115,17 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   }
 }
 
-/** Paying puts the domain up as well, so that answer is the domain's own. After a refusal the fee can be paid again. */
+/**
+ * Pays the fee. This also publishes the release, so the reply is the result of the row. A refusal gets the code
+ * `OWES_FEE`, so that the user can try to pay again.
+ */
 async function payFor(ym: string, { lpf, withCoupon }: NonNullable<Publication['fee']>) {
   const { code, msg } = await payFeeAndPublish(ym, { withCoupon });
   const answer: Partial<ServerAnswer> = code >= 1 ? { code: 1, msg } : { code: OWES_FEE, msg, lpf };
   return parseBatchAnswer({ code: 1, ok: [answer] });
 }
 
-/** The domain can go up once the fee of an earlier auction is paid. */
+/** The code for a domain that can only be released after the fee of an earlier auction is paid. */
 const OWES_FEE = -33;
 
 function whatIsMissing({ ym, qian, scsj }: Row): string | undefined {
@@ -126,7 +133,7 @@ function whatIsMissing({ ym, qian, scsj }: Row): string | undefined {
   return missing ? `${t('域名')}:${toDisplayDomain(ym)} ${missing}` : undefined;
 }
 
-/** Sets up releases, new ones or those that are to be changed, before they are sent. */
+/** Sets up new releases, or changes existing ones, before they are sent. */
 export default page(ReleaseDraftsLogic, function ReleaseDraftsPage({ logic }) {
   return (
     <Page title={t('发布释放拍卖')} action={{ text: t('批量修改'), onTap: () => logic.changeMany() }}>

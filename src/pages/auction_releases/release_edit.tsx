@@ -18,19 +18,22 @@ import {
   toast,
 } from '#/ui';
 
-/** What the user sets up; the rest stays as it is. */
+/** The fields that the user has filled in. Fields that are left out don't change the release. */
 export type ReleaseEdit = Partial<Pick<ReleaseDraft, 'qian' | 'cbqian' | 'scsj' | 'sfsjd'>>;
 
 interface Question {
-  /** Without one, many are set up at once. */
+  /** The release to edit. Undefined if the user edits several at once. */
   readonly row?: ReleaseDraft;
-  /** At which auctions can end. */
+  /** The times at which an auction can end. */
   readonly times: readonly Choice[];
-  /** Fills in prices that the server remembers, while the question stays. */
+  /**
+   * Called when the user wants to import prices that the server knows. The form stays open. Without it, there is no
+   * import link.
+   */
   readonly onImport?: (field: 'qian' | 'cbqian') => unknown;
 }
 
-/** Sets up one release or many; nothing when that is left. */
+/** Opens a form for one release or for several. Returns undefined if the user closes it. */
 export const askReleaseEdit = (question: Question): Promise<ReleaseEdit | undefined> =>
   showSheet<ReleaseEdit>(
     question.row ? toDisplayDomain(question.row.ym) : t('批量修改'),
@@ -116,7 +119,7 @@ function ReleaseFields({ row, times, onImport, close }: FieldsProps) {
   );
 }
 
-/** Asks for the least price of one release, which it has now, or of many. */
+/** Asks for a new reserve price. `price` is the current one. Undefined for several releases. */
 export const askReservePrice = (price?: string): Promise<string | undefined> =>
   showSheet<string>(
     price === undefined ? t('批量修改保留价格') : t('修改保留价格'),

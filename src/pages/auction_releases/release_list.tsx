@@ -8,18 +8,18 @@ import { followRule } from './release_rules';
 
 interface ReleaseListProps {
   readonly title: string;
-  /** What the user should know of them. */
+  /** The rules that the button in the title bar shows. */
   readonly rules: { readonly title: string; readonly text: string };
   readonly tip?: string;
   readonly of: PagedList<Release, JsonObject>;
-  /** Narrows the list. */
+  /** A filter above the list. */
   readonly choice?: ComponentChildren;
   readonly row: (release: Release) => ComponentChildren;
-  /** What can be done with the chosen ones, by the texts of the menu. */
+  /** The batch actions, by their menu texts. */
   readonly operates: Readonly<Record<string, (selected: readonly Release[]) => unknown>>;
 }
 
-/** Releases that have come equally far. */
+/** The page for the releases in one state: waiting, running or ended. */
 export function ReleaseList({ title, rules, tip, of: releases, choice, row, operates }: ReleaseListProps) {
   const showRules = () =>
     showAlert(rules.text, {
@@ -41,7 +41,7 @@ export function ReleaseList({ title, rules, tip, of: releases, choice, row, oper
 
 export const namesOf = (releases: readonly Release[]): readonly string[] => releases.map(({ ym }) => ym);
 
-/** What is known of each, wherever it stands. */
+/** The facts that the cards of all three lists show. */
 export const priceFacts = (release: Release) => [
   { name: t('保留价'), value: <Amount value={release.blj} size={13} tone="error" /> },
   {

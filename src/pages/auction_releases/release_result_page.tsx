@@ -21,12 +21,13 @@ type Sent = Outcome<Placed<Publication>, ServerAnswer>;
 export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
   @state accessor withCoupon = false;
 
-  /** Offers to pay what keeps the domain back. */
+  /** Asks the user to pay the fee of an earlier auction. Without it, the domain can't be released. */
   @action async showAuctionFee(outcome: Sent): Promise<void> {
     const { id, item, result } = outcome;
     const lpf = result?.lpf;
     if (!lpf) return toast(t('数据异常，请重试'));
-    // The fee is an order of its own: nobody else asks whether the domain is up for auction already.
+    // The payment is a different request from the first one, so the usual check for repeated requests doesn't cover it.
+    // If the release may have succeeded already, ask first.
     if (
       mayBeDone(outcome) &&
       !(await this.whileOpen(showConfirm)(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))
@@ -62,7 +63,10 @@ function AuctionFee({ logic, lpf }: AuctionFeeProps) {
   );
 }
 
-/** Sends what was set up. Nothing is sent again from here: what was refused waits in its table. */
+/**
+ * Sends the releases and shows the results. Rejected rows have no retry button here: they stay in the table of the
+ * previous page.
+ */
 export default page(ReleaseResultLogic, function ReleaseResultPage({ logic }) {
   return (
     <ResultPage

@@ -16,10 +16,10 @@ const PAYOUT =
 const numbered = (rules: readonly string[]): string =>
   rules.map((rule, i) => `${i + 1}. ${t(rule)}`).join('<br>');
 
-/** What sellers must know of release auctions; for `followRule`. */
+/** Returns the rules of release auctions for sellers. `followRule` opens the links in them. */
 export const releaseRules = (): string => numbered([...RULES, PAYOUT]);
 
-/** The same for auctions that are over. */
+/** Returns the rules for auctions that have ended. */
 export const endedRules = (): string =>
   numbered([
     ...RULES,
@@ -28,13 +28,13 @@ export const endedRules = (): string =>
     '购买流拍券包，价格更优惠。<a href="yhq?lx=7">前往购买</a>',
   ]);
 
-/** The same before domains are put up, with a way to pay less as long as there is one. */
+/** Returns the rules for new releases. With `canUpgrade`, they have a link to the upgrade that lowers the fees. */
 export const publishRules = (canUpgrade: boolean): string => {
   const [period, reserve, fee, unsold] = RULES.map((rule) => rule.replace(/<.+?>/g, ''));
   const upgrade = canUpgrade ? '<a href="bigClientUpgrade">大客户升级</a>' : '';
   return numbered([period!, reserve!, fee! + upgrade, unsold!, PAYOUT]);
 };
 
-/** Opens what the rules lead to. */
+/** Opens a link in the rules. */
 export const followRule = (address: string): Promise<unknown> =>
   address === 'jiesuan_list' ? openAddress(settlementAddress()) : openWebPage(address);

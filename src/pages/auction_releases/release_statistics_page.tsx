@@ -13,7 +13,7 @@ export class ReleaseStatisticsLogic extends PageLogic {
   });
 }
 
-/** What was sold by release auctions. */
+/** Shows the user's sales by release auction, day by day. */
 export default page(ReleaseStatisticsLogic, function ReleaseStatisticsPage({ logic }) {
   return (
     <SalesStatistics

@@ -22,30 +22,33 @@ import {
 } from '#/ui';
 
 type Release = Pick<ServerAnswer, 'id' | 'ym'>;
-/** A domain may stand in a table twice: its place tells one row from the other. */
+/** A row with its position in the table. The domain can't be the key, because it can be in the table twice. */
 export type Placed<Row> = Row & { readonly place: string };
-/** Rows on their way to the server. */
+/** The rows that the user has submitted together. */
 export type ReleaseRun<Row> = BatchRun<Placed<Row>, ServerAnswer>;
 
 interface Sending<Row> {
   readonly send: (rows: readonly Placed<Row>[]) => Promise<BatchAnswer>;
-  /** Shows what becomes of them; once that is left, no more are sent. */
+  /** Opens the page with the results. When the user closes it, the rows that are still waiting aren't sent. */
   readonly show: (run: ReleaseRun<Row>) => Promise<unknown>;
-  /** Told when the server may have done something. */
+  /** Published if the server has changed something, or may have. */
   readonly news: Topic;
 }
 
 const AT_ONCE = 20;
-/** With such a code the server wants something of the user first; the others are a plain no. */
+/**
+ * With this code or a lower one, the server asks the user to do something first. Codes between this and 1 are plain
+ * refusals.
+ */
 const ASKS = -100;
 
 /**
- * Releases that the user sets up before they are sent. What the server has taken leaves the table and never goes again;
- * what it has refused waits here to be corrected.
+ * Releases that the user edits and then sends. A row that the server has accepted leaves the table, so it can't be sent
+ * again. A rejected row stays, so that the user can correct it.
  */
 export class ReleaseTable<Row extends Release> {
   readonly list: PagedList<Placed<Row>>;
-  /** The last one last. */
+  /** All submissions so far, the latest last. */
   @state private accessor runs: readonly ReleaseRun<Row>[] = [];
 
   constructor(
@@ -67,7 +70,7 @@ export class ReleaseTable<Row extends Release> {
     return new Map(sent.map((outcome) => [outcome.item.place, outcome]));
   }
 
-  /** What became of a row when it was last sent. */
+  /** Returns the result of the last attempt to send the row. Undefined if the row was never sent. */
   outcomeOf({ place }: Placed<Row>): Outcome<Placed<Row>, ServerAnswer> | undefined {
     return this.outcomes.get(place);
   }
@@ -88,7 +91,7 @@ export class ReleaseTable<Row extends Release> {
       items: rows,
       batchSize: AT_ONCE,
       send: async (group) => {
-        if (run.hasEffects && !hasAnswered) throw new Cancelled(); // nobody does
+        if (run.hasEffects && !hasAnswered) throw new Cancelled(); // the first request got no reply: send no more
         const reply = hasAnswered ? await send(group) : await orAsBefore(send(group));
         hasAnswered = true;
         return matchAnswers(group, reply);
@@ -112,7 +115,11 @@ const isGood = ({ code }: ServerAnswer): boolean => code === 1;
 const isTaken = (outcome?: Outcome<unknown, ServerAnswer>): boolean =>
   !!outcome?.result && isGood(outcome.result);
 
-/** When a request comes to nothing as a whole, the user is told why; its rows stay as they were, and no others go. */
+/**
+ * Handles a request that fails or is refused as a whole. Shows the reason and throws `Cancelled`, so its rows count as
+ * not sent, and no more requests follow. If no reply came, throws the original error, because the server may have done
+ * something.
+ */
 export async function orAsBefore(sent: Promise<BatchAnswer>): Promise<BatchAnswer> {
   try {
     const reply = await sent;
@@ -126,7 +133,7 @@ export async function orAsBefore(sent: Promise<BatchAnswer>): Promise<BatchAnswe
   throw new Cancelled();
 }
 
-/** Sends the rows. When nothing has left the app, they wait in their table, and there is nothing to show. */
+/** Sends the rows when the page opens. Closes the page if nothing was sent, because there are no results to show. */
 export class ReleaseRunLogic<Row> extends PageLogic<ReleaseRun<Row>> {
   override async onOpen(): Promise<void> {
     await this.args.send();
@@ -139,7 +146,7 @@ interface ReleaseTableViewProps<Row extends Release> {
   readonly facts: (row: Placed<Row>) => Parameters<typeof RecordCard>[0]['facts'];
   readonly onEdit: (row: Placed<Row>) => unknown;
   readonly onSubmit: (selected: readonly Placed<Row>[]) => unknown;
-  /** Stands beside the button that sends them. */
+  /** Shown beside the submit button. */
   readonly middle?: ComponentChildren;
 }
 
@@ -186,7 +193,7 @@ function ReleaseCard<Row extends Release>({ of: table, row, facts, onEdit }: Rel
   );
 }
 
-/** Says why a row that was sent is still in the table. */
+/** Shows why a row is still in the table after it was sent. */
 function WhyHere({ of: outcome }: { readonly of: Outcome<unknown, ServerAnswer> }) {
   const isUnknown = outcome.state === 'unknown';
   const isSent = isPending(outcome);

@@ -6,11 +6,11 @@ import releaseIng from './waiting_releases_page';
 
 interface ReleasesArgs {
   readonly type: 'releaseIng' | 'auctionIng' | 'ended';
-  /** What is searched among those that are over. */
+  /** The filter for the ended releases. The other lists ignore it. */
   readonly params?: JsonObject | null;
 }
 
-/** One address for three lists. */
+/** Shows one of three lists. All three have the same path. */
 const ReleasesPage: Page<ReleasesArgs, void> = ({ type, params }, entry) => {
   if (type === 'ended') return ended(params ?? {}, entry);
   return (type === 'auctionIng' ? auctionIng : releaseIng)(undefined, entry);

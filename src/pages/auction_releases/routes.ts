@@ -11,7 +11,7 @@ import {
 
 const PATH = '/app/user/domain/auction/release';
 
-// --- Putting up ---
+// --- New releases ---
 
 export const releaseDomains = linkRoute(
   `${PATH}/publish`,
@@ -19,10 +19,10 @@ export const releaseDomains = linkRoute(
   namedParams({ domains }),
 );
 export const releaseDrafts = internalRoute(`${PATH}/publish/check`, () => import('./release_drafts_page'));
-/** Sends the rows of the table before it, and shows what becomes of them. */
+/** Sends the rows of the table on the previous page, and shows the results. */
 export const releaseResult = internalRoute(`${PATH}/publish/result`, () => import('./release_result_page'));
 
-// Whether domains can be put up at all.
+// Checks whether domains can be sold by release auction.
 export const releaseCheck = linkRoute(`${PATH}/detection`, () => import('./release_check_page'), noParams);
 export const releaseCheckResult = linkRoute(
   `${PATH}/detection/result`,
@@ -30,9 +30,9 @@ export const releaseCheckResult = linkRoute(
   dataParam(domains),
 );
 
-// --- What was put up ---
+// --- Existing releases ---
 
-/** Released, in auction, or over: those can be searched further. */
+/** Lists the releases that are waiting, in auction or ended. `params` filters the ended ones. */
 export const releases = linkRoute(
   `${PATH}/process`,
   () => import('./releases_page'),
@@ -54,12 +54,12 @@ export const lowerReservePrice = internalRoute(
   `${PATH}/lower_save_price`,
   () => import('./lower_reserve_price_page'),
 );
-/** Sends the rows of the table before it, and shows what becomes of them. */
+/** Sends the rows of the table on the previous page, and shows the results. */
 export const lowerReservePriceResult = internalRoute(
   `${PATH}/lower_save_price/result`,
   () => import('./lower_reserve_price_result_page'),
 );
-/** What auctions have cost in which nobody bought. */
+/** Pays the fees for auctions that ended without a sale. */
 export const payReleaseFees = internalRoute(`${PATH}/ended/pay_lpf`, () => import('./pay_release_fees_page'));
 
 export const bigClientUpgrade = linkRoute(

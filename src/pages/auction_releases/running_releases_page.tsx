@@ -39,7 +39,7 @@ export class RunningReleasesLogic extends PageLogic {
   });
 }
 
-/** Whose auctions are running. */
+/** Lists the releases whose auctions are running. */
 export default page(RunningReleasesLogic, function RunningReleasesPage({ logic }) {
   const { releases } = logic;
   return (

@@ -6,7 +6,10 @@ import { showAnswer } from '#/ui';
 import type { ReleaseDraftsParams } from './params';
 import { releaseDrafts } from './routes';
 
-/** Has the server look at domains, or at lines with more than that, and opens the table where the user sets them up. */
+/**
+ * Lets the server check the domains, and opens the page where the user sets up their releases. A line can have more
+ * than the domain, such as "a.com|888" with a reserve price.
+ */
 export async function setUpReleases(
   page: PageScope,
   czfs: ReleaseDraftsParams['czfs'],

@@ -29,7 +29,7 @@ export class WaitingReleasesLogic extends PageLogic {
   }
 }
 
-/** What waits for its day, or can be ordered already. */
+/** Lists the releases whose auctions haven't started yet. */
 export default page(WaitingReleasesLogic, function WaitingReleasesPage({ logic }) {
   const { releases } = logic;
   return (

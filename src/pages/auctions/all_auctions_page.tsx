@@ -29,7 +29,10 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
     reloadOn: [auctionsEntered],
   });
 
-  /** Who has bid in one has paid its fee by then, and isn't asked for it again. */
+  /**
+   * Reloads an auction when the user has bid in it or changed a setting there. After a bid, its fee is paid, so the app
+   * must not ask for the fee again.
+   */
   override onOpen(): void {
     ownBidChanged.subscribe((id) => void this.auctions.reloadRow(id), this.closeSignal);
   }
@@ -40,7 +43,7 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
   }
 }
 
-/** What can be done with the chosen auctions. */
+/** The batch actions, by their menu texts. */
 const OPERATES: Readonly<Record<string, (chosen: Chosen) => unknown>> = {
   批量导出域名: (chosen) =>
     open(
@@ -51,7 +54,7 @@ const OPERATES: Readonly<Record<string, (chosen: Chosen) => unknown>> = {
   批量闯入竞价: enter,
 };
 
-/** Only those in which the user has no right to bid yet. */
+/** Opens the page that sells the right to bid. Leaves out the auctions in which the user can already bid. */
 function enter(chosen: Chosen): unknown {
   const closed = chosen.filter(({ yd }) => yd === 0);
   if (closed.length === 0) return toast(t('所选域名无需闯入竞价'));

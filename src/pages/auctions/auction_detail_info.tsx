@@ -12,7 +12,7 @@ interface PartProps {
   readonly logic: AuctionDetailLogic;
 }
 
-/** What is known of an auction, and what the user has set for it. */
+/** Shows the details of an auction, and the user's own settings for it. */
 export function AuctionInfo({ logic }: PartProps) {
   const { bz_sc, ym, jj, jssj, lxuid_sc, dlqian, lxurl, xqian, sclx_ts, sclx_txt, xdata, yd } =
     logic.auction.value!;
@@ -57,7 +57,7 @@ export function AuctionInfo({ logic }: PartProps) {
   );
 }
 
-/** One of them has the switch that hides what all of them say. */
+/** A row that only agents see. One of these rows has a switch that hides the values of all of them. */
 const AgentFact = ({ of: fact, logic }: PartProps & { readonly of: DomainFact }) => (
   <FormRow label={tServer(fact.k)}>
     {logic.showsAgentInfo && <SafeHtml text={tServer(fact.v)} onLink={(address) => openWebPage(address)} />}
@@ -71,7 +71,7 @@ const AgentFact = ({ of: fact, logic }: PartProps & { readonly of: DomainFact })
   </FormRow>
 );
 
-/** What the server bids while the user is away. */
+/** Shows the offline bid: up to which budget the server bids while the user is away. */
 function Offline({ logic }: PartProps) {
   const auction = logic.auction.value!;
   const zt = offlineBidState(auction);

@@ -35,7 +35,7 @@ import { OwnBid } from './own_bid';
 import { allAuctions } from './routes';
 import { askWechatReminders } from './wechat_reminders';
 
-/** Why the auction is loaded, as the server wants to know. */
+/** Why the auction is loaded. The server expects this in the request. */
 type Reason =
   | 'init'
   | 'pullRefresh'
@@ -45,22 +45,25 @@ type Reason =
   | 'stopRefresh'
   | 'remark'
   | 'chujia';
-/** The user didn't ask for these, and hears nothing when they fail. */
+/** The loads that the user hasn't started. They show no toast if they fail. */
 const BY_ITSELF: readonly Reason[] = ['periodRefresh', 'waitEndRefresh', 'stopRefresh'];
 
-/** Between two questions after the end, until the server has closed the auction, and after a bid without an answer. */
+/**
+ * The time between two loads while the app waits for the server to close the auction, or for the result of a bid
+ * without a reply.
+ */
 const WAIT_MS = 5000;
 
 interface Auction extends AuctionDetail {
-  /** When it ends, by `performance.now()`. */
+  /** The end of the auction, on the clock of `performance.now()`. */
   readonly ends: number;
   readonly loadedAt: Date;
 }
 
-/** A link names an auction by its id, the hall by its domain. */
+/** The argument of the page is the id of the auction, or its domain. */
 export class AuctionDetailLogic extends PageLogic<string> {
   readonly auction = new Resource({ load: (options) => this.load(options), signal: this.closeSignal });
-  /** Nothing for a visitor. */
+  /** `null` if the user isn't signed in. */
   readonly records = new Resource({
     load: async (options) =>
       user.isSignedIn ? getBidRecords.with({ ...options, quiet: true })(this.id, this.last) : null,
@@ -68,7 +71,10 @@ export class AuctionDetailLogic extends PageLogic<string> {
   });
   readonly ownBid = new OwnBid(() => this.auction.value);
   readonly countdown = new Countdown(this.closeSignal, (left) => this.tick(left));
-  /** A bid to which no answer came: until the auction has loaded again, nobody knows whether it counts. */
+  /**
+   * The amount of a bid that got no reply. It may count or not, so the user can't bid again until the auction has
+   * reloaded.
+   */
   @state accessor unsure: string | undefined = undefined;
   @state accessor showsAgentInfo = true;
   @state private accessor isGone = false;
@@ -76,7 +82,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
   private last: Reason = 'init';
 
   override onOpen(): void {
-    if (user.isSignedIn) void user.getOverview(); // agents see more
+    if (user.isSignedIn) void user.getOverview(); // loads `isAgent`: agents see more
     watch(
       () => this.auction.value,
       (auction) => auction && this.take(auction),
@@ -106,7 +112,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     const { zt, iflx, sysj } = this.auction.value ?? {};
     return zt === 1 && iflx === 1 && sysj === 0;
   }
-  /** Its time is over, but the server may still prolong it. */
+  /** Whether the time is over, but the server hasn't closed the auction yet. It may still extend the time. */
   @derived get isClosing(): boolean {
     return this.auction.value?.zt === 0 && this.countdown.secondsLeft === 0;
   }
@@ -131,13 +137,13 @@ export class AuctionDetailLogic extends PageLogic<string> {
     const quiet = options.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
     let sent = performance.now();
     const canRetry = () => {
-      sent = performance.now(); // a try that was lost says nothing of the time that is left
+      sent = performance.now(); // a retry: the time of the lost attempt must not count
       return true;
     };
     try {
       const found = await getAuctionDetail.with({ ...options, quiet, canRetry })(this.id, this.last);
       if (!found.ym) throw new Failure(t('加载失败'));
-      // The time that is left was right halfway between the question and its answer.
+      // Assumes that the server read its clock halfway between the request and the reply.
       const ends = (sent + performance.now()) / 2 + found.sysj * 1000;
       return { ...found, ends, loadedAt: new Date() };
     } catch (error) {
@@ -155,7 +161,10 @@ export class AuctionDetailLogic extends PageLogic<string> {
     this.records.isStale = true;
   }
 
-  /** Loads the more often the nearer the end is. */
+  /**
+   * Called each second with the remaining seconds. Reloads the auction every 20 seconds in the last ten minutes, and
+   * every 10 seconds in the last five.
+   */
   private tick(left: number): void {
     if (this.hidden || this.auction.value?.zt === 1) return;
     const isDue = left > 300 ? left <= 600 && left % 20 === 0 : left % 10 === 0;
@@ -164,7 +173,10 @@ export class AuctionDetailLogic extends PageLogic<string> {
 
   // --- Bidding ---
 
-  /** Whatever arrives meanwhile, what the user agrees to is what is sent. */
+  /**
+   * Reads the amount before the dialogs open. If the auction reloads meanwhile, the app still sends what the user has
+   * confirmed.
+   */
   @action async bid(): Promise<void> {
     await requireSignIn();
     const { id, ownBid } = this;
@@ -194,7 +206,10 @@ export class AuctionDetailLogic extends PageLogic<string> {
     trackEvent(key, { label: isDone ? 'success' : 'fail' });
   }
 
-  /** Finds out whether a bid counts. The old price would invite a second one. */
+  /**
+   * Called when a bid got no reply. Reloads the auction until that succeeds. Until then, the price is out of date and
+   * could make the user bid a second time.
+   */
   private async learn(id: string, amount: string): Promise<void> {
     const before = this.auction.value?.ends;
     this.unsure = amount;
@@ -209,7 +224,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     ownBidChanged.publish(id);
   }
 
-  // --- The user's own marks ---
+  // --- Follow, hide, reminders and remark ---
 
   @action async follow(): Promise<void> {
     const gz = this.auction.value?.gz === 1 ? 0 : 1;
@@ -252,7 +267,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     await refresh();
   }
 
-  // --- Bids while the user is away ---
+  // --- Offline bids: the server bids while the user is away ---
 
   @action async toggleOffline(): Promise<void> {
     const { value: auction } = this.auction;
@@ -291,7 +306,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
 const strong = (amount: string | number): string =>
   inTone('error', `<b>${escapeHtml(formatAmount(parseAmount(String(amount))))}</b>`);
 
-/** Who has no right to bid buys it with the first bid. */
+/** If the user has no right to bid yet, the first bid also buys this right. Asks the user to agree to the fee. */
 function agreesToFee(fee: string): Promise<boolean> {
   const lines = [
     t('确认闯入竞价吗？这将会直接扣除{fee}元。', { fee: strong(fee) }),

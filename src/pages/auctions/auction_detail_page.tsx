@@ -93,7 +93,7 @@ function Auction({ logic }: PartProps) {
   );
 }
 
-/** How long the auction lasts, or how it has ended. */
+/** Shows the remaining time, or how the auction has ended. */
 function Time({ logic }: PartProps) {
   const { zt, ym } = logic.auction.value!;
   if (zt !== 1 && logic.countdown.secondsLeft) return <CountdownClock of={logic.countdown} />;
@@ -152,7 +152,7 @@ function Price({ logic }: PartProps) {
   );
 }
 
-// --- The bar below ---
+// --- The bar at the bottom ---
 
 function Bid({ logic }: PartProps) {
   const { ownBid: own } = logic;
@@ -225,7 +225,7 @@ const Modes = ({ of: own }: { readonly of: OwnBid }) => (
   />
 );
 
-/** What the user has, and what the bid would take of it. */
+/** Shows the user's balance, and how much of it the bid needs. */
 function Money({ logic }: PartProps) {
   const { value: auction } = logic.auction;
   const { yue = '--', bzj2 = 0 } = auction ?? {};

@@ -26,18 +26,21 @@ const RECOMMENDED_MS = 3000;
 const WON_MS = 5000;
 const MOST_WON = 3;
 
-/** An announcement in the hall, and not one of its lines. */
+/**
+ * The value of `debiao` for an auction that was just won. Such a message is shown as a notice for a few seconds, not in
+ * the chat.
+ */
 const WON = 1;
 
 export class AuctionHallLogic extends PageLogic {
   readonly rankings = new Resource({ load: getHallRankings });
   readonly feed = new HallFeed(({ uid }) => uid === this.userId, this.closeSignal);
-  /** What can be said: there is no other text. */
+  /** The phrases that the user can send. Other text isn't possible. */
   @state accessor phrases: readonly string[] = [];
   @state accessor phrase = '';
-  /** Who is here; the last answer stands when there is none. */
+  /** The visitors of the hall. A failed request keeps the last known ones. Undefined until the first reply. */
   @state accessor online: HallVisitors | undefined = undefined;
-  /** The auctions that were won just now. */
+  /** The notices about auctions that were won in the last seconds. */
   @state accessor won: readonly HallMessage[] = [];
   @state accessor recommended: RankingPlace | undefined = undefined;
   private userId: string | undefined;
@@ -58,13 +61,17 @@ export class AuctionHallLogic extends PageLogic {
     this.every(COUNT_MS, () => Promise.all([this.join(), this.count()]));
   }
 
-  /** Gets what is missing: the line may not have been there yet. */
+  /**
+   * Loads the phrases and the chat history if they are still missing. Called again and again, because the first call
+   * may come before the socket is connected.
+   */
   @action async join(): Promise<void> {
     this.userId ??= (await knownAccounts.getCurrentAccount())?.user_id;
     if (this.phrases.length === 0) this.phrases = (await getHallPhrases()).data;
     if (this.feed.hasHistory) return;
     const { code, data } = await this.whileOpen(getHallMessages)();
-    // Where it is refused, the hall begins with what is said from now on; without an answer the line may not be up yet.
+    // Code 0 means that no reply came, perhaps because the socket isn't connected yet. The next call tries again,
+    // unless new messages are already waiting. After a refusal, the chat starts without a history.
     if (code !== 0 || this.feed.hasHeard) this.feed.begin(code === 1 ? data : []);
   }
 
@@ -92,7 +99,7 @@ export class AuctionHallLogic extends PageLogic {
     });
   }
 
-  /** Each domain comes up once, for a moment. */
+  /** Shows the recommended domains one after another, each for a few seconds. */
   private async recommend(domains: readonly RankingPlace[]): Promise<void> {
     for (const domain of domains) {
       this.recommended = domain;

@@ -32,7 +32,7 @@ import { AuctionHallLogic } from './auction_hall_logic';
 import type { Said } from './hall_feed';
 import { auctionDetail, auctionMarket } from './routes';
 
-/** So many places are in sight; a card shows them all. */
+/** How many places of a ranking the page shows. A dialog shows all of them. */
 const BEST = 5;
 const TABS = ['hm', 'db'] as const;
 

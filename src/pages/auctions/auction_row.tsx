@@ -8,12 +8,12 @@ import { auctionDetail } from './routes';
 
 interface AuctionRowProps {
   readonly auction: Auction;
-  /** Its list: with it, the row can be selected. */
+  /** The list of the auction. Without it, the row can't be selected. */
   readonly of?: Pick<PagedList<Auction, unknown>, 'selection'>;
   readonly expanded: boolean;
 }
 
-/** An auction in the lists of all of them. */
+/** A row in the lists of all auctions. */
 export function AuctionRow({ auction, of, expanded }: AuctionRowProps) {
   const { id, qian, cd, jssj, sysj } = auction;
   const show = () => open(auctionDetail, id);
@@ -38,7 +38,7 @@ export function AuctionRow({ auction, of, expanded }: AuctionRowProps) {
   );
 }
 
-/** "3天5小时", with the numbers in colour. */
+/** Shows a time such as "3天5小时" with coloured numbers. */
 const TimeLeft = ({ of: words }: { readonly of: string }) => (
   <>
     {words.split(/(\d+)/).map((part, at) =>

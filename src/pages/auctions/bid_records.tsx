@@ -8,10 +8,10 @@ import { Amount, Column, EmptyState, Link, Row, Tag, Text, useAutoLoad } from '#
 import { imgNoData } from '#/ui/pictures';
 import type { AuctionDetailLogic } from './auction_detail_logic';
 
-/** The first row has this number, and each next one less by one. */
+/** The number of the first row, or more if there are more rows. The next rows count down. */
 const FIRST = 10;
 
-/** Who has bid in an auction, the highest bid first. */
+/** Lists the bids of an auction, the highest first. */
 export function BidRecords({ logic: { records } }: { readonly logic: AuctionDetailLogic }) {
   useAutoLoad(records, true);
   const { value, failure } = records;

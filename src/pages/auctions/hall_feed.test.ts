@@ -13,9 +13,9 @@ const notice = (uid: string, nr: string, jph = '') => HallMessage.parse({ uid, m
 const feed = () => new HallFeed(({ uid }) => uid === 'me', new AbortController().signal);
 const said = ({ shown }: HallFeed) => shown.map(({ notice: { uid, nr } }) => uid + nr?.nr).join();
 
-test('others are heard at a pace that can be read, behind what was said before; the user at once', () => {
+test('own messages appear at once; the history and then new messages of other users appear one by one', () => {
   const hall = feed();
-  hall.hear(notice('b', '3')); // came before the history did, which has it or hasn't
+  hall.hear(notice('b', '3')); // this message arrives before the history, which also contains it
   hall.hear(notice('b', '4'));
   hall.begin([notice('a', '1'), notice('me', '2'), notice('b', '3')]);
   expect(said(hall)).toBe('me2');
@@ -27,7 +27,7 @@ test('others are heard at a pace that can be read, behind what was said before; 
   expect([me === a, a === b3, b3 === b4]).toEqual([false, false, true]);
 });
 
-test('what a bidder has said before the history came stays, unless the history has the same line', () => {
+test('messages that arrive before the history stay, except those that the history also contains', () => {
   const hall = feed();
   hall.hear(notice('me', 'hi', '7'));
   hall.hear(notice('me', 'bye', '7'));
@@ -36,11 +36,19 @@ test('what a bidder has said before the history came stays, unless the history h
 });
 
 test.each([
-  ['after its reply', ['reply', 'echo'], 'mehi'],
-  ['before its reply', ['echo', 'reply'], 'mehi'],
-  ['long after its reply, as a new one', ['reply', 'later', 'echo'], 'mehi,mehi'],
-  ['twice, for two of them', ['reply', 'reply', 'echo', 'echo'], 'mehi,mehi'],
-])('the user’s own words come back from the hall %s', async (_, events, shown) => {
+  ['a message that the hall sends back after the reply appears only once', ['reply', 'echo'], 'mehi'],
+  ['a message that the hall sends back before the reply appears only once', ['echo', 'reply'], 'mehi'],
+  [
+    'an equal message that arrives 11 seconds after the reply appears as a new one',
+    ['reply', 'later', 'echo'],
+    'mehi,mehi',
+  ],
+  [
+    'two equal messages that the hall sends back after the replies appear only twice',
+    ['reply', 'reply', 'echo', 'echo'],
+    'mehi,mehi',
+  ],
+])('messages of the user: %s', async (_, events, shown) => {
   const hall = feed();
   hall.begin([]);
   const replies: (() => void)[] = [];

@@ -7,10 +7,13 @@ import { user } from '#/services/user';
 import { derived, state } from '#/state';
 import { toast } from '#/ui';
 
-/** An amount isn't replaced while it is typed. */
+/** How long `renew` leaves a typed amount alone after the last key press. */
 const TYPING_MS = 5000;
 
-/** What the user is going to bid: the least that is taken, until they want something else. */
+/**
+ * The mode and the amount of the user's next bid. Until the user changes the amount, it is the lowest one for `proxy`,
+ * or the server's next price for `actual_paid`.
+ */
 export class OwnBid {
   @state private accessor chosenMode: BidMode = 'proxy';
   @state private accessor chosen: Readonly<Partial<Record<BidMode, string>>> = {};
@@ -29,29 +32,29 @@ export class OwnBid {
     return this.mode === 'actual_paid';
   }
 
-  /** In whole yuan, as it stands in the field. */
+  /** The amount in the field, in whole yuan. Empty until the auction has loaded. */
   @derived get amount(): string {
     const auction = this.auction();
     if (!auction) return '';
     const usual = this.isPaid ? roundUpToYuan(actualPaidInitialPrice(auction, auction.zdqian)) : this.least;
     return this.chosen[this.mode] ?? String(usual);
   }
-  /** What a proxy takes. */
+  /** The lowest amount for a `proxy` bid. */
   @derived get least(): number {
     const auction = this.auction();
     return Math.max(1, auction ? minBidPrice(auction) : 0);
   }
-  /** What a bid by proxy keeps back of the user's money. */
+  /** How much of the user's balance a `proxy` bid freezes. */
   @derived get frozen(): number {
     return percentOf(Number(this.amount), (this.auction()?.bzj ?? 0) * 100, Math.ceil);
   }
-  /** Why it can't be sent. */
+  /** Why the bid can't be sent. Undefined if it can be sent. */
   get wrong(): string | undefined {
     if (this.isPaid) return Number(this.amount) > 0 ? undefined : t('请输入最高预算');
     return Number(this.amount) < this.least ? t('出价不能低于最低出价价格') : undefined;
   }
 
-  /** A budget is dropped by turning to the other way; an amount for the proxy stays. */
+  /** Switches the mode. This clears the budget for `actual_paid`, but keeps the amount for `proxy`. */
   turnTo(mode: BidMode): void {
     this.set(undefined, 'actual_paid');
     this.chosenMode = mode;
@@ -65,26 +68,32 @@ export class OwnBid {
   step(more: boolean): void {
     const auction = this.auction();
     if (!auction) return;
-    // Below the price of the moment there is nothing to gain.
+    // At or below the current price, "−" doesn't lower a `proxy` amount any further, because such a bid can't win.
     const isLow = !more && !this.isPaid && parseAmount(auction.qian) >= Number(this.amount);
     this.set(nextAmount(this.amount, more, { step: isLow ? 0 : step(auction), least: 0 }));
     if (!more) this.endTyping();
   }
 
-  /** Puts the least in place of what is too little, and says so. */
+  /**
+   * Called when the user has finished typing. Replaces a `proxy` amount that is too low with the lowest possible one,
+   * and shows a toast.
+   */
   endTyping(): void {
     if (this.isPaid || !this.wrong) return;
     toast(this.wrong);
     this.set(undefined);
   }
 
-  /** The auction has gone on: what was enough may not be any more. */
+  /**
+   * Called when the auction has loaded again. Replaces a typed `proxy` amount that has become too low, unless the user
+   * is still typing.
+   */
   renew(): void {
     const isTyping = performance.now() - this.typedAt < TYPING_MS;
     if (!isTyping && Number(this.chosen.proxy ?? Infinity) < this.least) this.set(undefined, 'proxy');
   }
 
-  /** The server has taken it: the next one begins anew. */
+  /** Called when the server has accepted a bid. The next bid starts with the default amount again. */
   took(mode: BidMode): void {
     this.set(undefined, mode);
   }

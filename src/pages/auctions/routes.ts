@@ -10,7 +10,7 @@ export const allAuctions = linkRoute(
   () => import('./all_auctions_page'),
   dataParam(json(() => import('#/base/filter/filter_params'), 'MarketListParams')),
 );
-/** An auction by its id, or by its domain. */
+/** Takes the id of the auction, or its domain. */
 export const auctionDetail = linkRoute(
   '/app/domain_bidding/detail',
   () => import('./auction_detail_page'),

@@ -27,7 +27,7 @@ interface ReminderProps {
   readonly onSaved: () => void;
 }
 
-/** Lets the user choose when WeChat tells of an auction's end. */
+/** Lets the user choose when they get a WeChat message before the auction ends. */
 export const askWechatReminders = (auction: ReminderProps['auction']): Promise<void> =>
   showSheet<undefined>(
     t('添加微信提醒'),
@@ -36,7 +36,10 @@ export const askWechatReminders = (auction: ReminderProps['auction']): Promise<v
   );
 
 export class WechatReminderForm {
-  /** By their codes. They come anew after a refusal, or once an account is bound: what is chosen stays. */
+  /**
+   * The possible reminders, by `codeOf`. They reload after a refusal, and after the user has bound a WeChat account. A
+   * reload keeps what the user has chosen.
+   */
   readonly options = new Draft<Readonly<Record<string, WechatReminder>>>({
     load: async (options) => {
       const all = await getWechatReminders.with(options)(this.props.auction.id);
@@ -62,7 +65,10 @@ export class WechatReminderForm {
     await this.account.refresh();
   }
 
-  /** Sets exactly what is chosen: before that is known, it would drop everything. */
+  /**
+   * The request replaces all reminders of the auction. If it were sent before the current ones have loaded, it would
+   * delete them.
+   */
   @action async submit(): Promise<void> {
     const { current } = this.options;
     if (!current) return;

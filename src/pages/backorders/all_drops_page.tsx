@@ -28,7 +28,7 @@ export class AllDropsLogic extends PageLogic<MarketListParams | undefined> {
     pageSize: 50,
     reloadOn: [backordersChanged],
   });
-  /** How many domains the user has put by. */
+  /** How many domains are in the user's collection. 0 if the user isn't signed in. */
   readonly collected = new Resource({
     load: async (options) => (user.isSignedIn ? (await getCollectedDrops.with(options)()).rows.length : 0),
     reloadOnShow: true,
@@ -50,7 +50,7 @@ export class AllDropsLogic extends PageLogic<MarketListParams | undefined> {
   }
 }
 
-/** What can be done with the chosen domains. */
+/** The batch actions, by their menu texts. */
 const OPERATES: Readonly<Record<string, (domains: readonly string[]) => unknown>> = {
   批量预订: (domains) => open(backorderDomains, domains),
   批量收藏: (domains) => collect(domains, true, t('操作成功')),

@@ -25,7 +25,7 @@ import type { BackorderBudgetParams } from './params';
 
 type Order = BackorderBudgetParams['list'][number];
 
-/** What the page and its question say, by what is done. */
+/** The texts of the page and of its confirmation dialog, by `mode`. */
 const WORDS = {
   set: {
     title: '设置离线预算',
@@ -43,11 +43,14 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
   readonly isSet = this.args.mode === 'set';
   readonly words = WORDS[this.args.mode];
   readonly orders = new PagedList<Order>({ rows: this.args.list, key: ({ id }) => id });
-  /** As typed, by the ids of the orders; "0" stands for none. */
+  /** The budgets in the fields, by the ids of the orders. "0" means no budget. */
   @state private accessor budgets: Readonly<Record<string, string>> = Object.fromEntries(
     this.args.list.map((order) => [order.id, String(offlineBudget(order))]),
   );
-  /** From then on the budgets stay as they were agreed to. */
+  /**
+   * The requests that set the budgets. Undefined until the user has confirmed them. After that, the page shows the
+   * results.
+   */
   @state accessor run: BatchRun<Order, ServerAnswer> | undefined = undefined;
 
   override onOpen(): void {
@@ -93,7 +96,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
   }
 }
 
-/** Sets how far the server bids for several domains while the user is away, or ends that. */
+/** Sets or cancels the offline budgets of several orders. The server bids up to this budget while the user is away. */
 export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }) {
   const { run, words, isSet, orders } = logic;
   if (run)

@@ -26,9 +26,9 @@ import { iconSelectOffCircle, icRadioChecked } from '#/ui/pictures';
 import { channelName } from './channel_offer';
 
 interface Args {
-  /** The channel that is chosen so far. */
+  /** The id of the channel that is selected at first. Can be empty. */
   readonly data: string;
-  /** "1": none is chosen unless `data` names it. */
+  /** If `data` is empty, "0" selects the default channel, and "1" selects none. */
   readonly isEdit: '0' | '1';
 }
 
@@ -43,7 +43,7 @@ export class BackorderChannelLogic extends PageLogic<Args, Channel> {
     return this.offer.value && channelOf(this.offer.value, data || (isEdit === '1' ? '' : this.usual));
   }
 
-  /** Begins with this channel from now on, also here. */
+  /** Makes a channel the user's default. Then closes the page and returns the channel. */
   @action async makeUsual(channel: Channel): Promise<void> {
     const name = inTone('error', `[${escapeHtml(channelName(channel))}]`);
     if (!(await this.whileOpen(showConfirm)(t('是否选择{name}，以后进入将默认选中该通道！', { name }))))
@@ -61,7 +61,9 @@ export class BackorderChannelLogic extends PageLogic<Args, Channel> {
   }
 }
 
-/** The channels through which domains can be ordered. A tap on one takes it. */
+/**
+ * Lists the channels through which domains can be ordered. A tap on a channel closes the page and returns the channel.
+ */
 export default page(BackorderChannelLogic, function BackorderChannelPage({ logic }) {
   return (
     <Page title={t('预订通道')}>
@@ -78,7 +80,7 @@ export default page(BackorderChannelLogic, function BackorderChannelPage({ logic
   );
 });
 
-/** Lines end between two of them, and not between the characters of one. */
+/** Allows line breaks between two domain endings, but not inside an ending. */
 const endings = (all: string): string =>
   all
     .replace(/(?<=[^\p{L}\p{N}.])(?=\.)/gu, '\u200b')

@@ -26,7 +26,7 @@ interface Found {
   readonly status?: BackorderCheck;
 }
 
-/** How long the user has stopped typing a domain before the server is asked about it. */
+/** How long after the last key press the app asks the server about the typed domain. */
 const TYPED_MS = 500;
 
 export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
@@ -44,17 +44,17 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
   private collected: readonly string[] | undefined;
 
   override onOpen(): void {
-    if (user.isSignedIn) void user.getOverview(); // agents have a budget
+    if (user.isSignedIn) void user.getOverview(); // loads `isAgent`: only agents can set a budget
     void this.found.refresh();
   }
 
   // --- The domains ---
 
-  /** The one in the field; many are not asked about. */
+  /** The typed domain. Empty if the user orders several domains: the app doesn't check those. */
   @derived get name(): string {
     return this.domains.isBatch ? '' : this.domains.text.trim();
   }
-  /** What can be done with it, as soon as that is known. */
+  /** The server's reply about the typed domain. Undefined until it has arrived. */
   @derived get status(): BackorderCheck | undefined {
     const { value } = this.found;
     return value?.name === this.name ? value.status : undefined;
@@ -83,7 +83,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     return { name, status };
   }
 
-  /** Takes the domains that the user has put by. */
+  /** Replaces the typed domains with the domains that the user has collected. */
   @action async importCollected(): Promise<void> {
     await requireSignIn();
     this.collected ??= nonBlankLines(await this.whileOpen(getCollectedNames)()).map(toDisplayDomain);
@@ -91,7 +91,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     toast(t('已导入{count}个域名！', { count: this.collected.length }));
   }
 
-  // --- The rest ---
+  // --- The other fields ---
 
   toggleRemark(): void {
     this.isRemarkOpen = !this.isRemarkOpen;
@@ -107,7 +107,10 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     if (chosen) this.channels.want(chosen.id);
   }
 
-  /** What the user agrees to is what is sent: until then the server may have named another channel. */
+  /**
+   * Reads the channel and the deposit before the dialog opens. If the server suggests another channel meanwhile, the
+   * app still orders what the user has confirmed.
+   */
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);

@@ -19,7 +19,10 @@ import { BackorderedDomainsCard } from './backordered_domains_card';
 import { channelName } from './channel_offer';
 import { myBackorders } from './routes';
 
-/** Orders domains that are about to be deleted: one, of which the server says how it stands, or many. */
+/**
+ * Orders one or several domains that will soon be deleted. For a single domain, the page shows whether it can be
+ * ordered.
+ */
 export default page(BackorderDomainsLogic, function BackorderDomainsPage({ logic }) {
   return (
     <FormPage

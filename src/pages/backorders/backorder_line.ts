@@ -2,7 +2,10 @@ import { isDomainName } from '#/base/formats';
 import { t } from '#/base/i18n';
 import type { DraftBackorder } from './params';
 
-/** Reads "domain|channel|remark|group|budget", of which only agents have the last; answers what is wrong with it instead. */
+/**
+ * Reads a line such as "domain|channel|remark|group|budget". Only the domain is required, and only agents can add the
+ * budget. Returns an error message if the line is invalid.
+ */
 export function readBackorderLine(line: string, isAgent: boolean): DraftBackorder | string {
   const parts = line.split('|').map((part) => part.trim());
   const [domain = '', channel = '', remark = '', group = '', budget] = parts;

@@ -27,7 +27,7 @@ export class BackorderLinesLogic extends PageLogic {
   readonly rules = new Validator({ domains: () => this.domains.validate(wrongLine, t('请输入域名！')) });
 
   override onOpen(): void {
-    if (user.isSignedIn) void user.getOverview(); // agents have a budget
+    if (user.isSignedIn) void user.getOverview(); // loads `isAgent`: only agents can set a budget
   }
 
   @action async submit(): Promise<void> {
@@ -38,7 +38,7 @@ export class BackorderLinesLogic extends PageLogic {
   }
 }
 
-/** Who signs in first may order by other terms. */
+/** Reads the lines after the user has signed in, because only agents can set a budget. */
 async function openOrders(lines: readonly string[]): Promise<void> {
   await ensureSignedIn();
   const list = lines
@@ -55,7 +55,7 @@ function wrongLine(lines: readonly string[]): string | undefined {
   return undefined;
 }
 
-/** Orders domains of which each may go through another channel, with a remark, a group and a budget of its own. */
+/** Orders domains that are typed as lines. Each line can have its own channel, remark, group and budget. */
 export default page(BackorderLinesLogic, function BackorderLinesPage({ logic }) {
   const formats = FORMATS.slice(0, user.isAgent ? 5 : 4).map((format) => t(format));
   return (
@@ -92,7 +92,7 @@ export default page(BackorderLinesLogic, function BackorderLinesPage({ logic }) 
   );
 });
 
-/** The last one is for agents. */
+/** The line formats. Only agents see the last one. */
 const FORMATS = [
   '格式1：域名\n例如：abc.example',
   '格式2：域名|预订通道\n例如：abc.example|3',

@@ -10,7 +10,7 @@ import { followStars } from './collecting';
 import { DropRow } from './drop_row';
 import { allDrops, myBackorders } from './routes';
 
-/** The tab of the orders that were won. */
+/** The index of the tab with the orders that were won. */
 const WON = 2;
 
 export class BackorderMarketLogic extends PageLogic {
@@ -28,7 +28,7 @@ export class BackorderMarketLogic extends PageLogic {
   }
 }
 
-/** Those that can still be ordered. */
+/** The default search: domains that can still be ordered. */
 const COMING = { returnParams: { map: { scsj: 'wei' }, list: [] }, isFilter: false };
 
 export default page(BackorderMarketLogic, function BackorderMarketPage({ logic }) {

@@ -4,7 +4,7 @@ import { BackorderedDomains } from './backordered_domains';
 const chips = ({ endings }: BackorderedDomains) =>
   endings.map(({ ending, size }) => `${ending}${size}`).join(' ');
 
-test('each ending can be looked at by itself, and no domain is lost or comes back on the way', () => {
+test('show() and turn() lose no domain, and restore no domain that the user has deleted', () => {
   const domains = new BackorderedDomains(['a.com', 'b.cn'], [{ closeSignal: new AbortController().signal }]);
   domains.setText('a.com\n A.Com \nb.cn\nx.y.com\n-a.com\nc.com \nd.example');
   expect(chips(domains)).toBe('3 .com2 .cn1');
@@ -32,7 +32,7 @@ test.each([
   ['a', false],
   ['.com', false],
   ['a.com.cn', true],
-])('%s counts: %s', (name, counts) => {
+])('whether %s can be ordered: %s', (name, counts) => {
   const domains = new BackorderedDomains([name, name], [{ closeSignal: new AbortController().signal }]);
   expect(domains.endings[0]!.size).toBe(counts ? 1 : 0);
 });

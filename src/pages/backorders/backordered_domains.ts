@@ -1,7 +1,7 @@
 import { toCompareKey } from '#/base/domain_names';
 import { batch, derived, DomainLines, type FormCalls, state, uniqueLines } from '#/state';
 
-/** Domains can be ordered directly under these. */
+/** The endings under which a domain can be ordered. */
 const ENDINGS = new Set(
   `com net org biz info name mobi tel xxx ac ag am asia at co be bz ca cc ch cm cx cz de ac.cn bj.cn sh.cn tj.cn cq.cn
   he.cn sx.cn nm.cn ln.cn jl.cn hl.cn js.cn zj.cn ah.cn fj.cn jx.cn sd.cn ha.cn hb.cn hn.cn gd.cn gx.cn hi.cn sc.cn
@@ -13,7 +13,7 @@ const ENDINGS = new Set(
 );
 const LABEL = /^[a-z\d\u4e00-\u9fa5]+(?:-+[a-z\d\u4e00-\u9fa5]+)*$/;
 
-/** ".com" of "a.com"; nothing for what can't be ordered. */
+/** Returns ".com" for "a.com". Returns undefined if the domain can't be ordered. */
 function orderableEnding(line: string): string | undefined {
   const name = line.toLowerCase();
   const dot = name.indexOf('.');
@@ -21,15 +21,15 @@ function orderableEnding(line: string): string | undefined {
   return isMatchDomain ? name.slice(dot) : undefined;
 }
 
-/** The typed domains with one ending, or with any: "". */
+/** How many of the typed domains have this ending. An empty `ending` stands for all domains that can be ordered. */
 export interface EndingGroup {
   readonly ending: string;
   readonly size: number;
 }
 
 /**
- * The domains to be ordered. The field shows one of them, those with one ending, or all, and what it shows is what will
- * be sent; the others are kept aside until they are wanted.
+ * The domains to be ordered. The field shows one domain, the domains with one ending, or all domains. Only the domains
+ * in the field are ordered. The others are kept in `aside`, so that the field can show them again.
  */
 export class BackorderedDomains extends DomainLines {
   @state accessor isBatch: boolean;
@@ -58,7 +58,10 @@ export class BackorderedDomains extends DomainLines {
     this.keepInSight((line) => !ending || orderableEnding(line) === ending);
   }
 
-  /** Goes on with one domain instead of many, or with all of them again. */
+  /**
+   * Switches between ordering one domain and ordering several. No typed domain is lost: the next switch shows all of
+   * them again.
+   */
   turn(): void {
     batch(() => {
       this.isBatch = !this.isBatch;
@@ -69,7 +72,7 @@ export class BackorderedDomains extends DomainLines {
     });
   }
 
-  /** Others take the place of all that was typed. */
+  /** Replaces all domains, also those that the field doesn't show. */
   replace(domains: readonly string[]): void {
     batch(() => {
       [this.ending, this.aside] = ['', []];

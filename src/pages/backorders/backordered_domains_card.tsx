@@ -32,7 +32,7 @@ interface Of {
   readonly logic: BackorderDomainsLogic;
 }
 
-/** Takes the domains to be ordered, and what the user wants to remember about them. */
+/** The fields for the domains, and for the remark, group and budget of the orders. */
 export function BackorderedDomainsCard({ logic }: Of) {
   const { domains, rules, isRemarkOpen } = logic;
   return (
@@ -140,7 +140,10 @@ const REMIND: Advice = {
   link: '添加提醒',
   onTap: (name) => open(reminderAdd, [name]),
 };
-/** What else can be done with a domain that can't be ordered, by its `zt`. */
+/**
+ * Why a domain can't be ordered, and a link to what the user can do instead. The keys are the `zt` of the server's
+ * reply.
+ */
 const ADVICE: Readonly<Record<number, Advice>> = {
   0: REMIND,
   1: {
@@ -166,7 +169,7 @@ interface StandingProps {
   readonly status: BackorderCheck;
 }
 
-/** Whether and how the one domain can be ordered. */
+/** Shows whether the typed domain can be ordered. */
 function Standing({ name, status: { zt, id, scsj, sclx, mianfei } }: StandingProps) {
   const link = (text: string) => `<a href="">${text}</a>`;
   const advice = ADVICE[zt];

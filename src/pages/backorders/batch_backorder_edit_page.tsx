@@ -37,7 +37,7 @@ export class BatchBackorderEditLogic extends PageLogic<DraftBackorder, DraftBack
   }
 }
 
-/** One of many orders before they are placed; hands it back as it was changed. */
+/** Edits one of several orders before they are placed. Returns the edited order. */
 export default page(BatchBackorderEditLogic, function BatchBackorderEditPage({ logic }) {
   const { domain, channelName: channel, group, groupId } = logic.order;
   return (

@@ -26,7 +26,7 @@ import { backorderTerms, placeBackorders } from './place_backorders';
 import { batchBackorderEdit } from './routes';
 
 interface Order extends DraftBackorder {
-  /** Its place at the start: one domain may stand there twice. */
+  /** The index of the order in the original list. The domain can't be the key, because it can be in the list twice. */
   readonly id: string;
 }
 
@@ -35,7 +35,7 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
   readonly groups = new Resource({ load: getBackorderGroups });
   readonly consent = new Consent(backorderTerms);
   readonly orders = new PagedList({ rows: () => this.known, key: ({ id }) => id });
-  /** As the user has written or changed them. */
+  /** The orders as the user has typed or edited them. */
   @state private accessor written: readonly Order[] = this.args.list.map((order, at) => ({
     ...order,
     id: String(at),
@@ -47,7 +47,7 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
     });
   }
 
-  /** With the channels and the groups that they name; a group that isn't there is left out. */
+  /** The orders with the ids of their channels and groups. A group that doesn't exist is removed. */
   @derived private get known(): readonly Order[] {
     const { value: offer } = this.channels;
     const { value: groups } = this.groups;
@@ -82,12 +82,12 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
     const { missing } = this.consent;
     if (missing) return toast(missing);
     if (!(await this.whileOpen(showConfirm)(t('您是否确定批量提交预订？')))) return;
-    await this.whileOpen(checkNotProtected)(); // who leaves by then orders nothing
+    await this.whileOpen(checkNotProtected)(); // stops here if the user has closed the page
     await placeBackorders(this, orders, { text: t('加载中...') });
   }
 }
 
-/** Many orders, each with terms of its own, before they are placed. */
+/** Shows several orders before they are placed. Each has its own channel, remark, group and budget. */
 export default page(BatchBackorderLogic, function BatchBackorderPage({ logic }) {
   const { orders, channels, groups, consent } = logic;
   useAutoLoad(channels);

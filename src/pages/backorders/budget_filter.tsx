@@ -4,7 +4,7 @@ import { t } from '#/base/i18n';
 import type { PagedList } from '#/state';
 import { Button, Chip, Chips, Column, Field, Footer, Row, Text } from '#/ui';
 
-/** Whether an order has a budget, as the server takes it. */
+/** The choices for `budgetStatus`: all orders, those with a budget, or those without one. */
 const STATES = { 0: '不限', 1: '已设置', 2: '未设置' };
 const ORDERS = { desc: '抢注价格从高到低', asc: '抢注价格从低到高' };
 
@@ -13,7 +13,7 @@ interface PopupProps {
   readonly close: () => void;
 }
 
-/** Narrows the orders to those with certain budgets, and puts them in the order of their prices. */
+/** Filters the orders by their budgets, and sorts them by price. */
 export function BudgetFilter({ of: orders, close }: PopupProps) {
   const { minBudget = '', maxBudget = '', budgetStatus = '0', order = '' } = orders.query;
   const [wanted, want] = useState({ minBudget, maxBudget, budgetStatus, order });

@@ -30,7 +30,7 @@ import { backorderDomains } from './routes';
 type Rows = readonly CollectedDrop[];
 
 export class CollectedDropsLogic extends PageLogic {
-  /** Comes whole. */
+  /** The server sends the whole list in one page. */
   readonly domains = new PagedList({
     load: (_, __: void, options) => getCollectedDrops.with(options)(),
     key: ({ ym }) => ym,
@@ -47,7 +47,7 @@ export class CollectedDropsLogic extends PageLogic {
     }, this.closeSignal);
   }
 
-  /** Chooses those that are not chosen, in place of those that are. */
+  /** Inverts the selection. */
   turnChoice(): void {
     const { selection, rows } = this.domains;
     const chosen = new Set(selection.selected);
@@ -80,7 +80,7 @@ export class CollectedDropsLogic extends PageLogic {
   }
 }
 
-/** The domains that the user has put by, to be ordered together. */
+/** Lists the domains in the user's collection. The user can order several of them together. */
 export default page(CollectedDropsLogic, function CollectedDropsPage({ logic }) {
   const { domains } = logic;
   return (

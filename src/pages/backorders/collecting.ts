@@ -9,7 +9,7 @@ import { requireSignIn } from '#/services/user';
 import { BatchRun, type PagedList, perItem } from '#/state';
 import { toast, withBatchProgress } from '#/ui';
 
-/** Puts domains by, or takes them out again; says `done` when all of them are. */
+/** Adds domains to the user's collection, or removes them from it. `done` is the toast if all requests succeed. */
 export async function collect(domains: readonly string[], collected: boolean, done: string): Promise<void> {
   await requireSignIn();
   const run = new BatchRun<string, Reply>({
@@ -25,7 +25,10 @@ export async function collect(domains: readonly string[], collected: boolean, do
   if (!run.isUnsent) toast(failed > 0 ? t('失败{count}条', { count: failed }) : done);
 }
 
-/** Keeps the stars of a list right, wherever domains are put by. Gets to know how many of its rows have changed. */
+/**
+ * Updates the stars in a list when domains are added to the collection or removed from it, on any page. `onChange` gets
+ * the number of changed rows. It is negative if the domains were removed.
+ */
 export function followStars(
   drops: PagedList<Drop, JsonObject>,
   signal: AbortSignal,

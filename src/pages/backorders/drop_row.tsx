@@ -27,7 +27,7 @@ import { backorderDomains, myBackordersSearch } from './routes';
 
 type RightAction = readonly [title: string, tone: 'primary' | 'success' | 'error' | 'warning' | 'link'];
 
-/** What a tap on a domain is for, by its `standing`. */
+/** The text and colour of the button in a row, by the `standing` of the domain. */
 const RIGHT_ACTIONS: Readonly<Record<number, RightAction>> = {
   [-2]: ['已预订', 'primary'],
   [-1]: ['GO', 'primary'],
@@ -50,7 +50,7 @@ interface DropRowProps {
   readonly expanded: boolean;
 }
 
-/** A domain that is about to be deleted, or was, in the lists of the market. */
+/** A row of the market lists, with a domain that will soon be deleted or has been deleted. */
 export function DropRow({ drop, of: drops, selectable, expanded }: DropRowProps) {
   const { ym, icon2, free, gj, cd, zcsj, scsj } = drop;
   return (
@@ -109,7 +109,7 @@ function Star({ of: { ym, fav } }: { readonly of: Drop }) {
 
 type Act = (drop: Drop, drops: Drops) => unknown;
 
-/** What a tap does, by the `standing` of the domain. */
+/** What a tap on the button does, by the `standing` of the domain. */
 const ACTS: Readonly<Record<number, Act>> = {
   [-2]: ({ ym }) => open(myBackordersSearch, { type: 'myOrder', status: '0', params: fromWords(ym) }),
   [-1]: async (drop, drops) => {
@@ -123,7 +123,7 @@ const ACTS: Readonly<Record<number, Act>> = {
   4: ({ id }) => open(auctionDetail, id),
 };
 
-/** After the server was asked about a domain, its words stand in place of a button, and lead on all the same. */
+/** Shows a button, or a tag once the server has sent a message about the domain. Both can be tapped. */
 function RightAction({ drop, of: drops }: Pick<DropRowProps, 'drop' | 'of'>) {
   const { zt, code, msg } = drop;
   const [text, tone] = rightAction(drop);

@@ -11,7 +11,7 @@ import { type MyBackordersTab, MyBackordersTabLogic, MyBackordersTabView } from 
 export class MyBackordersLogic extends PageLogic<number> {
   readonly tabs = new Resource({ load: (options) => this.loadTabs(options) });
 
-  /** The server says once which kinds of orders there are. */
+  /** The server defines the tabs: one for each state of an order. */
   private async loadTabs(options: LoadOptions) {
     const { zt, isdl } = await getBackorderChoices.with(options)();
     const kinds = withAllChoice('全部', zt).map(({ value: status, label: title }): MyBackordersTab => {
@@ -20,7 +20,7 @@ export class MyBackordersLogic extends PageLogic<number> {
     return new Tabs(this, kinds, MyBackordersTabLogic, this.args);
   }
 
-  /** Looks among the orders of the chosen tab. */
+  /** Opens the search for the orders of the open tab. */
   search(): unknown {
     const { value: tabs } = this.tabs;
     return tabs && this.whileOpen(open)(domainSearch, { type: 'myOrder', status: tabs.logic.args.status });

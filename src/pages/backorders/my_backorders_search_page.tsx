@@ -7,7 +7,7 @@ import { Page, useAutoLoad } from '#/ui';
 import type { DomainSearchParams } from '../search/params';
 import { MyBackordersTabLogic, MyBackordersTabView } from './my_backorders_tab';
 
-/** What a search has found among the orders of one kind. */
+/** Shows the user's orders that match a search. */
 class MyBackordersSearchLogic extends PageLogic<DomainSearchParams | undefined> {
   readonly kinds = new Resource({ load: getBackorderChoices });
   readonly tab = new MyBackordersTabLogic(

@@ -37,18 +37,18 @@ import { MyBackorderRow } from './my_backorder_row';
 import { backorderBudget } from './routes';
 
 export interface MyBackordersTab {
-  /** Which orders it has, as the server takes it; "" for all. */
+  /** The state of the listed orders, as the server names it. Empty for all orders. */
   readonly status: string;
   readonly title: string;
-  /** What is searched in it. */
+  /** The search text. Undefined if the tab isn't the result of a search. */
   readonly words?: string;
-  /** The server lets the user set budgets for auctions that run without them. */
+  /** Whether the server lets the user set offline budgets. Undefined until it is known. */
   readonly hasBudgets: () => boolean | undefined;
 }
 
 type Chosen = readonly Backorder[];
 
-/** The server's list is up to date only after a moment. */
+/** How long the server needs until its list contains a changed budget. */
 const SETTLED_MS = 800;
 export const isBudget = (text: string): boolean => /^[1-9]\d*$/.test(text);
 
@@ -65,7 +65,7 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
     return !!this.args.hasBudgets() || user.isAgent;
   }
 
-  // --- Many orders ---
+  // --- Batch actions ---
 
   @action async operate(chosen: Chosen): Promise<void> {
     const operate = await this.whileOpen(showActionSheet)(
@@ -74,9 +74,9 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
     await operate?.(chosen);
   }
 
-  // --- One order ---
+  // --- Actions for one order ---
 
-  /** Sets how far the server bids for the domain while the user is away, or ends that. */
+  /** Sets or cancels the offline budget of an order. The server bids up to this budget while the user is away. */
   @action async changeBudget(order: Backorder): Promise<void> {
     const before = offlineBudget(order);
     const isSet =
@@ -127,7 +127,7 @@ async function mayCancel({ ym }: Backorder): Promise<string | undefined> {
   return (await showConfirm(question, { title: t('取消离线竞价预算') })) ? '0' : undefined;
 }
 
-/** What can be done with the chosen orders. */
+/** Batch actions, by their menu texts. */
 type Operates = Readonly<Record<string, (chosen: Chosen) => unknown>>;
 const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
 const listOf = (chosen: Chosen) => chosen.map(({ id, ym, ys }) => ({ id, ym, ys }));

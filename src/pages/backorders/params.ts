@@ -1,10 +1,13 @@
-/** The budgets `ys` of ordered domains for auctions that run without the user. */
+/**
+ * The orders whose offline budgets `ys` the user wants to set or cancel. The server bids for the domain up to this
+ * budget while the user is away.
+ */
 export interface BackorderBudgetParams {
   readonly mode: 'set' | 'cancel';
   readonly list: readonly { readonly id: string; readonly ym: string; readonly ys: string }[];
 }
 
-/** A domain that the user puts onto the list of orders. */
+/** An order that hasn't been placed yet. */
 export interface DraftBackorder {
   readonly domain: string;
   readonly channel: string;

@@ -11,7 +11,7 @@ import { toast, withBatchProgress } from '#/ui';
 import { operateResult } from '../portfolio/routes';
 import type { DraftBackorder } from './params';
 
-/** The terms by which domains are ordered, for a `Consent`. */
+/** The terms that the user has to accept before an order, for a `Consent`. */
 export const backorderTerms = () => [
   { text: t('《域名预订抢注服务协议》'), url: webLink('domainReserveRushServiceProtocolLink') },
 ];
@@ -19,15 +19,18 @@ export const backorderTerms = () => [
 type Order = Pick<DraftBackorder, 'domain' | 'channelId' | 'remark' | 'groupId' | 'budget'>;
 
 interface PlacingOptions {
-  /** Stands there until the first orders are placed. */
+  /** The progress message until the first request has ended. */
   readonly text: string;
-  /** So many go in one request; they differ in nothing but their domains. */
+  /**
+   * How many domains one request orders. By default 1. With more, all orders must have the same channel, remark, group
+   * and budget.
+   */
   readonly batchSize?: number;
 }
 
 /**
- * Orders domains and shows what became of each. The deposit of an order is taken at once and nothing takes it back, so
- * after a failure those before it are told too; the rest isn't sent.
+ * Places orders and shows their results. After a request that fails, the remaining orders aren't sent. The results of
+ * the earlier orders are shown all the same: their deposits are already paid, and these orders can't be cancelled.
  */
 export async function placeBackorders(
   page: PageScope,
@@ -50,7 +53,7 @@ export async function placeBackorders(
   });
   await withBatchProgress(text, run);
   const failure = run.outcomes.find((outcome) => outcome.failure)?.failure;
-  // Without an answer the deposits may be taken: nobody is told to order again.
+  // Without a reply, the deposits may have been paid. So the toast must not ask the user to order again.
   if (failure) toast(failure instanceof NoResponse ? failure.message : t('预订失败，请稍后重试！'));
   if (run.hasEffects)
     await whileOpen(page, open)(operateResult, {

@@ -23,13 +23,14 @@ export class ReminderAddLogic extends PageLogic<readonly string[]> {
       batchSize: Infinity,
       send: async (domains) => {
         const answers = matchAnswers(domains, await addReminders(domains, remark));
-        // A reminder that is added twice does no harm: what a retry leaves open can be tried again.
+        // Adding a reminder twice is harmless. So after a retry, a domain without a clear result counts as failed, and
+        // the user can send it again.
         return isRetry ? answers.map((answer) => orFailed(answer)) : answers;
       },
     });
     await run.send();
     isRetry = true;
-    if (!run.hasEffects) return; // the user knows why
+    if (!run.hasEffects) return; // a toast has shown the reason
     await this.whileOpen(open)(reminderAddResult, run);
     [this.domains.text, this.remark] = ['', ''];
   }

@@ -5,7 +5,7 @@ import type { BatchRun } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import { reminderAddResult, reminderList } from './routes';
 
-/** What has become of each domain; what was refused can be tried again. */
+/** Shows the result for each domain. The user can send rejected domains again. */
 export default page(
   PageLogic<BatchRun<string, ServerAnswer>>,
   function ReminderAddResultPage({ logic: { args: run } }) {

@@ -44,7 +44,10 @@ export class ReminderListLogic extends PageLogic {
     signal: this.closeSignal,
   });
 
-  /** Turns reminders of a kind off, or on again. The server gets all that are off, so one change waits for the last. */
+  /**
+   * Turns one kind of reminder off or on. The request replaces the whole list of kinds that are off, so a tap is
+   * ignored while another change is running.
+   */
   @action async ignore({ lx }: ReminderKind): Promise<void> {
     if (isBusy(this, 'ignore')) return;
     const { ydtxpc_lx: kinds, ydtxpc_sz: off } = this.reminders.extra!;
@@ -80,7 +83,7 @@ export class ReminderListLogic extends PageLogic {
   }
 }
 
-/** The domains of others of which the user wants to hear once they can be ordered. */
+/** Lists the domains for which the user gets a reminder as soon as they can be ordered. */
 export default page(ReminderListLogic, function ReminderListPage({ logic }) {
   const { reminders } = logic;
   return (
@@ -122,7 +125,7 @@ interface Of {
   readonly logic: ReminderListLogic;
 }
 
-/** The kinds of reminders that the user can do without: what is on doesn't come. */
+/** The switches for kinds of reminders. The server doesn't send the kinds that are switched on here. */
 function IgnoredKinds({ logic }: Of) {
   const { ydtxpc_lx: kinds = [], ydtxpc_sz: off = [] } = logic.reminders.extra ?? {};
   if (kinds.length === 0) return null;

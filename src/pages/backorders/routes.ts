@@ -41,7 +41,10 @@ export const backorderLines = linkRoute(
   () => import('./backorder_lines_page'),
   noParams,
 );
-/** Begins with the channel of this id, or but for "1" with the usual one, and hands back the chosen one. */
+/**
+ * Returns the chosen channel. `data` is the id of the channel that is selected at first. If it is empty, the default
+ * channel is selected, or none if `isEdit` is "1".
+ */
 export const backorderChannel = linkRoute(
   '/app/domain/reserve_channel',
   () => import('./backorder_channel_page'),
@@ -51,13 +54,13 @@ export const batchBackorder = internalRoute(
   '/app/domain/batch_reserve',
   () => import('./batch_backorder_page'),
 );
-/** Hands back the order as the user has changed it. */
+/** Returns the edited order. */
 export const batchBackorderEdit = internalRoute(
   '/app/domain/batch_reserve_edit',
   () => import('./batch_backorder_edit_page'),
 );
 
-// --- Orders ---
+// --- The user's orders ---
 
 export const myBackorders = linkRoute(
   '/app/user/domain/my_order',

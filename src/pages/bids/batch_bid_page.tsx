@@ -29,7 +29,7 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
   private readonly all = this.args?.list ?? [];
   readonly canSwitch = this.all.some(supportsPaid);
   @state accessor mode: BidMode = this.canSwitch ? (this.args?.mode ?? 'proxy') : 'proxy';
-  /** The budgets that differ from those the page was opened with, by id. */
+  /** The budgets that the user has changed on this page, by the ids of the auctions. */
   @state private accessor typed: Readonly<Record<string, string>> = {};
   readonly bids = new PagedList<Bid>({
     rows: this.all,
@@ -46,7 +46,7 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
     return this.mode === 'actual_paid';
   }
 
-  /** Budgets that were typed are dropped by turning to the other way. */
+  /** Switches between `proxy` and `actual_paid` bids. This clears the typed budgets. */
   turn(): void {
     this.typed = {};
     this.mode = this.isPaid ? 'proxy' : 'actual_paid';
@@ -72,7 +72,7 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
     if (budget) this.type(budget, ...selected);
   }
 
-  /** What the user agrees to is what is sent, whatever happens during the questions. */
+  /** Reads the amounts before the dialogs open, so that the app sends exactly what the user confirms. */
   @action async submit(selected: readonly Bid[]): Promise<void> {
     const { mode } = this;
     const list = selected.map((bid) => ({

@@ -14,11 +14,11 @@ interface Bid {
   readonly ym: string;
   readonly amount: string;
   readonly step: number;
-  /** Less is not taken. */
+  /** The lowest amount that the user can reach with the "−" button. */
   readonly least: number;
 }
 
-/** Makes the bids that the page before has asked about, one after another. */
+/** Sends the bids that the user has confirmed on the previous page, one after another. */
 export class BatchBidResultLogic extends PageLogic<BatchBidParams> {
   private readonly isPaid = this.args.mode === 'actual_paid';
   readonly run = new BatchRun<Bid, ServerAnswer>({

@@ -25,7 +25,7 @@ import { batchLateBidResult } from './routes';
 export class BatchLateBidLogic extends PageLogic<BatchLateBidParams | undefined> {
   readonly auctions = new PagedList({ rows: this.args?.list ?? [], key: ({ id }) => id });
 
-  /** Each costs its fee, so the user has to type that it is meant. */
+  /** Each auction costs a fee, so the user has to type a phrase to confirm. */
   @action async submit(): Promise<void> {
     const { all: list } = this.auctions;
     for (const { ym, cr_qian } of list) requirePrice(cr_qian, ym);

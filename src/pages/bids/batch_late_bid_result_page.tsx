@@ -8,13 +8,13 @@ import { OutcomeCard, ResultPage } from '#/ui';
 import { allAuctions } from '../auctions/routes';
 import type { BatchLateBidParams } from './params';
 
-/** Buys the right to bid in the auctions that the page before has asked about, one after another. */
+/** Buys the right to bid in several auctions, one after another. The user has confirmed this on the previous page. */
 export class BatchLateBidResultLogic extends PageLogic<BatchLateBidParams> {
   readonly run = new BatchRun<BatchLateBidParams['list'][number], ServerAnswer>({
     items: this.args.list,
     send: perItem(async ({ id }) => {
       const answer = await bid.with({ quiet: true })(id, '1', { fs: '2' });
-      // Whatever its code says, this alone means that the user is in.
+      // The user has joined the auction, even if the code of the reply reports a failure.
       return hasJoinedAuction(answer) && answer.code < 1
         ? { ...answer, code: 1, msg: t('闯入成功') }
         : answer;

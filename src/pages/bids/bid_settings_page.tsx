@@ -30,10 +30,13 @@ import {
 import { iconDelete } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 
-/** So many accounts can be left out of the hiding. */
+/** How many accounts can still see the user's real id when it is hidden from all others. */
 const MOST_UIDS = 20;
 
-/** What a user wants of all auctions. Only what was loaded can be saved, as the rest would be emptied. */
+/**
+ * The user's settings for all auctions. Only settings that have loaded are saved: an empty field would delete the value
+ * on the server.
+ */
 export class BidSettingsLogic extends PageLogic {
   readonly hides = new Resource({
     load: async (options) => (await getIdVisibility.with(options)()).yin === 1,
@@ -41,7 +44,7 @@ export class BidSettingsLogic extends PageLogic {
   readonly price = new Draft({
     load: async (options) => {
       const most = await getHighestBid.with(options)();
-      return { most: most && String(roundUpToYuan(most)) }; // the field would make 50000 of "500.00"
+      return { most: most && String(roundUpToYuan(most)) }; // the field would turn "500.00" into 50000
     },
   });
   readonly excluded = new Draft({
@@ -69,7 +72,7 @@ export class BidSettingsLogic extends PageLogic {
 
   private async send(most: string | undefined, uids: string | undefined) {
     const answer = most === undefined ? undefined : await this.whileOpen(setHighestBid)(most.trim());
-    // One tap saves both, also when the page is left in between.
+    // One tap saves both settings, so this request is sent even if the user has closed the page after the first one.
     return uids === undefined ? answer : setExcludedAccounts.with({ signal: undefined })(nonBlankLines(uids));
   }
 }

@@ -14,7 +14,10 @@ type Operate = (chosen: Chosen, logic: MyBidsTabLogic) => unknown;
 
 const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
 
-/** Follows or hides the chosen auctions, or no longer does: other tabs have others then too. */
+/**
+ * Follows or hides the selected auctions, or undoes that. Then all tabs reload, because an auction can move to another
+ * tab.
+ */
 const mark =
   (what: 'gz' | 'yc', isOn: boolean): Operate =>
   async (chosen) => {
@@ -24,7 +27,10 @@ const mark =
     news();
   };
 
-/** Lets the server bid while the user is away, up to the highest bid so far unless the user says otherwise. */
+/**
+ * Opens the page for offline bids: the server bids for the user while they are away. The suggested budget is the user's
+ * highest bid.
+ */
 const offline =
   (isOpen: boolean): Operate =>
   (chosen) =>
@@ -32,7 +38,7 @@ const offline =
 
 const exportAll: Operate = (chosen) => open(batchExport, namesOf(chosen));
 
-/** Puts the same amount into all the selected rows; nothing is bid yet. */
+/** Sets the same amount for all selected rows. This sends no bid yet. */
 const bidTheSame: Operate = async (chosen, logic) => {
   const amount = await askAmount({
     title: t('统一设置出价'),
@@ -72,7 +78,7 @@ const MARKS: Readonly<Record<string, Operate>> = {
   统一出价: bidTheSame,
 };
 
-/** What can be done with the chosen auctions. */
+/** The batch actions, by their menu texts. */
 export const OPERATES: typeof MARKS = { ...MARKS, 批量导出: exportAll };
 export const AGENT_OPERATES: typeof MARKS = {
   ...MARKS,

@@ -12,8 +12,8 @@ export class MyBidsLogic extends PageLogic<number> {
   readonly tabs = new Tabs(this, TABS, MyBidsTabLogic, this.args);
 
   override onOpen(): void {
-    void user.getOverview(); // agents see more
-    // Auctions go on while another tab is looked at.
+    void user.getOverview(); // loads `isAgent`: agents see more
+    // Reload the auctions of a tab each time it is opened: they may have changed meanwhile.
     watch(
       () => this.tabs.logic.auctions,
       (auctions) => {
@@ -23,7 +23,7 @@ export class MyBidsLogic extends PageLogic<number> {
     );
   }
 
-  /** Looks among the auctions of the chosen tab. */
+  /** Opens the search for the auctions of the open tab. */
   search(): Promise<void> {
     return this.whileOpen(open)(domainSearch, { type: 'myBid', status: String(this.tabs.chosen) });
   }

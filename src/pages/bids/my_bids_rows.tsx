@@ -30,7 +30,7 @@ interface RunningProps {
   readonly logic: MyBidsTabLogic;
 }
 
-/** An auction in which the user takes part; a chosen one shows what would be bid. */
+/** A running auction in which the user takes part. A selected row has a field for the next bid. */
 export function RunningAuctionRow({ auction, logic }: RunningProps) {
   const { id, ym, iflx, qian, dqian, dlqian, lxuid_sc2, dl_ts, tc_ts, wbqian, wbqianzt, sj_qian } = auction;
   const short = useCompact();
@@ -88,7 +88,7 @@ interface EndProps {
   readonly text: string;
 }
 
-/** How it stands, and whether the user follows it. */
+/** Shows the state of the auction, and a flag if the user follows it. */
 const End = ({ of: { gz }, tone, text }: EndProps) => (
   <Row gap={6} align="baseline">
     {gz === 1 && <Icon of={iconFlag} size={14} color="var(--error)" />}
@@ -98,7 +98,9 @@ const End = ({ of: { gz }, tone, text }: EndProps) => (
 
 const COLORS = { running: 'var(--link)', closed: 'var(--error)', unOpen: 'var(--help)' };
 
-/** Whether the server bids while the user is away, to be changed or explained. */
+/**
+ * Shows whether the server bids while the user is away. The first button changes this, and the second one explains it.
+ */
 const Offline = ({ of: auction }: { readonly of: MyAuction }) => (
   <>
     <Button variant="bare" label={t('离线竞价设置')} onTap={() => setOffline(auction)}>
@@ -138,7 +140,7 @@ interface EndedProps {
   readonly of: MyBidsTabLogic['auctions'];
 }
 
-/** One that is over. */
+/** An auction that has ended. */
 export function EndedAuctionRow({ auction, of }: EndedProps) {
   const { id, ym, qian, lxjj_zdcj, sj_qian, dbid, jssj } = auction;
   const end = outcomeText(auction);

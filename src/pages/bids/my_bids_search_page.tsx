@@ -5,7 +5,7 @@ import { Page } from '#/ui';
 import type { DomainSearchParams } from '../search/params';
 import { MyBidsTabLogic, MyBidsTabView, TABS } from './my_bids_tab';
 
-/** What a search or a filter has found in one tab of the user's auctions. */
+/** Shows the results of a search or filter in one tab of the user's auctions. */
 class MyBidsSearchLogic extends PageLogic<DomainSearchParams | undefined> {
   private readonly at = Math.min(digits(this.args?.status), TABS.length - 1);
   readonly tab = new MyBidsTabLogic({ ...TABS[this.at]!, start: this.args?.params }, this);

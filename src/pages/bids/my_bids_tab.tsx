@@ -27,13 +27,13 @@ import { renewRow } from './renew_row';
 
 interface MyBidsTabKind {
   readonly title: string;
-  /** Which auctions it has, as the server takes it. */
+  /** Which auctions the server returns: "1" those that the user follows, "2" those that the user has hidden. */
   readonly gz?: string;
   readonly sfcj?: boolean;
   readonly isEnded?: boolean;
 }
 
-/** In the order of their numbers, by which links name them. */
+/** Links name a tab by its index, so the order must not change. */
 export const TABS: readonly MyBidsTabKind[] = [
   { title: '我参与的' },
   { title: '我出价的', sfcj: true },
@@ -43,20 +43,20 @@ export const TABS: readonly MyBidsTabKind[] = [
 ];
 
 interface MyBidsTab extends MyBidsTabKind {
-  /** What is searched in it; without it the tab shows everything. */
+  /** The search or filter that the tab starts with. Without it, the tab lists all its auctions. */
   readonly start?: MarketListParams;
 }
 
 interface Query {
   readonly filter: JsonObject;
   readonly status: string;
-  /** A field and a direction: "qian desc". */
+  /** The field and the direction, such as "qian desc". Empty for the default order. */
   readonly order: string;
-  /** One row is looked up again, in whatever state it is by now. */
+  /** Whether a single row is reloaded. In that case, the filter by state is off, because the state may have changed. */
   readonly isOne?: boolean;
 }
 
-/** No more can be done at once. */
+/** How many rows a batch action accepts. */
 const MOST = 500;
 
 export class MyBidsTabLogic extends Logic<MyBidsTab> {
@@ -65,7 +65,10 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     start: this.args.start,
     search: (filter) => this.auctions.refine({ filter }),
   });
-  /** Beside the rows stand the amounts that were typed for them, by id: a refresh drops them with the selection. */
+  /**
+   * `extra` has the typed amounts, by the ids of the auctions. A reload of the list drops the amounts together with the
+   * selection.
+   */
   readonly auctions = new PagedList<MyAuction, Query, Readonly<Record<string, string>>>({
     load: (paging, query, options) => this.load(paging, query, options),
     key: ({ id }) => id,
@@ -89,7 +92,7 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     return { ...(await getMyAuctions.with(options)(paging, { gz, sfcj, extra })), extra: {} };
   }
 
-  // --- What is bid for the selected rows ---
+  // --- Bids for the selected rows ---
 
   amountOf(auction: MyAuction): string {
     return this.auctions.extra?.[auction.id] ?? String(minBidPrice(auction));
@@ -106,7 +109,7 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     );
   }
 
-  /** Lets the user choose what to do with the selected rows. */
+  /** Shows the menu with the batch actions for the selected rows. */
   @action async operate(): Promise<void> {
     if (!this.mayGoOn()) return;
     const operate = await this.whileOpen(showActionSheet)(
@@ -180,12 +183,12 @@ export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
 interface Order {
   readonly field: string;
   readonly title: string;
-  /** Each as the menu's button says it. */
+  /** The sort directions, by the texts that the button shows. */
   readonly ways: Readonly<Record<string, string>>;
   readonly of: string;
 }
 
-/** The list has one of them at most. */
+/** The list can be sorted by one of these fields at a time. */
 const ORDERS: readonly Order[] = [
   { field: 'qian', title: '结拍价格', of: '价格', ways: { 从高到低: 'desc', 从低到高: 'asc' } },
   { field: 'jssj', title: '结束时间', of: '时间', ways: { 从近到远: 'desc', 从远到近: 'asc' } },

@@ -33,13 +33,13 @@ const NONE = '域名列表不能为空，请返回上级页面重新添加';
 
 interface Query {
   readonly names: readonly string[];
-  /** One of them is looked up again. */
+  /** Whether a single auction is reloaded. In that case, no message appears if the auction isn't found. */
   readonly isOne?: boolean;
 }
 
 export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefined> {
   private readonly wanted = this.args?.lxjjys ?? [];
-  /** Beside the auctions stand the budgets that were typed for them, by id. */
+  /** The user's auctions for these domains. `extra` has the typed budgets, by the ids of the auctions. */
   readonly auctions = new PagedList<MyAuction, Query, Readonly<Record<string, string>>>({
     load: (_, query, options) => this.match(query, options),
     key: ({ id }) => id,
@@ -53,7 +53,10 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
     ownBidChanged.subscribe((id) => void this.renew(id), this.closeSignal);
   }
 
-  /** A budget that was set on the auction's own page is newer than what stands in the field. */
+  /**
+   * Called when the user has changed something on the auction's own page. A new budget from there replaces the one in
+   * the field.
+   */
   private async renew(id: string): Promise<void> {
     const before = this.auctions.all.find((auction) => auction.id === id)?.lxjj_zdcj;
     const fresh = await renewRow(this.auctions, id);
@@ -61,7 +64,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
     if (fresh && budget > 0 && fresh.lxjj_zdcj !== before) this.type(String(budget), fresh);
   }
 
-  /** Finds the auctions of these domains, and says for which there are none. */
+  /** Loads the user's auctions for these domains. Shows a message with the domains that have no auction. */
   private async match({ names, isOne }: Query, options: LoadOptions) {
     const found = await loadAllPages(
       ({ page: number }, _: void, each) => findMyAuctions.with(each)(names, number > 1 ? number : undefined),
@@ -76,7 +79,10 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
     return { rows, total: rows.length, extra: {} };
   }
 
-  /** As it stands in the field, and as it is sent: typed, wanted by the page before, or what the user has bid or set so far. */
+  /**
+   * Returns the budget in the field, which is also the one that is sent. Until the user types, this is the budget from
+   * the previous page. If there is none, it is the user's highest bid, or else the current budget on the server.
+   */
   budgetOf({ id, ym, zdcj, lxjj_zdcj }: MyAuction): string {
     const wanted = this.wanted.find((each) => isSameDomain(each.ym, ym))?.ys ?? '';
     const known = [wanted, zdcj, lxjj_zdcj].map((text) => (text.startsWith('-') ? 0 : roundUpToYuan(text)));
@@ -87,7 +93,9 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
     this.auctions.extra = { ...this.auctions.extra, ...Object.fromEntries(typed) };
   }
 
-  /** One budget for all; none takes back what was typed, to what is set so far. */
+  /**
+   * Sets the same budget for all auctions. If the user enters none, each field gets the current budget on the server.
+   */
   @action async setAll(): Promise<void> {
     const { all } = this.auctions;
     if (all.length === 0) return toast(t(NONE));

@@ -7,8 +7,8 @@ type OfflineBid = OfflineBidsParams['lxjjys'][number];
 const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
 
 /**
- * A domain and, if the line has one, the budget for it: "a.com|888", or "a.com 888" as two columns of a table are pasted.
- * Else what is wrong with it.
+ * Reads a line with a domain and, optionally, a budget: "a.com|888", or "a.com 888" as it is pasted from a spreadsheet.
+ * Without a budget, `ys` is "-1". Returns an error message if the line is invalid.
  */
 export function readOfflineLine(line: string): OfflineBid | string {
   const columns = /^(\S+)\s+(\d+)$/.exec(line.trim());

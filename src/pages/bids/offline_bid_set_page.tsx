@@ -23,7 +23,7 @@ export class OfflineBidSetLogic extends PageLogic {
     await this.whileOpen(open)(offlineBidCheck, { lxjjys, isOpen: true });
   }
 
-  /** Says how a line may be written; the text can be copied. */
+  /** Shows the supported line formats, with a button that copies them. */
   async showFormats(): Promise<void> {
     let explanation = '';
     const copyAll = () =>
@@ -56,7 +56,7 @@ function wrongLine(lines: readonly string[]): string | undefined {
   return undefined;
 }
 
-/** Stands there when the server has no text. */
+/** Returns the formats that are shown if the server sends no explanation. */
 function formats(): string {
   const lines = [
     '格式1：域名',

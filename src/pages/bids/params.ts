@@ -1,22 +1,25 @@
 import { flag, type Infer, list, record, text } from '#/base/record';
 
-/** Auctions in which the user bids at once. */
+/** The bids that the user wants to send together. */
 export interface BatchBidParams {
-  /** Up to a limit, or the very amount. */
+  /** With `proxy`, the amounts are in `price`. With `actual_paid`, they are in `actual_paid_price`. */
   readonly mode: 'proxy' | 'actual_paid';
   readonly list: readonly {
     readonly id: string;
     readonly ym: string;
     readonly price: string;
     readonly actual_paid_price: string;
-    /** 1 takes very amounts too. */
+    /** 1 if the auction accepts `actual_paid` bids. All auctions accept `proxy` bids. */
     readonly support_actual_paid: number;
     readonly bid_step: number;
     readonly bid_min_price: number;
   }[];
 }
 
-/** Auctions that the user enters late, each for the price `cr_qian`; so many others can't be entered. */
+/**
+ * The auctions in which the user wants to buy the right to bid, each for the fee `cr_qian`. `unuse_count` is the number
+ * of selected auctions that were left out, because the user can already bid there.
+ */
 export interface BatchLateBidParams {
   readonly list: readonly {
     readonly id: string;
@@ -27,7 +30,10 @@ export interface BatchLateBidParams {
   readonly unuse_count: number;
 }
 
-/** Domains for which the app bids up to `ys` while the user is away, or with `isOpen` false no longer does. */
+/**
+ * The domains for which the server should bid while the user is away, up to the budget `ys`. `isOpen` is whether the
+ * user wants to start or to stop this. The page doesn't read it, because it always offers both.
+ */
 export const OfflineBidsParams = record({
   lxjjys: list(record({ ym: text, ys: text })),
   isOpen: flag,

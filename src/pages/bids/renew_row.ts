@@ -1,7 +1,10 @@
 import type { MyAuction } from '#/api/bids/bids';
 import type { PagedList } from '#/state';
 
-/** Loads one auction anew, and answers it. What was typed for it stays, also when it has come under another id. */
+/**
+ * Reloads one auction and returns it. Returns undefined if the auction isn't found. The typed amount stays, even if the
+ * server has given the auction a new id.
+ */
 export async function renewRow<Query>(
   auctions: PagedList<MyAuction, Query, Readonly<Record<string, string>>>,
   id: string,

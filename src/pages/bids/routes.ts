@@ -2,9 +2,9 @@ import { dataParam, internalRoute, json, linkRoute, noParams, wholeNumber } from
 
 const params = () => import('./params');
 
-// --- The account's bids ---
+// --- The user's bids ---
 
-/** Begins with the tab of this number. */
+/** Opens the tab with this index. */
 export const myBids = linkRoute(
   '/app/user/domain_my_bidding',
   () => import('./my_bids_page'),
@@ -21,7 +21,7 @@ export const bidSettings = linkRoute(
   noParams,
 );
 
-// --- Many auctions at once ---
+// --- Batch bids ---
 
 export const batchBid = internalRoute('/app/user/domain_bidding/batch_bid', () => import('./batch_bid_page'));
 export const batchBidResult = internalRoute(
@@ -37,7 +37,7 @@ export const batchLateBidResult = internalRoute(
   () => import('./batch_late_bid_result_page'),
 );
 
-// --- While the user is away ---
+// --- Offline bids: the server bids while the user is away ---
 
 export const offlineBidSet = linkRoute(
   '/app/user/domain_bidding/offline_bid/set',

@@ -16,7 +16,10 @@ export default page(EntrustBuyLogic, function EntrustBuyPage({ logic }) {
   );
 });
 
-/** Goes back to what the user has entrusted, or opens it: what others want to buy is a page of the same path. */
+/**
+ * Goes back to the list of the user's own purchases, or opens it. The list in which others want to buy from the user
+ * has the same path, but its address ends with "=1".
+ */
 function showOwn(): void {
   const { path } = entrustmentList;
   const place = stack.entries.findLastIndex(

@@ -26,10 +26,10 @@ import {
 } from '#/ui';
 import { imageEntrustFlow } from '#/ui/pictures';
 
-/** What the brokers take for their service, in yuan. */
+/** The fee for the broker's service, in yuan. */
 const FEE = 1;
 
-/** Asks the registrar's brokers to buy a domain that somebody else holds. */
+/** Asks a broker of the registrar to buy a domain from its owner. */
 export class EntrustForm {
   @state accessor ym: string;
   @state accessor bjqian = '';
@@ -58,7 +58,7 @@ export class EntrustForm {
   constructor(
     private readonly page: PageScope,
     domain: string,
-    /** Leaves the page of the form, once a broker has the request. */
+    /** Closes the page of the form. Called after the server has accepted the form. */
     private readonly leave: () => void,
   ) {
     this.ym = toDisplayDomain(domain.trim());

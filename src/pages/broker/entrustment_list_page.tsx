@@ -7,7 +7,7 @@ import { entrustBuy } from './routes';
 class EntrustmentListLogic extends PageLogic<number> {
   readonly entrustments = new Entrustments(this, this.args === 1);
 
-  /** Whoever comes back from the form looks for what they have entrusted. */
+  /** Opens the form for a new purchase. Reloads the list when the user comes back. */
   async entrust(): Promise<void> {
     await this.whileOpen(open)(entrustBuy, '');
     await this.entrustments.deals.refresh();

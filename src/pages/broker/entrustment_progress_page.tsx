@@ -14,7 +14,7 @@ class EntrustmentProgressLogic extends PageLogic<Deal> {
   readonly log = new Resource({ load: (options) => getEntrustmentProgress.with(options)(this.args.id) });
 }
 
-/** What a broker has done about a domain so far. */
+/** Shows what the broker has done so far to buy a domain. */
 export default page(EntrustmentProgressLogic, function EntrustmentProgressPage({ logic }) {
   return (
     <Page title={`${toDisplayDomain(logic.args.ym)} ${t('进展记录')}`}>

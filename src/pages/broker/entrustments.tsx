@@ -43,7 +43,10 @@ import {
 import { recharge } from '../funds/routes';
 import { entrustmentProgress } from './routes';
 
-/** The deals that a broker arranges: those that the user wants to buy by, or those in which others want the user's domains. */
+/**
+ * The purchases that a broker arranges. With `isReceived`, others want to buy the user's domains. Otherwise, the user
+ * is the buyer.
+ */
 export class Entrustments {
   readonly states = new Resource({ load: getEntrustmentStates });
   readonly deals: PagedList<Entrustment, { readonly sou: string; readonly zt: string }>;
@@ -60,7 +63,7 @@ export class Entrustments {
     });
   }
 
-  /** Sends what a button of a deal is for, and shows what has become of that. */
+  /** Waits for the request, shows the reply and reloads the list. */
   private async send(call: Promise<{ readonly msg: string }>): Promise<void> {
     showAnswer(await reloadIfUnknown(call, () => this.deals.refresh()));
     await this.deals.refresh();
@@ -79,7 +82,7 @@ export class Entrustments {
     if (qian !== undefined) await this.send(whileOpen(this.page, changeEntrustedAmount)(id, qian));
   }
 
-  /** The buyer pays. */
+  /** Pays for the domain. Only the buyer can do this. */
   @action async pay({ id, bjqian, mjqian }: Entrustment): Promise<void> {
     requirePrice(mjqian || bjqian);
     const prices = [
@@ -108,7 +111,7 @@ export class Entrustments {
     }
   }
 
-  /** The buyer gives up the deal, and the deposit. */
+  /** Withdraws from the purchase. Only the buyer can do this, and loses the deposit. */
   @action async break({ id, ym }: Entrustment): Promise<void> {
     const reason = await whileOpen(
       this.page,
@@ -140,7 +143,6 @@ export class Entrustments {
       await this.send(whileOpen(this.page, refuseAsSeller)(id));
   }
 
-  /** Opens a chat with the broker. */
   @action async contact({ id }: Entrustment): Promise<void> {
     const qq = await whileOpen(this.page, getBrokerQQ)(id);
     if (!qq) return toast(t('未获取到QQ！'));
@@ -148,10 +150,10 @@ export class Entrustments {
   }
 }
 
-/** By `zt`; all others are under way. */
+/** The colours of the states `zt`. All other states have the primary colour. */
 const TONES: Readonly<Record<number, Tone>> = { 1: 'warning', 99: 'warning', 2: 'warning', 4: 'success' };
 
-/** What has come from the server waits for an answer of this side. */
+/** The value of `maizt` or `mjzt` if the buyer or the seller has to decide. */
 const ASKED = '9';
 
 interface EntrustmentsProps {
@@ -185,7 +187,7 @@ const stateOf = ({ zt, zt_txt }: Entrustment) => ({
   tone: TONES[zt] ?? ('primary' as const),
 });
 
-/** The server's word about a deal stands in place of what could be done with it. */
+/** If the server has sent a message about the purchase, it replaces the buttons. */
 const actionsOf = ({ msg }: Entrustment, actions: readonly (RecordAction | false)[]) => (msg ? [] : actions);
 
 function OwnEntrustmentCard({ of, deal }: DealProps) {

@@ -10,7 +10,7 @@ export const entrustBuy = linkRoute(
   () => import('./entrust_buy_page'),
   dataParam(text),
 );
-/** 1 shows what others have entrusted to the user. */
+/** 1 lists the purchases in which others want the user's domains. Any other number lists the user's own purchases. */
 export const entrustmentList = linkRoute(
   '/app/user/domain/broker_entrusted_or_received',
   () => import('./entrustment_list_page'),
