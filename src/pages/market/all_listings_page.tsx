@@ -36,7 +36,7 @@ type Chosen = readonly Listing[];
 const followQuietly = followListing.with({ quiet: true });
 
 interface Args {
-  /** The index of the list: see `FilterType`. By default, and for any other text, all fixed-price listings. */
+  /** The index of the list: see `FilterType`. By default the fixed-price listings on sale. */
   readonly type?: string;
   readonly data?: MarketListParams;
 }
@@ -109,7 +109,7 @@ export class AllListingsLogic extends PageLogic<Args> {
   }
 }
 
-/** All fixed-price listings of the market: the ones on sale, or the sold ones. */
+/** Shows the fixed-price listings of the market. Depending on `type`, these are the ones on sale or the sold ones. */
 export default page(AllListingsLogic, function AllListingsPage({ logic }) {
   const { listings, filter, isSold } = logic;
   useAutoLoad(purchaseList);

@@ -75,8 +75,8 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   }
 
   /**
-   * Opens the recharge page until the balance is high enough, or until the user stops. Then the balance becomes the
-   * selected payment method, but nothing is bought yet.
+   * Opens the recharge page until the balance is high enough, or until the user stops. A high enough balance becomes
+   * the selected payment method, but nothing is bought yet.
    */
   private async recharge(first: number): Promise<void> {
     if (!(await this.mayRecharge(first))) return;

@@ -40,8 +40,8 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
   });
 
   /**
-   * For offers, a line can also contain an amount and a remark: "example.com|888|remark". Each domain counts only once
-   * then.
+   * When the user makes offers, a line can also contain an amount and a remark: "example.com|888|remark". If a domain
+   * is entered twice, only its first line counts.
    */
   @derived private get lines(): readonly string[] {
     const { all } = this.domains;

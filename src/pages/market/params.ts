@@ -15,6 +15,6 @@ export const PurchaseParams = record({
 export type PurchaseParams = Infer<typeof PurchaseParams>;
 
 export interface BuyResultParams {
-  /** With the prices that the user has confirmed. */
+  /** The listings to buy, with the prices that the user has confirmed. */
   readonly list: readonly ListingToBuy[];
 }

@@ -57,7 +57,7 @@ export class PurchaseListManageLogic extends PageLogic {
     this.onVisible(() => user.refreshSummary());
   }
 
-  /** Removes the listings that are no longer on sale from the purchase list, and updates the ids that have changed. */
+  /** Removes listings from the purchase list if they are no longer on sale, and updates the ids that have changed. */
   private async load(options: LoadOptions): Promise<ReadonlyMap<string, ListingToBuy>> {
     const stored = await storedPurchaseList.getList(Listing);
     const hidden = stored.filter(({ ym }) => isHiddenName(ym)).map(({ id }) => String(id));

@@ -9,10 +9,7 @@ import type { ReceivedOffersParams } from './params';
 import { answerOffersResult } from './routes';
 
 export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
-  /**
-   * No offer is selected at first. If several offers are for the same domain, only the first one that the user agrees
-   * to succeeds.
-   */
+  /** No offer is selected at first. If several offers are for the same domain, only the first accepted one succeeds. */
   readonly offers = new PagedList({ rows: this.args.list, key: ({ id }) => id });
 
   @action async submit(): Promise<void> {

@@ -13,11 +13,11 @@ import { offersMade } from './routes';
 type Offer = Outcome<BatchOffer, ServerAnswer>;
 
 /**
- * Sent with the first attempt: the user has agreed to the terms on the previous page. If a reply asks for another
- * confirmation, the user gives it in the list of results.
+ * The confirmation in the first request for an offer: the user has agreed to the terms on the previous page. If a reply
+ * asks for another confirmation, the user gives it in the list of results.
  */
 const AGREED = '1';
-/** With this code, a retry would be refused again. */
+/** The code of a refusal that a retry can't change. */
 const FINAL = -201;
 
 export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {

@@ -17,8 +17,9 @@ export function canSetExpectedPrice(offer: Amounts): boolean {
 }
 
 /**
- * Returns the error message for an expected price. Undefined if the price is valid. An empty text and "0" are valid
- * too: they mean that the seller expects no certain price.
+ * Returns the error message for an expected price. Undefined if the price is valid. An empty text and "0" are valid:
+ * the seller doesn't have to expect a certain price. Nothing is checked if `canSetExpectedPrice` returns false, because
+ * the user can't enter a price then.
  */
 export function validateExpectedPrice(expected = '', offer: Amounts): string | undefined {
   const [least, most] = bounds(offer);
@@ -40,8 +41,8 @@ export function expectedPriceAt(ratio: string, { wtqian2 }: Amounts): string {
 }
 
 /**
- * Converts a discount to tenths when the user leaves the field: "85" becomes "8.5". Values from 100 on don't change.
- * `validateExpectedPrice` rejects them, because they give the full price or more.
+ * Converts a discount to tenths when the user leaves the field: "85" becomes "8.5". Values from 100 on don't change:
+ * they give the full price or more, which `validateExpectedPrice` rejects.
  */
 export function inTenths(discount: string): string {
   const typed = Number(discount);

@@ -31,7 +31,7 @@ interface Args {
 }
 
 interface Query {
-  /** The accounts to show, one per line. If empty, all accounts of the user's group. */
+  /** The account ids to search for, one per line. If empty, all accounts are shown. */
   readonly uid: string;
   readonly from: string;
   readonly to: string;

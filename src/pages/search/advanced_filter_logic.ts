@@ -39,8 +39,8 @@ type Side = 'down' | 'up';
 type Show = (params: MarketListParams, status: string) => unknown;
 
 /**
- * Open the results of a filter, in the tab `status` of the list. Lists without an entry have no such page: the page
- * that opens the filter gets the conditions back.
+ * Functions that open the results of a filter, in the tab `status` of the list. Lists without an entry have no such
+ * function: there, the page that opened the filter gets the conditions back.
  */
 const RESULTS: Readonly<Partial<Record<FilterType, Show>>> = {
   rush: (data) => open(allDrops, data),
@@ -54,7 +54,7 @@ const RESULTS: Readonly<Partial<Record<FilterType, Show>>> = {
   ycs: (params) => open(myListingsSearch, { data: 2, params }),
 };
 
-/** The calls that save a search. Searches in other lists can't be saved. */
+/** The calls that save a search, for each list that supports it. */
 const SAVERS: Readonly<Partial<Record<FilterType, (search: JsonObject) => Promise<Reply>>>> = {
   rush: saveForDrops,
   bid: saveForAuctions,

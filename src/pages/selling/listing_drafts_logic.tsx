@@ -61,8 +61,8 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   /** The buyer's fee, as a fraction of the price. */
   readonly fee = new Resource({ load: getBuyerSurcharges });
   /**
-   * Contains the threshold for price warnings. Shows no error if it can't be loaded, because the account may have no
-   * shop.
+   * The user's shop, for its threshold for price warnings. Shows no error if it can't be loaded, because the account
+   * may have no shop.
    */
   private readonly shop = new Resource({
     load: (options) => getOwnShop.with({ ...options, quiet: true })(),

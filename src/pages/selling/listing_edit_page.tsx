@@ -104,8 +104,8 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
   }
 
   /**
-   * Called when the user leaves the field. If the buyer can't pay exactly the entered price, changes it to the next
-   * lower possible one.
+   * Called when the user leaves the field. If no seller's price gives exactly the entered buyer's price, changes it to
+   * the next lower possible one.
    */
   settleBuyPrice(): void {
     if (this.edit.buyPrice && this.buyerPays !== undefined) this.buyPrice = String(this.buyerPays);

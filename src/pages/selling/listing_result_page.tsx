@@ -73,7 +73,7 @@ async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
   }
 }
 
-/** Publishes, changes, moves or deletes listings, and shows the results. */
+/** Publishes, changes or deletes listings, or puts them on or off sale. Shows the results. */
 export default page(ListingResultLogic, function ListingResultPage({ logic }) {
   return (
     <ResultPage

@@ -2,7 +2,7 @@ import type { ServerAnswer } from '#/api/replies';
 import type { ListingDraft } from '#/api/selling/publish';
 import type { Outcome } from '#/state';
 
-/** The domains to put on sale. If `czfs` is "2", the listings to change. */
+/** The domains to put on sale if `czfs` is "1", or the listings to change if it is "2". */
 export interface ListingDraftsParams {
   readonly czfs: '1' | '2';
   readonly data: readonly ListingDraft[];
@@ -12,7 +12,7 @@ export interface ListingDraftsParams {
 
 /** The user's changes to one or several listings. Fields that are undefined stay as they are. */
 export interface ListingChange {
-  /** The price for the seller. Only one of the two prices is set: the other one is calculated from it. */
+  /** The seller's price. Only one of `salePrice` and `buyPrice` is set: the other price is calculated from it. */
   readonly salePrice?: string;
   readonly buyPrice?: string;
   /** Who pays the fee: "1" the seller, "0" the buyer. */

@@ -49,7 +49,7 @@ export class ShopHomeLogic extends PageLogic<Args> {
   private readonly dpid = this.args.dpid ?? '';
   /** Whether the seller hides their id. Then only the listings can be loaded, not the details of the shop. */
   private readonly isHidden = this.dpid.includes('*') && !!this.args.dpurl;
-  /** Identifies the shop when the listings are loaded. */
+  /** Identifies the shop in requests for its listings. URL-encoded. */
   private readonly tao = encodeURIComponent(this.isHidden ? this.args.dpurl! : this.dpid);
 
   readonly shop = new Resource({ load: (options) => this.loadShop(options) });

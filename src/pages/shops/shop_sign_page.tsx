@@ -78,7 +78,7 @@ export class ShopSignLogic extends PageLogic {
   }
 
   override onOpen(): void {
-    // A page that was closed during its request can still sign the contract. Then the data here is out of date.
+    // A page that was closed during its request can still sign the contract. Then `contract` has to reload.
     onSuccess([this, signShopContract], () => {
       this.contract.isStale = true;
     });
