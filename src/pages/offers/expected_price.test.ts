@@ -33,7 +33,7 @@ test.each([
   ['998', '1000', true, { 997: false, 999: true }, '999元'],
   ['999', '1000', false, { 1000: true }, ''],
 ])(
-  'an expected price must lie between the offer of %s and the asking price of %s, if there is room',
+  'an expected price must lie between the offer of %s and the asking price of %s, if there are whole yuan between them',
   (wtqian, wtqian2, canSet, prices, words) => {
     const own = offer(wtqian, wtqian2);
     expect(canSetExpectedPrice(own)).toBe(canSet);

@@ -17,7 +17,10 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
     },
     signal: this.closeSignal,
   });
-  /** The name of the last added template. The form stays open after that, so a second tap has to be confirmed. */
+  /**
+   * The name of the last added template. The form stays open after that, so adding the same name again has to be
+   * confirmed.
+   */
   private added = '';
   readonly rules = new Validator({ mc: () => !this.template.current?.mc.trim() && t('请输入模板名称') });
 

@@ -62,7 +62,7 @@ export class ListingUpdates {
 
   /**
    * Updates all domains, then calls `show` with the results. `show` is also called if the session ends before all
-   * domains are updated.
+   * domains are updated, but not if no request was sent.
    */
   async send(
     order: IdempotentCall,

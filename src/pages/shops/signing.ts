@@ -15,7 +15,7 @@ interface Signing {
   readonly papers?: { readonly text: string; readonly target: Target };
 }
 
-/** What the owner can request, by `lx`: a new shop or an upgrade. */
+/** What the owner can request, by `lx`: a new shop or an upgrade. With any other value, there is nothing to request. */
 const REQUESTS: Readonly<Record<string, 'application' | 'upgrade'>> = { 0: 'application', 1: 'upgrade' };
 
 /** Returns the state of the shop's contract, and what the owner can do next. */
