@@ -36,7 +36,7 @@ type Chosen = readonly Listing[];
 const followQuietly = followListing.with({ quiet: true });
 
 interface Args {
-  /** The number of the list. */
+  /** The index of the list: see `FilterType`. By default the fixed-price listings on sale. */
   readonly type?: string;
   readonly data?: MarketListParams;
 }
@@ -59,7 +59,7 @@ export class AllListingsLogic extends PageLogic<Args> {
 
   override onOpen(): void {
     syncListings(this.listings, this.closeSignal);
-    // The server shows nothing to those who don't solve it.
+    // The server shows no listings until the captcha is solved.
     captchaClosed.subscribe(() => !this.hidden && this.close(), this.closeSignal);
   }
 
@@ -109,7 +109,7 @@ export class AllListingsLogic extends PageLogic<Args> {
   }
 }
 
-/** All that is on sale at fixed prices, or was sold. */
+/** Shows the fixed-price listings of the market. Depending on `type`, these are the ones on sale or the sold ones. */
 export default page(AllListingsLogic, function AllListingsPage({ logic }) {
   const { listings, filter, isSold } = logic;
   useAutoLoad(purchaseList);

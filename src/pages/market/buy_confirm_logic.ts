@@ -14,25 +14,25 @@ import type { PaymentMethod } from '#/views/payment_methods';
 import type { PurchaseParams } from './params';
 import { buyResult } from './routes';
 
-/** In yuan, for one payment. */
+/** The highest amount of one payment, in yuan. */
 const MOST_BY_WECHAT = 100_000;
 
 export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
-  /** What is bought, and with what. */
+  /** The listings to buy, the user's balance and the available payment methods. */
   readonly order = new Resource({ load: (options) => this.load(options) });
   readonly listings = new PagedList({ rows: () => this.order.value?.listings ?? [], key: ({ id }) => id });
   readonly consent = new Consent(tradeTerms);
   @state accessor way: PaymentMethod = 'balance';
   @state accessor expanded = false;
-  /** The user has been to recharge, and what there is now hasn't come yet. */
+  /** Whether `balance` is out of date: the user has opened the recharge page, and the new balance hasn't loaded yet. */
   private isBalanceOld = false;
 
-  /** Undefined when one of them has no price. */
+  /** Undefined if a listing has no price. */
   @derived get total(): number | undefined {
     const prices = this.listings.rows.map(({ qian }) => Number(removeGrouping(qian) || NaN));
     return prices.some(Number.isNaN) ? undefined : sum(prices);
   }
-  /** By how much the balance is too low. */
+  /** How much money the user has to add to the balance. */
   @derived get missing(): number {
     return Math.max(0, sum([this.total ?? 0, -(this.order.value?.balance ?? 0)]));
   }
@@ -74,7 +74,10 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
     this.replace(buyResult, { list: this.listings.rows });
   }
 
-  /** Goes on until the balance is enough, which pays then, or until the user leaves it. */
+  /**
+   * Opens the recharge page until the balance is high enough, or until the user stops. A high enough balance becomes
+   * the selected payment method, but nothing is bought yet.
+   */
   private async recharge(first: number): Promise<void> {
     if (!(await this.mayRecharge(first))) return;
     for (let amount = first; ; amount = this.missing) {

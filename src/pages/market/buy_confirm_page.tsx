@@ -34,7 +34,7 @@ interface Of {
   readonly logic: BuyConfirmLogic;
 }
 
-/** The last look at what is about to be bought, and how it is paid. */
+/** Shows the listings and the price before the purchase, and lets the user choose a payment method. */
 export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
   const { order, listings, expanded } = logic;
   return (
@@ -123,7 +123,7 @@ const tellOfRegistrar = () =>
     { title: t('购买说明'), align: 'start', ok: t('好的，我已知晓') },
   );
 
-// --- How it is paid ---
+// --- Payment ---
 
 const Paying = ({ logic }: Of) => (
   <Column grow gap={8}>

@@ -33,13 +33,16 @@ import { buyConfirm, myBought } from './routes';
 
 export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
   readonly domains = new DomainLines({ clearOn: [this, buyListing, makeOffers], domains: this.args?.list });
-  /** Makes offers instead of paying the price. */
+  /** Whether the user makes offers instead of paying the asking price. */
   @state accessor bargains = this.args?.mode === 'bargain';
   readonly rules = new Validator({
     domains: () => this.domains.validate(() => this.wrongLine, t('请输入要购买的域名，每行一个！')),
   });
 
-  /** Where offers are made, a line may have one and a remark behind its domain. */
+  /**
+   * When the user makes offers, a line can also contain an amount and a remark: "example.com|888|remark". If a domain
+   * is entered twice, only its first line counts.
+   */
   @derived private get lines(): readonly string[] {
     const { all } = this.domains;
     return this.bargains ? uniqueByDomain(all, domainOf) : all;
@@ -70,7 +73,7 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
 
 const domainOf = (line: string): string => line.split('|')[0]!.trim();
 
-/** Takes the names of listings that are to be bought together, or for which offers are made. */
+/** Lets the user enter the domains to buy, or to make offers for. */
 export default page(BuyDomainsLogic, function BuyDomainsPage({ logic }) {
   const { domains, bargains } = logic;
   return (
@@ -126,7 +129,7 @@ const AboutBargains = () => (
   </Button>
 );
 
-/** How a line with an offer can be written, each with what stands behind the domain in its example. */
+/** The formats of a line with an offer. The value is the text after the domain in the example. */
 const FORMATS = {
   '格式1：域名': '',
   '格式2：域名|砍价价格': '|888',
@@ -137,7 +140,10 @@ const exampleLines = (): string =>
     .map(([format, more]) => `${t(format)}<br>${t('例如：')}example.com${t(more)}`)
     .join('<br>');
 
-/** How a line can be written. The server says it; what is copied is the forms alone, without their examples. */
+/**
+ * Explains the formats of a line, with the server's text if there is one. The button copies only the formats, without
+ * the examples.
+ */
 function showFormats(): unknown {
   let shown = '';
   const copyFormats = () =>

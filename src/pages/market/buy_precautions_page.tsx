@@ -16,7 +16,6 @@ const PRECAUTIONS = [
 
 const siteName = () => byBrand({ korvan: t('{brand}网', { brand: brandName() }), sorvi: brandName() });
 
-/** What to know before a domain is bought. */
 export default page(PageLogic, function BuyPrecautionsPage() {
   return (
     <Page title={t('购买注意事项')}>

@@ -16,11 +16,14 @@ import { buyConfirm, myBought } from './routes';
 type Purchase = Outcome<ListingToBuy, ServerAnswer>;
 
 export class BuyResultLogic extends PageLogic<BuyResultParams> {
-  /** Whoever is signed in when an answer comes: it is this user's list that it shortens. */
+  /**
+   * The account that buys. The listings leave its purchase list, even if another account is signed in when the reply
+   * comes.
+   */
   private readonly buyer = storedPurchaseList.currentUid();
   readonly run = new BatchRun<ListingToBuy, ServerAnswer>({
     items: uniqueByDomain(this.args.list, ({ id }) => id),
-    // Another price than the one that was seen is paid only by the button below it.
+    // If the price has changed, the new price is only paid after the user has confirmed it in the list of results.
     send: perItem(async ({ id, qian }, asked) => {
       const agreed = asked && asksToConfirm(asked) ? asked : undefined;
       const answer = await buyListing(id, agreed?.qian || qian, digits(agreed?.ty));
@@ -36,7 +39,7 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
     },
   });
 
-  /** Those whose answer asks whether the user agrees. */
+  /** The purchases whose reply asks the user to confirm something, such as a new price. */
   @derived get asking(): readonly Purchase[] {
     return this.run.unfinished.filter(({ result }) => result && asksToConfirm(result));
   }
@@ -57,14 +60,14 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
   }
 }
 
-/** The price that the answer asks for, unless the user has seen it before. */
+/** Returns the text with the new price that the reply asks for. Undefined if the price hasn't changed. */
 function otherPrice({ item, result }: Purchase): string | undefined {
   if (!result?.qian || !asksToConfirm(result) || parseAmount(result.qian) === parseAmount(item.qian))
     return undefined;
   return `${t('购买价格')}：￥${result.qian}`;
 }
 
-/** Buys what the user has confirmed, each listing by a request of its own. */
+/** Buys the confirmed listings, with one request for each, and shows the results. */
 export default page(BuyResultLogic, function BuyResultPage({ logic }) {
   const { run, asking, direct } = logic;
   return (

@@ -10,7 +10,7 @@ import { marketCounts, MarketMain } from '#/views/market_main';
 import { myListings } from '../selling/routes';
 import { allListings } from './routes';
 
-/** The tab of what the user has sold. */
+/** The index of the tab with the sold listings. */
 const SOLD = 2;
 
 export class FixedPriceMarketLogic extends PageLogic {
@@ -27,7 +27,7 @@ export class FixedPriceMarketLogic extends PageLogic {
   }
 }
 
-/** Where the market of fixed prices begins. */
+/** The start page of the fixed-price market. */
 export default page(FixedPriceMarketLogic, function FixedPriceMarketPage({ logic }) {
   return (
     <MarketMain

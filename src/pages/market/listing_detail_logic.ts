@@ -37,13 +37,13 @@ interface Args {
 interface Check {
   readonly title: string;
   readonly picture: string;
-  /** What the server is asked. */
+  /** The check that the server runs. Undefined if only the web page of `report` checks the domain. */
   readonly ask?: DomainCheck;
-  /** The page of the web that says more, or that checks the domain itself. */
+  /** Returns the address of a web page with details. */
   readonly report?: (ym: string) => string;
 }
 
-/** How safe a domain is. */
+/** The safety checks for a domain. */
 export const SafeCheck = {
   baidu: { title: '百度检测', picture: icSafeCheckBaidu, report: domainBaiduCheckLink },
   qq: { title: 'QQ检测', picture: icSafeCheckQq, ask: 'qqjc', report: domainSafetyLink },
@@ -87,7 +87,7 @@ export class ListingDetailLogic extends PageLogic<Args> {
     this.listing.patch({ gz: value.gz === 1 ? 0 : 1 });
   }
 
-  /** Puts the listing on the purchase list, or takes it off. */
+  /** Adds the listing to the purchase list, or removes it. */
   @action async toggleAside(): Promise<void> {
     await ensureSignedIn();
     const { value } = this.listing;
@@ -121,7 +121,10 @@ export class ListingDetailLogic extends PageLogic<Args> {
     });
   }
 
-  /** Asks the server; a tap on what it has found leads on to a report. Without one, it is asked only once. */
+  /**
+   * Runs a check on the server. Once there is a result, a tap opens the report. A check without a report runs only
+   * once, even if it fails.
+   */
   @action async check(which: SafeCheck): Promise<void> {
     const ym = this.listing.value?.ym ?? '';
     const { ask, report }: Check = SafeCheck[which];
@@ -147,7 +150,7 @@ export class ListingDetailLogic extends PageLogic<Args> {
       if (isFirst && this.args.kanjia === '1' && canMakeOffer(listing)) void this.offer(listing);
       return listing;
     } catch (error) {
-      // A listing that the server doesn't show has no page.
+      // Without data from the server there is nothing to show, so the page closes.
       if (isFirst && error instanceof Refused) {
         showAnswer({ msg: error.message });
         this.close();

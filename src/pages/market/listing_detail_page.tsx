@@ -161,7 +161,7 @@ const tellOfGuarantee = () =>
     ok: t('好的，我已知晓'),
   });
 
-/** What the user can still do when the listing is gone, or what became of an offer. */
+/** A tip for the user: the state of their offer, or how the registrar can help to buy the domain. */
 function State({ listing }: Pick<PartProps, 'listing'>) {
   const { ym, zt, zttxt, mj_sj } = listing;
   const strong = (value: string) => inTone('error', escapeHtml(value));

@@ -21,7 +21,7 @@ export class MyBoughtLogic extends PageLogic {
   });
 }
 
-/** What the user has bought at fixed prices. */
+/** The domains that the user has bought at fixed prices. */
 export default page(MyBoughtLogic, function MyBoughtPage({ logic }) {
   const { domains } = logic;
   const showOwn = (ym: string) =>

@@ -6,7 +6,7 @@ import { action } from '#/state';
 import { appState } from '#/storage';
 import { Button, copyToClipboard, DialogFrame, Row, showAlert, showModal, WebArea } from '#/ui';
 
-/** Shows the page of the web that draws the poster of a listing. */
+/** Shows the web page that draws the poster of a listing. */
 export async function showPoster(address: string): Promise<void> {
   const left = new AbortController();
   const poster = new Poster(address, left);
@@ -15,12 +15,12 @@ export async function showPoster(address: string): Promise<void> {
   left.abort();
 }
 
-/** The page's own button would save it from a browser, but not from an app. */
+/** Hides the web page's own save button: it works only in a browser. */
 const HIDE_BUTTON = `document.head.append(
   Object.assign(document.createElement('style'), { textContent: '.down { display: none !important }' }))`;
 const PICTURE = `document.querySelector('.post_img img.tu')?.src ?? ''`;
 
-// A toast would lie below the page of the web: the poster goes before one, and other words come in a dialog.
+// The embedded web page covers toasts. So the poster closes before a toast is shown, and other messages use a dialog.
 export class Poster {
   readonly web: EmbeddedPage;
 
@@ -43,7 +43,7 @@ export class Poster {
   @action async save(): Promise<void> {
     if (appState.appMode !== 'normal') return tellVisitor();
     const picture = await this.web.run(PICTURE);
-    // On a desk no script reaches into the page.
+    // The desktop app can't run scripts in a web page.
     if (typeof picture !== 'string') return showAlert(t('建议自行使用系统截图保存图片'));
     if (!picture.startsWith('data:image')) return showAlert(t('数据加载中，请稍后再试'));
     this.close();

@@ -27,11 +27,14 @@ import { buyConfirm } from './routes';
 type Purchase = Pick<ListingToBuy, 'id' | 'ym' | 'qian'>;
 
 export class PurchaseListManageLogic extends PageLogic {
-  /** What is on sale of them now, by the ids that they had and have. */
+  /**
+   * The current listings for the domains on the purchase list. If a listing has a new id, it can be found by the old id
+   * too.
+   */
   readonly offers = new Resource({
     load: (options) => this.load(options),
     reloadOn: [listingsBought],
-    reloadOnShow: true, // it may have been bought without an answer
+    reloadOnShow: true, // a purchase can succeed without a reply
   });
   readonly listings = new PagedList({
     rows: () => this.rows,
@@ -39,7 +42,7 @@ export class PurchaseListManageLogic extends PageLogic {
     selectionKey: ({ id, ym }) => (isHiddenName(ym) ? id : toCompareKey(ym)),
   });
 
-  /** As they are offered now; until that is known, as they were put aside. */
+  /** Shows the current prices. Until they are loaded, shows the stored ones. */
   @derived private get rows(): readonly Purchase[] {
     const { value: offers } = this.offers;
     return (purchaseList.value ?? []).map(
@@ -54,7 +57,7 @@ export class PurchaseListManageLogic extends PageLogic {
     this.onVisible(() => user.refreshSummary());
   }
 
-  /** Takes off what is no longer on sale, and follows what is on sale again under another id. */
+  /** Removes listings from the purchase list if they are no longer on sale, and updates the ids that have changed. */
   private async load(options: LoadOptions): Promise<ReadonlyMap<string, ListingToBuy>> {
     const stored = await storedPurchaseList.getList(Listing);
     const hidden = stored.filter(({ ym }) => isHiddenName(ym)).map(({ id }) => String(id));
@@ -88,7 +91,6 @@ export class PurchaseListManageLogic extends PageLogic {
   }
 }
 
-/** The listings that the user has put aside. */
 export default page(PurchaseListManageLogic, function PurchaseListManagePage({ logic }) {
   const { listings, offers } = logic;
   useAutoLoad(offers);

@@ -20,7 +20,7 @@ export class PurchaseOutcomeLogic extends PageLogic<PurchaseOutcomeParams> {
   }
 }
 
-/** What has become of purchases that were made elsewhere. */
+/** Shows the results of purchases that were made outside the app. */
 export default page(PurchaseOutcomeLogic, function PurchaseOutcomePage({ logic }) {
   const { list } = logic.args;
   return (

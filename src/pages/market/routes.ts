@@ -19,7 +19,7 @@ export const fixedPriceMarket = linkRoute(
   () => import('./fixed_price_market_page'),
   noParams,
 );
-/** `type` is the number of the list: see `FilterType`. */
+/** `type` is the index of the list: see `FilterType`. */
 export const allListings = linkRoute(
   '/app/domain_price/all_domains',
   () => import('./all_listings_page'),
@@ -28,7 +28,7 @@ export const allListings = linkRoute(
     data: json(() => import('#/base/filter/filter_params'), 'MarketListParams'),
   }),
 );
-/** A listing by its id; `kanjia` "1" begins with an offer of `kjqian`. */
+/** `data` is the id of the listing. If `kanjia` is "1", the page for an offer opens too, with the amount `kjqian`. */
 export const listingDetail = linkRoute(
   '/app/domain_price/detail',
   () => import('./listing_detail_page'),
@@ -37,13 +37,13 @@ export const listingDetail = linkRoute(
 
 // --- Buying ---
 
-/** Begins with these domains, or with none. */
+/** The domains are optional. */
 export const buyDomains = linkRoute(
   '/app/user/domain/buy',
   () => import('./buy_domains_page'),
   dataParam(json(params, 'PurchaseParams', (names) => ({ list: names.split(','), key: 'ym' }))),
 );
-/** Only says what it is given: other programs of the registrar lead here after a purchase. */
+/** Only shows the results in its arguments. Other programs of the registrar open this link after a purchase. */
 export const purchaseOutcome = linkRoute(
   '/app/user/domain/buy_result',
   () => import('./purchase_outcome_page'),

@@ -9,7 +9,7 @@ import type { ReceivedOffersParams } from './params';
 import { answerOffersResult } from './routes';
 
 export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
-  /** None is selected: of two offers for one domain, the first that is agreed to wins. */
+  /** No offer is selected at first. If several offers are for the same domain, only the first accepted one succeeds. */
   readonly offers = new PagedList({ rows: this.args.list, key: ({ id }) => id });
 
   @action async submit(): Promise<void> {
@@ -22,7 +22,7 @@ export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
   }
 }
 
-/** Which of several offers the user agrees to. */
+/** Lets the seller choose which offers to accept. */
 export default page(AgreeToOffersLogic, function AgreeToOffersPage({ logic }) {
   const { offers } = logic;
   return (

@@ -1,7 +1,9 @@
 import { t } from '#/base/i18n';
 import { askPhrase, inTone } from '#/ui';
 
-/** Nobody sells a domain by mistake: that it is meant has to be typed. `about` may hold tags. */
+/**
+ * Asks the seller to confirm a sale by typing a text, so that no domain is sold by mistake. `about` can contain HTML.
+ */
 export const agreesToSell = (title: string, about: string): Promise<boolean> =>
   askPhrase({
     title,

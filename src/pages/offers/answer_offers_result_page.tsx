@@ -21,7 +21,7 @@ export class AnswerOffersResultLogic extends PageLogic<AnswerOffersResultParams>
   }
 }
 
-/** Agrees to offers or refuses them, one after another. */
+/** Accepts or refuses the offers, one after another, and shows the results. */
 export default page(AnswerOffersResultLogic, function AnswerOffersResultPage({ logic }) {
   return (
     <OfferRunPage

@@ -5,11 +5,14 @@ import { Amount, Card, ChoiceRow, Field, FormRow, FormSheet, showAlert, showShee
 import { canSetExpectedPrice, expectedPriceAt, inTenths, validateExpectedPrice } from './expected_price';
 import type { Offer } from './offer_list';
 
-/** How a seller names the price that would do. */
+/** The ways to enter the expected price: as an amount, or as a part of the asking price. */
 const ExpectedPriceWay = { finalPrice: '按照最终价格', discountsPrice: '按照原售价比例' } as const;
 type ExpectedPriceWay = keyof typeof ExpectedPriceWay;
 
-/** Asks with which price in return an offer is refused: an empty text for none, nothing when it isn't refused. */
+/**
+ * Asks the seller to confirm a refusal, with an optional expected price. Returns an empty text if there is no such
+ * price, and undefined if the seller closes the dialog.
+ */
 export const askRefusal = (offer: Offer): Promise<string | undefined> =>
   showSheet<string>(
     t('拒绝[{name}]的砍价', { name: toDisplayDomain(offer.ym) }),

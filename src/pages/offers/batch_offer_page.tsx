@@ -30,11 +30,14 @@ import { batchOfferResult } from './routes';
 
 const LONGEST_REMARK = 200;
 
-/** Offers are whole yuan. */
+/** Whether the text is a valid offer: whole yuan, and more than 0. */
 const isOffer = (text: string): boolean => /^\d*[1-9]\d*(?:\.0*)?$/.test(removeGrouping(text));
 
 export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
-  /** The listings that the lines name. Their offers and remarks are the user's: nothing loads them again. */
+  /**
+   * The listings for the entered domains. They are loaded only once: a reload would overwrite the user's offers and
+   * remarks.
+   */
   readonly listings = new PagedList({
     load: async (_, __: void, options) => {
       const wanted = this.args?.list ?? [];
@@ -99,7 +102,7 @@ const askOffer = (title: string, value?: string): Promise<string | undefined> =>
     validate: (text) => (text ? undefined : t('请输入您的报价金额')),
   });
 
-/** What the user offers for each listing, before it goes to the sellers. */
+/** Lets the user set the amount of each offer before the offers are sent. */
 export default page(BatchOfferLogic, function BatchOfferPage({ logic }) {
   const { listings } = logic;
   return (

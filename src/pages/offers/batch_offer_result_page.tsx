@@ -12,16 +12,19 @@ import { offersMade } from './routes';
 
 type Offer = Outcome<BatchOffer, ServerAnswer>;
 
-/** The user has agreed to the terms of all offers before; whatever else an answer asks goes again by its own button. */
+/**
+ * The confirmation in the first request for an offer: the user has agreed to the terms on the previous page. If a reply
+ * asks for another confirmation, the user gives it in the list of results.
+ */
 const AGREED = '1';
-/** Sending it again changes nothing. */
+/** The code of a refusal that a retry can't change. */
 const FINAL = -201;
 
 export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
   readonly run = new BatchRun<BatchOffer, ServerAnswer>({
     items: this.args.list.map(({ id, domain: ym, price: qian, remark: sm }) => ({ id, ym, qian, sm })),
     batchSize: 5,
-    // What goes again by its button goes alone, with what its own answer has asked.
+    // If an offer already has a reply, its retry is a separate request. It confirms only what this reply has asked.
     send: async (group, [asked]) => {
       const ty = asked ? (asksToConfirm(asked) ? asked.ty : undefined) : AGREED;
       const reply = await makeOffers(group, ty);
@@ -35,11 +38,11 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
     onFinished: () => offersChanged.publish(),
   });
 
-  /** Those whose answer asks whether the user agrees. */
+  /** The offers whose reply asks the user to confirm something. */
   @derived get asking(): readonly Offer[] {
     return this.run.sendable.filter(({ result }) => result && asksToConfirm(result));
   }
-  /** Those that offer more than the price. */
+  /** The offers above the asking price. The user can buy these listings at the asking price instead. */
   @derived get direct(): readonly Offer[] {
     return this.run.unfinished.filter(({ result }) => result && canBuyAtOnce(result));
   }
@@ -62,7 +65,7 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
   }
 }
 
-/** Sends offers to the sellers, and says what each has come to. */
+/** Sends the offers to the sellers and shows the results. */
 export default page(BatchOfferResultLogic, function BatchOfferResultPage({ logic }) {
   const { run, asking, direct } = logic;
   return (

@@ -1,7 +1,7 @@
 import { t } from '#/base/i18n';
 import { inTone } from '#/ui';
 
-/** What a buyer has to know of offers: the pages word their deposit, their way and their payment each for itself. */
+/** Returns the rules for buyers who make an offer, as HTML. Rules 1, 2 and 4 have a different text on each page. */
 export const buyerRules = (deposit: string, way: string, payment: string): string =>
   [
     deposit,

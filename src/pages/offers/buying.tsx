@@ -12,11 +12,11 @@ import { action, BatchRun, perItem } from '#/state';
 import { storedPurchaseList } from '#/storage';
 import { askConsent, Consent, Highlight, withBatchProgress } from '#/ui';
 
-// --- Asking ---
+// --- Confirmation ---
 
 /**
- * Says before a domain is bought that nothing can be taken back; true once the user has agreed to the terms, of which a
- * page may keep the tick.
+ * Warns the user that a purchase can't be undone. Returns whether they have agreed to the terms and confirmed. A page
+ * can pass its own `consent`, so that the checkbox stays checked the next time.
  */
 export const confirmPurchase = (title: string, consent = new Consent(tradeTerms)): Promise<boolean> =>
   askConsent(
@@ -30,12 +30,12 @@ export const confirmPurchase = (title: string, consent = new Consent(tradeTerms)
     { title, of: consent, and: t('与') },
   );
 
-/** The same before several are. */
+/** The same question as `confirmPurchase`, for several domains. */
 export const confirmPurchases = (): Promise<boolean> => confirmPurchase(t('您确定要批量购买这些域名吗？'));
 
-// --- Buying ---
+// --- Purchase ---
 
-/** A listing to be bought for `qian`. */
+/** A listing, and the price `qian` that the user has agreed to. */
 interface ListingPurchase {
   readonly id: string;
   readonly ym: string;
@@ -71,8 +71,8 @@ class Purchases {
 const purchases = new Purchases();
 
 /**
- * Buys listings, each by a request of its own, and shows what became of every one. Called again for the same ones before
- * that, it buys nothing twice. Who has left the page before the first request buys nothing.
+ * Buys the listings, with one request for each, and shows the results. A second call with the same listings joins the
+ * running one, so a double tap buys nothing twice. If the page closes before the first request, nothing is bought.
  */
 export const buyListings = (page: PageScope, items: readonly ListingPurchase[]): Promise<void> =>
   purchases.buy(page, items);

@@ -2,20 +2,25 @@ import type { Offer } from '#/api/offers';
 import { t } from '#/base/i18n';
 import { parseAmount, percentOf } from '#/base/money';
 
-// Who refuses an offer may name a price that would do: whole yuan, more than was offered and less than was asked.
+// A seller who refuses an offer can tell the buyer an expected price. It must be in whole yuan, higher than the offer
+// and lower than the asking price.
 
 type Amounts = Pick<Offer, 'wtqian' | 'wtqian2'>;
 
 const wholeYuan = (text: string): number => Math.floor(parseAmount(text));
 const bounds = ({ wtqian, wtqian2 }: Amounts) => [wholeYuan(wtqian) + 1, wholeYuan(wtqian2) - 1] as const;
 
-/** There is an amount between the two. */
+/** Whether there is a possible price between the offer and the asking price. */
 export function canSetExpectedPrice(offer: Amounts): boolean {
   const [least, most] = bounds(offer);
   return least <= most;
 }
 
-/** Says what is wrong with it. None at all is right too, and 0 is none. */
+/**
+ * Returns the error message for an expected price. Undefined if the price is valid. An empty text and "0" are valid:
+ * the seller doesn't have to expect a certain price. Nothing is checked if `canSetExpectedPrice` returns false, because
+ * the user can't enter a price then.
+ */
 export function validateExpectedPrice(expected = '', offer: Amounts): string | undefined {
   const [least, most] = bounds(offer);
   const price = wholeYuan(expected);
@@ -25,14 +30,20 @@ export function validateExpectedPrice(expected = '', offer: Amounts): string | u
     : t('预期价格请填写在 {least}-{most} 之间的金额!', { least, most });
 }
 
-/** A part of the price, typed in tenths or, from 10 on, in percent: "8", "80" and "8.5", "85". None for nothing. */
+/**
+ * Returns the expected price for a discount, or an empty text if there is none. The discount can be typed in tenths of
+ * the asking price or, from 10 on, in percent: "8" means the same as "80", and "8.5" the same as "85".
+ */
 export function expectedPriceAt(ratio: string, { wtqian2 }: Amounts): string {
   const percent = Number(ratio) < 10 ? Number(ratio) * 10 : Number(ratio);
   const price = wholeYuan(wtqian2);
   return percent > 0 && price >= 1 ? String(percentOf(price, percent, Math.floor)) : '';
 }
 
-/** How a discount stands once its field is left: "85" is 8.5 tenths. The whole price stays as it is, and is refused. */
+/**
+ * Converts a discount to tenths when the user leaves the field: "85" becomes "8.5". Values from 100 on don't change:
+ * they give the full price or more, which `validateExpectedPrice` rejects.
+ */
 export function inTenths(discount: string): string {
   const typed = Number(discount);
   const tenths = typed < 10 || typed >= 100 ? typed : typed / 10;

@@ -39,15 +39,15 @@ import { depositRate, leastOfferText, type OfferParams } from './params';
 import { offersMade } from './routes';
 
 const LONGEST = 8;
-/** With these the server asks whether the offer stands. */
+/** With these codes, the server asks the user to confirm the offer. */
 const ASKS: readonly number[] = [-11, -12];
 
 export class OfferForListingLogic extends PageLogic<OfferParams> {
-  /** Whole yuan. */
+  /** In whole yuan. */
   @state accessor amount = wholeYuan(this.args.kjqian ?? '');
   readonly least = leastOfferText(this.args);
   readonly consent = new Consent(tradeTerms);
-  /** To buy it at its price; the tick stays as long as the page. */
+  /** The consent for buying the listing at its asking price. The checkbox stays checked while the page is open. */
   private readonly buying = new Consent(tradeTerms, () =>
     t('请阅读并同意《一口价域名在线交易服务协议》与《一口价域名在线交易规则》'),
   );
@@ -59,7 +59,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
     },
   });
 
-  /** What is kept back of the user's money until the offer has ended. */
+  /** How much of the user's balance is frozen until the offer ends, in yuan. */
   get deposit(): number {
     const amount = Number(this.amount);
     return amount < 10 ? 0 : percentOf(amount, depositRate(this.args) * 100, Math.floor);
@@ -79,7 +79,10 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
     else await showAlert(answerText(answer), { align: 'start' });
   }
 
-  /** After a lost answer, once the user has read of that, the listing says whether the offer has arrived. */
+  /**
+   * If no reply comes, the page closes after the user has read the message. The page of the listing then shows whether
+   * the server has received the offer.
+   */
   private offer(amount: string): Promise<ServerAnswer> {
     const offer = this.whileOpen(makeOffer.with({ loading: '正在处理中' }));
     return withConfirmation<ServerAnswer>(
@@ -94,7 +97,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
     );
   }
 
-  /** The offer is above the price: the listing can be had for that. */
+  /** Called if the offer is above the asking price. Asks whether to buy the listing at the asking price instead. */
   private async buy(answer: ServerAnswer): Promise<void> {
     const { id, domain, price } = this.args;
     requirePrice(price);
@@ -107,13 +110,16 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
   }
 }
 
-/** The amount to begin with comes from elsewhere: what can't be typed here isn't taken. */
+/**
+ * Returns the first value of the amount field. It can come from a link, so an amount that doesn't fit into the field is
+ * ignored.
+ */
 function wholeYuan(text: string): string {
   const yuan = String(Math.floor(parseAmount(text)));
   return parseAmount(text) >= 1 && yuan.length <= LONGEST ? yuan : '';
 }
 
-/** Offers less than the price for a listing. */
+/** Lets the user make an offer for a listing. */
 export default page(OfferForListingLogic, function OfferForListingPage({ logic }) {
   const { domain, price, last_kj_qian } = logic.args;
   return (

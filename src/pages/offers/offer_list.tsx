@@ -35,7 +35,7 @@ export const offerTone = ({ jyzt }: Pick<Offer, 'jyzt'>) => TONES[jyzt] ?? 'cont
 
 export type { Offer };
 
-/** What differs between the offers that a seller has got and those that a buyer has made. */
+/** The differences between the offers that a seller has received and the offers that a buyer has made. */
 const SIDES = {
   received: {
     load: getReceivedOffers,
@@ -56,7 +56,7 @@ const SIDES = {
 };
 export type Side = keyof typeof SIDES;
 
-/** Two buyers may bargain for one domain: what is done to an offer goes by its own id. */
+/** The rows have the offer's id as their key, not the domain: several buyers can make offers for the same domain. */
 export const offerList = (side: Side, signal: AbortSignal) =>
   new PagedList({
     load: SIDES[side].load,
@@ -67,20 +67,20 @@ export const offerList = (side: Side, signal: AbortSignal) =>
     signal,
   });
 
-/** Says how much is offered, where several buyers may want one domain. */
+/** Returns a text with the amount of the offer. It distinguishes the offers of several buyers for the same domain. */
 export const offeredBy = (side: Side, offer: Offer): string => {
   const { offered, amounts } = SIDES[side];
   return `${t(offered)}：¥${formatPriceWithCommas(amounts(offer)[0])}`;
 };
 
-/** The domain with it, for a question. */
+/** Returns the domain and the amount of the offer as HTML, for a confirmation dialog. */
 export const named = (side: Side, offer: Offer): string =>
   `${escapeHtml(toDisplayDomain(offer.ym))}，${inTone('error', escapeHtml(offeredBy(side, offer)))}`;
 
 interface OfferListPageProps {
   readonly side: Side;
   readonly of: ReturnType<typeof offerList>;
-  /** At the right end of the bar. */
+  /** Displayed at the right end of the title bar. */
   readonly end?: ComponentChildren;
   readonly onRules: () => unknown;
   readonly onBatch: (selected: readonly Offer[]) => unknown;
@@ -118,11 +118,11 @@ interface OfferCardProps extends Pick<Parameters<typeof RecordCard<Offer>>[0], '
   readonly side: Side;
   readonly of: Pick<PagedList<Offer, unknown>, 'selection'>;
   readonly offer: Offer;
-  /** Stands behind its state. */
+  /** Displayed after the state of the offer. */
   readonly more?: ComponentChildren;
 }
 
-/** An offer with all that is known of it; a tap opens its listing. */
+/** Shows all details of an offer. A tap opens the listing. */
 export function OfferCard({ side, of, offer, more, ...card }: OfferCardProps) {
   const { ym, ymid, jyzt, jyzt_txt, tjsj, gxsj } = offer;
   return (
@@ -148,7 +148,7 @@ export function OfferCard({ side, of, offer, more, ...card }: OfferCardProps) {
   );
 }
 
-/** The same for the pages on which several are answered together. */
+/** A shorter card, for the pages that process several offers together. */
 export const ChosenOfferCard = ({ side, of, offer, ...card }: Omit<OfferCardProps, 'more'>) => (
   <RecordCard
     {...card}
@@ -171,7 +171,7 @@ function amountFacts(side: Side, offer: Offer) {
   ];
 }
 
-/** Days and hours, as the server writes them, with their numbers in colour. */
+/** Shows a duration from the server, such as "1天2小时", and highlights its numbers. */
 const RestTime = ({ of: time }: { readonly of: string }) => (
   <Highlight
     text={tServer(time)}

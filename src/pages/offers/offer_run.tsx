@@ -4,7 +4,7 @@ import { BatchRun, type IdempotentCall, perItem } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import { type Offer, offeredBy, type Side } from './offer_list';
 
-/** Does something to offers, one after another. */
+/** Creates a batch that accepts, refuses or pays for offers, one after another. */
 export const offerRun = <Own extends Offer>(
   order: IdempotentCall,
   items: readonly Own[],

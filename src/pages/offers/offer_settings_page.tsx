@@ -6,7 +6,6 @@ import { Card, FieldRow, FormPage, inTone, ResourceView, SafeHtml, showAnswer, t
 
 type Setting = Exclude<keyof OfferSettings, 'uid'>;
 
-/** In the order in which the server takes them. */
 const SETTINGS: readonly Setting[] = ['kjzdty', 'kjzuidj', 'kjbl'];
 
 export class OfferSettingsLogic extends PageLogic {
@@ -32,7 +31,7 @@ export class OfferSettingsLogic extends PageLogic {
   }
 }
 
-/** Which offers the user takes as a seller. */
+/** Lets a seller set which offers buyers can make. */
 export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
   const { settings, rules } = logic;
   return (

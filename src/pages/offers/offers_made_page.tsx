@@ -25,10 +25,11 @@ import { buyerRules } from './buyer_rules';
 import { named, type Offer, OfferCard, offerList, OfferListPage } from './offer_list';
 import { payOffersConfirm } from './routes';
 
-/** Refusals from here on concern the account, not the payment: they are only said in passing. */
+/**
+ * Refusals with this code or a lower one concern the account, not the payment. Their message is a toast, not a dialog.
+ */
 const OF_THE_ACCOUNT = -100;
 
-/** Those that can be paid together. */
 const payableOffers = (offers: readonly Offer[]): readonly Offer[] =>
   offers.filter((offer) => canBePaid(offer) && offer.ymid !== '');
 
@@ -59,7 +60,7 @@ export class OffersMadeLogic extends PageLogic {
     await this.offers.refresh();
   }
 
-  /** Says why it was refused, and lets the user offer again. */
+  /** Shows why the seller has refused the offer, and lets the user make a new one. */
   @action async showReason({ ymid, mj_yxqian }: Offer): Promise<void> {
     const reason =
       parseAmount(mj_yxqian) > 0
@@ -85,7 +86,6 @@ export class OffersMadeLogic extends PageLogic {
   }
 }
 
-/** What the user offers for the listings of others. */
 export default page(OffersMadeLogic, function OffersMadePage({ logic }) {
   const { offers } = logic;
   return (

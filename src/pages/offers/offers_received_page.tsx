@@ -69,7 +69,6 @@ export class OffersReceivedLogic extends PageLogic {
   }
 }
 
-/** What buyers offer for the listings of the user. */
 export default page(OffersReceivedLogic, function OffersReceivedPage({ logic }) {
   const { offers } = logic;
   return (

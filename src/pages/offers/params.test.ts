@@ -8,10 +8,13 @@ test.each([
   ['15', '100', 15, '20'],
   ['1,000.50', '80', 800, '800'],
   ['', '', 0, '20'],
-])('the least offer for %s at %s percent', (price, kjbl, least, told) => {
-  expect([leastOffer({ price, kjbl }), leastOfferText({ price, kjbl })]).toEqual([least, told]);
-});
+])(
+  'for the price "%s" and a minimum of "%s" percent, the lowest offer is %s, and the user sees "%s"',
+  (price, kjbl, least, told) => {
+    expect([leastOffer({ price, kjbl }), leastOfferText({ price, kjbl })]).toEqual([least, told]);
+  },
+);
 
-test('without a rate nothing is kept as a deposit', () => {
+test('depositRate() returns 0 if the server sends no rate', () => {
   expect([depositRate({ kjdjbl: '0.1' }), depositRate({ kjdjbl: '' })]).toEqual([0.1, 0]);
 });

@@ -5,7 +5,6 @@ import { int } from '#/base/record';
 export interface BatchOfferParams {
   readonly list: readonly DraftOffer[];
 }
-/** An offer. */
 export interface DraftOffer {
   readonly id: string;
   readonly domain: string;
@@ -13,44 +12,45 @@ export interface DraftOffer {
   readonly remark: string;
 }
 
-/** A listing for which the user makes an offer. */
+/** The listing for which the user makes an offer. */
 export interface OfferParams {
   readonly id: string;
   readonly domain: string;
   readonly price: string;
-  /** The last offer. */
+  /** The user's last offer for this listing, if there is one. */
   readonly last_kj_qian?: string;
-  /** The least offer, in percent of the price. */
+  /** The lowest possible offer, in percent of the price. */
   readonly kjbl: string;
-  /** What part of an offer is kept as a deposit. */
+  /** The fraction of the offer that is frozen as a deposit, such as "0.1". */
   readonly kjdjbl: string;
-  /** The offer to begin with. */
+  /** The amount that the form suggests. By default none. */
   readonly kjqian?: string;
 }
 
 /**
- * The least offer in whole yuan, as the server reckons it: 28 for 29 % of 100, which is a little less in binary fractions.
+ * Returns the lowest possible offer in whole yuan. It must be calculated in floating-point numbers, as on the server:
+ * 29 % of 100 is 28.99… there, so the result is 28.
  */
 export const leastOffer = ({ price, kjbl }: Pick<OfferParams, 'price' | 'kjbl'>): number =>
   Math.floor(Math.floor(parseAmount(price)) * (int(kjbl) / 100));
-/** What the user is told of it: nothing costs less than 20. */
+/** Returns the lowest offer that the form accepts. It is at least 20 yuan, because no listing costs less. */
 export const leastOfferText = (params: Pick<OfferParams, 'price' | 'kjbl'>): string =>
   String(Math.max(20, leastOffer(params)));
 export const depositRate = ({ kjdjbl }: Pick<OfferParams, 'kjdjbl'>): number => parseDecimal(kjdjbl);
 
-/** Offers that the user has got, to be answered together. */
+/** The received offers that the seller accepts or refuses together. */
 export interface ReceivedOffersParams {
   readonly list: readonly Offer[];
 }
-/** An offer, and what the user would take in its place. */
+/** An offer, and the price that the seller expects instead. */
 export type RefusedOffer = Offer & { readonly expectedPrice?: string };
 export interface AnswerOffersResultParams {
-  /** Else all are refused. */
+  /** Whether the seller accepts all offers. Otherwise all are refused. */
   readonly isAgree: boolean;
   readonly list: readonly RefusedOffer[];
 }
 
-/** Offers of the user's that were agreed to, and are now to be paid. */
+/** The user's offers that sellers have accepted, and that can be paid now. */
 export interface PayOffersParams {
   readonly list: readonly Offer[];
 }

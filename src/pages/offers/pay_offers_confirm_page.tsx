@@ -10,7 +10,7 @@ import type { PayOffersParams } from './params';
 import { payOffersResult } from './routes';
 
 export class PayOffersConfirmLogic extends PageLogic<PayOffersParams> {
-  /** None is selected: what is paid is chosen here. */
+  /** No offer is selected at first: the user chooses here which offers to pay. */
   readonly offers = new PagedList({ rows: this.args.list, key: ({ id }) => id });
 
   override onOpen(): void {
@@ -29,7 +29,7 @@ export class PayOffersConfirmLogic extends PageLogic<PayOffersParams> {
   }
 }
 
-/** The last look at what is about to be paid. */
+/** Lets the user choose the offers to pay, and shows the total. */
 export default page(PayOffersConfirmLogic, function PayOffersConfirmPage({ logic }) {
   const { offers } = logic;
   return (

@@ -5,7 +5,7 @@ import { offerRun, OfferRunPage } from './offer_run';
 import type { PayOffersParams } from './params';
 
 export class PayOffersResultLogic extends PageLogic<PayOffersParams> {
-  /** What an answer asks is agreed to by the button below it. */
+  /** A reply can ask the user to confirm something. The retry button of the row confirms it. */
   readonly run = offerRun(
     payOffer,
     this.args.list,
@@ -18,7 +18,7 @@ export class PayOffersResultLogic extends PageLogic<PayOffersParams> {
   }
 }
 
-/** Pays for offers that were agreed to, one after another. */
+/** Pays for accepted offers, one after another, and shows the results. */
 export default page(PayOffersResultLogic, function PayOffersResultPage({ logic }) {
   return <OfferRunPage title={t('批量支付')} side="sent" of={logic.run} />;
 });

@@ -22,7 +22,7 @@ import { ChosenOfferCard } from './offer_list';
 import type { ReceivedOffersParams, RefusedOffer } from './params';
 import { answerOffersResult } from './routes';
 
-/** One price for all, or a part of each listing's own. */
+/** The expected price for several offers: one amount for all, or a part of each asking price. */
 interface BatchSetting {
   readonly isRatio: boolean;
   readonly value: string;
@@ -48,7 +48,7 @@ export class RefuseOffersLogic extends PageLogic<ReceivedOffersParams> {
     if (setting) this.applyBatchSetting(setting);
   }
 
-  /** For all that are selected and can have one. */
+  /** Sets the expected price of all selected offers that can have one. */
   applyBatchSetting({ isRatio, value }: BatchSetting): void {
     for (const offer of this.offers.selection.selected.filter(canSetExpectedPrice))
       this.updateExpectedPrice(offer, isRatio ? expectedPriceAt(value, offer) : value);
@@ -66,7 +66,7 @@ export class RefuseOffersLogic extends PageLogic<ReceivedOffersParams> {
   }
 }
 
-/** Which of several offers the user refuses, and what would do in place of each. */
+/** Lets the seller choose which offers to refuse, and set an expected price for each. */
 export default page(RefuseOffersLogic, function RefuseOffersPage({ logic }) {
   const { offers } = logic;
   return (

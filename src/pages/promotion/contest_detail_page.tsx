@@ -4,7 +4,7 @@ import { page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { Amount, List, ListDateRange, ListHeader, ListSearch, Page, RecordCard } from '#/ui';
 
-/** What counts for the contest: what the user has spent, or sold. */
+/** The trades that count for the contest: the user's purchases or sales. */
 const TRADES = {
   expense: {
     lx: '消费',
@@ -24,14 +24,14 @@ const TRADES = {
 
 interface Args {
   readonly type: keyof typeof TRADES;
-  /** A month, "2026-03". */
+  /** A month, such as "2026-03". */
   readonly riqi?: string;
-  /** Its days, "2026-03-01_2026-03-15". */
+  /** The first and the last day, such as "2026-03-01_2026-03-15". */
   readonly sjfw?: string;
 }
 
 interface Query {
-  /** One on each line. */
+  /** The account ids to search for, one per line. If empty, all accounts are shown. */
   readonly uid: string;
   readonly from: string;
   readonly to: string;
@@ -57,7 +57,7 @@ function daysOf(range = ''): Pick<Query, 'from' | 'to'> {
   return { from, to };
 }
 
-/** The first and the last day of "2026-03", for whoever narrows it down. */
+/** Returns the first and the last day of a month such as "2026-03". The date dialog suggests these days. */
 function buildMonthRangeFromText(month = ''): { readonly start?: Date; readonly end?: Date } {
   const [, year, number] = /^(\d+)-(\d+)/.exec(month) ?? [];
   if (!year) return {};

@@ -25,14 +25,14 @@ interface Query {
   readonly order: 'desc' | 'asc';
 }
 
-/** The score that nothing can better. */
+/** The highest possible score. */
 const BEST = 10;
 
 export class ContestLogic extends PageLogic {
   readonly summary = new Resource({ load: getContestStanding, signal: this.closeSignal });
   readonly records = new PagedList<ContestMonth, Query>({
     load: (paging, { order }, options) => {
-      // What the user pulls anew is the whole page.
+      // When the list reloads, the summary above it reloads too.
       if (paging.page === 1) void this.summary.refresh();
       return getContestMonths.with(options)(paging, { field: 'riqi', order });
     },
@@ -41,7 +41,7 @@ export class ContestLogic extends PageLogic {
     query: { order: 'desc' },
   });
 
-  /** What counts in a month, without one in that of the summary. */
+  /** Shows the purchases or sales that count for the contest in `month`. By default, uses the month of the summary. */
   showDetail(type: 'expense' | 'sale', month = ''): Promise<unknown> {
     return this.whileOpen(open)(contestDetail, {
       type,
@@ -64,7 +64,7 @@ export class ContestLogic extends PageLogic {
   }
 }
 
-/** How the user stands in the contest of those who buy and sell, and how it was in the months before. */
+/** Shows the user's results in the contest for traders, for the current month and earlier ones. */
 export default page(ContestLogic, function ContestPage({ logic }) {
   const { records } = logic;
   return (

@@ -2,7 +2,7 @@ import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { Card, Column, Page, Text } from '#/ui';
 
-/** What counts most stands out. */
+/** The most important rules, which are highlighted. */
 const STRONG = [
   '1. 消费金额：指定类型消费金额（消费-折扣）不低于 50,000 元/月；奖励金额 = 月消费额与当月销售额中较小值 × 3%。',
   '将于次月 2 日发放至账户余额，仅用于平台消费不可提现。',
@@ -25,7 +25,6 @@ const RULES: Readonly<Record<string, readonly string[]>> = {
   ],
 };
 
-/** The rules of the contest. */
 export default page(PageLogic, function ContestRulesPage() {
   return (
     <Page title={t('至尊活动介绍')}>

@@ -37,7 +37,10 @@ export class RecommendedPlacesLogic extends PageLogic {
     });
   }
 
-  /** Pays for a place, which nobody gives back: after a lost answer the list says whether it was taken. */
+  /**
+   * Pays for a recommended place. The payment can't be refunded. If no reply comes, the list reloads and shows whether
+   * the user has got the place.
+   */
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
@@ -56,7 +59,7 @@ export class RecommendedPlacesLogic extends PageLogic {
   }
 }
 
-/** Who holds the recommended places of the market, and how to get one. */
+/** Shows the domains in the recommended places of the market, and lets the user pay for a place. */
 export default page(RecommendedPlacesLogic, function RecommendedPlacesPage({ logic }) {
   return (
     <FormPage
@@ -92,12 +95,12 @@ export default page(RecommendedPlacesLogic, function RecommendedPlacesPage({ log
   );
 });
 
-/** How the server names whoever asks. */
+/** The server sends this text instead of the account id if the place belongs to the user. */
 const YOU = '您自己';
 
 interface ItemProps {
   readonly place: RecommendedPlace;
-  /** From 0 on. */
+  /** The position in the list, from 0. */
   readonly at: number;
 }
 

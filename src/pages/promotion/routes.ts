@@ -9,7 +9,7 @@ export const salesStatistics = linkRoute(
 );
 const recommend = () => import('./recommended_places_page');
 export const recommendedPlaces = linkRoute('/app/user/domain/want_recommend', recommend, noParams);
-/** Its other address. */
+/** Another address of the same page. */
 export const recommendedPlacesAlias = linkRoute('/app/user/get_recommend', recommend, noParams);
 
 // --- Sale pages ---
@@ -19,7 +19,7 @@ export const salePageList = linkRoute(
   () => import('./sale_page_list_page'),
   noParams,
 );
-/** Without an id it makes a new one. */
+/** Without an id, the page creates a new template. */
 export const salePageEdit = linkRoute(
   '/app/user/domain/sell_page/edit',
   () => import('./sale_page_edit_page'),
@@ -42,7 +42,7 @@ const kind: ParamCodec<'expense' | 'sale'> = {
   read: (found) => (found === 'sale' || found === '销售' ? 'sale' : 'expense'),
   write: (value) => (value === 'sale' ? value : null),
 };
-/** Of the month `riqi`, or from day to day: `sjfw`. */
+/** `riqi` is a month, such as "2026-03". `sjfw` is a range of days, such as "2026-03-01_2026-03-15". */
 export const contestDetail = linkRoute(
   '/app/user/domain_price/supreme/detail',
   () => import('./contest_detail_page'),

@@ -17,7 +17,10 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
     },
     signal: this.closeSignal,
   });
-  /** The page stays after it has added one: another tap would add the same again. */
+  /**
+   * The name of the last added template. The form stays open after that, so adding the same name again has to be
+   * confirmed.
+   */
   private added = '';
   readonly rules = new Validator({ mc: () => !this.template.current?.mc.trim() && t('请输入模板名称') });
 
@@ -27,7 +30,7 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
 
   @action async submit(): Promise<void> {
     const { current } = this.template;
-    if (!current) return; // else it would be saved empty
+    if (!current) return; // not loaded yet: saving now would empty the template
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const [mc, sm, nr] = [current.mc, current.sm, current.nr].map((text) => text.trim()) as [
@@ -38,7 +41,7 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
     const { id } = this.args;
     if (mc === this.added && !(await this.whileOpen(showConfirm)(t('上次操作已经成功。确定要重新提交吗？'))))
       return;
-    this.added = ''; // after a lost answer, the next try is asked about anyway
+    this.added = ''; // if no reply comes, the HTTP client asks before the next attempt
     const reply = await (id
       ? this.whileOpen(saveSalePage)({ id, mc, sm, nr })
       : this.whileOpen(addSalePage)({ mc, sm, nr }));
@@ -47,7 +50,10 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
   }
 }
 
-/** Writes a page for visitors, with places for the domain and its seller. */
+/**
+ * Edits a template for the sale page that visitors of the user's domains see. The HTML can contain variables, such as
+ * `{domain}`.
+ */
 export default page(SalePageEditLogic, function SalePageEditPage({ logic }) {
   const { template, rules } = logic;
   const isNew = !logic.args.id;

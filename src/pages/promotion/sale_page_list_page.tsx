@@ -20,7 +20,7 @@ export class SalePageListLogic extends PageLogic {
   }
 }
 
-/** The pages that visitors of the user's domains can see. */
+/** The templates for the sale page that visitors of the user's domains see. */
 export default page(SalePageListLogic, function SalePageListPage({ logic }) {
   const { templates } = logic;
   return (

@@ -33,7 +33,7 @@ export class SalePageSettingsLogic extends PageLogic {
       return { ...settings, mbid: templateOf(settings) };
     },
     signal: this.closeSignal,
-    reloadOnShow: true, // templates are made on pages that open from here
+    reloadOnShow: true, // the user can add templates on pages that open from here
   });
   readonly rules = new Validator({ mbid: () => !this.settings.current?.mbid && t('请选择出售页模板') });
 
@@ -53,11 +53,11 @@ export class SalePageSettingsLogic extends PageLogic {
   }
 }
 
-/** One that is gone makes room for the first. */
+/** Returns the id of the selected template. If this template no longer exists, returns the first one. */
 const templateOf = ({ mbid, csy }: SalePageSettings): string =>
   csy.length === 0 || csy.some(({ id }) => id === mbid) ? mbid : csy[0]!.id;
 
-/** How visitors of the user's domains reach their seller. */
+/** The settings of the sale page that visitors of the user's domains see: contact details and template. */
 export default page(SalePageSettingsLogic, function SalePageSettingsPage({ logic }) {
   const { value, current } = logic.settings;
   return (
@@ -138,5 +138,5 @@ function Settings({ logic: { settings, rules }, now }: SettingsProps) {
   );
 }
 
-/** How the server's text names that page. */
+/** The link to the page for a new template, in the server's explanation. */
 const NEW_TEMPLATE = '/user/#/chushouye_add';

@@ -13,7 +13,7 @@ export class SalesStatisticsLogic extends PageLogic {
   });
 }
 
-/** What was sold at fixed prices, day by day. */
+/** Shows the user's fixed-price sales for each day. */
 export default page(SalesStatisticsLogic, function SalesStatisticsPage({ logic }) {
   return (
     <SalesStatistics

@@ -2,7 +2,7 @@ import { getSalePagePreview, type SalePage } from '#/api/promotion/sale_pages';
 import { stack, whileOpen } from '#/navigation';
 import { showSheet } from '#/ui';
 
-/** Shows what visitors will see. Anybody may have written it, so it runs no script here and reaches nothing of the app. */
+/** Shows a template as visitors see it. Its HTML isn't trusted: the frame runs no scripts and can't access the app. */
 export async function showTemplate({ id, mc }: Pick<SalePage, 'id' | 'mc'>): Promise<void> {
   const { page } = stack;
   const html = await whileOpen(page, getSalePagePreview.with({ loading: '加载中...' }))(id);

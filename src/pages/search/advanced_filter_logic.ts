@@ -38,7 +38,10 @@ type Side = 'down' | 'up';
 
 type Show = (params: MarketListParams, status: string) => unknown;
 
-/** The page that shows the results of each list, in its tab `status`. The lists left out get the conditions back. */
+/**
+ * Functions that open the results of a filter, in the tab `status` of the list. Lists without an entry have no such
+ * function: there, the page that opened the filter gets the conditions back.
+ */
 const RESULTS: Readonly<Partial<Record<FilterType, Show>>> = {
   rush: (data) => open(allDrops, data),
   bid: (data) => open(allAuctions, data),
@@ -51,19 +54,19 @@ const RESULTS: Readonly<Partial<Record<FilterType, Show>>> = {
   ycs: (params) => open(myListingsSearch, { data: 2, params }),
 };
 
-/** The lists whose searches can be saved. */
+/** The calls that save a search, for each list that supports it. */
 const SAVERS: Readonly<Partial<Record<FilterType, (search: JsonObject) => Promise<Reply>>>> = {
   rush: saveForDrops,
   bid: saveForAuctions,
   myBid: saveForAuctions,
   onePrice: saveForListings,
   onePriceShop: saveForListings,
-  // `zt` tells later that the search belongs to the sold listings.
+  // `zt` marks the saved search as a search in the sold listings.
   onePriceSuccessRecord: (search) => saveForListings({ ...search, zt: '1' }),
 };
 const NAME_IS_TAKEN = -2;
 
-/** The ranges whose sides are days; all others are numbers. */
+/** The keys of the ranges that consist of dates. All other ranges consist of numbers. */
 const SALES = ['dqsj', 'mjsj', 'gxsj'];
 const DAYS: Readonly<Partial<Record<FilterType, readonly string[]>>> = {
   myDomain: ['zcsj', 'dqsj'],
@@ -77,7 +80,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
     load: async (options) =>
       fromSearch(await getAdvancedFilter(this.args.type, options), this.args.filterParams ?? {}),
   });
-  /** Of the form. */
+  /** The index of the visible page of the form. */
   @state accessor page = 0;
 
   @derived get chips(): readonly FilterChip[] {
@@ -92,12 +95,12 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
     return !!this.form.value?.chosen.has(option);
   }
 
-  /** What was entered. */
+  /** Returns the value of an input. Empty if the user has entered nothing. */
   entered(input: FilterNode): string {
     return this.form.value?.chosen.get(input) ?? '';
   }
 
-  // --- Choosing ---
+  // --- Changing the conditions ---
 
   tap(option: FilterNode): void {
     this.change((filter) => toggleOption(filter, option));
@@ -115,7 +118,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
     return !!DAYS[this.args.type]?.includes(key);
   }
 
-  /** Neither side may lie beyond the other. */
+  /** Asks for the first or the last day of a range. The first day can't be after the last one. */
   async pickDay(input: FilterNode, side: Side): Promise<void> {
     const range = this.entered(input);
     const [from, to] = [rangeStart(range), rangeEnd(range)].map((day) => parseDate(`${day} 00:00:00`));
@@ -133,7 +136,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
     this.enterSide(input, side, day);
   }
 
-  /** The labels count from 1, whatever the first number is. */
+  /** The labels always start at 1, even if the values start at another number. */
   async pickNumber(input: FilterNode, side: Side): Promise<void> {
     const count = Math.max(0, input.to - input.from + 1);
     const numbers = Array.from({ length: count }, (_, i) => ({
@@ -160,7 +163,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
     if (this.form.value) this.form.value = change(this.form.value);
   }
 
-  // --- Using what was chosen ---
+  // --- Applying and saving the conditions ---
 
   apply(): unknown {
     const { value: filter } = this.form;
@@ -172,7 +175,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
     return RESULTS[type]?.({ returnParams: found, isFilter: true }, status);
   }
 
-  /** Keeps the conditions on the server, under a name. */
+  /** Saves the conditions on the server, under a name that the user enters. */
   @action async save(): Promise<void> {
     const search = this.form.value ? toSearch(this.form.value) : {};
     if (Object.keys(search).length === 0) return toast(t('请先添加条件'));

@@ -90,7 +90,7 @@ function Answers({ logic }: OfLogic) {
   );
 }
 
-/** Shows all conditions, to take single ones off. */
+/** Shows all chosen conditions. The user can remove each of them. */
 function showConditions(logic: AdvancedFilterLogic): unknown {
   if (logic.chips.length === 0) return toast(t('请先添加条件'));
   return showModal<void>('sheet', (close) => <ChosenConditions logic={logic} close={close} />);

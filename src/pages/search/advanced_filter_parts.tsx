@@ -8,20 +8,20 @@ import { Button, Checkbox, Chip, Chips, Column, Field, Icon, PickerField, Row, s
 import { iconQuestion } from '#/ui/pictures';
 import type { AdvancedFilterLogic } from './advanced_filter_logic';
 
-// The server's form, drawn part by part: `VIEWS` says how.
+// The server sends the form as a tree of nodes. `VIEWS` contains the component for each type of node.
 
 interface PartProps {
   readonly of: FilterNode;
   readonly logic: AdvancedFilterLogic;
 }
 
-/** What some conditions need to be understood, by their names. */
+/** The help for some conditions, by the name of the condition. */
 const HELP: Readonly<Record<string, () => unknown>> = {
   保价: () => openWebPage(webLink('declaredHelpLink')),
   Whois到期时间: () => showAlert(t('delete类型，实际到期时间将从抢注成功起重新计算')),
 };
 
-/** A condition of the form. */
+/** A condition with its title, its help button and its inputs. */
 export function FilterSection({ of: section, logic }: PartProps) {
   const help = HELP[section.name];
   const isTitle = section.type === NODE_TYPE.title;
@@ -78,7 +78,7 @@ const Options = ({ of: part, logic }: PartProps) => (
   </Chips>
 );
 
-/** Below its options stands what lies in the one that opens more. */
+/** Shows options. If the chosen option has further inputs, they are displayed below. */
 function OpeningOptions({ of: part, logic }: PartProps) {
   const opened = part.children.find((option) => option.action === 60 && logic.isChosen(option));
   return (
@@ -116,7 +116,10 @@ const Groups = ({ of: part, logic }: PartProps) => (
   </>
 );
 
-/** Its words are put in order once the user has left it, not while they type. */
+/**
+ * While the user types, the field shows the text as typed. When the user leaves the field, it shows the cleaned value:
+ * without duplicates, and separated by commas.
+ */
 function Words({ of: input, logic }: PartProps) {
   const [typed, setTyped] = useState<string>();
   const text = typed ?? logic.entered(input);

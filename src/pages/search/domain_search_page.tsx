@@ -13,19 +13,19 @@ import { advancedFilter } from './routes';
 
 interface DomainSearchModel {
   readonly title: string;
-  /** Shows what was found. */
+  /** The page that shows the results. */
   readonly result: typeof myDomainsSearch;
   readonly filter?: FilterType;
 }
 
-/** The lists of the user that can be searched. */
+/** The user's own lists that this page can search. */
 const MODELS: Readonly<Partial<Record<SearchedList | '', DomainSearchModel>>> = {
   myDomain: { title: '我的域名', result: myDomainsSearch, filter: 'myDomain' },
   myBid: { title: '我的竞价域名', result: myBidsSearch, filter: 'myBid' },
   myBidEnd: { title: '我的竞价结束域名', result: myBidsSearch },
   myOrder: { title: '我的预订域名', result: myBackordersSearch },
 };
-/** The tab of the domains that were deleted. */
+/** The tab with the deleted domains. It can't be filtered. */
 const DELETED = 6;
 
 class DomainSearchLogic extends PageLogic<DomainSearchParams | undefined> {
@@ -60,7 +60,7 @@ class DomainSearchLogic extends PageLogic<DomainSearchParams | undefined> {
   }
 }
 
-/** Looks for domains in one of the user's own lists. */
+/** Searches for domains in one of the user's own lists. */
 export default page(DomainSearchLogic, function DomainSearchPage({ logic }) {
   return (
     <Page

@@ -15,21 +15,24 @@ const SEARCHED = [
 ] as const;
 export type SearchedList = (typeof SEARCHED)[number];
 export const DomainSearchParams = record({
-  /** The list that is searched. */
+  /** The list to search. */
   type: oneOf('', ...SEARCHED),
-  /** The tab or the state of that list from which the search began. */
+  /** The tab or the state of the list from which the search was opened. */
   status: text,
   params: optional(MarketListParams),
 });
 export type DomainSearchParams = Infer<typeof DomainSearchParams>;
 
 export interface AdvancedFilterParams {
-  /** The list that is filtered. */
+  /** The list to filter. */
   readonly type: FilterType;
-  /** What it is filtered by now. */
+  /** The current conditions. By default none. */
   readonly filterParams?: JsonObject | null;
-  /** "1": shows what is found above this page, instead of handing back the conditions. */
+  /**
+   * "1": the filter stays open, and the results open on top of it. By default, the filter closes and returns the
+   * conditions.
+   */
   readonly isBackJump?: string;
-  /** The tab of the list, for what is found. */
+  /** The tab of the list in which the results are shown. */
   readonly status?: string;
 }

@@ -15,7 +15,10 @@ const filterType: ParamCodec<FilterType> = {
   read: (found) => filterTypeOf(found ?? ''),
   write: (type) => (type === 'rush' ? null : String(filterTypeNumber(type))),
 };
-/** Hands back what the user has set. With `isBackJump` "1" it stays open, and shows above it what it finds. */
+/**
+ * Returns the conditions that the user has set. If `isBackJump` is "1", the page stays open instead, and the results
+ * open on top of it.
+ */
 export const advancedFilter = linkRoute(
   '/app/domain/advanced_filter',
   () => import('./advanced_filter_page'),

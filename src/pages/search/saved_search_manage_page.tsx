@@ -15,7 +15,7 @@ export class SavedSearchManageLogic extends PageLogic {
     query: { lx: '' },
     signal: this.closeSignal,
   });
-  /** Searches can be chosen now, to be deleted. */
+  /** Whether the user can select searches, to delete them. */
   @state accessor isManaging = false;
 
   manage(): void {
@@ -35,10 +35,13 @@ export class SavedSearchManageLogic extends PageLogic {
   }
 }
 
-/** By `lx`; whatever else it is belongs to the auctions. */
+/** The list of a saved search, by `lx`. All other values mean auctions. */
 const MARKETS: Readonly<Record<number, FilterType>> = { 1: 'rush', 2: 'onePrice' };
 
-/** The conditions that a search was saved with. */
+/**
+ * Returns the conditions of a saved search. `nr` contains all of them, or only the value of a single condition: then
+ * `mc` is its key.
+ */
 export function conditionsOf({ nr, mc }: Pick<MarketSearch, 'nr' | 'mc'>): Readonly<Record<string, string>> {
   const conditions = /[=&]/.test(nr) ? parseConditionMap(nr) : mc ? { [mc]: nr } : {};
   return Object.fromEntries(Object.entries(conditions).filter(([, value]) => value.trim()));

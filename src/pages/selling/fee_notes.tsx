@@ -3,7 +3,7 @@ import { Button, Icon } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 
-/** Leads to how the fee is counted. */
+/** A button that explains how the fee is calculated. */
 export const FeeNotes = () => (
   <Button variant="bare" label={t('手续费说明')} onTap={showFees}>
     <Icon of={iconQuestion} size={14} color="var(--link)" />

@@ -7,11 +7,11 @@ import { Button, Card, Checkbox, DialogFrame, Footer, FormRow, showModal } from 
 
 type Names = ReadonlyMap<string, string>;
 
-/** The names of the account's groups by their ids. */
+/** Loads the names of the account's groups, by their ids. */
 export const groupNames = (): Resource<Names> =>
   new Resource({ load: getGroupNames, reloadOn: [groupsChanged] });
 
-/** The ids of a listing's groups, as its record has them. */
+/** Returns the group ids in the field `zuid` of a listing. */
 export const groupIdsOf = (zuid: string): readonly string[] =>
   zuid.split(/[|,]/).flatMap((id) => id.trim() || []);
 
@@ -24,7 +24,7 @@ interface GroupsProps {
   readonly close: (selected?: readonly string[]) => void;
 }
 
-/** Lets the user choose any of the groups; nothing when that is left. */
+/** Lets the user choose any number of groups. Returns undefined if the user closes the dialog. */
 export const askGroups = (names: Names, first: readonly string[]): Promise<readonly string[] | undefined> =>
   showModal<readonly string[]>('sheet', (close) => <Groups {...{ names, first, close }} />);
 

@@ -36,16 +36,16 @@ import type { ListingDraftsParams } from './params';
 import { buildPriceWarningItems, PriceWarnings } from './price_warnings';
 import { listingEdit, listingResult } from './routes';
 
-/** One yuan, and the least fee. */
+/** The lowest price for a buyer: 1 yuan, plus the minimum fee of 3 yuan. */
 const LEAST_FOR_BUYER = 4;
 
 const NOT_CHOSEN = '-99';
-/** So long are the settings of the shop waited for. */
+/** How long `submit` waits for the settings of the shop. */
 const SHOP_MS = 3000;
 
 const keyOf = ({ id, ym }: ListingDraft): string => `${id} ${toCompareKey(ym)}`;
 
-/** What can be filled in from elsewhere where the seller has set nothing. */
+/** The prices that can be imported. Only empty fields are filled in. */
 const IMPORTS = {
   zu: { what: 'cost', field: 'zu', find: getFormerCosts },
   qian: { what: 'reserve', field: 'qian', find: getFormerReservePrices, read: wholeYuan },
@@ -53,21 +53,26 @@ const IMPORTS = {
 
 export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   readonly isPublish = this.args.czfs === '1';
-  /** A domain that was typed with several prices keeps the first. */
+  /** If a domain was entered several times, only its first price counts. */
   readonly rows = new PagedList<ListingDraft>({
     rows: uniqueByDomain(this.args.data, keyOf).map((row) => this.begun(row)),
     key: keyOf,
   });
-  /** By what part of the price a buyer pays more. */
+  /** The buyer's fee, as a fraction of the price. */
   readonly fee = new Resource({ load: getBuyerSurcharges });
-  /** Its threshold for warnings; the account may have no shop. */
+  /**
+   * The user's shop, for its threshold for price warnings. Shows no error if it can't be loaded, because the account
+   * may have no shop.
+   */
   private readonly shop = new Resource({
     load: (options) => getOwnShop.with({ ...options, quiet: true })(),
   });
   readonly groups = groupNames();
-  /** The rows that the user was warned of. */
+  /** The keys of the rows in the last price warning. */
   @state private accessor warned: readonly string[] = [];
-  /** The one that kept them from being sent, as it was. */
+  /**
+   * The row that was incomplete at the last attempt to submit. A changed row is a new object, so it no longer counts.
+   */
   @state private accessor incomplete: ListingDraft | undefined = undefined;
   @state accessor isSynPut = false;
   private readonly consent = new Consent(tradeTerms);
@@ -86,7 +91,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     return decimal(this.shop.value?.jgbl);
   }
 
-  /** Its price is missing, or still what the user was warned of. */
+  /** Whether the price is marked as wrong: it is missing, or it still has the problem of the last price warning. */
   isWarned(row: ListingDraft): boolean {
     if (row === this.incomplete && !hasPrice(row)) return true;
     return (
@@ -105,7 +110,10 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     this.setPrice(row, String(Math.max(1, parseDecimal(row.qian) + (more ? 1 : -1))));
   }
 
-  /** The seller names what the buyer shall pay. A price that can't come out becomes the next lower one. */
+  /**
+   * Asks what the buyer should pay, and sets the seller's price accordingly. If the exact amount isn't possible, uses
+   * the next lower one.
+   */
   @action async setBuyerPrice(row: ListingDraft): Promise<void> {
     const fd = await this.fee.getOrLoad();
     const now = buyerPrice(row, fd);
@@ -140,7 +148,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     if (await this.whileOpen(showConfirm)(t('您确定要删除吗？'))) this.rows.remove(this.rows.key(row));
   }
 
-  // --- All that are chosen ---
+  // --- All selected rows ---
 
   @action async changeMany(): Promise<void> {
     const selected = requireSelection(this.rows);
@@ -156,7 +164,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   private async changePrices(): Promise<void> {
     const types = Object.keys(ListingPriceKind) as ListingPriceKind[];
     const asked = await this.whileOpen(askNewPrices)({
-      // Without the fee nobody can tell what buyers will pay.
+      // Without the fee, the buyer's price can't be calculated.
       types: types.filter((type) => type !== 'buyPrice' || this.fee.value),
       none: t('请输入正确的价格'),
     });
@@ -167,7 +175,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     const fd = this.fee.value ?? 0;
     this.rows.updateSelected((row) => {
       const [price, cost] = [parseDecimal(row.qian), parseDecimal(row.zu)];
-      // Nobody knows what it has cost: the domain would go for what is added alone.
+      // The cost is unknown: the new price would consist only of the surcharge.
       if (type.startsWith('cost') && cost <= 0) return row;
       const now =
         type === 'buyPrice'
@@ -202,7 +210,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     return importPrices<'zu' | 'qian', ListingDraft>(this, this.rows, IMPORTS[field]);
   }
 
-  // --- Sending ---
+  // --- Submitting ---
 
   @action async submit(): Promise<void> {
     const selected = requireSelection(this.rows);
@@ -211,7 +219,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
       this.rows.scrollTo(this.rows.key(this.incomplete));
       return toast(missingIn(this.incomplete)!);
     }
-    // Without its threshold there are no warnings, but the listings go out.
+    // Without the threshold, there are no warnings about lowered prices, but the listings are still sent.
     if (!this.shop.value) await Promise.race([this.shop.refreshIfIdle(), sleep(SHOP_MS, this.closeSignal)]);
     if (this.closeSignal.aborted) return;
 
@@ -258,7 +266,7 @@ const PutOnSaleToo = ({ logic }: { readonly logic: ListingDraftsLogic }) => (
 
 const hasPrice = ({ qian }: ListingDraft): boolean => parseDecimal(qian) >= 1;
 
-/** Says what has to be filled in first. */
+/** Returns the message for the first missing field. Undefined if the listing is complete. */
 function missingIn(row: ListingDraft): string | undefined {
   const { ym, sxf_cd, period } = row;
   const domain = toDisplayDomain(ym);

@@ -26,7 +26,7 @@ import { groupIdsOf, showGroups } from './groups';
 import { ListingDraftsLogic } from './listing_drafts_logic';
 import { buyerPrice } from './listing_edit';
 
-/** New listings, or changes of old ones, as a table of prices. */
+/** Lets the seller set the prices of several listings, either new or existing ones. */
 export default page(ListingDraftsLogic, function ListingDraftsPage({ logic }) {
   const { rows, isPublish } = logic;
   useAutoLoad(logic.fee);
@@ -131,7 +131,7 @@ function ListingDraftCard({ row, logic }: RowProps) {
   );
 }
 
-/** For how long the price is guaranteed yet, and whether that renews itself. */
+/** Returns for how many days the price is still guaranteed, and whether the guarantee renews itself. */
 function guaranteeText(row: ListingDraft): string {
   if (!isPriceGuaranteed(row)) return t('不开启');
   const days = daysUntil(row.bjsj);
@@ -139,6 +139,6 @@ function guaranteeText(row: ListingDraft): string {
   return row.dx_fs === '3' ? `${left}|${t('续')}` : left;
 }
 
-/** "0" stands for a cost that nobody knows. */
+/** "0" means that the cost is unknown. */
 const costText = (zu: string): string =>
   parseDecimal(zu) > 0 ? formatAmount(parseDecimal(zu)) + t('元') : '--';

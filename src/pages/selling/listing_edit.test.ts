@@ -16,7 +16,7 @@ test.each<[now: object, percent: number, warnings: readonly string[]]>([
   ],
   [{ original_qian: '100', qian: '1' }, 0, []],
   [{ qian: '0', zu: '' }, 20, []],
-])('a change to %o is worth a warning from %d percent on: %j', (values, percent, warnings) => {
+])('the prices %o give, with a threshold of %d percent, the warnings %j', (values, percent, warnings) => {
   const now = { ...row(values), ...values };
   expect(buildPriceWarningItems([now], percent).map(({ message }) => message)).toEqual(warnings);
 });
@@ -38,11 +38,11 @@ test.each<[before: object, edit: ListingChange, after: object]>([
     { isGuaranteed: false, isForAll: true },
     { dx_fs: '0', bjsj: '', dx_uid: '' },
   ],
-])('of %o and %o comes %o', (before, edit, after) => {
+])('applyTo(): the listing %o with the change %o becomes %o', (before, edit, after) => {
   expect(applyTo(edit, row(before), 0.15)).toMatchObject(after);
 });
 
-test('without the rate of the fee nobody says what a buyer pays', () => {
+test('buyerPrice() is undefined while the fee is unknown, unless the seller pays the fee', () => {
   expect(buyerPrice(row({ qian: '100', sxf_cd: '0' }), undefined)).toBeUndefined();
   expect(buyerPrice(row({ qian: '100', sxf_cd: '1' }), undefined)).toBe(100);
 });

@@ -4,7 +4,10 @@ import { getBuyerPriceBySalePrice, getSalePriceByBuyerPrice } from '#/base/listi
 import { parseAmount, parseDecimal } from '#/base/money';
 import type { ListingChange } from './params';
 
-/** A row of the server as its seller changes it: prices are whole yuan, and what isn't set is empty. */
+/**
+ * Prepares a listing from the server for editing. The price is in whole yuan, and fields without a valid value are
+ * empty.
+ */
 export const editable = (row: ListingDraft): ListingDraft => ({
   ...row,
   qian: wholeYuan(row.qian),
@@ -15,13 +18,13 @@ export const editable = (row: ListingDraft): ListingDraft => ({
 export const wholeYuan = (text: string): string =>
   /\d/.test(text) ? String(Math.max(0, Math.floor(parseAmount(text)))) : '';
 
-/** What the buyer pays. As long as nobody knows the fee, that is known only where the seller pays it. */
+/** Returns what the buyer pays. Undefined if the fee is unknown, unless the seller pays the fee. */
 export function buyerPrice({ qian, sxf_cd }: ListingDraft, fd: number | undefined): number | undefined {
   if (fd === undefined && sxf_cd !== '1') return undefined;
   return getBuyerPriceBySalePrice(parseDecimal(qian), { sxf_cd, fd: fd ?? 0 });
 }
 
-/** The listing with what the user has set; `fd` is the fee as a part of the price. */
+/** Returns the listing with the user's changes. `fd` is the fee as a fraction of the price. */
 export function applyTo(edit: ListingChange, row: ListingDraft, fd = 0): ListingDraft {
   const { feeCode: sxf_cd = row.sxf_cd, cost: zu = row.zu, remark: jj = row.jj } = edit;
   const { salePrice, buyPrice, period, groupIds, isForAll } = edit;

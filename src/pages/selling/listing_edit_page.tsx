@@ -37,14 +37,14 @@ import { askGroups, groupIdsOf, groupNames, showGroups } from './groups';
 import { applyTo, buyerPrice, editable } from './listing_edit';
 import type { ListingChange } from './params';
 
-/** So many days does a guarantee last at least. */
+/** The minimum duration of a price guarantee. */
 const LEAST_DAYS = 30;
 
 export class ListingEditLogic extends PageLogic<ListingDraft | undefined, ListingChange> {
   @state private accessor edit: ListingChange = {};
-  /** The listing as it came; what is set for many begins empty. */
+  /** The listing before the changes. Empty if the user edits several listings at once. */
   readonly row = editable(this.args ?? ListingDraft.parse({}));
-  /** By what part of the price a buyer pays more. */
+  /** The buyer's fee, as a fraction of the price. */
   readonly fee = new Resource({ load: getBuyerSurcharges });
   readonly groups = groupNames();
 
@@ -56,14 +56,14 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
     period: () => !this.isBatch && !this.hasPeriod && t('请选择出售周期'),
   });
 
-  /** The listing as the user wants it. */
+  /** The listing with the user's changes. */
   @derived get now(): ListingDraft {
     return applyTo(this.edit, this.row, this.fee.value);
   }
   private get hasPeriod(): boolean {
     return !!this.now.period && ![NO_EDIT.id, '-99', ''].includes(this.now.period.id);
   }
-  /** One price follows from the other only when it is known who pays the fee, and how much that is. */
+  /** What the buyer pays. Undefined if it is unknown who pays the fee, or how high the fee is. */
   private get buyerPays(): number | undefined {
     return this.now.sxf_cd ? buyerPrice(this.now, this.fee.value) : undefined;
   }
@@ -94,7 +94,7 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
     this.set({ remark });
   }
 
-  /** Of many listings, some may have one and some not. */
+  /** Undefined for several listings until the user chooses: some of them may have a guarantee, and others not. */
   get isGuaranteed(): boolean | undefined {
     return this.isBatch ? this.edit.isGuaranteed : isPriceGuaranteed(this.now);
   }
@@ -103,7 +103,10 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
     this.edit = { ...this.edit, ...change };
   }
 
-  /** Not every price can come out for the buyer: then it is the next lower one. */
+  /**
+   * Called when the user leaves the field. If no seller's price gives exactly the entered buyer's price, changes it to
+   * the next lower possible one.
+   */
   settleBuyPrice(): void {
     if (this.edit.buyPrice && this.buyerPays !== undefined) this.buyPrice = String(this.buyerPays);
   }
@@ -126,7 +129,7 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
     if (!isForAll || (await this.whileOpen(showConfirm)(t('确定取消定向一口价吗？')))) this.set({ isForAll });
   }
 
-  /** Without any groups, the user can make some first. */
+  /** Lets the user choose groups. If there are none yet, opens the page on which the user can create groups. */
   async chooseGroups(): Promise<void> {
     const names = this.groups.value;
     if (!names?.size) return this.whileOpen(open)(groupManage);
@@ -143,7 +146,7 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
       return this.close({ ...edit, salePrice, buyPrice: undefined, isGuaranteed });
     }
     const { salePrice, buyPrice } = this.edit;
-    // Prices alone can't be emptied.
+    // For several listings, an empty price means no change. Other fields can be emptied.
     const edit = { ...this.edit, salePrice: salePrice || undefined, buyPrice: buyPrice || undefined };
     if (Object.values(edit).every((value) => value === undefined)) return toast(t('请至少修改一项'));
     this.close(edit);
@@ -152,7 +155,7 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
 
 const leastDate = () => addDays(new Date(), LEAST_DAYS);
 
-/** Changes all that a listing has, or sets some of it for many. Nothing is sent from here. */
+/** Edits one listing, or sets some fields of several listings. Returns the changes without sending them. */
 export default page(ListingEditLogic, function ListingEditPage({ logic }) {
   const { now, rules, row, isBatch, groups } = logic;
   useAutoLoad(logic.fee);

@@ -11,7 +11,7 @@ class ListingLogLogic extends PageLogic<{ readonly ym: string; readonly id: stri
   });
 }
 
-/** What was done with one listing. */
+/** Shows the history of a listing. */
 export default page(ListingLogLogic, function ListingLogPage({ logic }) {
   return (
     <Page title={t('{name} 操作日志', { name: toDisplayDomain(logic.args.ym) })}>

@@ -19,7 +19,7 @@ const TITLES = {
   soldOut: '下架结果',
   delete: '删除结果',
 } as const;
-/** These take one listing a request. */
+/** The operations that take one listing per request. */
 const SINGLE = { putAway: putOnSale, soldOut: takeOffSale, delete: deleteListing } as const;
 const AT_ONCE = 5;
 
@@ -57,7 +57,10 @@ async function send(
 
 const isDone = (answer: Answered): boolean => !!answer && 'code' in answer && answer.code >= 1;
 
-/** A new description of a listing is the domain's own remark too. The listing is changed, whatever becomes of that. */
+/**
+ * Saves a new description of a listing as the remark of the domain too. Errors are ignored, because the listing itself
+ * has already been changed.
+ */
 async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
   for (const { ym, jj, original_jj } of rows) {
     const [now, before] = [jj, original_jj].map((text) => text.replaceAll(',', '，'));
@@ -70,7 +73,7 @@ async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
   }
 }
 
-/** Sends what the user has decided about listings, and shows what becomes of each. */
+/** Publishes, changes or deletes listings, or puts them on or off sale. Shows the results. */
 export default page(ListingResultLogic, function ListingResultPage({ logic }) {
   return (
     <ResultPage

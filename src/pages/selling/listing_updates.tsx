@@ -27,19 +27,23 @@ import {
 import { imgFail, imgSuccess } from '#/ui/pictures';
 import type { UpdateOutcomes } from './params';
 
-// Two ways to make listings new again: each domain is a request of its own, and may cost a point.
+// Code for the pages that update the properties or the publishing date of listings. Each domain needs its own request,
+// and can cost a point.
 
-/** So many fit into the field. */
+/** The maximum number of domains for one update. */
 export const MOST_UPDATES = 2000;
 
-/** What the server tells of the free updates of today. */
+/** Loads how many free updates the user has left today. */
 export const freeUpdates = () => new Resource({ load: getGroupsAndListingRules, reloadOnShow: true });
 
-/** How many of today's are still free; nothing where the server doesn't want it shown. */
+/**
+ * Returns how many free updates are left today. Undefined while loading, and if the server doesn't want to show the
+ * number.
+ */
 export const freeCount = ({ value }: ReturnType<typeof freeUpdates>): string | undefined =>
   value?.gxfb_ists ? value.mfsycs : undefined;
 
-/** The domains that are about to be updated. */
+/** The domains that the user is about to update. */
 export class ListingUpdates {
   readonly list: PagedList<string>;
   readonly free = freeUpdates();
@@ -56,7 +60,10 @@ export class ListingUpdates {
     this.list.change((domains) => domains.filter((other) => toCompareKey(other) !== key));
   }
 
-  /** Sends them all; `show` gets what has become of each, also when the session ends on the way. */
+  /**
+   * Updates all domains, then calls `show` with the results. `show` is also called if the session ends before all
+   * domains are updated, but not if no request was sent.
+   */
   async send(
     order: IdempotentCall,
     update: (domain: string) => Promise<ServerAnswer>,
@@ -83,12 +90,12 @@ interface UpdatesPageProps {
   readonly title: string;
   readonly of: ListingUpdates;
   readonly onRemove: (domain: string) => unknown;
-  /** Says above the button what it may cost. */
+  /** A note about the cost, displayed above the button. */
   readonly note: string;
   readonly submit: { readonly text: string; readonly onTap: () => unknown };
 }
 
-/** Shows them once more before they are sent. */
+/** Lets the user check the domains before they are updated. */
 export function UpdatesPage({ title, of: updates, onRemove, note, submit }: UpdatesPageProps) {
   useAutoLoad(updates.free);
   return (
@@ -116,7 +123,7 @@ export function UpdatesPage({ title, of: updates, onRemove, note, submit }: Upda
 
 type Updated = Outcome<string, ServerAnswer>;
 
-/** What has become of them. */
+/** The results of an update. */
 export class UpdatesResultLogic extends PageLogic<UpdateOutcomes> {
   readonly list = new PagedList<Updated>({ rows: this.args, key: ({ id }) => String(id) });
   readonly unknown = this.args.filter(({ state }) => state === 'unknown').length;
@@ -131,7 +138,7 @@ const pointsOf = ({ result }: Updated): number => Math.floor(parseAmount(result?
 interface UpdatesResultPageProps {
   readonly logic: UpdatesResultLogic;
   readonly title: string;
-  /** Stands above all: how it went as a whole, and in numbers. */
+  /** The title of the result. The numbers are in `summary`. */
   readonly head: string;
   readonly summary: string;
 }

@@ -16,7 +16,8 @@ export class MyListingsLogic extends PageLogic<MySaleArgs> {
   readonly tabs = new Tabs(this, SALE_TABS, MyListingsTabLogic, this.args.data);
 
   override async onOpen(): Promise<void> {
-    // Listings move from tab to tab, also by themselves: each is loaded anew when it is chosen.
+    // A listing can move to another tab at any time, for example when it is sold. So each tab reloads when it is
+    // selected.
     const outdate = (chosen: number) => {
       const tab = this.tabs.logics[chosen];
       if (tab) tab.sales.isStale = true;
@@ -25,7 +26,7 @@ export class MyListingsLogic extends PageLogic<MySaleArgs> {
     if (this.args.domains) await this.show(this.args.domains);
   }
 
-  /** Looks among the listings of the chosen tab. */
+  /** Searches the listings of the selected tab. */
   async search(): Promise<void> {
     const words = await this.whileOpen(searchDomains)();
     if (words) await this.show(words);
@@ -40,7 +41,6 @@ export class MyListingsLogic extends PageLogic<MySaleArgs> {
   }
 }
 
-/** The listings of the account. */
 export default page(MyListingsLogic, function MyListingsPage({ logic }) {
   const { title } = logic.tabs.logic.args;
   return (

@@ -11,7 +11,7 @@ interface MySaleSearchArgs {
   readonly params?: MarketListParams;
 }
 
-/** What a search or a filter has found in one tab of the listings. */
+/** Shows the results of a search or a filter in one tab of the user's listings. */
 export class MyListingsSearchLogic extends PageLogic<MySaleSearchArgs> {
   readonly tab = new MyListingsTabLogic(
     {

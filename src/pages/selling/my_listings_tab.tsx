@@ -44,7 +44,7 @@ interface MyListingsTabKind {
   readonly filter: FilterType;
 }
 
-/** In the order of their numbers, by which links name them. */
+/** Links contain the index of a tab, so the order must not change. */
 export const SALE_TABS: readonly MyListingsTabKind[] = [
   { title: '出售中', status: 'ON_SELLING', filter: 'csz' },
   { title: '已下架', status: 'ON_SOLD_OUT', filter: 'yxj' },
@@ -52,9 +52,9 @@ export const SALE_TABS: readonly MyListingsTabKind[] = [
 ];
 
 interface MyListingsTab extends MyListingsTabKind {
-  /** What is searched in it; without it the tab shows everything. */
+  /** The search conditions. By default, the tab shows all listings. */
   readonly start?: MarketListParams;
-  /** Only what was sold on this day. */
+  /** Shows only the listings that were sold on this day. */
   readonly date?: string;
 }
 
@@ -64,7 +64,7 @@ const SORTS = [
   { label: '价格从高到低', title: '从高到低', ascending: false },
 ] as const;
 
-/** Moves that ask first: of one listing, and of many. */
+/** The operations that need a confirmation, with the question for one listing and for several. */
 const MOVES = {
   soldOut: { one: '是否确定要将域名{name}下架？', many: '是否确定批量下架选中记录？' },
   putAway: { one: '是否确定要将域名{name}上架？', many: '是否确定批量上架选中记录？' },
@@ -76,7 +76,7 @@ const MOVES = {
 type Move = keyof typeof MOVES;
 
 const LAST_DAYS = 12;
-/** The last days; and the one that was asked for, which may be longer ago. */
+/** Returns the choices for the day of the sale: the last days, and the day `asked` if it is earlier. */
 function soldDays(asked?: string) {
   const last = Array.from({ length: LAST_DAYS }, (_, ago) => formatDate(addDays(new Date(), -ago)));
   const days = !asked || last.includes(asked) ? last : [...last, asked];
@@ -105,7 +105,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
     reloadOn: [myListingsChanged, myDomainsChanged],
   });
   readonly groups = groupNames();
-  /** To choose from what was sold. */
+  /** The choices for the day of the sale. */
   readonly days = soldDays(this.args.date);
 
   // --- One listing ---
@@ -122,9 +122,9 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
       await this.send([sale], move);
   }
 
-  // --- All that are chosen ---
+  // --- All selected listings ---
 
-  /** What can be done with them, by the texts of the menu. */
+  /** Returns the operations for the selected listings. The keys are the texts of the menu. */
   private operates(chosen: Chosen): Readonly<Record<string, () => unknown>> {
     const move = (to: Move) => async () => {
       if (await this.whileOpen(showConfirm)(t(MOVES[to].many))) await this.send(chosen, to);
@@ -155,7 +155,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
     if (data.length > 0) await this.whileOpen(open)(listingDrafts, { czfs: '2', data, leftOut });
   }
 
-  /** All that the seller can change of these listings. */
+  /** Loads the fields of these listings that the seller can change. */
   private async load(ids: readonly string[]): Promise<readonly ListingDraft[]> {
     const load = this.whileOpen(getListingDrafts.with(LOADING));
     const rows = (await load({ xgfs: '2', czfs: '2', ids })).map(editable);
@@ -241,5 +241,5 @@ function MyListingCard({ sale, logic }: ItemProps) {
   );
 }
 
-/** The server writes "never" as a day long ago. */
+/** If there is no time, the server sends an early date, such as "1970-01-01". */
 const timeText = (time: string): string => (/^(?:-0001-11-30|1970-01-01$|$)/.test(time.trim()) ? '--' : time);

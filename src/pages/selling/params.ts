@@ -2,17 +2,17 @@ import type { ServerAnswer } from '#/api/replies';
 import type { ListingDraft } from '#/api/selling/publish';
 import type { Outcome } from '#/state';
 
-/** Domains to be put on sale, or with "2" listings to be changed. */
+/** The domains to put on sale if `czfs` is "1", or the listings to change if it is "2". */
 export interface ListingDraftsParams {
   readonly czfs: '1' | '2';
   readonly data: readonly ListingDraft[];
-  /** So many others the server hasn't taken. */
+  /** The number of other domains that the server has rejected. */
   readonly leftOut: number;
 }
 
-/** What the user has set for one listing or for many; the rest stays as it is. */
+/** The user's changes to one or several listings. Fields that are undefined stay as they are. */
 export interface ListingChange {
-  /** One of the two prices: the other follows from it. */
+  /** The seller's price. Only one of `salePrice` and `buyPrice` is set: the other price is calculated from it. */
   readonly salePrice?: string;
   readonly buyPrice?: string;
   /** Who pays the fee: "1" the seller, "0" the buyer. */
@@ -24,22 +24,25 @@ export interface ListingChange {
   readonly isGuaranteed?: boolean;
   readonly autoRenew?: boolean;
   readonly guaranteedUntil?: string;
-  /** No longer for one buyer alone. */
+  /** Whether all buyers can buy the listing from now on, and not only the buyer that the seller has chosen. */
   readonly isForAll?: boolean;
 }
 
 export interface ListingResultParams {
   readonly operation: 'publish' | 'update' | 'putAway' | 'soldOut' | 'delete';
   readonly list: readonly ListingDraft[];
-  /** Changed listings go on sale as well. */
+  /** Whether changed listings that are off sale go on sale again. */
   readonly isSynPut?: boolean;
 }
 
-/** Listings that are to look new again; those that are young may cost points. */
+/**
+ * The domains that get today as their publishing date. With `usesPoints`, a domain that was published less than 7 days
+ * ago is updated too, for one point.
+ */
 export interface RefreshDatesParams {
   readonly domains: readonly string[];
   readonly usesPoints: boolean;
 }
 
-/** What has become of each domain that was to be updated. */
+/** The result of the update for each domain. */
 export type UpdateOutcomes = readonly Outcome<string, ServerAnswer>[];

@@ -9,7 +9,10 @@ interface PublishPriceWarningItem {
   readonly message: string;
 }
 
-/** What speaks against the new prices: each lies below the old one by `percent` or more, or below the cost. */
+/**
+ * Returns a warning for each price that is at least `percent` percent lower than before, and for each price below the
+ * cost. If `percent` is 0, only the cost counts.
+ */
 export function buildPriceWarningItems(
   rows: readonly ListingDraft[],
   percent: number,

@@ -29,7 +29,7 @@ export class RefreshDatesLogic extends PageLogic<readonly string[]> {
   }
 }
 
-/** Takes the listings that are to count as published today. */
+/** Lets the user enter the listings that get today as their publishing date. */
 export default page(RefreshDatesLogic, function RefreshDatesPage({ logic }) {
   return (
     <FormPage title={t('更新发布时间')} submit={{ text: t('下一步'), onTap: () => logic.next() }}>

@@ -31,7 +31,7 @@ export class RefreshFactsLogic extends PageLogic<readonly string[]> {
   }
 }
 
-/** Takes the listings of which the market shall know the latest. */
+/** Lets the user enter the listings whose properties the server should look up again. */
 export default page(RefreshFactsLogic, function RefreshFactsPage({ logic }) {
   useAutoLoad(logic.free);
   const count = freeCount(logic.free);

@@ -14,7 +14,7 @@ import {
 
 // --- Putting on sale ---
 
-/** "1" at a fixed price, "2" to one buyer alone, "3" by auction. */
+/** `saleType` is "1" for a fixed price, "2" for a fixed price and a single possible buyer, and "3" for an auction. */
 export const sellDomains = linkRoute(
   '/app/user/domain/publish_domain',
   () => import('./sell_domains_page'),
@@ -24,7 +24,9 @@ export const listingDrafts = internalRoute(
   '/app/user/domain_price/publish',
   () => import('./listing_drafts_page'),
 );
-/** Hands back what the user has set for this listing; without one, for many at once. */
+/**
+ * Returns the changes that the user has made to the listing. Without a listing, the changes are for several listings.
+ */
 export const listingEdit = internalRoute(
   '/app/user/domain_price/publish_ykj_edit',
   () => import('./listing_edit_page'),
@@ -36,13 +38,13 @@ export const listingResult = internalRoute(
 
 // --- Listings ---
 
-/** Begins with the tab of this number, and searches for these domains. */
+/** `data` is the index of the first tab. If `domains` is set, the page searches for these domains. */
 export const myListings = linkRoute(
   '/app/user/domain_my_sale',
   () => import('./my_listings_page'),
   namedParams({ data: wholeNumber, domains: optionalText }),
 );
-/** Searches the tab `data` for words, or by a filter. */
+/** Searches or filters the listings in the tab `data`. */
 export const myListingsSearch = linkRoute(
   '/app/user/domain_my_sale/search',
   () => import('./my_listings_search_page'),
@@ -53,14 +55,14 @@ export const myListingsSearch = linkRoute(
     params: json(() => import('#/base/filter/filter_params'), 'MarketListParams'),
   }),
 );
-/** What was done with the listing `id` of the domain `ym`. */
+/** `id` is the id of the listing, and `ym` its domain. */
 export const listingLog = linkRoute(
   '/app/user/domain_my_sale/log',
   () => import('./listing_log_page'),
   namedParams({ ym: text, id: text }),
 );
 
-// --- Making listings new again ---
+// --- Updating listings ---
 
 export const refreshDates = linkRoute(
   '/app/user/domain_price/batch_update_pub_date',

@@ -22,7 +22,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
   readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args.data, max: MOST });
   @state accessor saleType = SALE_TYPES[Number(this.args.saleType) - 1]!;
   @state accessor operate: PublishAction = 'publish';
-  /** The only account that may buy. */
+  /** The id of the only account that can buy the domains. */
   @state accessor uid = '';
   readonly rules = new Validator({
     domains: () =>
@@ -38,13 +38,13 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     else this.saleType = saleType;
   }
 
-  /** That has a page of its own, which goes on with what was typed. */
+  /** Auctions have their own page. It opens with the domains that the user has entered. */
   private release(): void {
     if (this.domains.isImporting) toast(this.domains.validate()!);
     else this.replace(releaseDomains, { domains: this.domains.parts.map(([domain]) => domain!) });
   }
 
-  /** Has the server check the domains, and goes on with those that it takes. */
+  /** Sends the domains to the server, and continues with the ones that it accepts. */
   @action async submit(): Promise<void> {
     if (this.saleType === 'publishReleaseAuction') return this.release();
     const wrong = this.rules.validate();
@@ -85,7 +85,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
   }
 }
 
-/** Takes the domains that are to be sold, and how. */
+/** Lets the user enter the domains to sell, and choose how to sell them. */
 export default page(SellDomainsLogic, function SellDomainsPage({ logic }) {
   const { rules, saleType } = logic;
   return (

@@ -17,10 +17,13 @@ import {
 } from '#/ui';
 import { myListings } from '../selling/routes';
 
-/** The user's own sales, as refusals name them. */
+/** The link to the user's listings, in the server's refusal to close the shop. */
 const SALES = '/user/#/shop_list/fs=0';
 
-/** Closes the user's shop. What is still on sale there has to be taken off first, which can take several rounds. */
+/**
+ * Closes the user's shop, and returns whether it is closed. All listings must be taken off sale first. If some of them
+ * fail, the user can try again.
+ */
 export async function closeShop(page: PageScope): Promise<boolean> {
   const reason = await askText({
     kind: 'dialog',
@@ -66,7 +69,7 @@ const asksToTakeOff = (why: string): Promise<boolean> =>
     onLink: (address) => address === SALES && open(myListings, { data: 0 }),
   });
 
-/** Takes the listings off sale one by one; answers whether the shop shall be closed now. */
+/** Takes all listings off sale, one after another. Returns whether the user still wants to close the shop. */
 async function takeAllOff(page: PageScope): Promise<boolean> {
   const all = loadAllPages(getMyListings, { status: 'ON_SELLING' as const }, page.closeSignal);
   const listings = await withLoading(t('正在获取正在出售的域名列表...'), all);

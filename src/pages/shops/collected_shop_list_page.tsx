@@ -31,7 +31,7 @@ import {
 import { icRemarkEdit } from '#/ui/pictures';
 import { shopHome } from './routes';
 
-/** Who hides is hidden also where the app names a shop. */
+/** Returns the seller's id, or stars if the seller hides it. */
 const idOf = ({ uid, mjid_yin }: CollectedShop): string => (mjid_yin === '1' ? '***' : uid);
 
 const credit = ({ m_xinyong }: CollectedShop): number => int(m_xinyong);
@@ -57,7 +57,7 @@ export class CollectedShopListLogic extends PageLogic {
     itemName: byBrand({ korvan: '卖家', sorvi: '店铺' }),
     query: { sou: '' },
   });
-  /** One of `BY_CREDIT` or `BY_TIME`; the other menu stands on its first. */
+  /** An order from `BY_CREDIT` or `BY_TIME`. The menu for the other list shows its default. */
   @state accessor order: Order = BY_CREDIT[0]!;
 
   sort(order: Order): void {

@@ -2,13 +2,13 @@ import { dataParam, json, linkRoute, namedParams, noParams, optionalText } from 
 
 // --- Shops ---
 
-/** A shop, by its id or its address. */
+/** `dpid` is the id of the seller, and `dpurl` the address of the shop. */
 export const shopHome = linkRoute(
   '/app/shop',
   () => import('./shop_home_page'),
   namedParams({ dpid: optionalText, dpurl: optionalText }),
 );
-/** With the search that the shop's list shows. */
+/** The argument contains the current search of the shop's list. */
 export const shopSearch = linkRoute(
   '/app/shop/search',
   () => import('./shop_search_page'),
@@ -25,12 +25,12 @@ export const shopRanking = linkRoute(
   noParams,
 );
 
-// --- The user's own ---
+// --- The user's own shop ---
 
 export const shopSetting = linkRoute('/app/user/shop/setting', () => import('./shop_setting_page'), noParams);
 export const shopSign = linkRoute('/app/user/shop/sign', () => import('./shop_sign_page'), noParams);
 export const shopUpgrade = linkRoute('/app/user/shop/upgrade', () => import('./shop_sign_page'), noParams);
-/** Hands back the logo that the user has picked. */
+/** Returns the logo that the user has chosen. */
 export const shopLogoGallery = linkRoute(
   '/app/user/shop/logo_gallery',
   () => import('./shop_logo_gallery_page'),

@@ -14,7 +14,7 @@ import { batchExport } from '../portfolio/routes';
 import { shopSearch } from './routes';
 
 interface Args {
-  /** The seller's id as it is shown: of one who hides it, with stars. */
+  /** The seller's id. It contains stars if the seller hides it. */
   readonly dpid?: string;
   readonly dpurl?: string;
 }
@@ -22,7 +22,7 @@ interface Args {
 const order = (code: string, label: string) => ({ code, label, title: label });
 type Order = ReturnType<typeof order>;
 
-/** Each has one direction only; the codes are the server's. */
+/** The sort orders with the server's codes. The user can't change their direction. */
 export const ORDERS: readonly Order[] = [
   order('0', '默认'),
   order('3', '域名价格'),
@@ -47,15 +47,15 @@ export const ORDERS: readonly Order[] = [
 
 export class ShopHomeLogic extends PageLogic<Args> {
   private readonly dpid = this.args.dpid ?? '';
-  /** Of a hidden seller nothing is known but the listings. */
+  /** Whether the seller hides their id. Then only the listings can be loaded, not the details of the shop. */
   private readonly isHidden = this.dpid.includes('*') && !!this.args.dpurl;
-  /** By what the market knows the shop. */
+  /** Identifies the shop in requests for its listings. URL-encoded. */
   private readonly tao = encodeURIComponent(this.isHidden ? this.args.dpurl! : this.dpid);
 
   readonly shop = new Resource({ load: (options) => this.loadShop(options) });
   readonly listings = new PagedList<Listing, JsonObject>({
     load: async (paging, filter, options) => {
-      // The shop says in which order it shows its domains.
+      // The default order of the listings is a setting of the shop, so the shop must be loaded first.
       if (!this.shop.value) await this.shop.refreshIfIdle();
       if (!this.shop.value) throw this.shop.failure ?? new Cancelled();
       return getListings.with(options)(paging, { ...filter, jgpx: this.order.code });

@@ -97,7 +97,9 @@ function Front({ logic }: Of) {
   );
 }
 
-/** How far the seller can be trusted, unless that is hidden, and for how long the shop has been open. */
+/**
+ * Returns the seller's credit score and level, unless they are hidden, and for how many days the shop has been open.
+ */
 function factsOf({ dpycsz, m_xinyong, xyimg, kztxt }: Shop) {
   const hidden = t('已隐藏');
   const isHidden = dpycsz.mjxy;

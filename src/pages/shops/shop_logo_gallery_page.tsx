@@ -9,11 +9,11 @@ interface ShopLogoGalleryItem {
   readonly url: string;
 }
 
-/** So many logos there are, of which a few are shown at once. */
+/** The number of all logos. The page shows only `SHOWN` of them at a time. */
 const ALL = 81;
 const SHOWN = 28;
 
-/** Some of the logos, each of them once. */
+/** Returns random logos, without duplicates. */
 function someLogos(): readonly ShopLogoGalleryItem[] {
   const ids = Array.from({ length: ALL }, (_, i) => ({ id: i + 1, place: Math.random() }));
   return ids
@@ -32,7 +32,7 @@ class ShopLogoGalleryLogic extends PageLogic<void, ShopLogoGalleryItem> {
   }
 }
 
-/** Lets the owner of a shop pick one of the ready-made logos. */
+/** Lets the owner of a shop choose one of the ready-made logos. */
 export default page(ShopLogoGalleryLogic, function ShopLogoGalleryPage({ logic }) {
   const { logos, chosen } = logic;
   return (

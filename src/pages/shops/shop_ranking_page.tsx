@@ -23,7 +23,7 @@ import { shopHome, shopSetting } from './routes';
 export class ShopRankingLogic extends PageLogic {
   @state accessor chosen = 0;
   readonly ranking = new Resource({ load: getShopRankings });
-  /** The best by the number of their sales, and by what these came to. */
+  /** The best shops by number of sales, and the best ones by turnover. */
   readonly lists = (['xsl', 'xse'] as const).map(
     (name) => new PagedList({ rows: () => this.ranking.value?.[name] ?? [], key: ({ uid }) => uid }),
   );
@@ -31,7 +31,7 @@ export class ShopRankingLogic extends PageLogic {
 
 const TITLES = ['V-TOP', 'S-TOP'];
 
-/** The shops that have sold most in a month. */
+/** Shows the shops with the most sales in the last month. */
 export default page(ShopRankingLogic, function ShopRankingPage({ logic }) {
   const { ranking, lists } = logic;
   const month = monthOf(ranking.value?.date ?? '');
@@ -73,7 +73,7 @@ export default page(ShopRankingLogic, function ShopRankingPage({ logic }) {
   );
 });
 
-/** "2026年3月" of "2026-03", or the month before this one. */
+/** Converts "2026-03" to "2026年3月". If `date` contains no month, returns the previous month. */
 function monthOf(date: string, now = new Date()): string {
   const last = new Date(now.getFullYear(), now.getMonth() - 1);
   const [, year = last.getFullYear(), month = last.getMonth() + 1] = /(\d{4})\D*(\d{1,2})/.exec(date) ?? [];
@@ -82,7 +82,7 @@ function monthOf(date: string, now = new Date()): string {
 
 interface RankedShopRowProps {
   readonly shop: RankedShop;
-  /** From 0 on. */
+  /** The position in the ranking, from 0. */
   readonly place: number;
 }
 

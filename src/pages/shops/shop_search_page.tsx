@@ -11,9 +11,9 @@ import { ProposedQueries, SavedQueries } from '#/views/saved_queries';
 import { allListings } from '../market/routes';
 import { advancedFilter } from '../search/routes';
 
-/** Looks for domains of one shop; the list of the market shows what is found there. */
+/** Searches for domains of one shop. The results open in the list of the market. */
 export class ShopSearchLogic extends PageLogic<JsonObject | null | undefined> {
-  /** As the shop's page has encoded it. */
+  /** Identifies the shop. The shop's page has already URL-encoded it. */
   private readonly tao = text(this.args?.tao);
 
   override onOpen(): void {

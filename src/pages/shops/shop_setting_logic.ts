@@ -8,7 +8,7 @@ import { showAnswer, showConfirm, toast, withLoading } from '#/ui';
 import { closeShop } from './close_shop';
 import { shopLogoGallery } from './routes';
 
-/** What the owner of a shop can set in it. Nothing can be saved before it was loaded. */
+/** The settings of the user's shop. They can only be saved after they have loaded. */
 export class ShopSettingLogic extends PageLogic {
   readonly shop = new Draft<OwnShop>({ load: getOwnShop, reloadOn: [shopChanged] });
   readonly rules = new Validator({
@@ -30,7 +30,7 @@ export class ShopSettingLogic extends PageLogic {
     this.shop.markSaved(wanted);
   }
 
-  /** The server has the logo as soon as it is chosen. */
+  /** The new logo is saved immediately, not together with the other settings. */
   @action async chooseLogo(): Promise<void> {
     const logo = await this.whileOpen(open)(shopLogoGallery);
     if (!logo) return;

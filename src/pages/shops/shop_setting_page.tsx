@@ -111,7 +111,7 @@ function State({ logic }: Of) {
   );
 }
 
-/** The kind of the shop, how its signing stands, and the next step. */
+/** Shows the type of the shop, the state of its contract, and the next step. */
 function Signing({ of: own }: { readonly of: OwnShop }) {
   const { state, tone, text, target, papers } = signingOf(own);
   const go = {
@@ -132,7 +132,7 @@ function Signing({ of: own }: { readonly of: OwnShop }) {
   );
 }
 
-/** What a shop can hide, and what that means where it isn't plain. */
+/** The information that a shop can hide. `why` explains the consequences if they aren't obvious. */
 const hidden = (): readonly {
   readonly key: keyof OwnShop['dpycsz'];
   readonly name: string;
@@ -245,7 +245,7 @@ interface NumberFieldProps extends Of {
   readonly advice: string;
 }
 
-/** An amount, or a percentage. */
+/** A field for an amount in yuan or a percentage. */
 function NumberField({ logic: { shop: own, rules }, by, name, hint, advice }: NumberFieldProps) {
   const isAmount = by === 'dxtx' || by === 'kjzuidj';
   return (

@@ -35,10 +35,10 @@ import { certificationAdd } from '../certification/routes';
 import { shopSetting, shopSign } from './routes';
 
 const COMPANY = '2';
-/** The address on a document couldn't be read: it has to be typed. */
+/** The server couldn't read the address on the user's document. The user has to type it. */
 const NO_ADDRESS = -2;
 
-/** Signs the contract that selling needs, or a better one. */
+/** Signs the contract that a shop needs, or upgrades it. */
 export class ShopSignLogic extends PageLogic {
   readonly contract = new Resource({
     load: async (options) => {
@@ -49,7 +49,7 @@ export class ShopSignLogic extends PageLogic {
   });
   @state accessor yqm = '';
   @state private accessor chosen: string | undefined = undefined;
-  /** "1": credit pays for it. */
+  /** "1": the user pays with credit from the registrar. */
   @state accessor signPolicy = '0';
   readonly consent = new Consent(
     () => [
@@ -69,7 +69,7 @@ export class ShopSignLogic extends PageLogic {
   get submitText(): string {
     return this.isUpgrade ? t('升级签约') : t('申请签约');
   }
-  /** Of those that the server offers, the first one until another is chosen. */
+  /** The selected type of contract. By default the first one that the server offers. */
   get signType(): string | undefined {
     return this.chosen ?? this.contract.value?.qylx[0]?.value;
   }
@@ -78,7 +78,7 @@ export class ShopSignLogic extends PageLogic {
   }
 
   override onOpen(): void {
-    // A page that was left may have signed it meanwhile.
+    // A page that was closed during its request can still sign the contract. Then `contract` has to reload.
     onSuccess([this, signShopContract], () => {
       this.contract.isStale = true;
     });
@@ -130,7 +130,7 @@ export class ShopSignLogic extends PageLogic {
   }
 }
 
-/** What the links of the notice do; others lead to the web. */
+/** The links in the notice that start an action. The other links open a web page. */
 const ACTIONS: Readonly<Record<string, () => unknown>> = {
   zxqy: showCustomerService,
   ckqy: () => openWebPage(webLink('shopSignIntroLink')),

@@ -2,23 +2,23 @@ import type { OwnShop } from '#/api/shops/own_shop';
 import { t } from '#/base/i18n';
 import type { Tone } from '#/ui';
 
-/** Where the owner of a shop can go from here. */
+/** The pages that the owner of a shop can open from here. */
 type Target = 'sign' | 'service' | 'contract' | 'agreement';
 
 interface Signing {
-  /** Where the request stands; nothing while there is none. */
+  /** The state of the owner's request for a contract. Undefined if there is no request. */
   readonly state?: string;
   readonly tone?: Tone;
   readonly text: string;
   readonly target: Target;
-  /** With an upgrade at hand, the contract stands in place of a state. */
+  /** A link to the contract. Only set if an upgrade is possible: it is displayed instead of `state`. */
   readonly papers?: { readonly text: string; readonly target: Target };
 }
 
-/** By `lx`: someone wants to open a shop, or a better one. */
+/** What the owner can request, by `lx`: a new shop or an upgrade. With any other value, there is nothing to request. */
 const REQUESTS: Readonly<Record<string, 'application' | 'upgrade'>> = { 0: 'application', 1: 'upgrade' };
 
-/** How the signing of a shop stands, and what its owner can do next. */
+/** Returns the state of the shop's contract, and what the owner can do next. */
 export function signingOf({ lx, qyzt, qyht }: Pick<OwnShop, 'lx' | 'qyzt' | 'qyht'>): Signing {
   const papers = qyht
     ? ({ text: t('查看合同'), target: 'contract' } as const)
@@ -45,7 +45,7 @@ export function signingOf({ lx, qyzt, qyht }: Pick<OwnShop, 'lx' | 'qyzt' | 'qyh
   }
 }
 
-/** What a shop is that can't be set up: closed, blocked, or not open yet; nothing for one that can. */
+/** Returns why a shop has no settings: it is closed, blocked, or not open yet. Undefined if it has settings. */
 export function closedAs({ kai, zt }: Pick<OwnShop, 'kai' | 'zt'>, shop: string): string | undefined {
   if (!kai) return t('暂未开通') + shop;
   if (zt === 0) return undefined;
