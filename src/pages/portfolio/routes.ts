@@ -47,7 +47,10 @@ export const operateResult = outcomeRoute(
 
 // --- Groups and remarks ---
 
-/** `fs` is the list that contains the domains: an index in `BELONGS`. */
+/**
+ * `fs` says which list contains the domains: "0" the account's own domains, "1" fixed-price listings, "2" auctions, "3"
+ * backorders.
+ */
 export const batchSetGroup = linkRoute(
   '/app/user/domain/batch_set_group',
   () => import('./batch_set_group_page'),

@@ -7,7 +7,7 @@ class DomainPriceLogic extends PageLogic {
   readonly prices = priceList();
 }
 
-/** What each ending costs, to look it up. */
+/** The prices of all suffixes, without actions. */
 export default page(DomainPriceLogic, function DomainPricePage({ logic }) {
   return (
     <Page title={t('域名价格')}>
