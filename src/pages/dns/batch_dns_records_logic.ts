@@ -50,7 +50,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   });
   /**
    * One value per line. The first domain gets the first value, the second domain the second value, and so on. After the
-   * last value, the first one follows again.
+   * last value, it starts again with the first one.
    */
   @state accessor values = '';
   @state accessor isClear = false;

@@ -12,7 +12,7 @@ const EMPTY = ['', ''];
 const OWN = '自定义';
 
 interface ServerSet {
-  /** The name of the set. It also identifies the set. */
+  /** The name of the set, which identifies it. */
   readonly value: string;
   readonly label: string;
   readonly servers: readonly string[];

@@ -3,7 +3,7 @@ import { type Infer, record, text } from '#/base/record';
 
 export const DomainDetailParams = record({
   ym: text,
-  /** The domain's row in the list, shown at first. Undefined if a link opened the page. */
+  /** The domain's row in the list. Undefined if a link opened the page. */
   data: (): MyDomain | undefined => undefined,
 });
 export type DomainDetailParams = Infer<typeof DomainDetailParams>;

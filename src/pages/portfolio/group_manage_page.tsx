@@ -109,7 +109,7 @@ function GroupCard({ group, logic }: GroupCardProps) {
   );
 }
 
-/** Shows each count in the text, such as "在售:3", as a tag. Shows the whole text if it has no counts. */
+/** Shows each count in the text, such as "我的域名:12", as a tag. Shows the whole text if it has no counts. */
 function Counts({ of: text }: { readonly of: string }) {
   const counts = text.match(/\S+:\d+/g);
   if (!counts) return <Text tone="success">{text}</Text>;

@@ -27,7 +27,6 @@ const to =
   (chosen) =>
     open(page, namesOf(chosen));
 
-/** The batch operations for the selected domains. */
 export const OPERATES: Readonly<Record<string, Operate>> = {
   批量出售: (chosen) => open(sellDomains, { data: namesOf(chosen), saleType: '1' }),
   发布拍卖: (chosen) => open(releaseDomains, { domains: namesOf(chosen) }),

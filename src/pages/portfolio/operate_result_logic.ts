@@ -18,7 +18,6 @@ import type { OperateResultParams, OperateResultType } from './params';
  */
 export type End = 'good' | 'bad' | 'booked' | 'unknown';
 
-/** The result for one domain. */
 export class OperateResultItem {
   @state accessor answer: ServerAnswer;
   /** Whether the request got no reply. The server may have processed it. */

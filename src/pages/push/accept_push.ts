@@ -37,7 +37,7 @@ type Clearing = '1' | '2';
 
 /**
  * Accepts a push. The user first decides about the DNS records and confirms the price. Then the server can ask for
- * another confirmation or for a payment. Resolves to the result.
+ * another confirmation or for a payment. Resolves to the result, and throws `Cancelled` if the user cancels.
  * Calls `reload` if the server doesn't reply. If the page was closed in the meantime, the server's message is only
  * shown: no dialog asks for a confirmation, and no payment starts.
  */

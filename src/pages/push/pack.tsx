@@ -5,7 +5,6 @@ import { type PageScope, whileOpen } from '#/navigation';
 import { action } from '#/state';
 import { Column, copyToClipboard, DomainName, FormSheet, showSheet } from '#/ui';
 
-/** The states that a list of pushes can be filtered by. */
 export const PUSH_STATES = { 未接受: '0', 已接受: '1', 请求已取消: '2', 已拒绝: '3', 请求过期: '4' };
 
 /** The color of the state, by `zt`. */

@@ -42,8 +42,8 @@ import { domainsAnd, namesIn, Packs, PUSH_STATES, PUSH_TONES } from './pack';
 type Answer = Pick<ServerAnswer, 'code' | 'msg'>;
 
 /**
- * The batch operations for received pushes. With "0", the server decides what happens to the DNS records of accepted
- * domains.
+ * The batch operations for received pushes. Accepting sends "0", so the server decides whether to clear the DNS
+ * records.
  */
 const ANSWERS: Readonly<
   Record<string, { readonly verb: string; readonly send: (push: ReceivedPush) => Promise<Answer> }>
@@ -158,7 +158,6 @@ async function tellOf({
   if (await showConfirm(`${text}<br>${needed}`, { ok: t('立即添加') })) await open(registrantTemplateAdd);
 }
 
-/** The pushes that other accounts have sent to the user. */
 export function ReceivedPushes({ logic }: { readonly logic: DomainPushReceivedLogic }) {
   const { pushes } = logic;
   return (

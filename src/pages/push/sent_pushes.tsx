@@ -65,7 +65,6 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
   }
 }
 
-/** The pushes that the user has sent to other accounts. */
 export function SentPushes({ logic }: { readonly logic: DomainPushSentLogic }) {
   const { pushes } = logic;
   return (

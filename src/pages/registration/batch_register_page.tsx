@@ -32,7 +32,6 @@ import { BatchRegisterLogic, MOST } from './batch_register_logic';
 import type { CouponKind } from './coupons';
 import type { RegistrationFee } from './fee';
 
-/** The form for registering many names at once. */
 export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {
   const { domains, names, template, groups, prices, discount, coupons, couponKinds: kinds, fee } = logic;
   useAutoLoad(template);

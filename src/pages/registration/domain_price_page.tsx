@@ -7,7 +7,6 @@ class DomainPriceLogic extends PageLogic {
   readonly prices = priceList();
 }
 
-/** The prices of all suffixes, without actions. */
 export default page(DomainPriceLogic, function DomainPricePage({ logic }) {
   return (
     <Page title={t('域名价格')}>

@@ -13,8 +13,7 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
     items: this.args.domains,
     send: perItem((ym, asked) => {
       const { fzid, couponKind } = this.args;
-      // Agrees to a higher price only if the server has named it: the user has then tapped the button that shows this
-      // price.
+      // Agrees to a higher price only if the last reply asked for it. The user has then tapped "确认购买" for this name.
       const agreed = asked && asksToConfirm(asked) ? { qr: asked.qr } : {};
       return registerDomain(fzid, couponKind, ym, agreed);
     }),

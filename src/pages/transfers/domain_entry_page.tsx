@@ -28,7 +28,7 @@ import { bgDomainEntryFlow } from '#/ui/pictures';
 import { domainEntryList, domainEntryVerify } from './routes';
 
 export class DomainEntryLogic extends PageLogic<readonly string[]> {
-  /** The number of coupons. Each pays for the entry of one domain. */
+  /** The number of the user's coupons for domain entries. */
   @state accessor coupons = 0;
   readonly registrars = new Resource({
     load: async (options) => {

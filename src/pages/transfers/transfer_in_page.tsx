@@ -59,7 +59,7 @@ export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
 
   /**
    * The lines as the user typed them, because a transfer code can contain any character. Only a full-width "｜" becomes
-   * "|".
+   * "|", and spaces around the whole text are removed.
    */
   private get batch(): readonly string[] {
     return this.lines.trim().replaceAll('｜', '|').split('\n');
