@@ -16,7 +16,7 @@ import { batchExport } from '../portfolio/routes';
 import { RecordForm } from './record_form';
 import { batchDnsRecordsResult, dnsTemplateEdit, dnsTemplateManage } from './routes';
 
-/** How the records are described, by the codes of the server, in the order of their tabs. */
+/** The tabs, which are different ways to enter the records. The keys are the server's codes: see `DnsSubmission.fs`. */
 export const WAYS = { 0: '方式一', 1: '方式二', 3: '方式三', 4: '方式四' } as const;
 type Way = DnsSubmission['fs'];
 export const WAY_CODES = ['0', '1', '3', '4'] as const satisfies readonly Way[];
@@ -24,8 +24,8 @@ export const WAY_CODES = ['0', '1', '3', '4'] as const satisfies readonly Way[];
 const MOST = 10_000;
 
 /**
- * Domain, host, type, value and line, and for MX its priority. One "|" more would stand in the value, and the server would
- * make another record of it.
+ * Whether the line has the right number of parts: domain, host, type, value and network line, and for MX also the
+ * priority. If the value contained a "|", the server would read it as two parts and create a wrong record.
  */
 function isOneRecord(line: string): boolean {
   const [, , type = '', , , ...more] = line.split('|');
@@ -39,7 +39,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     domains: this.args,
     max: 1000,
     maxImported: Infinity,
-    duplicates: 'exact', // values tell capitals apart
+    duplicates: 'exact', // the values of records are case-sensitive
   });
   @state accessor way: Way = '0';
   readonly record = new RecordForm(this, {
@@ -48,7 +48,10 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     lines: ['默认', '电信', '网通'],
     missing: '输入您要解析的记录值！',
   });
-  /** One a line: the domains take turns with them. */
+  /**
+   * One value per line. The first domain gets the first value, the second domain the second value, and so on. After the
+   * last value, it starts again with the first one.
+   */
   @state accessor values = '';
   @state accessor isClear = false;
   readonly operations = new ChoiceResource({
@@ -59,13 +62,13 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     load: async (options) => (await getDnsTemplates.with(options)({ page: 1, limit: 100 })).rows,
   });
   @state accessor template: DnsTemplate | undefined = undefined;
-  /** Its records as text, which the user may change. */
+  /** The records of the selected template as text. The user can edit it. */
   @state accessor templateText = '';
 
   readonly rules = new Validator({
     domains: () => this.domains.validate((lines) => this.wrongLines(lines)),
     host: () => this.hasHosts && (this.hosts.length === 0 ? t('请输入主机记录！') : withBar(...this.hosts)),
-    // The toast says this; the field says what its type wants.
+    // The toast shows this general error. The field shows what the record type expects.
     format: () => this.way === '0' && !!this.record.trimmed && !!this.record.fault && wrongFormat(),
     value: () => this.way === '0' && (this.record.wrongValue ?? withBar(this.record.trimmed)),
     values: () => this.way === '3' && this.wrongValues(),
@@ -79,7 +82,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   private get hosts(): readonly string[] {
     return this.record.hosts.split(',').filter(Boolean);
   }
-  /** In the second way each is a record, else a domain. */
+  /** Checks the lines: with way "1" each line is a whole record, otherwise a domain. */
   private wrongLines(lines: readonly string[]): string | undefined {
     if (this.way !== '1') return withBar(...lines);
     return lines.every(isOneRecord) ? undefined : wrongFormat();
@@ -119,7 +122,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
 
   @action async addTemplate(): Promise<void> {
     const name = await this.whileOpen(open)(dnsTemplateEdit);
-    await this.templates.refresh(); // also when the answer was lost
+    await this.templates.refresh(); // also without a name: the template may be saved although the reply was lost
     if (name === undefined) return;
     const { value: templates = [], failed } = this.templates;
     const added = templates.find((each) => each.name === name) ?? templates.at(-1);
@@ -134,7 +137,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
 
   // --- Sending ---
 
-  /** All but the time, which is asked for last. */
+  /** All fields except the time, which `submit` requests last. */
   private get submission(): Omit<DnsSubmission, 'time'> {
     const { way, record, template, templateText, isClear } = this;
     const { all: domains, group } = this.domains;
@@ -156,7 +159,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     };
   }
 
-  /** Shows the lines that the second way would take, to be copied. */
+  /** Opens a page with the records as lines to copy. The user can enter these lines with way "1". */
   @action async showLines(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);

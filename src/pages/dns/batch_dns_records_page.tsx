@@ -72,7 +72,7 @@ interface PartProps {
   readonly logic: BatchDnsRecordsLogic;
 }
 
-/** One record for all domains, or one of several values for each. */
+/** The fields for way "0", one record for all domains, and for way "3", several values that the domains share. */
 const SameRecord = ({ logic }: PartProps) => (
   <Card>
     <FieldRow
@@ -109,7 +109,7 @@ const SameRecord = ({ logic }: PartProps) => (
   </Card>
 );
 
-/** How each line is written that describes a record as a whole. */
+/** Explains the format of a line that contains a whole record. A tap on an example copies it. */
 function Format() {
   const take = (line: string) => copyToClipboard(line);
   return (

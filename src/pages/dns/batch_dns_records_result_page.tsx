@@ -4,7 +4,7 @@ import { open, page, PageLogic } from '#/navigation';
 import { OutcomeCard, ResultPage, showConfirm } from '#/ui';
 import { dnsTemplateManage } from './routes';
 
-/** Makes the records as soon as it opens: the user has agreed before. */
+/** Sends the records as soon as the page opens, because the user has already confirmed. */
 export class BatchDnsRecordsResultLogic extends PageLogic<DnsSubmission> {
   readonly run = dnsSubmissionRun(this.args, this.closeSignal);
 

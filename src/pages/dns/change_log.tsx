@@ -2,7 +2,7 @@ import { t, tServer } from '#/base/i18n';
 import type { Resource } from '#/state';
 import { Heading, NoData, RecordCard, ResourceView, Row, Text, type Tone } from '#/ui';
 
-/** What was done, in the server's own characters. */
+/** The color of each operation. The keys are the server's words. */
 const TONES: Readonly<Record<string, Tone>> = {
   添加: 'link',
   修改: 'link',
@@ -25,7 +25,7 @@ interface ChangeLogProps<Own> {
   readonly change: (own: Own) => Change;
 }
 
-/** What was done to a domain's records or name servers, the newest first. */
+/** Lists the changes to a domain's records or name servers, in the server's order. */
 export const ChangeLog = <Own,>({ title, of: changes, change }: ChangeLogProps<Own>) => (
   <ResourceView of={changes}>
     {(all) => (

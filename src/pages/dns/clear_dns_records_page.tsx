@@ -29,7 +29,6 @@ export class ClearDnsRecordsLogic extends PageLogic<readonly string[]> {
   }
 }
 
-/** Removes the records of many domains. */
 export default page(ClearDnsRecordsLogic, function ClearDnsRecordsPage({ logic }) {
   return (
     <FormPage title={t('批量清空')} submit={{ text: t('提交'), onTap: () => logic.submit() }}>

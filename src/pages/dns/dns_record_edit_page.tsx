@@ -7,7 +7,7 @@ import { FormPage, toast } from '#/ui';
 import type { DnsRecordEditParams } from './params';
 import { RecordForm, RecordRows } from './record_form';
 
-/** It hands back true when the record was saved. */
+/** Returns true if the record was saved. */
 export class DnsRecordEditLogic extends PageLogic<DnsRecordEditParams | undefined, boolean> {
   readonly ym = this.args?.ym ?? '';
   readonly record = new RecordForm(this, {

@@ -5,10 +5,10 @@ import { action, isBusy, Resource } from '#/state';
 import { Page, useAutoLoad } from '#/ui';
 import { ChangeLog } from './change_log';
 
-/** For the domain of this name. */
+/** The argument is the domain name. */
 export class DnsRecordLogLogic extends PageLogic<string> {
   readonly changes = new Resource({ load: (options) => getDnsRecordChanges.with(options)(this.args) });
-  /** By which the server calls the domain's resolution. */
+  /** The number in the title, as in "解析3号". 0 if the server sends none. */
   readonly number = new Resource({
     load: async (options) => (await getDnsRecordInfo.with(options)(this.args)).data?.jx ?? 0,
   });

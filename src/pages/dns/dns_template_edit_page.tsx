@@ -31,7 +31,7 @@ import { imgNoData } from '#/ui/pictures';
 import type { DnsTemplateEditParams } from './params';
 import { dnsTemplateManage, dnsTemplateRecordEdit } from './routes';
 
-/** A record at its place: nothing else tells two new ones apart. */
+/** A record with its index. The index is the key, because two new records can be equal. */
 interface Placed {
   readonly at: number;
   readonly record: DnsTemplateRecord;
@@ -41,10 +41,10 @@ const MOST = 50;
 
 const nameOf = ({ zjt, lx, jlz, xl }: DnsTemplateRecord): string => [zjt, lx, jlz, xl].join('|');
 
-/** A new template, or one that is changed; it hands back the name under which it was saved. */
+/** Creates or edits a template. Returns the name of the saved template. */
 export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | undefined, string> {
   readonly id = this.args?.id ?? '';
-  /** What hasn't loaded can't be saved over. */
+  /** Must be loaded before it can be saved. Otherwise the old records would be lost. */
   readonly template = new Draft<DnsTemplateDetail>({
     load: async (options) => {
       if (!this.id) return { id: '', name: '', jl: [] };
@@ -96,7 +96,7 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
     if (current.jl.length === 0) return toast(t('请添加记录'));
     if (new Set(current.jl.map(nameOf)).size < current.jl.length) return toast(t('重复的记录'));
     let name: string | undefined = current.name || this.args?.name;
-    // A name that the server refuses is asked for once more.
+    // If the server refuses the name of a new template, the user can enter another name.
     do {
       if (!this.id || !name) name = await this.askName(name);
       if (!name) return;
@@ -114,7 +114,7 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
     return name?.trim();
   }
 
-  /** False for a refusal that another name may help against. */
+  /** Returns false if the server refuses the template and another name may help. */
   private async send(name: string, records: readonly DnsTemplateRecord[]): Promise<boolean> {
     const answer = await (this.id
       ? this.whileOpen(saveDnsTemplateRecords)(this.id, name, records)

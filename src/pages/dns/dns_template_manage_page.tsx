@@ -15,7 +15,7 @@ export class DnsTemplateManageLogic extends PageLogic {
     keepSelection: true,
   });
 
-  /** Shows a template, or makes a new one. */
+  /** Opens a template. Without an argument, opens the page for a new one. */
   @action async edit(template?: DnsTemplate): Promise<void> {
     await (template
       ? this.whileOpen(open)(dnsTemplateEdit, { id: template.id, name: template.name })
@@ -53,7 +53,7 @@ export class DnsTemplateManageLogic extends PageLogic {
   }
 }
 
-/** Records under a name, to be made for many domains at once. */
+/** The saved templates. A template is a list of DNS records that can be added to many domains at once. */
 export default page(DnsTemplateManageLogic, function DnsTemplateManagePage({ logic }) {
   return (
     <Page title={t('管理解析模板')} action={{ text: t('添加模板'), onTap: () => logic.edit() }}>

@@ -6,7 +6,7 @@ import type { DnsTemplateRecordEditParams } from './params';
 import { RecordForm, RecordRows } from './record_form';
 import { recordType } from './record_types';
 
-/** It hands back the record, which is saved with its template. */
+/** Returns the record. The template page saves it with the template. */
 export class DnsTemplateRecordEditLogic extends PageLogic<
   DnsTemplateRecordEditParams | undefined,
   DnsTemplateRecord

@@ -17,7 +17,7 @@ interface DnsTab extends TabPage {
   readonly title: string;
 }
 
-/** A tab that shows a page about the domain. */
+/** Returns a tab that shows a page with the domain as its argument. */
 const tabOf = (
   title: string,
   ym: string,
@@ -42,13 +42,13 @@ export class DomainDnsLogic extends PageLogic<DomainDnsParams | undefined> {
     this.args?.index,
   );
 
-  /** Shows what was done to what is in sight. */
+  /** Opens the change log for the selected tab: for the DNS records or for the name servers. */
   openLog(): Promise<void> {
     return this.whileOpen(open)(this.tabs.chosen === 1 ? nameServerLog : dnsRecordLog, this.ym);
   }
 }
 
-/** The records and the name servers of one domain. */
+/** The DNS records and the name servers of one domain. */
 export default page(DomainDnsLogic, function DomainDnsPage({ logic }) {
   return (
     <Page

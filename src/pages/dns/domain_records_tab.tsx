@@ -21,7 +21,7 @@ import {
 import { iconAddRound, iconEdit, iconSearch } from '#/ui/pictures';
 import { dnsRecordEdit } from './routes';
 
-/** For the domain of this name. */
+/** The argument is the domain name. */
 export class DomainRecordsLogic extends PageLogic<string> {
   readonly records = new PagedList({
     load: getDnsRecords,
@@ -31,10 +31,10 @@ export class DomainRecordsLogic extends PageLogic<string> {
     pageSize: 10,
     keepSelection: true,
   });
-  /** As it is typed; the list's query has what was searched for. */
+  /** The text in the search field. The text of the last search is `records.query.sou`. */
   @state accessor words = '';
 
-  /** An emptied field searches no more. */
+  /** Called when the text in the search field changes. An empty field ends the search. */
   type(words: string): void {
     this.words = words;
     if (words === '' && this.records.query.sou) void this.search();

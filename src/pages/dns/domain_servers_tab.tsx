@@ -7,11 +7,11 @@ import { Resource } from '#/state';
 import { Button, Card, Footer, FormRow, ResourceView, Tag, Text } from '#/ui';
 import { nameServerSetEdit } from './routes';
 
-/** For the domain of this name. */
+/** The argument is the domain name. */
 export class DomainServersLogic extends PageLogic<string> {
   readonly detail = new Resource({
     load: (options) => loadDomainDetail(this.args, options),
-    reloadOnShow: true, // the page that changes them opens from here
+    reloadOnShow: true, // the page that changes the name servers opens from here
   });
 
   get servers(): readonly string[] {

@@ -5,7 +5,7 @@ import { Resource } from '#/state';
 import { Page } from '#/ui';
 import { ChangeLog } from './change_log';
 
-/** For the domain of this name. */
+/** The argument is the domain name. */
 class NameServerLogLogic extends PageLogic<string> {
   readonly changes = new Resource({ load: (options) => getNameServerChanges.with(options)(this.args) });
 }

@@ -8,22 +8,22 @@ import { nameServerSetList } from './routes';
 
 const MOST = 6;
 const EMPTY = ['', ''];
-/** In place of the name of a set. */
+/** The choice for name servers that don't belong to a saved set. */
 const OWN = '自定义';
 
 interface ServerSet {
-  /** Its name, which is also what it is chosen by. */
+  /** The name of the set, which identifies it. */
   readonly value: string;
   readonly label: string;
   readonly servers: readonly string[];
 }
 
-/** Adds a set of name servers to the account, or gives one domain others. */
+/** Adds a set of name servers to the account. With `isEdit`, changes the name servers of one domain. */
 export class NameServerSetEditLogic extends PageLogic<NameServerSetEditParams | undefined> {
   readonly isEdit = this.args?.isEdit === true;
   @state accessor servers: readonly string[] = EMPTY;
   @state accessor remark = '';
-  /** The set that the domain gets. */
+  /** The name of the selected set. Undefined until the sets are loaded. */
   @state accessor chosen: string | undefined = undefined;
   readonly sets = new Resource<readonly ServerSet[]>({
     load: async (options) => {
@@ -45,12 +45,12 @@ export class NameServerSetEditLogic extends PageLogic<NameServerSetEditParams | 
     ),
   );
 
-  /** The servers of a set are what they are. */
+  /** Whether the user can edit the name servers. The servers of a saved set can't be changed here. */
   get canEditDnsRows(): boolean {
     return !this.isEdit || this.chosen === OWN;
   }
 
-  /** With the servers that the domain has now. */
+  /** Fills in the current name servers of the domain. */
   private begin(sets: readonly ServerSet[]): void {
     const { currentDns = '', dnsList = [] } = this.args ?? {};
     const set = sets.find(({ value }) => value === `[${currentDns}]`);

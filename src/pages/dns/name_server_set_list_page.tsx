@@ -27,7 +27,6 @@ export class NameServerSetListLogic extends PageLogic {
   }
 }
 
-/** The sets of name servers that the account has saved. */
 export default page(NameServerSetListLogic, function NameServerSetListPage({ logic }) {
   return (
     <Page title={t('DNS管理')}>

@@ -22,14 +22,14 @@ import { nameServerSetEdit, nameServerSetList } from './routes';
 
 export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 300 });
-  /** Other pages may change them; what is chosen stays so. */
+  /** Reloads when the page becomes visible, because other pages can change the sets. The selection stays. */
   readonly sets = new ChoiceResource({
     load: async (options) => (await getNameServerChoices.with(options)()).map(tChoice),
     reloadOnShow: true,
   });
   readonly rules = new Validator({
     domains: () => this.domains.validate(invalidDomains),
-    // Without one the domains would lose the servers that they have.
+    // Without name servers, the request would remove the current name servers of the domains.
     servers: () => !this.sets.selected?.value && t('请选择DNS'),
   });
 

@@ -1,10 +1,10 @@
 import { flag, type Infer, int, optional, record, text, texts, withDefault } from '#/base/record';
 
-/** `index` is 0 for the records, 1 for the name servers. */
+/** `index` is the tab: 0 for the DNS records, 1 for the name servers. */
 export const DomainDnsParams = record({ ym: text, index: int });
 export type DomainDnsParams = Infer<typeof DomainDnsParams>;
 
-/** A new record of the domain, or with `isEdit` one to be changed. */
+/** Adds a record to the domain. With `isEdit`, changes the record that the other fields describe. */
 export interface DnsRecordEditParams {
   readonly ym: string;
   readonly isEdit: boolean;

@@ -8,24 +8,26 @@ import { iconQuestion } from '#/ui/pictures';
 import { Explanation } from '#/views/explanation';
 import { recordType, type RecordTypeName } from './record_types';
 
-/** In what the owners of records differ: one domain, a template, or many domains at once. */
+/** What differs between the pages that use the form: for one domain, for a template, and for many domains. */
 interface RecordFormSpec {
   readonly types: readonly RecordTypeName[];
-  /** The domain whose lines can be chosen; empty for the lines of many. */
+  /** The domain whose network lines (线路) can be selected. Empty for a template and for many domains. */
   readonly ym: string;
-  /** Those to choose from until the server has named its own. */
+  /** The network lines to choose from until the server has sent its own list. */
   readonly lines: readonly string[];
-  /** What is asked of the priority of an MX record. */
+  /**
+   * The default value and the range of an MX record's priority. Undefined if the page has no field for the priority.
+   */
   readonly priority?: {
     readonly usual: number;
     readonly takes: readonly [least: number, most: number];
     readonly wrong: string;
   };
-  /** Said while there is no value. */
+  /** The error if the value is empty. */
   readonly missing: string;
-  /** The value is kept without the dots at the end of a host. */
+  /** Whether dots after a host name are removed from the value. By default they are kept. */
   readonly cutsDots?: boolean;
-  /** The record that is changed. */
+  /** The record to edit. By default the form is for a new record. */
   readonly begin?: {
     readonly host?: string;
     readonly type?: string;
@@ -35,14 +37,14 @@ interface RecordFormSpec {
   };
 }
 
-/** A DNS record as the user types it. */
+/** The state of a form for one DNS record. */
 export class RecordForm {
   @state accessor host: string;
   @state accessor type: RecordTypeName;
   @state accessor value: string;
-  /** In the server's own characters. */
+  /** The network line (线路) in the server's words, not translated. */
   @state accessor line: string;
-  /** Of an MX record. */
+  /** Only used for MX records. */
   @state accessor priority: string;
   private readonly serverLines: Resource<readonly string[]>;
 
@@ -60,7 +62,7 @@ export class RecordForm {
     this.host = host;
     this.type = types.find((each) => each === type) ?? types[0]!;
     this.value = value;
-    // Other records come with a 0 that means none.
+    // For all other types, the server sends the priority 0, which means that there is none.
     this.priority = String(this.type === 'MX' && mx !== undefined ? mx : (priority?.usual ?? ''));
     this.serverLines = new Resource({
       load: async (options) => (await getDnsRecordInfo.with(options)(ym, { jxhao: ym ? undefined : '7' })).xl,
@@ -78,18 +80,21 @@ export class RecordForm {
     return value.length > 0 ? value : this.spec.lines;
   }
 
-  /** Several may be typed. The keyboard has another comma for Chinese, and the server takes a blank for a part of the name. */
+  /**
+   * The host names, separated by ",". The user can also type the Chinese comma. Spaces are removed, because the server
+   * would take them as part of a name.
+   */
   get hosts(): string {
     return this.host.replace(/\s/g, '').split(/[,，]/).filter(Boolean).join();
   }
 
-  /** The value as it is kept. */
+  /** The value that is saved. */
   @derived get trimmed(): string {
     const value = this.value.trim();
     return this.spec.cutsDots && recordType(this.type).endsWithHost ? value.replace(/\.+$/, '') : value;
   }
 
-  /** What the type says against the value. */
+  /** The error if the value doesn't fit the record type. */
   @derived get fault(): string | undefined {
     const { takes, wrong } = recordType(this.type);
     return takes(this.trimmed) ? undefined : t(wrong);
@@ -127,7 +132,7 @@ export class RecordForm {
     if (this.value) this.rules.touch('value');
   }
 
-  /** The server's lines change no record: one that they don't have keeps its own place among them. */
+  /** If the record has a network line that the server doesn't offer, this line can still be selected. */
   async chooseLine(): Promise<void> {
     await withLoading(t('加载中...'), this.serverLines.tryLoad());
     const lines = [...new Set([...this.lines, this.line])];
@@ -155,11 +160,11 @@ export const LineRow = ({ of: form, below }: Of & { readonly below?: string }) =
 interface RecordRowsProps extends Of {
   readonly hostHint: string;
   readonly valueHint: string;
-  /** The domain that the explanation speaks of. */
+  /** The domain in the examples of the explanation. */
   readonly domain: string;
 }
 
-/** The rows of a page on which one record is added or changed. */
+/** The form fields and the explanation for one record. */
 export const RecordRows = ({ of: form, hostHint, valueHint, domain }: RecordRowsProps) => (
   <>
     <Card>

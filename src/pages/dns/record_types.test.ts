@@ -20,12 +20,12 @@ test.each<[RecordTypeName, readonly string[], readonly string[]]>([
   ],
   ['SRV', ['5 10 5060 sip.a.cn'], ['5 10 sip.a.cn', '5 10 5060 sip.a.cn.']],
   ['MF', ['http://a.cn/x.y', 'https://a.b.cn', 'me+x@a.cn'], ['http://a.cn/?q=1', 'a.cn', 'me@a']],
-])('what a record of the type %s takes', (type, good, bad) => {
+])('takes(): the type %s accepts valid values and refuses invalid ones', (type, good, bad) => {
   const taken = [...good, ...bad].filter((value) => recordType(type).takes(value));
   expect(taken).toEqual(good);
 });
 
-test('no value makes the check take long, as it runs at every letter', () => {
+test('takes() stays fast with very long values, because it runs after each typed character', () => {
   const start = performance.now();
   for (const value of [`http://example.com/${'a'.repeat(5000)}?`, `${'a-'.repeat(2500)}?`, 'a.'.repeat(2500)])
     for (const type of ['A', 'CNAME', 'MX', 'TXT', 'URL', 'AAAA', 'SRV', 'MF'] as const)

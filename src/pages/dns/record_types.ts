@@ -1,18 +1,18 @@
 import { parseWebUrl } from '#/base/own_hosts';
 
-/** What a type of DNS record asks of its value, and says about it. */
+/** The rule for the value of one type of DNS record, and its texts. */
 interface RecordType {
   readonly takes: (value: string) => boolean;
-  /** Said of any other value. */
+  /** The error for an invalid value. */
   readonly wrong: string;
   readonly hint: string;
-  /** It always has the usual line. */
+  /** Whether the record always uses the default network line. By default the user can select a line. */
   readonly hasNoLine?: true;
-  /** The value ends with the name of a host, behind which a dot says nothing. */
+  /** Whether the value ends with a host name. A dot after the host name has no meaning. */
   readonly endsWithHost?: true;
 }
 
-// Names may be written in Chinese.
+// The Chinese characters that a host name can contain.
 const WIDE = String.raw`\u2E80-\u9FFF\uFF08\uFF09\u00b7`;
 const hostName = (inner: string) =>
   new RegExp(
@@ -27,7 +27,7 @@ const TEXT = /^[\x21-\x7e\s]+$/;
 const WEB_ADDRESS = /https?:\/\/([\w-]+\.)+[\w-]+/;
 const MF = /^https?:\/\/[\da-z.-]+\.[a-z.]{2,6}[/\w.-]*$|^[a-zA-Z0-9._%+-]+@[a-zA-Z0-9.-]+\.[a-zA-Z]{2,}$/;
 
-/** Behind a "%" the address may name the network that it belongs to. */
+/** Accepts an address with a zone, for example "fe80::1%eth0". */
 function isIpv6(value: string): boolean {
   const [, address] = /^([\da-fA-F:.]+)(?:%.+)?$/.exec(value.trim()) ?? [];
   return address !== undefined && parseWebUrl(`http://[${address}]/`) !== undefined;

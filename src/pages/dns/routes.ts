@@ -9,12 +9,12 @@ export const domainDns = linkRoute(
   () => import('./domain_dns_page'),
   dataParam(json(params, 'DomainDnsParams')),
 );
-/** Hands back true when the record was saved. */
+/** The page returns true if the record was saved. */
 export const dnsRecordEdit = internalRoute(
   '/app/user/domain/domain_detail_dns_parse_add',
   () => import('./dns_record_edit_page'),
 );
-// What was changed of a domain.
+// The change logs of a domain.
 export const nameServerLog = linkRoute(
   '/app/user/domain/log/dns',
   () => import('./name_server_log_page'),
@@ -61,20 +61,20 @@ export const batchDnsRecordsResult = internalRoute(
   () => import('./batch_dns_records_result_page'),
 );
 
-// --- Templates of records ---
+// --- Templates with DNS records ---
 
 export const dnsTemplateManage = linkRoute(
   '/app/user/domain/analysis_template_manage',
   () => import('./dns_template_manage_page'),
   noParams,
 );
-/** A new template, or one to be changed; hands back its name. */
+/** Creates or edits a template. The page returns the name of the saved template. */
 export const dnsTemplateEdit = linkRoute(
   '/app/user/domain/analysis_template_add',
   () => import('./dns_template_edit_page'),
   dataParam(json(params, 'DnsTemplateEditParams', (id) => ({ id }))),
 );
-/** Hands back the record. */
+/** The page returns the edited record. The template page saves it. */
 export const dnsTemplateRecordEdit = linkRoute(
   '/app/user/domain/analysis_template_record_edit',
   () => import('./dns_template_record_edit_page'),

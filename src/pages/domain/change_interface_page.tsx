@@ -17,7 +17,7 @@ export class ChangeInterfaceLogic extends PageLogic<readonly string[]> {
   readonly interfaces = new Resource({
     load: async (options) => (await getRegistryInterfaces.with(options)()).map(tChoice),
   });
-  /** Nobody but the user chooses one: it costs a year. */
+  /** Nothing is selected by default, because the change costs as much as a renewal for one year. */
   @state accessor jk: string | undefined = undefined;
   readonly rules = new Validator({ domains: () => this.domains.validate() });
 

@@ -4,22 +4,46 @@ import { MyDomain } from '#/api/portfolio/domains';
 import { buildDomainDetailInlineAction, hasDomainDetailPcManageEntry } from './domain_detail_actions';
 
 test.each([
-  ['in time', {}, 'renew managed'],
-  ['given up, although long expired', { zdxf: 2, dqsj: '2026-01-01 00:00:00' }, 'resume managed'],
-  ['given up, as only the list knows', { zt: 100, row: { zdxf: '2' } }, 'renew managed'],
-  ['expires tonight', { dqsj: '2026-03-10 23:00:00' }, 'renew'],
-  ['expired this morning', { dqsj: '2026-03-10 01:00:00' }, 'renewNow'],
-  ['expired 30 days ago but for a second', { dqsj: '2026-02-08 12:00:01' }, 'renewNow'],
-  ['expired 30 days ago', { dqsj: '2026-02-08 12:00:00' }, 'redeem'],
-  ['a date alone', { dqsj: '2026-03-11' }, 'renew managed'],
-  ['no date', { dqsj: '' }, 'undefined managed'],
-  ['on its way to another owner', { gh: 1 }, 'undefined'],
-  ['unpaid', { zt: 100 }, 'pay'],
-  ['without a name behind it', { zt: 90 }, 'certify'],
-  ['failed', { zt: 9 }, 'retry'],
-  ['being registered', { zt: 111 }, 'wait'],
-  ['nothing to be done, even when expired', { zt: 52, dqsj: '2026-01-01 00:00:00' }, 'undefined'],
-])('what can be done with a domain that is: %s', (_, { row, ...detail }: object & { row?: object }, can) => {
+  ["a domain that hasn't expired can be renewed and managed", {}, 'renew managed'],
+  [
+    'an abandoned renewal can be resumed long after the expiry date',
+    { zdxf: 2, dqsj: '2026-01-01 00:00:00' },
+    'resume managed',
+  ],
+  [
+    'an unpaid domain can be managed if the list row says that its renewal was abandoned',
+    { zt: 100, row: { zdxf: '2' } },
+    'renew managed',
+  ],
+  [
+    'a domain that expires later today can be renewed, but not managed',
+    { dqsj: '2026-03-10 23:00:00' },
+    'renew',
+  ],
+  ['a domain that expired earlier today offers "立即续费"', { dqsj: '2026-03-10 01:00:00' }, 'renewNow'],
+  [
+    'a domain that expired one second less than 30 days ago offers "立即续费"',
+    { dqsj: '2026-02-08 12:00:01' },
+    'renewNow',
+  ],
+  [
+    'a domain that expired exactly 30 days ago can only be redeemed',
+    { dqsj: '2026-02-08 12:00:00' },
+    'redeem',
+  ],
+  ['an expiry date without a time is accepted', { dqsj: '2026-03-11' }, 'renew managed'],
+  ['a domain without an expiry date can be managed, but not renewed', { dqsj: '' }, 'undefined managed'],
+  ['a domain with a running registrant change has no action', { gh: 1 }, 'undefined'],
+  ['an unpaid domain can be paid', { zt: 100 }, 'pay'],
+  ['a domain that needs a certified registrant offers the certification', { zt: 90 }, 'certify'],
+  ['a failed registration can be retried', { zt: 9 }, 'retry'],
+  ['a running registration only says that the user has to wait', { zt: 111 }, 'wait'],
+  [
+    'a domain in state 52 has no action, even if it has expired',
+    { zt: 52, dqsj: '2026-01-01 00:00:00' },
+    'undefined',
+  ],
+])('domain details: %s', (_, { row, ...detail }: object & { row?: object }, can) => {
   vi.useFakeTimers({ now: new Date(2026, 2, 10, 12) });
   const of = DomainDetail.parse({ dqsj: '2027-01-01 00:00:00', ...detail });
   const inList = row && MyDomain.parse({ ...row });

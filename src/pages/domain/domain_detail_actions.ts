@@ -4,7 +4,10 @@ import { daysUntil, parseDayOrTime } from '#/base/dates';
 import { t, tServer } from '#/base/i18n';
 import { DOMAIN_STATES } from '#/views/domain_states';
 
-/** What can be done beside the expiry date, by what the link says. While a registration is under way, it says only that. */
+/**
+ * The texts of the actions beside the expiry date. `wait` is no link: it only says that the registration is still
+ * running.
+ */
 export const ACTIONS = {
   resume: '取消放弃续费',
   renew: '续费',
@@ -18,10 +21,10 @@ export const ACTIONS = {
 export type DomainDetailInlineAction = keyof typeof ACTIONS;
 
 type Detail = Pick<DomainDetail, 'zdxf' | 'dqsj' | 'zt' | 'gh'>;
-/** As the list has it: it may know of a renewal that was given up before the detail does. */
+/** The domain's row in the list. It can know about an abandoned renewal before the details do. */
 type Row = Pick<MyDomain, 'zdxf'> | undefined;
 
-/** On the day of its expiry a domain is no longer its owner's. */
+/** Whether the domain has expired. On the day of its expiry, it no longer belongs to its owner. */
 const isExpired = ({ dqsj }: Pick<Detail, 'dqsj'>): boolean => (daysUntil(dqsj) ?? 1) <= 0;
 
 const REDEMPTION_MS = 30 * 86_400_000;
@@ -35,7 +38,10 @@ function renewalOf({ zdxf, dqsj }: Detail, now: number): DomainDetailInlineActio
   return left > -REDEMPTION_MS ? 'renewNow' : 'redeem';
 }
 
-/** Whether the domain can be managed here: only what is registered, in time and not on its way to another owner. */
+/**
+ * Whether the page offers to manage the domain. It must be registered, not expired, and without a running registrant
+ * change. If its renewal was abandoned, the domain can always be managed.
+ */
 export function hasDomainDetailPcManageEntry(detail: Detail, row: Row): boolean {
   if (detail.zdxf === 2 || row?.zdxf === '2') return true;
   return !DOMAIN_STATES[detail.zt]?.action && detail.gh !== 1 && !isExpired(detail);
@@ -52,7 +58,9 @@ export function buildDomainDetailInlineAction(
   return isExpired(detail) ? renewalOf(detail, now) : undefined;
 }
 
-/** Where the domain stands, and what else is under way with it, by one character each. */
+/**
+ * Returns the tags of the status: first the main state, then one character for each running operation or special state.
+ */
 export const buildDomainDetailStatusSegments = ({
   zt,
   zttxt,

@@ -48,23 +48,23 @@ import { askRegistrantChange } from './registrant_change';
 export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined> {
   readonly detail = new Resource({
     load: (options) => loadDomainDetail(this.ym, options),
-    reloadOnShow: true, // the pages that are opened from here change it
+    reloadOnShow: true, // the pages that open from here can change the domain
   });
-  /** The domain as the list had it, until its renewal is changed here. */
+  /** The domain's row in the list. Undefined if a link opened the page, and after the user resumes the renewal. */
   @state accessor row = this.args?.data;
 
-  /** As the server writes it. */
+  /** The domain name. Once the details are loaded, it is spelled as the server spells it. */
   get ym(): string {
     return this.detail.value?.ym || (this.args?.ym ?? '');
   }
 
-  /** Something has been done to the domain, or may have been. */
+  /** Called after the domain was changed, or if it may have been changed. */
   private changed(): Promise<void> {
     myDomainsChanged.publish();
     return this.detail.refresh();
   }
 
-  // --- Its registration ---
+  // --- Registration ---
 
   @action async act(which: DomainDetailInlineAction): Promise<void> {
     if (which === 'resume') return this.resumeRenewal();
@@ -83,7 +83,10 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     await this.changed();
   }
 
-  /** Only people can get back what expired a month ago: a ticket asks them, and agrees to the price. */
+  /**
+   * A domain that expired more than 30 days ago can only be redeemed by the support staff. This opens a ticket that
+   * says that the user agrees to the price.
+   */
   private async redeem(): Promise<void> {
     const { shjg, xfjg } = await this.whileOpen(getRedemptionPrice.with({ loading: '' }))(this.ym);
     if (shjg <= 0 || xfjg <= 0) return toast(t('暂无赎回价格，请稍后再试！'));
@@ -107,7 +110,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     if (!(await this.whileOpen(showConfirm)(question))) return;
     const answer = await reloadIfUnknown(this.whileOpen(payForDomain)(this.ym), () => this.changed());
     if (answer.code === 1) {
-      if (this.closeSignal.aborted) showAnswer(answer, t('支付成功')); // whoever is still here sees it
+      if (this.closeSignal.aborted) showAnswer(answer, t('支付成功')); // while the page is open, the new state of the domain shows the success
       return this.changed();
     }
     if (await confirmOrToast(this, t('您的余额不足，请充值再继续操作，是否充值？')))
@@ -138,7 +141,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     myDomainsChanged.publish();
   }
 
-  // --- Its settings ---
+  // --- Settings ---
 
   @action async changeTemplate(): Promise<void> {
     const templates = await this.whileOpen(getRegistrantTemplateChoices)();
@@ -187,12 +190,12 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     return name?.trim();
   }
 
-  /** That page tells others of what has changed. */
+  /** The page that opens publishes the change, so this method doesn't. */
   changeRemark(): Promise<void> {
     return this.whileOpen(open)(batchSetRemark, [this.ym]);
   }
 
-  /** `index` is 0 for the records, 1 for the name servers. */
+  /** `index` is the tab: 0 for the DNS records, 1 for the name servers. */
   async openDns(index: number): Promise<void> {
     await this.whileOpen(open)(domainDns, { ym: this.ym, index });
   }
@@ -212,7 +215,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     await this.whileOpen(openWebPage)(`${settings.API_URL}user_ym/ymgl?ym=${encodeURIComponent(this.ym)}`);
   }
 
-  // --- Its ways out ---
+  // --- Sale, push and transfer ---
 
   async sell(): Promise<void> {
     await this.whileOpen(open)(sellDomains, { data: [this.ym], saleType: '1' });

@@ -92,7 +92,7 @@ function Registration({ logic, detail }: PartProps) {
   );
 }
 
-/** How far the registrant has been checked, by `whoiszt`. */
+/** The color of the registrant's verification state, by `whoiszt`. */
 const CHECKED: Readonly<Record<number, Tone>> = {
   1: 'success-text',
   2: 'error-text',

@@ -4,11 +4,11 @@ import { state } from '#/state';
 import { Checkbox, Column, showConfirm, Text } from '#/ui';
 
 class Wish {
-  /** The account's other domains get the same as their usual setting. */
+  /** Whether the setting also becomes the default for the account's other domains. */
   @state accessor forAll = false;
 }
 
-/** Asks whether the management panel of a domain shall be turned on or off, and for which others; nothing for no. */
+/** Asks whether to turn the management panel of a domain on or off. Resolves to undefined if the user cancels. */
 export async function askPanelToggle(domain: string, turnsOn: boolean): Promise<Wish | undefined> {
   const wish = new Wish();
   const title = t('域名：{name} 正在设置域名管理面板', { name: toDisplayDomain(domain) });

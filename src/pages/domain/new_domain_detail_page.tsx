@@ -12,12 +12,12 @@ import type { DomainDetailParams } from './params';
 
 export class NewDomainDetailLogic extends PageLogic<DomainDetailParams | undefined> {
   readonly ym = this.args?.data?.ym || (this.args?.ym ?? '');
-  /** Only the list knows until when the domain can be given back. */
+  /** Loaded from the domain list, because only the list says until when the domain can be returned. */
   readonly domain = new Resource<MyDomain>({
     load: async (options) => {
       const row = await ownRow(this.ym, { oksc: '1' }, options);
       if (row) return row;
-      this.domain.value = undefined; // it was given back, or kept for too long
+      this.domain.value = undefined; // the domain was returned, or it is too late to return it
       throw new Failure(t('该域名已不在新注期'));
     },
     reloadOnShow: true,
@@ -37,7 +37,7 @@ export class NewDomainDetailLogic extends PageLogic<DomainDetailParams | undefin
   }
 }
 
-/** A domain that was registered a moment ago, and can still be given back. */
+/** The details of a new domain, which can still be returned to the registry. */
 export default page(NewDomainDetailLogic, function NewDomainDetailPage({ logic }) {
   return (
     <Page title={t('域名详情')} action={{ text: t('删除'), onTap: () => logic.remove() }}>

@@ -3,13 +3,17 @@ import { isSameDomain } from '#/base/domain_names';
 import type { JsonObject } from '#/base/record';
 import { loadAllPages, type LoadOptions } from '#/state';
 
-/** A domain as a list of the account has it now; `tab` says which list. What a link says of it proves nothing. */
+/**
+ * Loads the current row of a domain from one of the account's lists. `tab` selects the list. Resolves to undefined if
+ * the list doesn't contain the domain.
+ * Use this instead of data from a link, which can be wrong.
+ */
 export async function ownRow(
   ym: string,
   tab: JsonObject,
   options: LoadOptions,
 ): Promise<MyDomain | undefined> {
-  if (!ym) return undefined; // it would ask for all
+  if (!ym) return undefined; // an empty search would load all domains
   const rows = await loadAllPages(
     getMyDomains.with(options),
     { tab, filter: { gjz_cha: ym } },

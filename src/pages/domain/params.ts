@@ -3,7 +3,7 @@ import { type Infer, record, text } from '#/base/record';
 
 export const DomainDetailParams = record({
   ym: text,
-  /** Its row in the list, to begin with: only the app hands it over. */
+  /** The domain's row in the list. Undefined if a link opened the page. */
   data: (): MyDomain | undefined => undefined,
 });
 export type DomainDetailParams = Infer<typeof DomainDetailParams>;

@@ -8,12 +8,15 @@ import { registrantTemplateManage } from '../registrants/routes';
 
 interface TransferQuestion {
   readonly templates: readonly Choice[];
-  /** The one that the domain has. */
+  /** The template that the domain has now. Undefined if it isn't in `templates`. */
   readonly current: Choice | undefined;
   readonly transfer: (template: Choice) => Promise<void>;
 }
 
-/** Lets the user give a domain the registrant of another template; true once the server has taken it. */
+/**
+ * Lets the user change the registrant of a domain by selecting another template. Resolves to true after `transfer` has
+ * succeeded, and to undefined if the user closes the sheet.
+ */
 export const askRegistrantChange = (question: TransferQuestion): Promise<true | undefined> =>
   showSheet<true>(
     t('域名模板'),

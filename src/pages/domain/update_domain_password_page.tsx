@@ -10,7 +10,7 @@ import { operateResult } from '../portfolio/routes';
 
 export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 300 });
-  /** For the domains whose line has none of its own. */
+  /** The password for domains whose line contains no password. */
   @state accessor password = '';
   readonly rules = new Validator({ domains: () => this.domains.validate() });
 
@@ -20,7 +20,7 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
     const [lines, password] = [this.domains.all, this.password.trim()];
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
     const { list, unknown } = await sendLines(this, lines, (all) => setDomainPassword(all, password));
-    // The server names each by its line, which ends with the password.
+    // The server names each domain by its whole line, which can contain the password. The result page must not show it.
     const named = (answers: typeof list = []) =>
       answers.map((one) => ({ ...one, ym: one.ym.split('|')[0]! }));
     await this.whileOpen(open)(operateResult, { type: 'change', list: named(list), unknown: named(unknown) });

@@ -12,7 +12,7 @@ class BatchExportLogic extends PageLogic<readonly string[]> {
   }
 }
 
-/** Shows the domains of a list, or other lines, to be taken elsewhere. */
+/** Shows domains or other lines as text that the user can copy. */
 export default page(BatchExportLogic, function BatchExportPage({ logic }) {
   return (
     <Page

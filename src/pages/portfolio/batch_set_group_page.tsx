@@ -14,18 +14,21 @@ interface BatchSetGroupArgs {
   readonly fs?: string;
 }
 
-/** Stands for a group that is yet to be made; the server names it, all others the user. */
+/**
+ * The value of the choice "new group". Only the label of this choice is translated, because users name the other
+ * groups.
+ */
 const NEW = '0';
 
-/** In which list of the account the domains stand, by its number. */
+/** The lists that can contain the domains. The server expects the index. */
 const BELONGS = ['我的域名', '一口价域名', '竞价域名', '预订域名'];
 
 export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
   readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args.data, max: 300 });
   @state accessor belongs = Math.max(0, Object.keys(BELONGS).indexOf(this.args.fs?.trim() ?? ''));
-  /** Of a new group. */
+  /** The name of the new group. Only used if the user selects "new group". */
   @state accessor name = '';
-  /** Where they go. */
+  /** The groups that the domains can be moved to. */
   readonly groups = new ChoiceResource({
     load: async (options) => {
       const groups = await getGroupChoicesOrNew.with(options)();

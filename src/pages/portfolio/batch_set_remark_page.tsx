@@ -21,7 +21,7 @@ import { operateResult, remarkManage } from './routes';
 
 export class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 300 });
-  /** For the domains whose line has no remark of its own. */
+  /** The remark for domains whose line contains no remark. */
   @state accessor remark = '';
 
   @action async submit(): Promise<void> {

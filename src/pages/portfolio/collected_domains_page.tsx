@@ -27,7 +27,7 @@ import { batchExport } from './routes';
 
 type Rows = readonly CollectedDomain[];
 
-/** By the day on which the domains will be deleted. */
+/** The sort orders by the date on which a domain will be deleted. */
 const SORTS = [
   { label: '默认排序', title: '删除时间', ascending: undefined },
   { label: '从近到远', title: '从近到远', ascending: false },

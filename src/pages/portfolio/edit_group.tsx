@@ -5,7 +5,10 @@ import { PageContext, type PageScope, whileOpen } from '#/navigation';
 import { action, reloadIfUnknown, state, Validator } from '#/state';
 import { Card, Field, FormRow, FormSheet, showSheet, Switch, toast } from '#/ui';
 
-/** Lets the user change a group, or make a new one; true once the server has it. Without an answer it calls `reload`. */
+/**
+ * Lets the user edit a group, or create one if `group` is undefined. Resolves to true after the group is saved, and to
+ * undefined if the user closes the sheet. Calls `reload` if the server doesn't reply.
+ */
 export const editGroup = (group: DomainGroup | undefined, reload: () => unknown): Promise<true | undefined> =>
   showSheet<true>(
     group ? t('修改分组') : t('添加分组'),

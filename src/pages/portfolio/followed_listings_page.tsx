@@ -47,13 +47,13 @@ const SORTS = [
 ] as const;
 type Order = (typeof SORTS)[number]['order'];
 
-/** The limit for a new remark; one that is longer already may stay so. */
+/** The maximum length of a new remark. A longer remark that already exists can keep its length. */
 const LONGEST = 24;
-/** The server's list is up to date only after a moment. */
+/** How long the server needs to update the list after a change. */
 const SETTLED_MS = 1000;
 
 class FollowedListingsLogic extends PageLogic {
-  /** Whether the rows show all that is known. */
+  /** Whether the rows show all details. */
   @state accessor expanded = false;
   readonly states = new Resource({ load: getFollowedStates });
   readonly listings = new PagedList({

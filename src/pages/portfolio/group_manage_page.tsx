@@ -19,7 +19,7 @@ import {
 import { editGroup } from './edit_group';
 
 interface Group extends DomainGroup {
-  /** How many domains it has, once the user has asked. */
+  /** The number of domains, as text. Undefined until the user taps "查询". */
   readonly count?: string;
 }
 
@@ -109,7 +109,7 @@ function GroupCard({ group, logic }: GroupCardProps) {
   );
 }
 
-/** What the group has of each kind, or a text in place of that. */
+/** Shows each count in the text, such as "我的域名:12", as a tag. Shows the whole text if it has no counts. */
 function Counts({ of: text }: { readonly of: string }) {
   const counts = text.match(/\S+:\d+/g);
   if (!counts) return <Text tone="success">{text}</Text>;

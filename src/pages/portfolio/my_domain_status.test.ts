@@ -7,22 +7,74 @@ const LATE = { dqsj: '2026-03-09 23:59:59', xf_tian: -30 };
 const normal = { zt_txt: '正常', dqsj: '2027-03-10' };
 
 test.each([
-  ['its state in the words of the server', { zt: 53, zt_txt: '锁定中' }, '锁定中 content'],
-  ['nothing known', {}, ' success'],
-  ['registrant first', { ...normal, gh: 1, jxzt: 1, maizt: 1 }, '过户中 link'],
-  ['on sale and in an auction', { ...normal, maizt: 11, pmzt: 1 }, '出售中 link, 拍卖中 link'],
-  ['on sale in another state', { zt: 100, zt_txt: '待付款', maizt: 1 }, '待付款 warning, 出售中 link'],
-  ['offered otherwise in it', { zt: 100, zt_txt: '待付款', maizt: 11 }, '待付款 warning'],
-  ['leaving', { zt: 88, zt_txt: '转出中' }, '转出中 link, 转 link'],
-  ['one renewal is under way', { ...normal, xfzt: 1, zjkzt: 1 }, '正常 success, 续 link'],
-  ['given up and protected', { ...normal, zdxf: 2, ifbh: 1 }, '正常 success, 弃 warning, 保 content'],
-  ['the same said twice', { zt: 2, zt_txt: '放弃续费', zdxf: '2' }, '放弃续费 warning'],
-  ['expires tomorrow', { ...normal, dqsj: '2026-03-11 00:00:01' }, '正常 success'],
-  ['expired a minute before midnight', { ...normal, ...LATE, jxzt: 1 }, '已到期 error'],
-  ['expires today, with no days after it', { dqsj: '2026-03-10 23:00:00', xf_tian: 0 }, '赎回期 warning'],
-  ['too late to renew', { ...LATE, dqsj: '2026-02-08' }, '赎回期 warning'],
-  ['no date', { ...normal, dqsj: '0000-00-00 00:00:00' }, '正常 success'],
-])('a domain says: %s', (_, row, said) => {
+  ["a locked domain shows the server's text for its state", { zt: 53, zt_txt: '锁定中' }, '锁定中 content'],
+  ['an empty row has one tag without text', {}, ' success'],
+  [
+    'a running registrant change is the only state shown, even if the domain is for sale',
+    { ...normal, gh: 1, jxzt: 1, maizt: 1 },
+    '过户中 link',
+  ],
+  [
+    'a domain that is for sale and in an auction shows both states',
+    { ...normal, maizt: 11, pmzt: 1 },
+    '出售中 link, 拍卖中 link',
+  ],
+  [
+    'an unpaid domain with `maizt` 1 also shows that it is for sale',
+    { zt: 100, zt_txt: '待付款', maizt: 1 },
+    '待付款 warning, 出售中 link',
+  ],
+  [
+    "an unpaid domain with `maizt` 11 doesn't show that it is for sale",
+    { zt: 100, zt_txt: '待付款', maizt: 11 },
+    '待付款 warning',
+  ],
+  [
+    'a domain that is being transferred out also has the mark "转"',
+    { zt: 88, zt_txt: '转出中' },
+    '转出中 link, 转 link',
+  ],
+  [
+    'if a renewal and an interface change are running, only the renewal has a mark',
+    { ...normal, xfzt: 1, zjkzt: 1 },
+    '正常 success, 续 link',
+  ],
+  [
+    'an abandoned renewal and domain protection both have a mark',
+    { ...normal, zdxf: 2, ifbh: 1 },
+    '正常 success, 弃 warning, 保 content',
+  ],
+  [
+    'a text that the state and a mark have in common is shown once',
+    { zt: 2, zt_txt: '放弃续费', zdxf: '2' },
+    '放弃续费 warning',
+  ],
+  [
+    "a domain that expires tomorrow isn't shown as expired",
+    { ...normal, dqsj: '2026-03-11 00:00:01' },
+    '正常 success',
+  ],
+  [
+    'a domain that expired a minute before midnight is shown as expired after midnight',
+    { ...normal, ...LATE, jxzt: 1 },
+    '已到期 error',
+  ],
+  [
+    'a domain that expires today is in redemption if `xf_tian` is 0',
+    { dqsj: '2026-03-10 23:00:00', xf_tian: 0 },
+    '赎回期 warning',
+  ],
+  [
+    'a domain that expired 30 days ago is in redemption if `xf_tian` is -30',
+    { ...LATE, dqsj: '2026-02-08' },
+    '赎回期 warning',
+  ],
+  [
+    "a domain without an expiry date isn't shown as expired",
+    { ...normal, dqsj: '0000-00-00 00:00:00' },
+    '正常 success',
+  ],
+])('buildMyDomainStatusSegments(): %s', (_, row, said) => {
   vi.useFakeTimers({ now: new Date(2026, 2, 10, 0, 1) });
   const segments = buildMyDomainStatusSegments(MyDomain.parse(row));
   expect(

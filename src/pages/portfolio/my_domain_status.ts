@@ -3,7 +3,7 @@ import { daysUntil } from '#/base/dates';
 import { t, tServer } from '#/base/i18n';
 import { DOMAIN_STATES } from '#/views/domain_states';
 
-/** One thing that holds of a domain, by its code; with a `label`, one character is enough to say it. */
+/** One part of a domain's status. `code` is a key of `DOMAIN_STATES`. `label` is a short form of one character. */
 interface MyDomainStatusSegment {
   readonly code: number;
   readonly text: string;
@@ -16,7 +16,7 @@ const segment = (code: number, label?: string): MyDomainStatusSegment => ({
   label: label && t(label),
 });
 
-/** What a row of the list says of its domain: where it stands, and then what else is under way or set. */
+/** Returns what a row of the list shows as tags: first the main state, then running operations and settings. */
 export function buildMyDomainStatusSegments(domain: MyDomain): readonly MyDomainStatusSegment[] {
   const own = { code: domain.zt, text: tServer(domain.zt_txt) };
   const all = [...mainSegments(domain, own), ...marks(domain)];
@@ -39,7 +39,10 @@ function mainSegments(domain: MyDomain, own: MyDomainStatusSegment): readonly My
   return offers.length > 0 ? offers : named;
 }
 
-/** The server's state may lag behind the calendar. Later than `xf_tian` days, only a redemption helps. */
+/**
+ * Checks the expiry date, because the server's state can be out of date. `xf_tian` is 0 or negative. An expired domain
+ * can be renewed while `days` is greater than `xf_tian`. After that, it can only be redeemed.
+ */
 function expiredSegment({ dqsj, xf_tian }: MyDomain): MyDomainStatusSegment | undefined {
   const days = daysUntil(dqsj);
   if (days === undefined || days >= 1) return undefined;

@@ -21,13 +21,12 @@ type Operate = (chosen: Chosen, page: PageScope) => unknown;
 
 const namesOf = (chosen: Chosen): readonly string[] => [...new Set(chosen.map(({ ym }) => ym))];
 
-/** Takes the chosen domains to a page that does something with them. */
+/** Returns an operation that opens `page` with the names of the selected domains. */
 const to =
   (page: Route<readonly string[]>): Operate =>
   (chosen) =>
     open(page, namesOf(chosen));
 
-/** What can be done with the chosen domains. */
 export const OPERATES: Readonly<Record<string, Operate>> = {
   批量出售: (chosen) => open(sellDomains, { data: namesOf(chosen), saleType: '1' }),
   发布拍卖: (chosen) => open(releaseDomains, { domains: namesOf(chosen) }),
@@ -45,15 +44,16 @@ export const OPERATES: Readonly<Record<string, Operate>> = {
   批量导出: to(batchExport),
 };
 
-/** For domains that were registered a moment ago. */
+/** The batch operations for new domains, which can still be returned to the registry. */
 export const NEW_OPERATES: typeof OPERATES = {
   批量删除: to(newDomainDelete),
   批量导出: to(batchExport),
 };
 
 /**
- * Pays for the domains that wait for it, one after another; once that has begun, also when the page is left. One that isn't paid leaves
- * the rest of its ten unpaid.
+ * Pays for the selected domains that wait for payment, one after another. Payments that have started continue after the
+ * page is closed.
+ * If a payment fails, the rest of its block of ten domains stays unpaid. The next block is still sent.
  */
 async function pay(chosen: Chosen, page: PageScope): Promise<void> {
   await whileOpen(page, checkNotProtected)();

@@ -8,7 +8,7 @@ import { MyDomainsList, MyDomainsTabLogic, TABS } from './my_domains_tab';
 export class MyDomainsLogic extends PageLogic<number> {
   readonly tabs = new Tabs(this, TABS, MyDomainsTabLogic, this.args);
 
-  /** Looks among the domains of the chosen tab. */
+  /** Opens the search in the domains of the selected tab. */
   search(): Promise<void> {
     const { params: map } = this.tabs.logic.args;
     const params = { returnParams: { map, list: [] }, isFilter: true };

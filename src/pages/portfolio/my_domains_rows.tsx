@@ -13,7 +13,7 @@ const REDEMPTION = 9993;
 interface MyDomainRowProps {
   readonly domain: MyDomain;
   readonly of: Pick<PagedList<MyDomain, unknown>, 'selection'>;
-  /** It can still be given back, until the date that is shown. */
+  /** Whether the domain is new. The row then shows until when the domain can be returned, not when it expires. */
   readonly isNew?: boolean;
 }
 
@@ -48,7 +48,7 @@ export function MyDomainRow({ domain, of, isNew }: MyDomainRowProps) {
   );
 }
 
-/** Why a domain is no longer here. */
+/** Why a domain has left the account, by `scfs`. */
 const REASONS: Readonly<Record<number, string>> = {
   1: '过期删除',
   9: '注册失败',

@@ -4,7 +4,7 @@ import { Page } from '#/ui';
 import type { DomainSearchParams } from '../search/params';
 import { MyDomainsList, MyDomainsTabLogic, TABS } from './my_domains_tab';
 
-/** What a search or a filter has found in one tab of the domains. */
+/** The results of a search or a filter in one tab of the domain list. */
 export class MyDomainsSearchLogic extends PageLogic<DomainSearchParams | undefined> {
   readonly tab = new MyDomainsTabLogic(
     { ...(TABS[Number(this.args?.status)] ?? TABS[0]!), start: this.args?.params },

@@ -19,15 +19,15 @@ import { DeletedDomainCard, MyDomainRow } from './my_domains_rows';
 
 interface MyDomainsTabType {
   readonly title: string;
-  /** What its domains have in common, as the server and the filter take it. */
+  /** The filter that all domains of the tab match, as the server and `DomainListFilter` expect it. */
   readonly params: JsonObject;
-  /** They can still be given back. */
+  /** Whether the tab shows new domains, which can still be returned to the registry. By default it doesn't. */
   readonly isNew?: boolean;
-  /** They have left the account. */
+  /** Whether the tab shows domains that have left the account. By default it doesn't. */
   readonly isDeleted?: boolean;
 }
 
-/** In the order of their numbers, by which links name them. */
+/** Links name a tab by its index in this list. */
 export const TABS: readonly MyDomainsTabType[] = [
   { title: '全部', params: {} },
   { title: '待付款', params: { ymzt: '100' } },
@@ -40,7 +40,7 @@ export const TABS: readonly MyDomainsTabType[] = [
 ];
 
 interface MyDomainsTab extends MyDomainsTabType {
-  /** What is searched in it; without it the tab shows everything. */
+  /** The search that the tab starts with. By default the tab shows all its domains. */
   readonly start?: MarketListParams;
 }
 
@@ -52,13 +52,16 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
   });
   readonly domains = new PagedList({
     load: this.args.isDeleted ? getDeletedDomains : getMyDomains,
-    key: ({ ym, scsj }) => ym + scsj, // a domain can leave more than once
+    key: ({ ym, scsj }) => ym + scsj, // a domain can leave the account more than once
     query: { tab: this.args.params, filter: this.filter.map },
     pageSize: 50,
     reloadOn: [myDomainsChanged, myListingsChanged],
   });
 
-  /** What changes no more than this leaves place and selection: the user may go on with the same domains. */
+  /**
+   * A changed remark only updates its row: a reload would lose the scroll position and the selection. A changed group
+   * reloads the list only if the list is filtered by group.
+   */
   override onOpen(): void {
     remarksChanged.subscribe((remarks) => {
       this.domains.change((rows) =>
@@ -71,7 +74,7 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
       }, this.closeSignal);
   }
 
-  /** By date, the earliest first; the other way round at every second tap. */
+  /** Sorts by date, first in ascending order. Each further tap reverses the order. */
   sort(): Promise<void> {
     const { query } = this.domains;
     return this.domains.search({ ...query, ascending: !query.ascending });

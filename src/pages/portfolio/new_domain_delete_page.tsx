@@ -60,7 +60,7 @@ export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
   }
 }
 
-/** Finds out which of the new domains can be given back, and what for. */
+/** Checks which new domains can be returned to the registry, and shows the fee for each. */
 export default page(NewDomainDeleteLogic, function NewDomainDeletePage({ logic }) {
   return (
     <Page title={t('新注期批量删除')} action={{ text: t('提示'), onTap: showRules }}>

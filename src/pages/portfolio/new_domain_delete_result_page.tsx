@@ -20,7 +20,7 @@ export class NewDomainDeleteResultLogic extends PageLogic<readonly string[]> {
   }
 }
 
-/** Gives new domains back, one after another. What was refused is not sent again. */
+/** Returns new domains to the registry, one after another. There is no button to retry refused domains. */
 export default page(NewDomainDeleteResultLogic, function NewDomainDeleteResultPage({ logic }) {
   return (
     <ResultPage

@@ -12,13 +12,15 @@ import { requirePrice } from '#/ui';
 import { OPERATED } from './operate_result_types';
 import type { OperateResultParams, OperateResultType } from './params';
 
-/** How an item has ended: each in one way, or nobody would see it. Only orders can be "booked": they were made before. */
+/**
+ * The kinds of results. Each has its own tab on the page. Only backorders (`advance`) can be "booked": the domain was
+ * already booked before.
+ */
 export type End = 'good' | 'bad' | 'booked' | 'unknown';
 
-/** What became of one domain. */
 export class OperateResultItem {
   @state accessor answer: ServerAnswer;
-  /** The server may have done it: no answer came. */
+  /** Whether the request got no reply. The server may have processed it. */
   @state private accessor isUnknown: boolean;
 
   constructor(
@@ -31,7 +33,7 @@ export class OperateResultItem {
     this.isUnknown = isUnknown;
   }
 
-  /** Lines of a batch may have more behind their domain, even its password. */
+  /** The domain without the rest of its line, which can even contain a password. */
   get domain(): string {
     return displayDomain(this.answer).split('|')[0]!;
   }
@@ -43,12 +45,15 @@ export class OperateResultItem {
     return this.type === 'advance' && (code === -9 || code === -92) ? 'booked' : 'bad';
   }
 
-  /** Whether the answer to a purchase asks to be agreed to. Others name ids that aren't those of listings. */
+  /**
+   * Whether the server wants the user to confirm a purchase. Only true for purchases: in other replies, `id` isn't the
+   * ID of a listing.
+   */
   get asks(): boolean {
     return this.type === 'fixedPrice' && this.end === 'bad' && asksToConfirm(this.answer);
   }
 
-  /** Agrees to what the answer asks and buys. The new answer takes its place, in the same tab. */
+  /** Confirms the purchase and buys the listing. The new reply replaces the old one. The item stays in its tab. */
   @action async buy(): Promise<void> {
     const { id, ym, qian, ty } = this.answer;
     requirePrice(qian);

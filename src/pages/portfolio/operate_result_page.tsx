@@ -24,7 +24,7 @@ import { registrantChange } from '../registrants/routes';
 import { type End, type OperateResultItem, OperateResultLogic } from './operate_result_logic';
 import { OPERATED } from './operate_result_types';
 
-/** The tab of each end, and what its items say. */
+/** For each kind of result: the title of its tab, and the text and colors of its items. */
 const ENDS = {
   good: { title: '成功', state: '操作成功', tone: 'success', text: 'success' },
   bad: { title: '失败', state: '操作失败', tone: 'error', text: 'error-text' },
@@ -76,7 +76,7 @@ function ResultCard({ item }: { readonly item: OperateResultItem }) {
     answer.code === -201 && { text: t('添加提醒'), onTap: () => open(reminderAdd, [domain]) },
     asks && { text: t('确认'), onTap: () => item.buy() },
   ].filter((link) => link !== false);
-  /** The page that gives a domain another holder begins with this one. */
+  /** Opens a link in the server's message. The page for registrant changes opens with this domain filled in. */
   const follow = (address: string) =>
     address === '/user/#/ym_mbguohu' ? open(registrantChange, [domain]) : followLink(address);
   return (

@@ -11,9 +11,9 @@ import type { OperateResultType } from './params';
 import { groupManage, myDomains, operateResult, remarkManage } from './routes';
 
 interface Operated {
-  /** What was done. */
+  /** The name of the operation. The title of the page begins with it. */
   readonly verb: string;
-  /** Where the user may go on from the result. */
+  /** The button in the title bar, which opens a related page. By default there is none. */
   readonly next?: { readonly text: string; readonly onTap: () => unknown };
   readonly trace?: TraceEventKey;
 }
@@ -25,7 +25,7 @@ const saleList = {
   onTap: () => openInPlaceOf([myListings, operateResult], myListings, { data: 0 }),
 };
 
-/** What the pages with the results of a batch say for each kind of it. */
+/** The texts, the related page and the trace event for each type of operation. */
 export const OPERATED: Readonly<Record<OperateResultType, Operated>> = {
   register: { verb: '注册', next: { text: '我的域名', onTap: myDomainList }, trace: 'domain_register' },
   modify: { verb: '修改', next: { text: '模板管理', onTap: myDomainList } },

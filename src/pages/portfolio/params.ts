@@ -1,6 +1,6 @@
 import type { ServerAnswer } from '#/api/replies';
 
-/** The kinds of operations whose outcome the result page shows. */
+/** The operations whose results `OperateResultPage` can show. */
 export type OperateResultType =
   | 'register'
   | 'modify'
@@ -27,11 +27,11 @@ export type OperateResultType =
 
 export interface OperateResultParams {
   readonly type: OperateResultType;
-  /** The good ones first. */
+  /** One reply for each item. The successful items come first. */
   readonly list: readonly ServerAnswer[];
-  /** The server may have done these too: no answer came. */
+  /** The items whose request got no reply. The server may have processed them. */
   readonly unknown?: readonly ServerAnswer[];
-  /** What the server has said to several of those at once. */
+  /** Messages of the server that apply to several items at once. */
   readonly said?: readonly string[];
   readonly remark?: string;
 }

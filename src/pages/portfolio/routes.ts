@@ -14,7 +14,7 @@ import {
 
 // --- The account's domains ---
 
-/** Begins with the tab of this number. */
+/** The parameter is the index of the tab that is open at first. */
 export const myDomains = linkRoute(
   '/app/user/domain/my_domains',
   () => import('./my_domains_page'),
@@ -30,7 +30,7 @@ export const batchExport = linkRoute(
   () => import('./batch_export_page'),
   dataParam(lines),
 );
-/** Domains that were registered a moment ago can still be given back. */
+/** Returns domains to the registry that were registered only a short time ago. */
 export const newDomainDelete = linkRoute(
   '/app/user/domain/newreg/delete',
   () => import('./new_domain_delete_page'),
@@ -47,7 +47,10 @@ export const operateResult = outcomeRoute(
 
 // --- Groups and remarks ---
 
-/** `fs` says of which kind the groups are. */
+/**
+ * `fs` says which list contains the domains: "0" the account's own domains, "1" fixed-price listings, "2" auctions, "3"
+ * backorders.
+ */
 export const batchSetGroup = linkRoute(
   '/app/user/domain/batch_set_group',
   () => import('./batch_set_group_page'),
@@ -69,7 +72,7 @@ export const remarkManage = linkRoute(
   noParams,
 );
 
-// --- Put by, and followed ---
+// --- Collected domains and followed listings ---
 
 export const collectedDomains = linkRoute(
   '/app/user/domain/my_collect',

@@ -32,13 +32,14 @@ import {
 import { registrantTemplateAdd } from '../registrants/routes';
 
 type Answer = Awaited<ReturnType<typeof receivePushes>>;
-/** Whether the DNS records of the domains are cleared. */
+/** "1" clears the DNS records of the domains, "2" keeps them. */
 type Clearing = '1' | '2';
 
 /**
- * Accepts a push: the user decides about the DNS records, agrees to the price and to whatever the server asks then, and
- * pays, if it wants that at once. Answers how it has ended; `reload` finds that out after a lost reply. Who has left the
- * page only hears what the server wants.
+ * Accepts a push. The user first decides about the DNS records and confirms the price. Then the server can ask for
+ * another confirmation or for a payment. Resolves to the result, and throws `Cancelled` if the user cancels.
+ * Calls `reload` if the server doesn't reply. If the page was closed in the meantime, the server's message is only
+ * shown: no dialog asks for a confirmation, and no payment starts.
  */
 export async function acceptPush(
   page: PageScope,
@@ -52,7 +53,7 @@ export async function acceptPush(
     { title: t('确定接收该PUSH吗？是否清空原解析？') },
   );
   if (!clearing) throw new Cancelled();
-  // The sender may have changed the price since the list was loaded.
+  // Loads the current price: the sender may have changed it since the list was loaded.
   const now = await whileOpen(page, getPushedDomains.with({ loading: '' }))(id);
   const price = now?.qian || qian;
   requirePrice(price);
@@ -102,13 +103,13 @@ const ENDS: Readonly<Record<Payment, string>> = {
   failed: '支付失败',
 };
 
-/** The server hears of the payment at once, whatever the user does meanwhile. */
+/** Pays for a push. The server gets the receipt at once, even if the user leaves the result dialog open. */
 async function payPush(id: string, order: string): Promise<Payment> {
   if (!order) {
     toast(t('支付失败'));
     return 'failed';
   }
-  // The system may end the app while the payment app is in front.
+  // Stored before the payment, because the system can kill this app while the payment app is open.
   const mayBePaidBefore = await mayBePaid(id);
   if (!mayBePaidBefore) await paidPushes.keep({ id });
   const { end, receipt } = await payWithReceipt(order, settings.APP_SCHEME_ALIPAY);

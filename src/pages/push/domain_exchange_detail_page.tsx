@@ -35,18 +35,21 @@ import {
 import { DomainsCollapse } from '#/views/domains_collapse';
 
 const isStarter = ({ fang }: ExchangeDetail): boolean => fang === '发起方';
-/** The receiver answers first, then who has begun it confirms: in which state it is whose turn. */
+/**
+ * The state `zt` in which each side has to act. First the receiver (接收方) offers domains. Then the account that started
+ * the exchange (发起方) confirms.
+ */
 const TURNS: Readonly<Record<string, number>> = { 接收方: 0, 发起方: 1 };
 const isMyTurn = ({ fang, zt }: ExchangeDetail): boolean => zt === TURNS[fang];
 
-/** One side pays for the difference. */
+/** Whether one side also pays money to the other. */
 const paysOther = ({ qianfs }: ExchangeDetail): boolean => qianfs === 1 || qianfs === 2;
 
 export class DomainExchangeDetailLogic extends PageLogic<string> {
   readonly exchange = new Resource({
     load: (options) => getExchangeDetail.with(options)(this.args),
   });
-  /** What the receiver gives in return. */
+  /** The domains that the receiver offers in return. */
   readonly domains = new DomainLines({ clearOn: 'nothing', max: 300, duplicates: 'all' });
   readonly consent = new Consent(
     () => [{ text: t('《域名交换规则》'), url: webLink('domainExchangeRuleLink') }],
@@ -75,7 +78,7 @@ export class DomainExchangeDetailLogic extends PageLogic<string> {
     if (await this.whileOpen(showConfirm)(t('确定取消交换吗？'))) await this.send('2', this.args);
   }
 
-  /** `id` is the other account or, for the end of the exchange, its own. */
+  /** `id` is the ID of the other account. To cancel the exchange (`answer` "2"), it is the ID of the exchange. */
   private async send(answer: string, id: string): Promise<void> {
     const reload = () => {
       exchangesChanged.publish();
@@ -159,7 +162,7 @@ function Detail({ logic, exchange }: DetailProps) {
   );
 }
 
-/** What one side pays to the other beside the domains. */
+/** The money that one side pays to the other in addition to the domains. */
 function Payment({ exchange }: { readonly exchange: ExchangeDetail }) {
   const { qian, qianfs } = exchange;
   if (!paysOther(exchange)) return null;

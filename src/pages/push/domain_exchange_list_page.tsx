@@ -7,7 +7,10 @@ import { PagedList } from '#/state';
 import { DomainRow, List, ListSearch, Page, TabView, Text, type Tone } from '#/ui';
 import { domainExchangeDetail } from './routes';
 
-/** Who has begun them, as the server asks for it. */
+/**
+ * The tabs. `fs` tells the server which exchanges to return: those that the user has started, or those that the user
+ * has received.
+ */
 const TABS = [
   { fs: '0', title: '我发起的交换' },
   { fs: '1', title: '我收到的交换' },
@@ -58,7 +61,7 @@ export default page(DomainExchangeListLogic, function DomainExchangeListPage({ l
   );
 });
 
-/** By `zt`. */
+/** The color of the state, by `zt`. */
 const TONES: Readonly<Record<number, Tone>> = { 2: 'success', 3: 'error' };
 
 function ExchangeRow({ exchange }: { readonly exchange: Exchange }) {

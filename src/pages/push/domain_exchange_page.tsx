@@ -27,10 +27,10 @@ export class DomainExchangeLogic extends PageLogic<readonly string[]> {
     max: 100,
     maxImported: Infinity,
   });
-  /** The other account, by its id and its address. */
+  /** The ID and the email address of the other account. */
   @state accessor receiver = '';
   @state accessor email = '';
-  /** Where the page shows them. */
+  /** The element with the terms. The link in the consent text scrolls to it. */
   terms: HTMLElement | null = null;
   readonly consent = new Consent(
     () => [{ text: t('《域名交换规则》'), onTap: () => this.terms?.scrollIntoView({ behavior: 'smooth' }) }],

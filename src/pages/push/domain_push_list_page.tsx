@@ -5,7 +5,7 @@ import { domainPushReceived, domainPushSent } from './routes';
 
 interface PushTab extends TabPage {
   readonly title: string;
-  /** Shows what is found in it. */
+  /** The page that shows the search results of this tab. */
   readonly found: Route<{ readonly sou?: string }>;
 }
 

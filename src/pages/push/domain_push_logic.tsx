@@ -42,11 +42,11 @@ import { explainPush } from './explain_push';
 import type { DomainPushParams } from './params';
 import { domainPushList } from './routes';
 
-/** How the sender is paid. */
+/** The ways in which the sender gets the money. */
 const TAKE_WAYS = { 0: '余额收款(可结算)', 1: '支付宝收款', 2: '余额收款(只消费)' } as const;
 type TakeWay = `${keyof typeof TAKE_WAYS}`;
 
-/** The ways that a brand has, the usual one first. */
+/** Returns the ways that the current brand offers. The first one is the default. */
 export const takeWays = () =>
   byBrand<readonly TakeWay[]>({ korvan: ['0', '1'], sorvi: ['0', '2'] }).map((value) => ({
     value,
@@ -63,9 +63,9 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     max: MOST,
     duplicates: 'all',
   });
-  /** The id of the account that gets them. */
+  /** The ID of the account that gets the domains. */
   @state accessor receiver = '';
-  /** For nothing, or for a price. */
+  /** "0" is a free push, "1" a push with a price. Undefined until the user selects one. */
   @state accessor way: '0' | '1' | undefined = undefined;
   @state accessor amount = '';
   @state accessor takeWay: TakeWay = '0';
@@ -73,7 +73,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   readonly rates = new Resource({
     load: (options) => getOptionTables.with(options)({ fz: '1', gznl: 'PUSH交易' }),
   });
-  /** The Alipay account that can be paid. */
+  /** The Alipay account that can receive the money. */
   readonly signing = new Resource({ load: async (options) => (await getBoundAlipay.with(options)()).data });
   readonly consent = new Consent(
     () => [
@@ -98,12 +98,12 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
         (parseAmount(this.amount) < LEAST_AMOUNT && t('对不起，索要金额最低为5元!'))),
   });
 
-  /** What the registrar takes of the amount, in percent. */
+  /** The fee in percent of the price. */
   @derived private get percent(): Readonly<Record<TakeWay, number>> {
     const { ye_pushbl, zfb_pushbl } = this.rates.value ?? OptionTables.parse({});
     return { 0: ye_pushbl, 1: zfb_pushbl, 2: 0 };
   }
-  /** In whole yuan, and at least one. */
+  /** Rounded up to whole yuan, and at least 1. It is 0 if there is no price, and for `takeWay` "2". */
   @derived get fee(): number {
     const amount = parseAmount(this.amount);
     if (this.takeWay === '2' || amount === 0) return 0;
@@ -117,7 +117,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     if (this.args?.id) return this.repeat(Number(this.args.id));
   }
 
-  /** Begins with what an earlier push had. */
+  /** Fills the form with the values of an earlier push. */
   private async repeat(id: number): Promise<void> {
     const push = await this.whileOpen(getPushedDomains.with({ loading: '' }))(id);
     if (!push) return;
@@ -130,7 +130,10 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     if (way === '1') await this.demandSigning();
   }
 
-  /** Who wants to be paid by Alipay must have signed for that. */
+  /**
+   * Payments by Alipay need a contract. If there is none, the user can sign one. Otherwise the money goes to the
+   * balance.
+   */
   @action async demandSigning(): Promise<void> {
     await this.signing.refresh();
     const isSure = !this.signing.failed && this.signing.value?.zt !== '1';
@@ -216,7 +219,10 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     });
   }
 
-  /** Nothing was pushed. The domains that stand in the way can be taken out; the user then sends the rest. */
+  /**
+   * Shows why the server refused the push: no domain was pushed. The user can remove the refused domains from the form
+   * and then send the rest.
+   */
   private async showRefusal(answer: Awaited<ReturnType<typeof pushDomains>>): Promise<void> {
     const { data: refused } = answer;
     if (refused.length === 0 || this.closeSignal.aborted) return showAlert(answerText(answer));

@@ -88,7 +88,7 @@ export default page(DomainPushLogic, function DomainPushPage({ logic }) {
   );
 });
 
-/** What the receiver pays, and how much of it reaches the user, and how. */
+/** The price that the receiver pays, the fee, the amount that the user gets, and the way of payment. */
 function Price({ logic }: { readonly logic: DomainPushLogic }) {
   const { takeWay, fee, income, signing } = logic;
   const account = takeWay === '1' && signing.value?.zt === '1' && signing.value.zfbzh;
@@ -134,7 +134,7 @@ function Price({ logic }: { readonly logic: DomainPushLogic }) {
 interface ExplainedProps {
   readonly name?: string;
   readonly amount: number;
-  /** Says how it comes about. */
+  /** Shows how the amount is calculated. Without it, the amount can't be tapped. */
   readonly onTap?: () => unknown;
 }
 

@@ -3,7 +3,7 @@ import { page } from '#/navigation';
 import { Page } from '#/ui';
 import { DomainPushSentLogic, SentPushes } from './sent_pushes';
 
-/** The sent pushes with some domains. */
+/** The sent pushes that a search has found. */
 export default page(DomainPushSentLogic, function DomainPushSentPage({ logic }) {
   return (
     <Page title={t('发送的请求')}>

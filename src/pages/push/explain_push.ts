@@ -11,7 +11,6 @@ const NOTES = [
   '6. 接收PUSH域名的账户需要添加实名模板，方可接收。',
 ];
 
-/** Says what a push is. */
 export const explainPush = (): Promise<void> => {
   const more = byBrand({ korvan: ['7. 域名PUSH前，请及时检查变更域名ICP备案信息。'], sorvi: [] });
   return showNotes({ bt: t('域名PUSH说明'), sm: [...NOTES, ...more].map((note) => t(note)).join('<br>') });

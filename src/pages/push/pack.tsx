@@ -5,16 +5,18 @@ import { type PageScope, whileOpen } from '#/navigation';
 import { action } from '#/state';
 import { Column, copyToClipboard, DomainName, FormSheet, showSheet } from '#/ui';
 
-/** The states of a push, by which both lists can be filtered. */
 export const PUSH_STATES = { 未接受: '0', 已接受: '1', 请求已取消: '2', 已拒绝: '3', 请求过期: '4' };
 
-/** Their colours, by `zt`. */
+/** The color of the state, by `zt`. */
 export const PUSH_TONES: Readonly<Record<number, 'link' | 'success'>> = { 0: 'link', 1: 'success' };
 
-/** A list has the domains of a push as one text. */
+/** Returns the domains of a push as a list. The server sends them as one text. */
 export const namesIn = (ymlb: string): readonly string[] => ymlb.split(/[\s,，;；]+/).filter(Boolean);
 
-/** For what changes a push and with it the user's domains: both load anew, the list once. */
+/**
+ * For operations that change both a push and the user's domains. `refresh` tells all lists of domains to reload. The
+ * list of pushes also reloads, but only once.
+ */
 export const domainsAnd = (pushes: { refreshIfIdle(): Promise<void> }) => ({
   refresh: () => {
     myDomainsChanged.publish();
@@ -22,7 +24,7 @@ export const domainsAnd = (pushes: { refreshIfIdle(): Promise<void> }) => ({
   },
 });
 
-/** Shows the domains of pushes, and asks the server once for those of each. */
+/** Shows the domains of a push in a sheet. The domains of each push are loaded only once. */
 export class Packs {
   private readonly known = new Map<number, readonly string[]>();
 

@@ -41,7 +41,10 @@ import { domainsAnd, namesIn, Packs, PUSH_STATES, PUSH_TONES } from './pack';
 
 type Answer = Pick<ServerAnswer, 'code' | 'msg'>;
 
-/** Many pushes are answered alike: their DNS records are left to the server. */
+/**
+ * The batch operations for received pushes. Accepting sends "0", so the server decides whether to clear the DNS
+ * records.
+ */
 const ANSWERS: Readonly<
   Record<string, { readonly verb: string; readonly send: (push: ReceivedPush) => Promise<Answer> }>
 > = {
@@ -52,7 +55,7 @@ const ANSWERS: Readonly<
   },
 };
 
-/** Of those that have ended, it no longer counts that they were paid for. */
+/** Loads the pushes. If a push has ended, its stored payment is deleted, because it is no longer needed. */
 async function loadPushes(paging: Pagination, query: PushQuery, options: LoadOptions) {
   const pushes = await getReceivedPushes.with(options)(paging, query);
   const ended = pushes.rows.filter(({ zt }) => zt !== 0).map(({ id }) => String(id));
@@ -70,7 +73,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
     reloadOn: [myDomainsChanged],
   });
 
-  /** Tells the server once more of payments whose notice may have got lost. */
+  /** Reports the stored payments to the server again, because an earlier report may have been lost. */
   override async onOpen(): Promise<void> {
     const paid = (await paidPushes.all()).flatMap(({ receipt }) => (receipt ? [receipt] : []));
     const report = this.whileOpen(reportAlipayPayment.with({ quiet: true }));
@@ -78,7 +81,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
     if (notices.some(({ status }) => status === 'fulfilled')) await domainsAnd(this.pushes).refresh();
   }
 
-  /** After a payment the page closes: the registrar needs a while to hand the domains over. */
+  /** Accepts a push. After a payment the page closes, because the server needs some time to transfer the domains. */
   @action async accept(push: ReceivedPush): Promise<void> {
     const end = await acceptPush(this, push, () => domainsAnd(this.pushes).refresh());
     if (end === 'refused' || end === 'failed') return;
@@ -130,7 +133,10 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
   }
 }
 
-/** How many were answered; without a registrant template none can be accepted. */
+/**
+ * Shows how many pushes were processed. If the account has no registrant template, the dialog offers to add one,
+ * because no push can be accepted without it.
+ */
 async function tellOf({
   outcomes,
   succeeded,
@@ -152,7 +158,6 @@ async function tellOf({
   if (await showConfirm(`${text}<br>${needed}`, { ok: t('立即添加') })) await open(registrantTemplateAdd);
 }
 
-/** What other accounts want to hand over. */
 export function ReceivedPushes({ logic }: { readonly logic: DomainPushReceivedLogic }) {
   const { pushes } = logic;
   return (

@@ -17,7 +17,7 @@ export const domainPush = linkRoute(
   () => import('./domain_push_page'),
   dataParam(json(params, 'DomainPushParams')),
 );
-/** "0" for those that came, "1" for those that went. */
+/** The parameter is the tab: "0" for received pushes, "1" for sent pushes. */
 export const domainPushList = linkRoute(
   '/app/user/domain/push_list',
   () => import('./domain_push_list_page'),

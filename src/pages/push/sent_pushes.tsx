@@ -42,7 +42,7 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
 
   @action async cancel({ id }: SentPush): Promise<void> {
     if (!(await this.whileOpen(showConfirm)(t('确定取消该PUSH吗？')))) return;
-    // Also after a refusal: the other account may have accepted it meanwhile.
+    // Reloads also after an error: the other account may have accepted the push in the meantime.
     await this.whileOpen(cancelPush)(id).finally(() => domainsAnd(this.pushes).refresh());
   }
 
@@ -65,7 +65,6 @@ export class DomainPushSentLogic extends PageLogic<{ readonly sou?: string } | v
   }
 }
 
-/** What the user hands over to other accounts. */
 export function SentPushes({ logic }: { readonly logic: DomainPushSentLogic }) {
   const { pushes } = logic;
   return (
@@ -80,7 +79,7 @@ export function SentPushes({ logic }: { readonly logic: DomainPushSentLogic }) {
 
 export default page(DomainPushSentLogic, SentPushes);
 
-/** While a push is checked, or when that has failed, that counts more than its own state. */
+/** By `ifpd`: the text while the server checks a push, and after a failed check. It replaces the state of the push. */
 const CHECKS: Readonly<Record<number, { readonly text: string; readonly tone: Tone }>> = {
   1: { text: '检测中', tone: 'content' },
   2: { text: '检测失败', tone: 'error' },
@@ -120,7 +119,7 @@ function SentPushCard({ push, logic }: SentPushCardProps) {
   );
 }
 
-/** How the money reaches the user. */
+/** How the user gets the money. */
 function TakeWay({ push }: { readonly push: SentPush }) {
   const text = tServer(push.zffs_txt);
   if (push.zffs === '1')

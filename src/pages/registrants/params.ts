@@ -1,4 +1,4 @@
-/** Domains that are to get the template `mbid`. */
+/** The domains that get the registrant template `mbid`. */
 export interface RegistrantChangeParams {
   readonly domains: readonly string[];
   readonly mbid: string;

@@ -49,7 +49,7 @@ export class RegistrantChangeLogic extends PageLogic<readonly string[]> {
   }
 }
 
-/** Gives domains the registrant of another template. */
+/** Changes the registrant of many domains by selecting another template. */
 export default page(RegistrantChangeLogic, function RegistrantChangePage({ logic }) {
   const { domains, templates, rules } = logic;
   return (

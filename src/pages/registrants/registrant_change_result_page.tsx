@@ -11,7 +11,7 @@ import { registrantTemplateManage } from './routes';
 
 export class RegistrantChangeResultLogic extends PageLogic<RegistrantChangeParams> {
   readonly run = new BatchRun<string, ServerAnswer>({
-    // Without a template there is nothing to do.
+    // Sends nothing if there is no template.
     items: this.args.mbid ? this.args.domains : [],
     batchSize: Infinity,
     send: async (domains) => {
@@ -35,7 +35,7 @@ export class RegistrantChangeResultLogic extends PageLogic<RegistrantChangeParam
   }
 }
 
-/** Gives domains another registrant, and shows what becomes of each. */
+/** Changes the registrant of the domains, and shows the result for each domain. */
 export default page(RegistrantChangeResultLogic, function RegistrantChangeResultPage({ logic }) {
   return (
     <ResultPage

@@ -22,10 +22,13 @@ import { registrarPlaces } from './registrar_places';
 import { registrantTemplateAdd, registrantTemplateDetail, registrantTemplateManage } from './routes';
 import { TemplateEmails } from './template_emails';
 
-/** Said when no person is certified, or no company. */
+/** The error if the account has no certified person (`gr`) or company (`qy`). */
 const NONE = { gr: '您还没有认证联系人！', qy: '您还没有认证企业！' } as const;
 
-/** Makes a template. The brands differ only in where their holders live: Korvan's in China, Sorvi's anywhere. */
+/**
+ * Adds a registrant template. The brands differ only in the address: for Korvan it must be in China, for Sorvi it can
+ * be in any country.
+ */
 export class RegistrantTemplateAddLogic extends PageLogic {
   readonly known = new Resource({ load: getNewTemplateChoices });
   readonly emails = new TemplateEmails(this, this.known);
@@ -36,16 +39,16 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   );
 
   @state accessor mbmc = '';
-  /** The contact, and the company if it is for one. */
+  /** The contact person `gr` is required. The company `qy` is optional. */
   @state accessor gr: CertifiedHolder | undefined = undefined;
   @state accessor qy: CertifiedHolder | undefined = undefined;
   @state accessor dizhi = '';
-  /** The area code and the number of the telephone. */
+  /** The area code, which is only used for Korvan, and the phone number. */
   @state accessor dianhua2 = '';
   @state accessor dianhua3 = '';
   @state accessor re_yzm = '';
 
-  /** Where the holder lives: one of the two. */
+  /** The place of the registrant: `abroad` for Sorvi, `home` for Korvan. */
   readonly abroad = currentBrand() === 'sorvi' ? new PlaceAbroad(this) : undefined;
   @state accessor home: Address | undefined = undefined;
   @state accessor youbian = '';
@@ -66,7 +69,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   });
 
   @action async choose(kind: keyof typeof NONE): Promise<void> {
-    // Somebody may have been certified since.
+    // Reloads an empty list, because the user may have certified a person or company in the meantime.
     if (this.known.value?.[kind].length === 0) await this.known.refreshIfIdle();
     const { [kind]: holders } = await this.known.getOrLoad();
     if (holders.length === 0) return toast(t(NONE[kind]));
@@ -80,13 +83,14 @@ export class RegistrantTemplateAddLogic extends PageLogic {
     if (id !== undefined) this[kind] = holders.find((holder) => holder.id === id);
   }
 
-  /** Chooses a district of China. */
+  /** Lets the user select a district of China. */
   @action async choosePlace(): Promise<void> {
     const places = await withLoading(t('加载中...'), registrarPlaces.tryLoad());
     const home = await this.whileOpen(askAddress)(places);
     if (!home) return;
     this.home = home;
-    // The app's own places have the codes of their regions there.
+    // Without `places`, the user has selected from the app's own data. There, `areaid` is the code of a region, not a
+    // postcode.
     this.youbian = (places && home.district?.areaid) ?? '';
   }
 
@@ -97,7 +101,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
     try {
       showAnswer(await reloadIfUnknown(this.send(), news));
     } catch (error) {
-      // Each picture holds for one try.
+      // Each captcha can be used only once.
       if (!this.closeSignal.aborted) await this.picture.renew();
       throw error;
     }

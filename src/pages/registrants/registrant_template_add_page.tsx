@@ -116,7 +116,7 @@ export default page(RegistrantTemplateAddLogic, function RegistrantTemplateAddPa
 
 interface ChosenProps {
   readonly name: string;
-  /** Leads to more of them. */
+  /** A link to the page or dialog that adds another choice. */
   readonly link: ComponentChildren;
   readonly value: string | undefined;
   readonly hint: string;
@@ -124,7 +124,7 @@ interface ChosenProps {
   readonly wrong?: string;
 }
 
-/** What is chosen, below its name. */
+/** A row with the name and the link, and below it a row with the selected value. */
 const Chosen = ({ name, link, value, hint, onTap, wrong }: ChosenProps) => (
   <>
     <FormRow label={name}>{link}</FormRow>

@@ -33,10 +33,10 @@ export class RegistrantTemplateDetailLogic extends PageLogic<string> {
     load: (options) => getRegistrantTemplateDetail.with({ ...options, quiet: true })(this.args),
     signal: this.closeSignal,
   });
-  /** Those at other registrars, and what can be had there. */
+  /** The copies of the template at other registrars. Registrars that have no copy yet are also in the list. */
   readonly copies = new PagedList<TemplateCopy, { readonly id: string }>({
     load: (paging, query, options) => {
-      // What happens to a copy may show in the template too.
+      // Reloads the template together with its copies, because an operation on a copy can change both.
       if (paging.page === 1 && !this.template.loading) void this.template.refresh();
       return getTemplateCopies.with(options)(paging, query);
     },
@@ -60,11 +60,11 @@ export class RegistrantTemplateDetailLogic extends PageLogic<string> {
   }
 }
 
-/** What can be done about a copy. */
+/** An operation that the user can start for a copy. */
 interface Change {
   readonly text: string;
   readonly question: readonly string[];
-  /** It isn't there yet. */
+  /** Whether the operation adds a copy. By default it refreshes or retries an existing one. */
   readonly adds?: true;
 }
 const ADD: Change = { text: '添加', question: ['确定要添加吗？'], adds: true };
@@ -89,7 +89,7 @@ const CHANGES: Readonly<Record<number, Change>> = {
   },
 };
 
-/** With 1001 only the words of the server tell whether the user can add it. */
+/** In state 1001, only the server's text says whether the user can add the copy. */
 const changeOf = ({ zt, zt_txt }: TemplateCopy): Change | undefined =>
   zt === 1001 && zt_txt === '请手动添加' ? ADD : CHANGES[zt];
 
@@ -103,7 +103,7 @@ const TONES: Readonly<Record<number, Tone>> = {
   7: 'error',
 };
 
-/** All that is known of a registrant, and the registrars at which domains can be given to them. */
+/** The details of a registrant template, and the registrars whose domains can use it. */
 export default page(RegistrantTemplateDetailLogic, function RegistrantTemplateDetailPage({ logic }) {
   return (
     <Page title={t('查看模板信息')} action={{ text: t('新增'), onTap: () => open(registrantTemplateAdd) }}>

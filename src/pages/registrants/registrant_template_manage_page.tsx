@@ -28,7 +28,7 @@ import {
 import { registrantTemplateAdd, registrantTemplateDetail } from './routes';
 
 interface Template extends RegistrantTemplate {
-  /** How many domains have it, once the user has asked. */
+  /** The number of domains that use the template. Undefined until the user taps "查询". */
   readonly count?: string;
 }
 
@@ -82,7 +82,10 @@ export class RegistrantTemplateManageLogic extends PageLogic {
   }
 }
 
-/** Whom the account's domains can be registered to. */
+/**
+ * The registrant templates of the account. A template contains the data of a person or company that domains can be
+ * registered to.
+ */
 export default page(RegistrantTemplateManageLogic, function RegistrantTemplateManagePage({ logic }) {
   const { templates } = logic;
   const words = t('搜索模板名称');
@@ -118,7 +121,7 @@ export default page(RegistrantTemplateManageLogic, function RegistrantTemplateMa
   );
 });
 
-/** By `zt`: under review, approved; all others were refused. */
+/** The color of the state, by `zt`: 0 under review, 1 approved. All other states are shown as errors. */
 const TONES: Readonly<Record<number, Tone>> = { 0: 'warning', 1: 'success' };
 const CANT_BE_DEFAULT = 3;
 

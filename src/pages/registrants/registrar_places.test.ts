@@ -8,7 +8,7 @@ const named = (script: string) =>
     ...cities.map(({ city, district }) => [city, ...district.map(({ area, areaid }) => area + areaid)]),
   ]);
 
-test('a script is read as it is written by hand; what has nothing in it is left out', () => {
+test('parseScript() accepts keys without quotes and commas at the end, and leaves out places without districts', () => {
   const script = declared(
     '{ 北京: { val: 1, items: { 空: { items: {} }, 市区: { items: { 东城区: 100010, "西城区": "100032", }, }, } }, 海外: { items: {} } }',
   );
@@ -23,6 +23,6 @@ test.each([
   [declared('{ a: 1 }'), 'Invalid map at a'],
   [declared('{ a: { items: { b: {} } } }'), 'Invalid map at a.b.items'],
   [declared('{}'), 'threeSelectData is empty'],
-])('"%s" is refused', (script, why) => {
+])('parseScript() refuses "%s"', (script, why) => {
   expect(() => parseScript(script)).toThrow(why);
 });

@@ -5,12 +5,15 @@ import { isJsonObject, text } from '#/base/record';
 import { Resource } from '#/state';
 import { AddressCity, AddressDistrict, AddressProvince } from '#/ui';
 
-/** China as the registrar's own forms have it: each district with its postcode as `areaid`. */
+/**
+ * The provinces, cities and districts of China, as the registrar's website lists them. The `areaid` of a district is
+ * its postcode.
+ */
 export const registrarPlaces = new Resource({ load: async () => parseScript(await getPlacesScript()) });
 
 const DECLARATION = 'var threeSelectData =';
 
-/** Reads the object that the script declares; nothing in it is ever run. */
+/** Reads the object that the script declares. The script itself is never executed. */
 export function parseScript(script: string): readonly AddressProvince[] {
   const declared = script.indexOf(DECLARATION);
   if (declared < 0) throw new Failure('Missing threeSelectData declaration');
@@ -36,7 +39,7 @@ export function parseScript(script: string): readonly AddressProvince[] {
   return known;
 }
 
-/** The text of an object, from its first brace to the one that closes it. */
+/** Returns the text of an object, from the brace at `start` to the matching closing brace. */
 function objectAt(script: string, start: number): string {
   let depth = 0;
   for (let end = start; end < script.length; end++) {
@@ -46,7 +49,7 @@ function objectAt(script: string, start: number): string {
   throw new Failure('Unclosed threeSelectData object');
 }
 
-/** Scripts may leave the quotes of keys away, and end a list with ",". */
+/** Parses an object literal. Unlike in JSON, keys can be without quotes, and a list can end with ",". */
 function parsed(object: string): unknown {
   const strict = object
     .replaceAll(/,(\s*[}\]])/g, '$1')

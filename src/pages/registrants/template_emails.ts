@@ -10,7 +10,7 @@ import { action, derived, reloadIfUnknown, type Resource, state } from '#/state'
 import { answerText, askText, escapeHtml, showActionSheet, showAlert, showAnswer, showConfirm } from '#/ui';
 import { iconDelete } from '#/ui/pictures';
 
-/** Which address a template gets: only those can be chosen that have proved to be the user's. */
+/** The email address for a new registrant template. Only verified addresses can be selected. */
 export class TemplateEmails {
   @state private accessor taken = '';
 
@@ -19,7 +19,7 @@ export class TemplateEmails {
     private readonly known: Resource<NewTemplateChoices>,
   ) {}
 
-  /** The account's own, until the user takes another. */
+  /** The selected address. By default the account's own address. Empty if neither is verified. */
   @derived get chosen(): string {
     const { email = '', rzyx = [] } = this.known.value ?? {};
     return [this.taken, email].find((each) => rzyx.includes(each)) ?? '';
@@ -29,7 +29,7 @@ export class TemplateEmails {
     const { rzyx } = await this.known.getOrLoad();
     if (rzyx.length === 0) return this.add();
     const remove = (email: string) => {
-      stack.back(); // the sheet would go on to offer it
+      stack.back(); // closes the action sheet, which would still show the deleted address
       return this.remove(email);
     };
     const choices = rzyx.map((email) => ({
@@ -44,7 +44,7 @@ export class TemplateEmails {
     if (email) this.taken = email;
   }
 
-  /** The server sends a link to it, which the user has to follow. */
+  /** Adds an address. The server sends an email with a link, which the user has to open. */
   @action async add(): Promise<void> {
     const typed = await whileOpen(
       this.page,

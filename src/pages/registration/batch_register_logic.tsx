@@ -26,7 +26,7 @@ import { registerCart } from './registration_cart';
 import { registerResult } from './routes';
 
 export const MOST = 500;
-/** What is saved on offers, as long as the server doesn't say. */
+/** The discount rate until the server has sent the current one. */
 const USUAL_DISCOUNT = 0.2;
 
 export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterParams> | undefined> {
@@ -43,7 +43,7 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
   readonly groups = new Resource({ load: getGroupChoices, reloadOn: [groupsChanged] });
   @state accessor group = '';
   readonly coupons = new Resource({ load: getRegistrationCoupons, reloadOn: [registrationsEnded] });
-  /** With which coupons alone the names are registered; 0 takes money too. */
+  /** The only kind of coupon that may pay for the names. With 0 or undefined, the registration can also cost money. */
   @state accessor couponKind: number | undefined = undefined;
   readonly prices = new Resource({ load: getRegistrationStart });
   readonly discount = new Resource({ load: getRegistrationDiscount });
@@ -61,23 +61,26 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
     },
   });
 
-  /** Each name once, however it is written: they are counted, priced, asked about and sent. */
+  /** The names without duplicates. Two spellings of the same domain count as one name. */
   @derived get names(): readonly string[] {
     return uniqueByDomain(this.domains.all, (name) => name);
   }
-  /** Undefined until the prices are here. */
+  /** Undefined until the prices are loaded. */
   @derived get fee(): RegistrationFee | undefined {
     const { value: prices } = this.prices;
     const rate = this.discount.value ?? USUAL_DISCOUNT;
     return prices && calculateFee(this.names.filter(isDomainName), prices.ymjg, rate, premiumPriceOf);
   }
-  /** Those of which the account has any. The chosen one stays when the last is gone: nobody has agreed to pay instead. */
+  /**
+   * The kinds of which the account has coupons. The selected kind stays in the list after its last coupon is used: only
+   * the user may decide to pay with money instead.
+   */
   @derived get couponKinds(): readonly CouponKind[] {
     const kinds = this.coupons.value ? couponKinds(this.coupons.value) : [];
     return kinds.filter(({ couponKind, count }) => count > 0 || couponKind === this.couponKind);
   }
 
-  /** The group that the names go to: none when the chosen one was deleted since. */
+  /** The ID of the selected group. Empty if no group is selected, or if the selected group was deleted. */
   get fzid(): string {
     return this.groups.value?.find(({ value }) => value === this.group)?.value ?? '';
   }

@@ -32,7 +32,6 @@ import { BatchRegisterLogic, MOST } from './batch_register_logic';
 import type { CouponKind } from './coupons';
 import type { RegistrationFee } from './fee';
 
-/** Takes the names that are to be registered together. */
 export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {
   const { domains, names, template, groups, prices, discount, coupons, couponKinds: kinds, fee } = logic;
   useAutoLoad(template);
@@ -152,7 +151,7 @@ const openCouponNotice = (kinds: readonly CouponKind[]) =>
     </Column>
   ));
 
-// --- The fee ---
+// --- Fee ---
 
 const Fee = ({ of: fee }: { readonly of: RegistrationFee | undefined }) => (
   <Column>

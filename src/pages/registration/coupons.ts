@@ -2,19 +2,22 @@ import type { RegistrationCoupon, RegistrationCoupons } from '#/api/registration
 import { t } from '#/base/i18n';
 import { escapeHtml } from '#/ui';
 
-/** Coupons with which domains can be registered. */
+/** A kind of coupon that pays for registrations. */
 export interface CouponKind {
-  /** As the server wants it named. */
+  /** The kind as `registerDomain` expects it. */
   readonly couponKind: number;
   readonly label: string;
   readonly count: number;
-  /** How many there are, for which endings, and when they are used. Its links lead to the coupons. */
+  /**
+   * HTML that says how many coupons there are, for which suffixes, and when they are used. Its links open the list of
+   * coupons.
+   */
   readonly notice: string;
 }
 
 const link = (count: string | number) => `<a href="yhq">${escapeHtml(count)}</a>`;
 
-/** "您有(3)张域名注册券，其中" */
+/** Returns, for example, "您有(3)张域名注册券，其中". */
 const buildRegisterTicketNoticePrefix = (kind: string, count: number) =>
   `${t('您有(')}${link(count)}${t(')张')}${kind}${t('，其中')}`;
 

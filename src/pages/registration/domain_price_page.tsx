@@ -7,7 +7,6 @@ class DomainPriceLogic extends PageLogic {
   readonly prices = priceList();
 }
 
-/** What each ending costs, to look it up. */
 export default page(DomainPriceLogic, function DomainPricePage({ logic }) {
   return (
     <Page title={t('域名价格')}>

@@ -9,7 +9,7 @@ const prices = [
   { hz: '中国', zcjg: 280, cx: 2 },
 ].map((price) => Price.parse(price));
 
-test('a name with a price of its own costs that, and stands apart; one whose own price was left out has none', () => {
+test('calculateFee() lists a premium name with its own price, and puts a premium name without a price into `unpriced`', () => {
   const own: Readonly<Record<string, number>> = { 'gold.com': 5188, 'silver.com': 0 };
   const names = ['a.com', 'gold.com', 'silver.com', 'b.com'];
   const fee = calculateFee(names, prices, 0.2, (name) => own[name]);
@@ -27,7 +27,7 @@ test.each([
   ['云.中国 xn--fiq228c.xn--fiqs8s 云。中国', 0.2, '中国 3×280 -0', 840],
   ['a.zz b.cn a.com', 0, 'cn 1×29.9 -0, com 1×33 -0', 62.9],
   ['a.zz', 0.2, '', 0],
-])('%s with %f saved costs %s', (names, rate, wanted, total) => {
+])('calculateFee(): "%s" with the discount rate %f costs %s', (names, rate, wanted, total) => {
   const fee = calculateFee(names.split(' '), prices, rate);
   const shown = fee.details.map(
     ({ suffix, count, price, discount }) => `${suffix} ${count}×${price} -${discount}`,

@@ -3,32 +3,33 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { domainSuffix } from '#/base/formats';
 import { percentOf, sum } from '#/base/money';
 
-/** What the names with one ending cost, or a name with a price of its own. */
+/** The price of all names with one suffix, or of one premium name. */
 export interface DomainFeeDetail {
   readonly suffix: string;
   readonly premium?: string;
   readonly count: number;
-  /** Of each, for the first year. */
+  /** The price of one name for the first year. */
   readonly price: number;
-  /** What is saved with all of them. */
+  /** The discount on all `count` names together. */
   readonly discount: number;
 }
 
 export interface RegistrationFee {
-  /** In the order of the names. */
+  /** In the order of the first name of each entry. */
   readonly details: readonly DomainFeeDetail[];
-  /** The names that have a price. */
+  /** The number of names that have a price. */
   readonly count: number;
-  /** The others. */
+  /** The names that have no price. */
   readonly unpriced: readonly string[];
   readonly total: number;
-  /** The prices are without it already. */
+  /** For information only: the prices and `total` already include the discount. */
   readonly discount: number;
 }
 
 /**
- * What names will cost, as far as their endings say, or `premiumOf` of those that have a price of their own; `rate` is what
- * is saved with those on offer, 0.2 for a fifth.
+ * Calculates the price of `names`.
+ * `rate` is the discount on suffixes with a special offer, for example 0.2 for 20 %. `premiumOf` returns the price of a
+ * premium name, 0 if its price isn't known, and undefined for all other names.
  */
 export function calculateFee(
   names: readonly string[],
@@ -48,7 +49,7 @@ export function calculateFee(
       continue;
     }
     const found = priceOf.get(ending);
-    // The price of its ending is none for a name whose own isn't known.
+    // A premium name doesn't cost the price of its suffix. If its own price isn't known, it has no price.
     if (own !== undefined || !found?.zcjg) {
       unpriced.push(name);
       continue;

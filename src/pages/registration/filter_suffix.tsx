@@ -6,7 +6,10 @@ import { Column, DialogFrame, Field, SheetRows } from '#/ui';
 import { Found } from './found';
 import type { FoundName, FoundNames } from './found_names';
 
-/** The names that hold one of the parts in a text, which has commas between them; none while there is no part. */
+/**
+ * Returns the names that contain one of the parts in `text`. The parts are separated by commas. Returns no names if
+ * there is no part.
+ */
 export function holding(names: readonly FoundName[], text: string): readonly FoundName[] {
   const parts = text.split(/[,，]/).map(toCompareKey).filter(Boolean);
   return names.filter(({ item }) => parts.some((part) => toCompareKey(item.ym).includes(part)));
@@ -17,7 +20,7 @@ interface FilterSuffixProps {
   readonly onClose: () => void;
 }
 
-/** Finds some of the names by their endings, or by any other part. */
+/** Filters the found names by their suffixes, or by any other part. */
 export function FilterSuffix({ of: found, onClose }: FilterSuffixProps) {
   const [text, setText] = useState('');
   const names = holding(found.all.rows, text);

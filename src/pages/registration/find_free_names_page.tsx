@@ -37,7 +37,7 @@ export class FindFreeNamesLogic extends PageLogic<string> {
   }
 }
 
-/** Which names that fit a text are free, and for how much. */
+/** Finds names that match a text, and shows which of them are free and what they cost. */
 export default page(FindFreeNamesLogic, function FindFreeNamesPage({ logic }) {
   return (
     <Page

@@ -24,6 +24,6 @@ export function Found({ of: found, name }: FoundProps) {
     />
   );
   if (!short) return row;
-  // Among the chosen ones, a row can be pushed aside and out.
+  // In the sheet of selected names, swiping a row removes the name from the selection.
   return <SwipeToRemove onRemove={() => found.all.selection.toggle(name)}>{row}</SwipeToRemove>;
 }

@@ -16,17 +16,17 @@ interface FoundNameRowProps<Row> {
   readonly row: Row;
   readonly domain: string;
   readonly status: Availability | undefined;
-  /** The registrar is being asked. */
+  /** Whether the request for the status is still running. */
   readonly asking?: boolean;
-  /** Why there is no status, or none that helps. */
+  /** The text for a failed request. Only shown if the status has no message. */
   readonly why?: string;
   readonly onAskAgain?: () => unknown;
 }
 
-/** By `zt`. */
+/** The color of the message, by `zt`. */
 const TONES: readonly Tone[] = ['content', 'success-text', 'subtitle', 'error-text', 'link', 'warning-text'];
 
-/** A name, how it stands with the registrar, and what can be done about it. */
+/** A name with its availability and the actions that are possible. */
 export function FoundNameRow<Row>(props: FoundNameRowProps<Row>) {
   const {
     of: { selection },
@@ -94,7 +94,7 @@ interface OfferProps {
   readonly status: Availability;
 }
 
-/** The price of a free name, and whether it is in the cart. */
+/** The price of a free name, and a button that adds it to the cart or removes it. */
 function Offer({ domain, status }: OfferProps) {
   const cart = registerCart();
   const inCart = cart.has(domain);

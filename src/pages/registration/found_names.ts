@@ -10,15 +10,18 @@ import { notePrice } from './premium_prices';
 
 type Item = Infer<typeof FoundDomain>;
 
-/** A name that fits a query, and what the registrar says of it. */
+/** A name that was found, with its availability. */
 export type FoundName = Outcome<Item, Availability>;
 
-/** What the registrar says can become of a name, by `zt`; 0 stands for all else. */
+/** The kinds of names. The index is the server's `zt`. Unknown values of `zt` count as 0. */
 export const KINDS = ['其他', '未注册', '已注册', '出售中', '竞价中', '预订中'] as const;
 export const FREE = 1;
 const TAKEN = 2;
 
-/** So often they are drawn anew while answers come: not for each of hundreds. */
+/**
+ * While replies arrive, the rows are updated at most once in this time. Otherwise hundreds of replies would cause
+ * hundreds of updates.
+ */
 const PACE_MS = 100;
 
 interface Shown {
@@ -27,17 +30,21 @@ interface Shown {
 }
 
 /**
- * The names that fit a query. How each stands is asked for one by one, many at once; whatever shows them has it from here:
- * every tab, the filter, and what is chosen.
+ * The names that a search has found, and their availability. Each name needs its own request. Up to 20 requests run at
+ * once.
+ * All tabs, the filter and the selection use this data.
  */
 export class FoundNames {
   private readonly run: BatchRun<Item, Availability>;
   readonly all: PagedList<FoundName>;
-  /** To which kind each name went with its first answer. It stays there, so that nothing moves under a finger. */
+  /**
+   * The kind of each name, from its first reply. Later replies don't change it: otherwise a row could move to another
+   * tab just when the user taps it.
+   */
   private readonly kindOf = new Map<string, number>();
   @state private accessor shown: Shown = { names: [], kindOf: new Map() };
   private drawing: ReturnType<typeof setTimeout> | undefined;
-  /** What the user has registered since. */
+  /** The names that were registered after the search. */
   @state private accessor registered: ReadonlySet<string> = new Set();
   @state accessor order: SortType = 'defaultSort';
   private readonly parts = new Map<number, PagedList<FoundName>>();
@@ -51,7 +58,7 @@ export class FoundNames {
       return { ...answer, ym };
     };
     this.run = new BatchRun({
-      // Similar names, and those that are recommended, may be among those that were asked for.
+      // The lists of similar and recommended names can repeat a name that the user has searched for.
       items: uniqueByDomain(items, ({ ym }) => ym),
       send: perItem(ask),
       isSuccess: ({ code }) => code === 1,
@@ -74,7 +81,7 @@ export class FoundNames {
     }, signal);
   }
 
-  /** Asks about all that have no answer. */
+  /** Requests the availability of all names that have none yet. */
   ask(): Promise<void> {
     const asked = this.run.send();
     this.draw();
@@ -100,11 +107,11 @@ export class FoundNames {
     return Availability.parse({ ...result, ym, code: 1, msg: KINDS[TAKEN], zt: TAKEN });
   }
 
-  /** In the order in which the first name of each has come. */
+  /** The kinds that occur, in the order of their first names. */
   @derived get kinds(): readonly number[] {
     return [...new Set(this.shown.kindOf.values())];
   }
-  /** The names of one kind. Their selection is that of the whole list. */
+  /** Returns the list with the names of one kind. It shares its selection with `all`. */
   partOf(kind: number): PagedList<FoundName> {
     const { all, parts } = this;
     const rows = () => all.rows.filter(({ item }) => this.shown.kindOf.get(item.ym) === kind);
@@ -113,7 +120,7 @@ export class FoundNames {
     return part;
   }
 
-  /** What the chosen ones cost together. */
+  /** The total price of the selected names. */
   @derived get total(): number {
     return sum(this.all.selection.selected.map(({ result }) => registrationPrice(result!)));
   }

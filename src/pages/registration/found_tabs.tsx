@@ -12,7 +12,7 @@ interface FoundTabsProps {
   readonly onRegister: (domains: readonly string[]) => unknown;
 }
 
-/** The names that were found: all of them, and each kind by itself. */
+/** The names that were found: one tab with all names, and one for each kind. */
 export function FoundTabs({ of: found, onRegister }: FoundTabsProps) {
   const [chosen, choose] = useState(0);
   const tabs = [
@@ -41,7 +41,7 @@ export function FoundTabs({ of: found, onRegister }: FoundTabsProps) {
           <>
             <Head of={found} />
             <List
-              key={found.order} // another order begins at its top
+              key={found.order} // a new sort order starts at the top of the list
               of={tabs[at]!.list}
               row={(name) => {
                 const row = <Found of={found} name={name} />;

@@ -2,13 +2,13 @@ import { flag, optional, record, texts } from '#/base/record';
 
 export const BatchRegisterParams = record({
   domains: texts,
-  /** They come from the cart. */
+  /** Whether the names come from the registration cart. If not, the page offers to add the names in the cart. */
   isCartEnter: optional(flag),
 });
 
 export interface RegisterResultParams {
   readonly domains: readonly string[];
-  /** The coupons that are used, as `registerDomain` takes them. */
+  /** The kind of coupon to use, as `registerDomain` expects it. */
   readonly couponKind: number;
   readonly fzid: string;
 }

@@ -2,7 +2,7 @@ import { type Availability, isPremium, registrationPrice } from '#/api/registrat
 import { toCompareKey } from '#/base/domain_names';
 import { registerCart } from './registration_cart';
 
-/** What names with a price of their own cost, as far as the registrar has said since the start. */
+/** The prices of premium names that the server has sent since the app started, by the names' compare keys. */
 const heard = new Map<string, number>();
 
 export function notePrice(name: Availability): void {
@@ -10,7 +10,10 @@ export function notePrice(name: Availability): void {
   else heard.delete(toCompareKey(name.ym));
 }
 
-/** Of one that lies in the cart, the price is known from there too. */
+/**
+ * Returns the price of a premium name, also if only the cart still contains it. Returns undefined if the name isn't
+ * known as a premium name.
+ */
 export function premiumPriceOf(name: string): number | undefined {
   const key = toCompareKey(name);
   const kept = registerCart().domains.all.find((each) => isPremium(each) && toCompareKey(each.ym) === key);

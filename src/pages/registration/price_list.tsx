@@ -5,7 +5,7 @@ import { PagedList } from '#/state';
 import { Icon, PriceRow, Text } from '#/ui';
 import { domainRegisterIconCu } from '#/ui/pictures';
 
-/** What each ending costs; beside that, who has registered something a moment ago. */
+/** Loads the prices of all suffixes. `extra` contains news about recent registrations. */
 export const priceList = () =>
   new PagedList({
     load: async (_, __: void, options) => {
@@ -37,7 +37,7 @@ export function SuffixPriceRow({ of: list, row }: SuffixPriceRowProps) {
           {t('元/年')}
         </>,
         renewal,
-        renewal, // a transfer adds a year
+        renewal, // a transfer costs as much as a renewal, because it adds a year
       ]}
     />
   );

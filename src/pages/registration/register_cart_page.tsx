@@ -32,7 +32,7 @@ export class RegisterCartLogic extends PageLogic {
   }
 }
 
-/** The free names that the user has put aside. */
+/** The registration cart: free names that the user wants to register later. */
 export default page(RegisterCartLogic, function RegisterCartPage({ logic }) {
   const { cart } = logic;
   return (

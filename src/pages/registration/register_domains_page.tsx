@@ -22,7 +22,7 @@ import { SORTS, type SortType } from './orders';
 import { priceList, SuffixPriceRow } from './price_list';
 import { batchRegister, findFreeNames } from './routes';
 
-/** The columns, and what each is sorted by: a transfer costs as much as a renewal. */
+/** The columns, each with the price that it shows and is sorted by. A transfer costs as much as a renewal. */
 const COLUMNS = {
   zcjg: { title: '注册价', of: ({ zcjg }: SuffixPrice) => zcjg },
   xfjg: { title: '续费价', of: ({ xfjg }: SuffixPrice) => xfjg },
@@ -33,7 +33,7 @@ type SortKey = keyof typeof COLUMNS;
 export class RegisterDomainsLogic extends PageLogic {
   readonly prices = priceList();
   @state accessor words = '';
-  /** By one column at a time. */
+  /** The column and the direction of the sort order. Only one column is sorted at a time. */
   @state private accessor sorted: { readonly by: SortKey; readonly type: SortType } = {
     by: 'zcjg',
     type: 'defaultSort',
@@ -64,7 +64,7 @@ export class RegisterDomainsLogic extends PageLogic {
   }
 }
 
-/** Where registering begins: a name to look for, and what each ending costs. */
+/** The start page for registrations, with a search field and the prices of all suffixes. */
 export default page(RegisterDomainsLogic, function RegisterDomainsPage({ logic }) {
   const { prices } = logic;
   return (

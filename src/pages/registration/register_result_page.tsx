@@ -13,7 +13,7 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
     items: this.args.domains,
     send: perItem((ym, asked) => {
       const { fzid, couponKind } = this.args;
-      // Only the button that names the price agrees to it.
+      // Agrees to a higher price only if the last reply asked for it. The user has then tapped "确认购买" for this name.
       const agreed = asked && asksToConfirm(asked) ? { qr: asked.qr } : {};
       return registerDomain(fzid, couponKind, ym, agreed);
     }),
@@ -29,7 +29,10 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
     },
   });
 
-  /** What can go again without a question: not what costs more than usual. */
+  /**
+   * The names that "批量重试" sends again. A name for which the server asks a higher price isn't included: the user must
+   * confirm that price first.
+   */
   get again(): readonly Outcome<string, ServerAnswer>[] {
     return this.run.unfinished.filter(({ result }) => !result || !asksToConfirm(result));
   }

@@ -11,7 +11,7 @@ const stored = () => {
   return cart.list.map(({ ym }) => ym).join(' ');
 };
 
-test('the first change of the cart keeps what was in it, and only free domains are chosen', async () => {
+test('adding a name keeps the names in the stored cart, and only free names can be selected', async () => {
   const { sandbox } = await openSandboxDevice();
   sandbox.stop();
   const before = [

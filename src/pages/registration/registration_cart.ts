@@ -11,15 +11,15 @@ import { toast } from '#/ui';
 const KEY = 'cache_key_domain_register_cart';
 const DomainRegisterCartPageParams = record({ list: list(Availability) });
 
-/** What was put aside before. Earlier carts may have a name twice. */
+/** Loads the stored cart without duplicates: an old cart can contain the same name twice. */
 function stored(): readonly Availability[] {
   const domains = DomainRegisterCartPageParams(decodeUrlText(preferences.getString(KEY)))?.list ?? [];
   return [...new Map(domains.map((domain) => [toCompareKey(domain.ym), domain])).values()];
 }
 
-/** The free domains that the user wants to register later. They stay on this device. */
+/** The free names that the user wants to register later. They are only stored on this device. */
 class RegisterCartSc {
-  /** Only what is still free can be selected, to be registered. */
+  /** Names that are no longer free can't be selected, because they can't be registered. */
   readonly domains = new PagedList({
     rows: stored(),
     key: ({ ym }) => toCompareKey(ym),
@@ -44,7 +44,7 @@ class RegisterCartSc {
     tell(await this.keep(this.without(names)));
   }
 
-  /** These are the user's now: whoever registered them has said so. */
+  /** Removes names after their registration. It shows no toast, because the caller shows the result. */
   async registered(...names: readonly string[]): Promise<void> {
     if (names.some(this.has)) await this.keep(this.without(names));
   }
@@ -63,5 +63,8 @@ class RegisterCartSc {
 const tell = (isKept: boolean) => toast(isKept ? t('操作成功') : t('操作失败'));
 
 let cart: RegisterCartSc | undefined;
-/** The same one for every page; made when the first needs it, as what is stored can't be read before the start. */
+/**
+ * Returns the cart, which all pages share. It is created at the first call, because the stored data can't be read
+ * before the app has started.
+ */
 export const registerCart = (): RegisterCartSc => (cart ??= new RegisterCartSc());

@@ -8,7 +8,7 @@ import { Card, FormPage, Highlight, RadioGroup, showAnswer, toast } from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 
-/** By what the user reads. */
+/** The label of each type. */
 const AbandonRenewType = { cancel: '取消放弃续费', abandon: '放弃续费' } as const;
 type AbandonRenewType = keyof typeof AbandonRenewType;
 

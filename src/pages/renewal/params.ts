@@ -2,10 +2,10 @@ import type { RenewTerms } from '#/api/renewal';
 import type { ServerAnswer } from '#/api/replies';
 import { flag, type Infer, int, optional, record, text, texts } from '#/base/record';
 
-/** Domains to be checked before they leave, or are renewed for `nian` years. */
+/** The domains to check before they are transferred out (`isOut`) or renewed for `nian` years. */
 export const RenewCheckParams = record({
   isOut: flag,
-  /** How they leave and for which registrar, and below why. */
+  /** Only for a transfer out: the way `fs`, the registrar `zcs` that gets the domains, and the `reasons`. */
   fs: optional(text),
   zcs: optional(text),
   fzid: optional(text),
@@ -17,7 +17,10 @@ export const RenewCheckParams = record({
 export type RenewCheckParams = Infer<typeof RenewCheckParams>;
 
 export interface RenewResultParams {
-  /** With `yijia` "1" a domain costs more than usual: the price `qr`, to which the user has agreed. */
+  /**
+   * The domains to renew. If `yijia` is "1", the domain costs more than usual, and the user has agreed to the price
+   * `qr`.
+   */
   readonly list: readonly Pick<ServerAnswer, 'ym' | 'yijia' | 'qr'>[];
   readonly terms: RenewTerms;
 }

@@ -29,19 +29,22 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
     fee: renewalPrice,
     signal: this.closeSignal,
   });
-  /** Those that were renewed from here, by the ids of their checks. */
+  /** The renewals that were started on this page, by the `id` of the check. */
   @state private accessor direct: ReadonlyMap<number, Renewal> = new Map();
 
   override onOpen(): Promise<void> {
     return this.checks.start();
   }
 
-  /** What became of a domain that was renewed from here; nothing when none was sent. */
+  /** Returns the result of a renewal that was started on this page. Returns undefined if no renewal was sent. */
   renewed({ id }: Check): Outcome<string, ServerAnswer> | undefined {
     return this.direct.get(id)?.outcomes.find(({ state: now }) => now !== 'unsent');
   }
 
-  /** Renews one that can't go with the others, through the interface that its check has named. */
+  /**
+   * Renews a single domain that must use another interface than the selected one. The check has returned this
+   * interface.
+   */
   @action async renewAtOnce({ id, item, result }: Check): Promise<void> {
     if (!(await this.whileOpen(showConfirm)(t('是否确认续费？')))) return;
     const { terms, args } = this;
@@ -71,7 +74,7 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
 
 export default page(RenewCheckLogic, function RenewCheckPage({ logic }) {
   const { terms } = logic;
-  /** The message, in which a sensitive name asks for another interface. */
+  /** Whether the domain contains a sensitive word and must be renewed through another interface. */
   const needsOther = ({ result }: Check) =>
     result?.code !== 1 && currentBrand() === 'korvan' && !!result?.cs?.jk;
   return (

@@ -28,7 +28,10 @@ export class RenewResultLogic extends PageLogic<RenewResultParams> {
   }
 }
 
-/** Renews what the check page has chosen. Nothing is sent a second time: it might be paid twice. */
+/**
+ * Renews the domains that were selected on the check page. There is no retry button, because a domain could be paid for
+ * twice.
+ */
 export default page(RenewResultLogic, function RenewResultPage({ logic }) {
   const { run } = logic;
   return (

@@ -5,7 +5,7 @@ import { Card, FormRow, Page, Text } from '#/ui';
 import { DomainsCollapse } from '#/views/domains_collapse';
 import { entryTone } from './entry_tone';
 
-/** Domains that come to be traded here, and the account to which the user has to hand them over. */
+/** Shows domains that will be traded here, and the account at their registrar that the user has to push them to. */
 export default page(PageLogic<DomainEntry>, function DomainEntryDetailPage({ logic: { args } }) {
   const { ymlb, registrar, zt_txt, tjsj, zid, zinfo } = args;
   return (

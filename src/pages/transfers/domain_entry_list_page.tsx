@@ -13,7 +13,7 @@ import { entryTone } from './entry_tone';
 import { domainEntryDetail } from './routes';
 
 export class DomainEntryListLogic extends PageLogic {
-  /** The states and registrars that there are. */
+  /** The states and registrars that the list can be filtered by. */
   readonly options = new Resource({ load: getDomainEntryChoices });
   readonly requests = new PagedList({
     load: getDomainEntries,
@@ -21,7 +21,7 @@ export class DomainEntryListLogic extends PageLogic {
     query: { zt: '', zcs: '' },
   });
 
-  /** The registrar's name. */
+  /** Returns the registrar's name. The rows usually contain only its code `zcs`. */
   nameOf({ zcs, registrar }: DomainEntry): string {
     return this.options.value?.zcs.find(({ value }) => value === zcs)?.label ?? registrar;
   }

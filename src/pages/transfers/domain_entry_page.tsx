@@ -28,7 +28,7 @@ import { bgDomainEntryFlow } from '#/ui/pictures';
 import { domainEntryList, domainEntryVerify } from './routes';
 
 export class DomainEntryLogic extends PageLogic<readonly string[]> {
-  /** How many entries cost nothing. */
+  /** The number of the user's coupons for domain entries. */
   @state accessor coupons = 0;
   readonly registrars = new Resource({
     load: async (options) => {
@@ -38,7 +38,7 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
     },
   });
   @state accessor registrar: EntryRegistrar | undefined = undefined;
-  /** The user's own there. */
+  /** The user's account at the selected registrar. */
   @state accessor account = '';
   readonly domains = new DomainLines({ clearOn: [this, submitDomainEntry], domains: this.args });
   readonly consent = new Consent(
@@ -51,7 +51,7 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
     domains: () => this.domains.validate(),
   });
 
-  /** What the registrar calls its accounts. */
+  /** The registrar's word for "account". */
   get accountName(): string {
     return tServer(this.registrar?.zhlx ?? '') || t('账号');
   }
@@ -64,7 +64,10 @@ export class DomainEntryLogic extends PageLogic<readonly string[]> {
     await this.fillAccount(registrar);
   }
 
-  /** Fills in the account that the server knows, unless the user is faster. */
+  /**
+   * Fills in the account that the server knows. It changes nothing if the user has already typed an account or selected
+   * another registrar.
+   */
   @action async fillAccount(registrar: EntryRegistrar): Promise<void> {
     const { msg } = await this.whileOpen(getEntryAccount)(registrar.zcs);
     if (this.registrar === registrar && !this.account) this.account = msg;

@@ -12,7 +12,7 @@ import { domainEntryList } from './routes';
 
 type Answer = Awaited<ReturnType<typeof checkDomainEntry>>;
 
-/** What the server says as long as the account may not enter such domains: a ticket helps. */
+/** The server's message if the account has no permission for these domains. The user can apply for it with a ticket. */
 const NEEDS_PERMISSION = 'CN域名入库,请先完成授权!';
 
 export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
@@ -37,7 +37,8 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
     if (!(await this.whileOpen(confirmChecked)(checks, question))) return;
     const { zcs, zid } = this.args;
     const domains = selected.map(({ item }) => item);
-    // They are not to go twice, not even with all others.
+    // If the server doesn't reply, the selection is cleared. Otherwise the next tap on the button could send the same
+    // domains again.
     const clearSelection = () => checks.list.selection.clear();
     const answer = await reloadIfUnknown(
       this.whileOpen(submitDomainEntry)(domains, zcs, zid),

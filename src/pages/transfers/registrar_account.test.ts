@@ -7,7 +7,7 @@ import { AccountForm } from './registrar_account';
 const server = setupSandbox();
 const registrar = (zcs: string, xx: string) => ({ zcs, xx, mc: '云栖', gj: '中国', sm: '', wz: '' });
 
-test('of two registrars with one name the chosen one gets the account', async () => {
+test('`AccountForm` saves the account for the selected registrar, even if another registrar has the same name', async () => {
   const choices = [registrar('a', '10086'), registrar('b', '')];
   const said = mockDialogs(choices[1]);
   const saved: unknown[] = [];

@@ -17,17 +17,20 @@ import {
   toast,
 } from '#/ui';
 
-/** "Registrar[region]". */
+/** Returns the name and the region, for example "云栖[中国]". */
 export const registrarText = ({ mc, gj }: Pick<TargetRegistrar, 'mc' | 'gj'>): string =>
   tServer(`${mc}[${gj}]`);
 
 interface AccountQuestion {
   readonly choices: readonly TargetRegistrar[];
-  /** The registrar to begin with. */
+  /** The registrar that is selected at first. By default none. */
   readonly first?: TargetRegistrar;
 }
 
-/** Lets the user say which account at another registrar gets their domains; answers the registrar with it, once saved. */
+/**
+ * Lets the user enter their account at another registrar, which will receive transferred domains. Resolves to the
+ * registrar with the saved account, or to undefined if the user closes the sheet.
+ */
 export const editRegistrarAccount = (question: AccountQuestion): Promise<TargetRegistrar | undefined> =>
   showSheet<TargetRegistrar>(
     question.first?.xx ? t('修改转入账号') : t('新增转入账号'),

@@ -20,7 +20,7 @@ export class RegistrarAccountManageLogic extends PageLogic {
   @action async add(): Promise<void> {
     const choices = await this.whileOpen(getTargetRegistrars.with({ loading: '加载中...' }))(false);
     await this.whileOpen(editRegistrarAccount)({ choices });
-    await this.accounts.refresh(); // also when the answer was lost
+    await this.accounts.refresh(); // also if the sheet was closed: the account may be saved although the reply was lost
   }
 
   @action async remove({ id }: RegistrarAccount): Promise<void> {
@@ -32,7 +32,7 @@ export class RegistrarAccountManageLogic extends PageLogic {
   }
 }
 
-/** The user's accounts at other registrars, to which domains go that are transferred out. */
+/** The user's accounts at other registrars. They receive domains that are transferred out. */
 export default page(RegistrarAccountManageLogic, function RegistrarAccountManagePage({ logic }) {
   return (
     <Page title={t('已添加的账号')} action={{ text: t('新增账号'), onTap: () => logic.add() }}>

@@ -3,9 +3,9 @@ import type { TransferInParams } from './params';
 
 const params = () => import('./params');
 
-// --- In ---
+// --- Transfers in ---
 
-/** Behind a domain may stand the code that lets it be moved: that is written nowhere. */
+/** Removes the transfer codes from the lines. They are secret, so the address must not contain them. */
 const domainsAlone = ({ domains: lines, ...more }: TransferInParams): TransferInParams => ({
   domains: lines.map((line) => line.split(/[|｜]/)[0]!.trim()),
   ...more,
@@ -29,7 +29,7 @@ export const transferInList = linkRoute(
   noParams,
 );
 
-// --- Out ---
+// --- Transfers out ---
 
 export const transferOut = linkRoute(
   '/app/user/domain/out',
@@ -51,7 +51,7 @@ export const registrarAccountManage = linkRoute(
   noParams,
 );
 
-// --- Traded here, registered elsewhere ---
+// --- Domains that are traded here, but stay at another registrar ---
 
 export const domainEntry = linkRoute(
   '/app/user/domain/entry',

@@ -26,7 +26,7 @@ import {
 } from '#/ui';
 
 const isOpen = ({ zt }: TransferIn): boolean => zt === 0;
-/** By `zt`. */
+/** The color of the state, by `zt`: 0 running, 1 done. */
 const TONES: Readonly<Record<number, Tone>> = { 0: 'error', 1: 'success' };
 
 export class TransferInListLogic extends PageLogic {
@@ -44,14 +44,14 @@ export class TransferInListLogic extends PageLogic {
     await this.transfers.refresh();
   }
 
-  /** Looks up the holder's address, or writes to it once more. */
+  /** Asks the server to find the holder's email address, or to send the email to the holder again. */
   @action async mail({ ym }: TransferIn): Promise<void> {
     showAnswer(await reloadIfUnknown(this.whileOpen(writeToHolder)(ym), () => this.transfers.refresh()));
     await this.transfers.refresh();
   }
 
   @action async updateSelected(selected: readonly TransferIn[]): Promise<void> {
-    const requests = uniqueByDomain(selected, ({ id }) => id); // one request may be for several domains
+    const requests = uniqueByDomain(selected, ({ id }) => id); // one transfer request can contain several domains
     await confirmAndRun(this, requests, ({ id }) => refreshTransferIn(id), {
       question: t('确定要批量操作吗？'),
       signal: this.closeSignal,
@@ -105,7 +105,10 @@ function TransferInCard({ transfer, logic }: IntoCardProps) {
   );
 }
 
-/** The holder's address or, as long as the transfer waits for it, what can be done to reach them. */
+/**
+ * The holder's email address. While the transfer is running, it shows a link instead, which finds the address or sends
+ * the email again.
+ */
 function Email({ transfer, onTap }: { readonly transfer: TransferIn; readonly onTap: () => unknown }) {
   const { whoisemail, whoisemailzt } = transfer;
   if (!isOpen(transfer)) return <>{whoisemail || '--'}</>;

@@ -31,7 +31,10 @@ const MOST = 100;
 
 export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
   private readonly given = this.args?.domains ?? [];
-  /** Many lines with a domain and its code, or one domain alone; each way keeps what was typed. */
+  /**
+   * Whether the user enters many lines with domains and codes, or a single domain. Each form keeps its text while the
+   * other one is visible.
+   */
   @state accessor isBatch = this.args?.isBatch ?? this.given.length > 1;
   @state accessor lines = firstLines(this.given.join('\n'), MOST);
   @state accessor domain = this.given[0]?.split('|')[0] ?? '';
@@ -54,7 +57,10 @@ export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
     });
   }
 
-  /** As they were typed: any character may belong to a code, and none is sent that the user hasn't seen. */
+  /**
+   * The lines as the user typed them, because a transfer code can contain any character. Only a full-width "｜" becomes
+   * "|", and spaces around the whole text are removed.
+   */
   private get batch(): readonly string[] {
     return this.lines.trim().replaceAll('｜', '|').split('\n');
   }
@@ -76,7 +82,9 @@ export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
   }
 }
 
-/** What is wrong with the first line that isn't "domain|code". */
+/**
+ * Returns the error for the first line that doesn't have the format "domain|code". Returns undefined if there is none.
+ */
 function wrongIn(lines: readonly string[]): string | undefined {
   for (const line of lines) {
     const [domain, code, ...more] = line.split('|');

@@ -26,7 +26,10 @@ export class TransferInResultLogic extends PageLogic<TransferInResultParams> {
   }
 }
 
-/** Transfers what the check page has chosen. Nothing is sent a second time: it might be paid twice. */
+/**
+ * Transfers the domains that were selected on the check page. There is no retry button, because a domain could be paid
+ * for twice.
+ */
 export default page(TransferInResultLogic, function TransferInResultPage({ logic: { run } }) {
   return (
     <ResultPage

@@ -13,7 +13,7 @@ import { registrarAccountManage } from './routes';
 
 type Check = CheckedLine<RenewalCheck>;
 
-/** The user has named no account at the registrar. */
+/** The code of the check if the user has saved no account at the registrar. */
 const NO_ACCOUNT = -99;
 
 export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {
@@ -23,7 +23,7 @@ export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {
     idempotentCall: sendTransfersOut,
     lines: this.args.domains,
     check: (ym, options) => checkTransferOut.with(options)(this.way, ym, this.zcs),
-    // The registrar takes a fee only for the quick way: without one named, the others cost nothing.
+    // Only the fast way always has a fee. With the other ways, a reply without a fee means that the transfer is free.
     fee: (answer) => renewalPrice(answer) ?? (this.way === '快速转出' ? undefined : 0),
     signal: this.closeSignal,
   });

@@ -71,7 +71,7 @@ export class TransferOutListLogic extends PageLogic {
     });
     if (!operation) return;
     const run = new BatchRun({
-      items: uniqueByDomain(selected, ({ id }) => id), // one request may be for several domains
+      items: uniqueByDomain(selected, ({ id }) => id), // one transfer request can contain several domains
       send: perItem(({ id }) => changeTransferOut([id], operation)),
       idempotentCall: changeTransferOut,
       signal: this.closeSignal,

@@ -29,7 +29,7 @@ import { editRegistrarAccount, registrarText } from './registrar_account';
 import { registrarAccountManage, transferOutCheck, transferOutList } from './routes';
 import { OUT_WAYS, type OutWay } from './transfer_out_ways';
 
-/** Why domains leave, as the server gets it. */
+/** The reasons for a transfer. The server gets these texts, not their translations. */
 const REASONS = ['续费价格太高', '解析不稳定', '功能不够', '交易不太方便', '域名出售了', '其他'] as const;
 type Reason = (typeof REASONS)[number];
 
@@ -41,7 +41,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
     max: 500,
     duplicates: 'all',
   });
-  /** Those that take domains the quick way. */
+  /** The registrars that accept a fast transfer. */
   readonly registrars = new Resource({
     load: async (options) => {
       const all = await getTargetRegistrars.with(options)(true);
@@ -72,7 +72,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
   @derived get registrar(): TargetRegistrar | undefined {
     return this.registrars.value?.find(({ zcs }) => zcs === this.zcs);
   }
-  /** What was typed counts as long as its field is there. */
+  /** The text in the field `otherReason` only counts while "其他" is selected, because the field is hidden otherwise. */
   private get allReasons(): readonly string[] {
     const { reasons, otherReason } = this;
     return [...reasons, reasons.includes('其他') ? otherReason.trim() : ''].filter(Boolean);
@@ -84,7 +84,7 @@ export class TransferOutLogic extends PageLogic<TransferOutParams | undefined> {
       : [...this.reasons, reason];
   }
 
-  /** Names the account that gets the domains at the chosen registrar. */
+  /** Lets the user enter their account at the selected registrar. This account receives the domains. */
   @action async editAccount(): Promise<void> {
     const { zcs } = this.registrar!;
     const choices = await this.whileOpen(getTargetRegistrars.with({ loading: '' }))(false);
@@ -192,7 +192,7 @@ export default page(TransferOutLogic, function TransferOutPage({ logic }) {
   );
 });
 
-/** Which registrar gets the domains, and which account there. */
+/** The fields for the registrar that gets the domains, and for the user's account there. */
 function Target({ logic }: { readonly logic: TransferOutLogic }) {
   const { way, registrar, registrars, rules } = logic;
   const isFast = way.kind === 'fast';

@@ -1,4 +1,7 @@
-/** How domains can leave, in the order of the tabs. The server knows each way by the words `fs`, in any language. */
+/**
+ * The ways to transfer domains out, in the order of the tabs. The server identifies each way by its text `fs`, which is
+ * never translated.
+ */
 export const OUT_WAYS = [
   {
     kind: 'fast',
