@@ -23,7 +23,7 @@ export class CertificationListLogic extends PageLogic {
 
   async add(): Promise<void> {
     await this.whileOpen(open)(certificationAdd, {});
-    await this.certifications.refresh(); // always: the reply to the new certification may be lost
+    await this.certifications.refresh(); // in any case: the server may have added it although the reply was lost
   }
 
   @action async delete({ id }: Certification): Promise<void> {

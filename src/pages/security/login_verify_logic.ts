@@ -84,7 +84,7 @@ export class LoginVerifyLogic extends PageLogic {
     const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
     if (needsPhone && !(await this.whileOpen(showConfirm)(text, { ok: t('确认') }))) return;
     await (needsPhone ? this.whileOpen(open)(certificationPhone) : this.whileOpen(open)(authenticatorChange));
-    await this.checks.refresh(); // always: the reply to the change may be lost
+    await this.checks.refresh(); // in any case: the change may be made although the reply was lost
   }
 
   @action async switchBiometry(): Promise<void> {

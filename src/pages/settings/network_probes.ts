@@ -105,7 +105,7 @@ export function shakeHands({ hostname, port }: URL): Promise<Finding> {
   });
 }
 
-/** Sends the API a request that needs no sign-in. */
+/** Checks the API with a request that needs no sign-in. */
 export const askApi = ({ hostname }: URL, server?: 'PUBLIC_API_URL'): Promise<Finding> =>
   reach(hostname, hostname, async () => {
     const { code, msg } = await getMenus.with({ server, quiet: true, returnRefusal: true })();
