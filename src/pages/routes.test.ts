@@ -9,7 +9,10 @@ import { stubPages } from '../../tests/stub_pages';
 const tables = import.meta.glob<Record<string, Route<unknown>>>('./*/routes.ts', { eager: true });
 const pages = Object.assign({}, ...Object.values(tables)) as { readonly [name: string]: Route<unknown> };
 
-/** Each page, an address as servers and older pages write it, and the arguments if they aren't the very text of "data". */
+/**
+ * Each line has the name of a route and an address for it, in the form that servers and older web pages use. The
+ * arguments follow as JSON, unless they are the same text as the value of `data`.
+ */
 const lines = readFileSync('src/pages/addresses.txt', 'utf8').trim().split('\n');
 
 const readable = (address: string) => decodeURIComponent(address).replaceAll('\n', String.raw`\n`);
@@ -21,7 +24,7 @@ const queryOf = (address: string) =>
     ]),
   );
 
-test('every address leads to its page with its arguments, and they lead back to the address', async () => {
+test('every address in addresses.txt gives its page the expected arguments, and these give the address again', async () => {
   const opened = lines.map(async (line) => {
     const [name, address = ''] = line.split(' ', 2);
     const route = pages[name!]!;
@@ -36,7 +39,7 @@ test('every address leads to its page with its arguments, and they lead back to 
   const named = new Set(['*', ...lines.map((line) => line.split(/[ ?]/)[1])]);
   expect(
     [...routes.keys()].filter((path) => !named.has(path)),
-    'missing in addresses.txt',
+    'paths that are missing in addresses.txt',
   ).toEqual([]);
 });
 
@@ -61,7 +64,7 @@ const ODD = [
   '{"__proto__":{"ym":"x"},"constructor":1,"account":{},"password":"secret","hhlx":"9"}',
 ];
 
-test('whatever stands in an address, its page gets arguments, which stay the same when it is opened again', async () => {
+test('every page can read malformed addresses; passwords and transfer codes stay out of addresses', async () => {
   const wrong: string[] = [];
   for (const route of routes.values()) {
     for (const odd of ODD) {
@@ -84,7 +87,10 @@ test('whatever stands in an address, its page gets arguments, which stay the sam
   );
 });
 
-/** Who opens what, and what they see then. */
+/**
+ * Each line: who opens an address, the address, and what they see. A visitor hasn't accepted the privacy policy, a
+ * guest isn't signed in, and a member is signed in.
+ */
 const OPENINGS = `
   member   /app/user/domain/my_domains?data=2         /app/user/domain/my_domains?data=2
   guest    /app/user/domain/my_domains?data=2         /app/sign_in
@@ -119,8 +125,8 @@ const OPENINGS = `
   member   ?data=1                                    404
 `;
 
-test('an address opens only what it may, for whoever asks', async () => {
-  expect(pages.appTest!.load, 'developers only').toBe(pages.unknown!.load);
+test('openAddress() opens only what a visitor, a guest or a member may see', async () => {
+  expect(pages.appTest!.load, 'only development builds have the test page').toBe(pages.unknown!.load);
   stubPages();
   loadSettings(readSettings('korvan'));
   let seen = '';
@@ -147,7 +153,7 @@ test('an address opens only what it may, for whoever asks', async () => {
   expect(stack.entries).toHaveLength(1);
 });
 
-test('who has to sign in comes back to the sign-in page that is open already', () => {
+test('a page that needs a sign-in returns to the sign-in page that is already open', () => {
   setGuard({ hasConsent: () => true, isSignedIn: () => false, showPrivacyDialog: () => undefined });
   void open(pages.signIn as Route<undefined>);
   void open(pages.aboutUs as Route<void>);
@@ -155,7 +161,7 @@ test('who has to sign in comes back to the sign-in page that is open already', (
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/tab', '/app/sign_in']);
 });
 
-test('pages of the web open in the app, documents and whatever a visitor opens outside of it', async () => {
+test('openWebPage() leaves the app only for visitors, and for documents with `openDocumentExternally`', async () => {
   loadSettings({ ...readSettings('korvan'), API_URL: 'https://api.example/' });
   const outside: string[] = [];
   setHost({ openUrl: async ({ url, mode }) => !!outside.push(`${mode} ${url}`) } as Partial<Host> as Host);

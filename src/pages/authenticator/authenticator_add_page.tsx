@@ -7,7 +7,7 @@ import { addFromForm, changeAccount } from '#/storage/authenticator/changes';
 import { Card, Field, FormPage, FormRow, PasswordField, Text, toast } from '#/ui';
 import { tellOutcome } from './outcome';
 
-/** Changes the account that it gets, or adds one. */
+/** Changes the account in the arguments. Without arguments, adds a new account. */
 class AuthenticatorAddLogic extends PageLogic<AuthenticatorAccount | undefined> {
   @state accessor name = this.args?.name ?? '';
   @state accessor secret = this.args?.secret ?? '';
@@ -21,7 +21,7 @@ class AuthenticatorAddLogic extends PageLogic<AuthenticatorAccount | undefined> 
     if (wrong) return toast(wrong);
     const [name, secret] = [this.name.trim(), this.secret.trim()];
     if (this.args) return tellOutcome(await changeAccount(this.args.id!, name, secret), this);
-    // If the store can't be read, the addition will say so.
+    // If the stored accounts can't be read, `addFromForm` fails too and reports the error.
     if (await accountWithSecret(secret).catch(() => undefined)) return toast(t('不可重复添加密钥'));
     return tellOutcome(await addFromForm(name, secret), this);
   }

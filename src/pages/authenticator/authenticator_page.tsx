@@ -45,9 +45,9 @@ type Addition = keyof typeof ADDITIONS;
 
 class AuthenticatorLogic extends PageLogic {
   readonly services = new PagedList<AuthenticatorAccount>({ rows: [], key: ({ id }) => String(id) });
-  /** How the last look into the store went; nothing before the first. */
+  /** The result of the last attempt to read the stored accounts. Undefined before the first attempt has ended. */
   @state accessor read: 'done' | 'failed' | undefined = undefined;
-  /** How many accounts this device has lost the key to. */
+  /** The number of accounts that can't be read because this device has lost their key. */
   @state accessor unreadable = 0;
   @state accessor now = currentTime();
   @state accessor word = '';
@@ -92,7 +92,7 @@ class AuthenticatorLogic extends PageLogic {
     await this.load();
   }
 
-  /** Who has no backup can't sign in any more where the codes are asked for. */
+  /** Asks first: without a backup, the user can't sign in to services that require the codes of this account. */
   private async remove({ id, name }: AuthenticatorAccount): Promise<void> {
     const question = t('您确定要删除账号({name})吗？', { name: escapeHtml(name) });
     if (!(await this.whileOpen(showConfirm)(`${question}<br>${inTone('error', t('(删除后不可恢复)'))}`)))
@@ -176,7 +176,7 @@ const AccountRow = ({ service, logic }: AccountRowProps) => (
   </ListRow>
 );
 
-/** A component of its own: every second only this is drawn anew. */
+/** A separate component, so that only the code is rendered again every second. */
 function Code({ service, logic }: AccountRowProps) {
   const { current, progress } = generateCodes(service, logic.now);
   return (
@@ -189,6 +189,6 @@ function Code({ service, logic }: AccountRowProps) {
   );
 }
 
-/** Older entries count in seconds. */
+/** Returns a time as text. Older accounts store it in seconds, newer ones in milliseconds. */
 const timestampToString = (stamp: number): string =>
   formatDate(new Date(stamp < 10_000_000_000 ? stamp * 1000 : stamp), 'yyyy-MM-dd HH:mm:ss');

@@ -12,7 +12,7 @@ import { Field, showAlert, showConfirm, Text, toast } from '#/ui';
 const MIN_PASSWORD = 8;
 const MAX_PASSWORD = 15;
 
-/** Saves all accounts to a file under a password. */
+/** Saves all accounts to a file that is protected by a password. Returns whether the file was saved. */
 export const backUp = (page: PageScope): Promise<boolean> =>
   orToast(t('备份失败'), async () => {
     const { services } = await getAuthenticatorAccounts();
@@ -22,7 +22,7 @@ export const backUp = (page: PageScope): Promise<boolean> =>
     return false;
   });
 
-/** Takes in the accounts of such a file. */
+/** Imports the accounts from a backup file. */
 export async function importBackup(page: PageScope): Promise<void> {
   if (!(await requestPhotosPermission())) return;
   const file = await host.pickFile({ extensions: [] });
@@ -47,7 +47,7 @@ async function save(bytes: Uint8Array): Promise<boolean> {
   try {
     return await host.saveFile({ name, bytes });
   } catch {
-    return host.saveFile({ name: name.replaceAll(':', '-'), bytes }); // some places take no colons
+    return host.saveFile({ name: name.replaceAll(':', '-'), bytes }); // some storage locations don't allow colons
   }
 }
 
@@ -60,7 +60,7 @@ const performRestore = (file: Uint8Array, password: string): Promise<boolean> =>
     return merged !== undefined;
   });
 
-/** Says so when the device has failed to do a job, and answers false. */
+/** Runs a job. If the device fails to do it, shows `failure` as a toast and returns false. */
 async function orToast(failure: string, job: () => Promise<boolean>): Promise<boolean> {
   try {
     return await job();
@@ -71,12 +71,15 @@ async function orToast(failure: string, job: () => Promise<boolean>): Promise<bo
   }
 }
 
-/** What is typed into the dialog, and gone with it. */
+/** The state of the password dialog. It isn't kept after the dialog closes. */
 class Typed {
   @state accessor password = '';
 }
 
-/** Asks for a password until `run` has done its work with it, or the user leaves. */
+/**
+ * Asks for a password and calls `run` with it. The dialog stays open until `run` returns true or the user closes the
+ * dialog. Returns whether `run` has succeeded.
+ */
 async function withPassword(hint: string, run: (password: string) => Promise<boolean>): Promise<boolean> {
   const typed = new Typed();
   const onOk = () => {

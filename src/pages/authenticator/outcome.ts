@@ -2,7 +2,7 @@ import { t } from '#/base/i18n';
 import type { ChangeResult } from '#/storage/authenticator/changes';
 import { toast } from '#/ui';
 
-/** Leaves the page when an account was taken, else says why not. */
+/** Closes the page if the account was saved. Otherwise shows the reason as a toast. */
 export function tellOutcome({ code }: ChangeResult, page: { close(): void }): void {
   if (code === 200) page.close();
   else toast(code === 422 ? t('请填写合法的密钥!') : t('扫码添加账号失败'));

@@ -1,7 +1,7 @@
 import { hiddenParams, linkRoute, noParams } from '#/navigation';
 import type { AuthenticatorAccount } from '#/storage/authenticator/account';
 
-// The authenticator. The account to be edited has a secret, so it never stands in an address.
+// The pages of the authenticator. An account contains a secret, so no address contains the account that is edited.
 export const authenticator = linkRoute('/app/mfa', () => import('./authenticator_page'), noParams);
 export const authenticatorAdd = linkRoute(
   '/app/mfa/add',

@@ -28,13 +28,14 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
   @state accessor sfzhm1 = '';
   @state accessor sjhm = '';
   @state accessor code = '';
-  /** Makes a registrant template of it, once it is approved. */
+  /** Whether the server also creates a registrant template with this data when the certification is approved. */
   @state accessor addsTemplate = true;
-  /** What was read on the passport wants a verified phone. */
+  /** Whether the server requires a verified phone for the uploaded passport. */
   @state private accessor phoneAsked = false;
 
   readonly front = this.slot((read) => {
-    // With a company's papers the card goes as a licence too: the server may have read it as one.
+    // For a company, the identity card is uploaded with the type `company` too. So the server may have read it as a
+    // business licence. Then `hm` isn't the number of an identity card.
     if (this.type !== 'company' || ageOf(read?.hm ?? '') !== undefined) this.fillPerson(read);
   });
   readonly back = this.slot();
@@ -75,7 +76,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
     }),
   );
 
-  /** `take` gets what the server has read on the picture. */
+  /** `take` is called with the data that the server has read on the picture. */
   private slot(take?: (read: Partial<ReadOnPicture> | undefined) => void): Attachments {
     return new Attachments({
       from: 'picture',
@@ -114,7 +115,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
     this.rules.reset();
   }
 
-  /** Keeps the document if the region has it. */
+  /** Selects the default document of a region. Keeps the selected document if it already belongs to the region. */
   chooseRegion(abroad: boolean): void {
     if (abroad !== isAbroad(this.type)) this.choose(abroad ? 'passport' : 'personal');
   }
@@ -158,7 +159,10 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
   }
 }
 
-/** Korvan certifies only with documents of the mainland; Sorvi begins with a passport. */
+/**
+ * Returns the document that is selected first. Korvan only accepts documents from the mainland. Sorvi starts with a
+ * passport by default.
+ */
 function firstType(name = ''): CertificationKind {
   const korvan = currentBrand() === 'korvan';
   if (name === 'company') return 'company';

@@ -14,7 +14,9 @@ export class CertificationCenterLogic extends PageLogic {
   readonly phone = new Resource({ load: getCertifiedPhone });
   readonly account = new Resource({ load: getAccountSettings });
 
-  /** Only Korvan offers it, and only while the server does. */
+  /**
+   * Whether the user can certify with the national identity app. Only in Korvan, and only while the server allows it.
+   */
   get offersNation(): boolean {
     return currentBrand() === 'korvan' && this.account.value?.gjrz_iskq === 1;
   }
@@ -24,7 +26,7 @@ export class CertificationCenterLogic extends PageLogic {
     await this.phone.refresh();
   }
 
-  /** What isn't known yet is looked up before it leads anywhere. */
+  /** The next page depends on the account's settings. If they aren't loaded yet, this only loads them. */
   async openRealName(): Promise<void> {
     if (!this.account.value) return this.account.refreshIfIdle();
     await (this.account.value.rz === 1
@@ -44,7 +46,7 @@ export class CertificationCenterLogic extends PageLogic {
   }
 }
 
-/** Who the user is, as far as the registrar knows; in the security centre. */
+/** The tab of the security centre with the certifications of the user: phone, real name and national identity. */
 export default page(CertificationCenterLogic, function CertificationCenterPage({ logic }) {
   const { phone, account } = logic;
   useAutoLoad(phone);
@@ -82,7 +84,7 @@ interface IdentityProps {
   readonly picture: string;
   readonly name: string;
   readonly text: string;
-  /** 1 is certified, 0 isn't; nothing while it isn't known. */
+  /** 1 if the user is certified, 0 if not. Undefined while loading. */
   readonly state: number | undefined;
   readonly onTap: () => unknown;
 }

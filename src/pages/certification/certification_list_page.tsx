@@ -23,7 +23,7 @@ export class CertificationListLogic extends PageLogic {
 
   async add(): Promise<void> {
     await this.whileOpen(open)(certificationAdd, {});
-    await this.certifications.refresh(); // also when the answer was lost
+    await this.certifications.refresh(); // in any case: the server may have added it although the reply was lost
   }
 
   @action async delete({ id }: Certification): Promise<void> {
@@ -102,7 +102,7 @@ function CertificationCard({ of: own, logic }: ItemProps) {
   );
 }
 
-/** The document's own, by `zt`. */
+/** The texts for `zt`, the state of the certification. The state of an update (`gxzt`) is shown first. */
 const STATES: Readonly<Record<number, readonly [string, Tone]>> = {
   1: ['认证通过', 'success'],
   2: ['审核失败', 'error'],

@@ -29,7 +29,10 @@ import {
 import { showNotes } from '#/views/notes';
 import { certificationAdd } from './routes';
 
-/** Gives the account another owner, of those who are certified. It hands back true once that is done. */
+/**
+ * Changes the owner of the account to another certified person or company. Closes with true if the owner has changed,
+ * or may have changed because the reply was lost.
+ */
 export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
   readonly info = new Resource({ load: getPossibleOwners });
   @state accessor owner: PossibleOwner | undefined = undefined;
@@ -44,7 +47,7 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
     consent: () => this.consent.missing,
   });
 
-  /** Several may have the same name: the place in the list says who is meant. */
+  /** Several owners can have the same name, so the value of a choice is the owner itself, not the name. */
   async chooseOwner(): Promise<void> {
     const known = this.info.value?.data ?? [];
     if (known.length === 0) return toast(t('当前暂无可选数据！'));
@@ -57,7 +60,7 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
     if (owner) this.owner = owner;
   }
 
-  /** Who has just been certified can be chosen. */
+  /** Reloads the owners afterwards: a person who has just been certified can be selected. */
   async certify(): Promise<void> {
     await this.whileOpen(open)(certificationAdd, {});
     await this.info.refresh();
@@ -67,7 +70,8 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const change = this.whileOpen(changeOwner)(this.owner!.id, this.reason.trim(), this.consent.isGiven);
-    // After a lost reply, once the user has read of that, the opener shows who the owner is.
+    // After a lost reply, the page closes when the user has read the error message. The previous page then shows the
+    // current owner.
     showAnswer(await reloadIfUnknown(change, () => allAlertsRead().then(() => this.close(true))));
     this.close(true);
   }
@@ -114,7 +118,7 @@ export default page(CertificationOwnerUpdateLogic, function CertificationOwnerUp
   );
 });
 
-/** So often can the owner still change. */
+/** `times` is how often the owner can still be changed. */
 function notice(times: number): string {
   const left = t('您的账户只有（{times}）次变更账户所有者的机会，一旦变更无法再次变更，请务必谨慎操作！', {
     times: `<font color="blue">${times}</font>`,

@@ -22,10 +22,10 @@ import {
 } from '#/ui';
 import { Phone } from '#/views/phone';
 
-/** The account's phone: certifies one, or puts another in its place. It hands back true once that is done. */
+/** Certifies a phone number for the account, or replaces the certified number. Closes with true when this is done. */
 export class CertificationPhoneLogic extends PageLogic<void, boolean> {
   readonly info = new Resource({ load: getCertifiedPhone });
-  /** Another phone takes the place of the certified one. */
+  /** Whether the user is replacing the certified number. */
   @state accessor isUpdatePhoneMode = false;
   @state accessor phone = new Phone();
   @state accessor code = '';
@@ -38,13 +38,13 @@ export class CertificationPhoneLogic extends PageLogic<void, boolean> {
     return !!this.info.value && (this.info.value.rz !== 1 || this.isUpdatePhoneMode);
   }
 
-  /** The form begins anew each time. */
+  /** Opens or closes the form for a new number. The form is always empty at first. */
   updatePhone(isWanted: boolean): void {
     this.isUpdatePhoneMode = isWanted;
     [this.phone, this.code] = [new Phone(), ''];
     this.rules.reset();
   }
-  /** The form lies over what is certified. */
+  /** In the form for a new number, going back only closes the form and shows the certified number again. */
   override canLeave(): boolean {
     if (!this.isUpdatePhoneMode) return true;
     this.updatePhone(false);
@@ -75,7 +75,7 @@ export class CertificationPhoneLogic extends PageLogic<void, boolean> {
     this.close(true);
   }
 
-  /** After a lost reply the user sees which phone counts: the form would hide it. */
+  /** After a lost reply, closes the form and shows the number that is certified now. */
   private showCertified(): Promise<void> {
     if (this.isUpdatePhoneMode) this.updatePhone(false);
     return this.info.refresh();

@@ -15,14 +15,14 @@ import {
   normalizeCertificationUpdateAbroadSubmitType,
 } from './certification_update_rules';
 
-/** The documents from abroad, as they are certified. */
+/** The documents from abroad that this form supports, and the kind of certification for each. */
 const ABROAD = {
   passport: 'passport',
   document: 'document',
   businessLicense: 'companyDocument',
 } as const satisfies Partial<Record<DocumentKind, CertificationKind>>;
 
-/** For documents from abroad, of which there is one picture each. */
+/** The update form for documents from abroad. Each of them needs only one picture. */
 export class CertificationUpdateAbroadLogic extends CertificationUpdateForm {
   readonly picture = this.slot(() => this.kind);
   readonly notice = COMPANY_NOTICE;
@@ -56,7 +56,10 @@ export class CertificationUpdateAbroadLogic extends CertificationUpdateForm {
   get sections(): readonly CertificationUpdateSection[] {
     return buildCertificationUpdateAbroadSections(this.document, this.updateType);
   }
-  /** Names are shown always, but asked for only where more than the picture changes. */
+  /**
+   * Names are always shown. They are required only if the form asks for a reason: without a reason, only the picture
+   * changes.
+   */
   private asks(section: CertificationUpdateSection): boolean {
     return this.has(section) && this.has('reason');
   }

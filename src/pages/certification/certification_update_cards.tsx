@@ -10,7 +10,7 @@ interface Of {
   readonly logic: CertificationUpdateForm;
 }
 
-/** The cards of an update, once what is certified now is known. */
+/** The cards of an update form. They appear when the certified data has loaded. */
 export const CertificationUpdateCards = ({ logic }: Of) => (
   <ResourceView of={logic.info} noPull>
     {() => (

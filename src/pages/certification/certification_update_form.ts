@@ -19,11 +19,11 @@ import { showNotes } from '#/views/notes';
 import type { CertificationUpdateSection } from './certification_update_rules';
 import type { CertificationUpdate } from './params';
 
-/** Pictures that belong together, each in place of its sample. */
+/** Pictures that are uploaded together. Each shows a sample until the user has chosen a picture. */
 export interface Papers {
   readonly title: string;
   readonly of: readonly {
-    /** Its rule. */
+    /** The name of the picture's rule in `rules`. */
     readonly by: string;
     readonly picture: Attachments;
     readonly sample: string;
@@ -32,39 +32,40 @@ export interface Papers {
 }
 
 /**
- * Renews the document of a certification, and changes who is named in it. It hands back true once that waits for its
- * approval. What is shown, asked and sent is up to each form.
+ * The base class of the forms that renew the document of a certification or change its data. Closes with true when the
+ * server has received the update. The update still has to be approved.
+ * The subclasses decide what is shown, required and sent.
  */
 export abstract class CertificationUpdateForm extends PageLogic<Partial<CertificationUpdate>, boolean> {
-  /** Why it changes. */
+  /** The reason for the change. */
   @state accessor sm = '';
   @state accessor gsmc = '';
   @state accessor gshm = '';
   @state accessor xing = '';
   @state accessor ming = '';
   @state accessor sfzhm = '';
-  /** What is certified now; it fills the form. */
+  /** The certified data. When it has loaded, it fills in the form. */
   readonly info = new Resource({ load: (options) => this.load(options) });
 
   abstract readonly rules: Pick<Validator<string>, 'validate' | 'error'>;
   abstract readonly sections: readonly CertificationUpdateSection[];
   abstract readonly isCompany: boolean;
-  /** How the number of a person is called. */
+  /** The label for the number on a person's document. */
   abstract readonly numberName: string;
-  /** It can't be changed here. */
+  /** Whether the user can't edit the number on a person's document. */
   abstract readonly isNumberFixed: boolean;
-  /** The document, where the form names it. */
+  /** The name of the kind of document. Empty if the form doesn't show it. */
   get typeName(): string {
     return '';
   }
-  /** Says whose document it is, where nothing but the document changes. */
+  /** Says whose document is being renewed. Empty if the update also changes other data. */
   abstract readonly tip: string;
-  /** What is to know about the form. */
+  /** The paragraphs of the explanation that the user can open. */
   abstract readonly notice: readonly string[];
   protected abstract readonly changes: Partial<CertificationChange>;
   abstract papers(section: CertificationUpdateSection): Papers;
 
-  /** Before the record is here, it is what the list has said. */
+  /** The kind of document. Until the certified data has loaded, it comes from the arguments. */
   @derived get document(): DocumentKind {
     return documentKind(this.info.value ?? { zjlx: this.args.zjlx ?? '' });
   }
@@ -72,7 +73,7 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
     return this.sections.includes(section);
   }
 
-  /** Why a document isn't updated here. */
+  /** Returns why this form can't update a kind of document. Undefined if it can. */
   protected refusal(_document: DocumentKind): string | undefined {
     return undefined;
   }

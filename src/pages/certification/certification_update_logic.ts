@@ -14,7 +14,7 @@ import {
   shouldValidateCertificationUpdateMainlandId,
 } from './certification_update_rules';
 
-/** For documents of the mainland; in Korvan for all. */
+/** The update form for documents from the mainland. Korvan uses it for all documents. */
 export class CertificationUpdateLogic extends CertificationUpdateForm {
   readonly front = this.slot(() => 'personal');
   readonly back = this.slot(() => 'personal');
@@ -59,14 +59,14 @@ export class CertificationUpdateLogic extends CertificationUpdateForm {
     const sections = buildCertificationUpdateSections(this.document, this.mode, this.updateType);
     return this.tip ? ['tip', ...sections] : sections;
   }
-  /** A person's document that has one side only. */
+  /** Whether the document belongs to a person and has only one side. */
   private get isSingle(): boolean {
     return !this.isCompany && !requiresBackImage(this.document);
   }
   get numberName(): string {
     return t(this.isSingle ? '证件号' : '身份证号');
   }
-  /** What is certified of a person stays; a company may get another legal person. */
+  /** The number of a person stays the same. A company can get another legal representative, who has another number. */
   get isNumberFixed(): boolean {
     return !this.isCompany;
   }
@@ -110,7 +110,7 @@ export class CertificationUpdateLogic extends CertificationUpdateForm {
     };
   }
 
-  /** The name and the number of a person go along also where they aren't shown. */
+  /** The name and the number of a person are sent even if the form doesn't show them. */
   protected get changes(): Partial<CertificationChange> {
     const { isCompany, front, back, license } = this;
     const person = {

@@ -1,9 +1,10 @@
-// What the two forms of an update show and ask, by the document and by the kind of update that the server has named.
+// Decides what the two update forms show and require. This depends on the document, and on the kind of update that the
+// server has named (`code`).
 import type { DocumentKind } from '#/api/certification/certification';
 
 export type CertificationUpdateMode = 'personalUpdate' | 'companyUpdate';
 
-/** The cards of both forms. */
+/** The cards that the update forms can show. */
 export type CertificationUpdateSection =
   | 'certificationType'
   | 'currentInfo'
@@ -16,7 +17,7 @@ export type CertificationUpdateSection =
   | 'nameFields'
   | 'certNoField';
 
-/** Only the pictures of a document are renewed. */
+/** Whether the update only renews the pictures of the document. */
 export const isRenewal = (code: string): boolean => code.trim() === 'zjgx';
 
 export const resolveCertificationUpdateMode = (
@@ -34,7 +35,10 @@ const shouldShowCertificationUpdateReason = (mode: CertificationUpdateMode, code
 const shouldShowPersonalIdentityFields = (document: DocumentKind, code: string): boolean =>
   ['zhsyz_xmgx', 'ptzj_zlgx', ''].includes(code.trim()) || (isRenewal(code) && document === 'idCard');
 
-/** A number with stars is as the server hides it, and can't be checked. */
+/**
+ * Whether the number must be a valid number of an identity card. The server hides digits behind stars; such a number
+ * can't be checked.
+ */
 export function shouldValidateCertificationUpdateMainlandId(
   number: string,
   document: DocumentKind,
@@ -77,7 +81,10 @@ export const buildCertificationUpdateAbroadSections = (
     : (['nameFields', 'certNoField'] as const)),
 ];
 
-/** How the change of a document from abroad is sent: a company has no legal person there. */
+/**
+ * Returns the kind of update that the server expects for a document from abroad. There, a company has no legal
+ * representative, so only its name can change.
+ */
 export function normalizeCertificationUpdateAbroadSubmitType(document: DocumentKind, code: string): string {
   const type = code.trim();
   return document === 'businessLicense' && type === 'zhsyz_frgx' ? 'zhsyz_gsmc' : type;

@@ -8,7 +8,7 @@ interface Named {
   readonly rules: Pick<Validator<string>, 'error'>;
 }
 
-/** The name on a document: surname and given name. */
+/** The fields for the surname and the given name on a document. */
 export const HolderNameRow = ({ of: form }: { readonly of: Named }) => (
   <FormRow
     label={t('证件姓名')}

@@ -1,8 +1,8 @@
-/** A certification whose document is to be renewed: a person's, or a company's. */
+/** The certification that is updated. It belongs to a person or to a company. */
 export interface CertificationUpdate {
   readonly recordId: string;
   readonly updateType: string;
-  /** The kind of the document. */
+  /** The kind of document, as a code of the server. */
   readonly zjlx: string;
   readonly currentName: string;
   readonly currentCompanyName: string;

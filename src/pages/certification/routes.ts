@@ -1,7 +1,7 @@
 import { hiddenParams, linkRoute, namedParams, noParams, optionalText } from '#/navigation';
 import type { CertificationUpdate } from './params';
 
-/** A tab of the security centre: whoever opens it gets there. */
+/** This address opens the security centre with the tab for certifications. */
 export const certificationCenter = linkRoute(
   '/app/user/setting/certification_center',
   () => import('./certification_center_page'),
@@ -23,7 +23,7 @@ export const certificationPhone = linkRoute(
   () => import('./certification_phone_page'),
   noParams,
 );
-// Names and numbers of persons never stand in an address.
+// Names and document numbers are personal data, so they are never part of an address.
 const update = hiddenParams<Partial<CertificationUpdate>>({});
 export const certificationUpdate = linkRoute(
   '/app/user/setting/certification_update',

@@ -2,7 +2,7 @@ import { t } from '#/base/i18n';
 import { state } from '#/state';
 import { Column, Field, FormRow, Rating, showConfirm } from '#/ui';
 
-/** What the user thinks of the customer service. */
+/** The user's rating of the customer service. */
 class Review {
   @state accessor stars = 5;
   @state accessor words = '';
@@ -23,7 +23,7 @@ const Fields = ({ of: review }: { readonly of: Review }) => (
   </Column>
 );
 
-/** Asks for stars and a few words; nothing when that is left. */
+/** Asks for a rating and a comment. Returns undefined if the user doesn't submit and confirm them. */
 export async function askReview(): Promise<{ readonly stars: number; readonly words: string } | undefined> {
   const review = new Review();
   const given = await showConfirm(<Fields of={review} />, {

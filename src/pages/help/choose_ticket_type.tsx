@@ -27,7 +27,7 @@ function Types({ groups, chosen, close }: TypesProps) {
   );
 }
 
-/** Lets the user choose what a ticket is about, group by group. */
+/** Lets the user choose the type of a ticket. Returns undefined if the user closes the sheet. */
 export const chooseTicketType = (
   groups: readonly TicketTypeGroup[],
   chosen?: string,

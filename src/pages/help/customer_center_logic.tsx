@@ -11,7 +11,7 @@ import { appState } from '#/storage';
 import { Column, showConfirm, Text } from '#/ui';
 
 export class CustomerCenterLogic extends PageLogic {
-  /** The first ones. */
+  /** The first ten frequent questions. */
   readonly questions = new Resource({
     load: async (options) => (await getQuestions.with(options)({ page: 1, limit: 10 })).rows,
   });
@@ -32,7 +32,7 @@ export class CustomerCenterLogic extends PageLogic {
     if (await this.whileOpen(showConfirm)(hotline)) await this.whileOpen(openUrl)(`tel:${HOTLINE_DIALLED}`);
   }
 
-  /** Opens the customer service: a chat in Sorvi, and in Korvan the account's own manager. */
+  /** Contacts the customer service. Opens a chat in Sorvi, and shows the account manager in Korvan. */
   @action async showService(): Promise<void> {
     if (!appState.hasConsent) return this.whileOpen(showPrivacyDialog)();
     await (currentBrand() === 'sorvi'

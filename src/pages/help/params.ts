@@ -1,17 +1,17 @@
 import { optional, record, text } from '#/base/record';
 
-/** What a new ticket is about. */
+/** The initial values of a new ticket. */
 export const TicketParams = record({
-  /** The name of its type. */
+  /** The name of the ticket type. A "：" and the subject of the ticket can follow. */
   title: text,
   content: optional(text),
-  /** The shop that breaks the rules. */
+  /** The id of the shop that the user reports. */
   dpid: optional(text),
-  /** The number of the settlement order that went wrong. */
+  /** The number of the settlement order that the ticket is about. */
   jsd: optional(text),
 });
 
-/** Types of tickets that other pages open a new one with, by their exact names: `{ title: t(TICKETS.email) }`. */
+/** The exact names of the ticket types that other pages use to open a new ticket: `{ title: t(TICKETS.email) }`. */
 export const TICKETS = {
   settlement: '结算异常申诉',
   credit: '信用额度',

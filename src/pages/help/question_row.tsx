@@ -3,7 +3,7 @@ import { tServer } from '#/base/i18n';
 import { openWebPage } from '#/navigation';
 import { htmlToText, ListRow, Text } from '#/ui';
 
-/** A question that many ask; a tap opens its answer. */
+/** A frequent question. A tap opens the answer. */
 export function QuestionRow({ of: question }: { readonly of: Question }) {
   const title = tServer(htmlToText(question.bt));
   const answer = `help/${encodeURIComponent(question.id)}.htm`;

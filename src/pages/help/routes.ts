@@ -29,7 +29,7 @@ export const ticketDetails = linkRoute(
   () => import('./ticket_details_page'),
   dataParam(text),
 );
-/** For the ticket of this id. */
+/** `data` is the id of the ticket. */
 export const ticketAddComment = linkRoute(
   '/app/user/ticket_add_comment',
   () => import('./ticket_add_comment_page'),

@@ -12,11 +12,11 @@ import { ticketFormSpec } from './ticket_forms';
 interface Args {
   /** The ticket's id. */
   readonly data: string;
-  /** Its type as title. */
+  /** Its `title` is the type of the ticket. */
   readonly params?: Infer<typeof TicketParams>;
 }
 
-/** Adds a message to a ticket; it hands back true once that is done. */
+/** Adds a message to a ticket. Closes with true when the server has accepted the message. */
 export class TicketAddCommentLogic extends PageLogic<Args, boolean> {
   @state accessor text = '';
   private readonly typeName = this.args.params?.title ?? '';
@@ -34,7 +34,7 @@ export class TicketAddCommentLogic extends PageLogic<Args, boolean> {
   }
 }
 
-/** As in the first message of such a ticket. */
+/** Returns which files can be attached: the same as in a new ticket of this type. */
 const filesOf = (name: string) => ticketFormSpec({ name, bt: '', mb: '', isbd: [] }).attachments;
 
 export default page(TicketAddCommentLogic, function TicketAddCommentPage({ logic }) {

@@ -26,19 +26,22 @@ import {
 
 type Params = Infer<typeof TicketParams>;
 
-/** A ticket that is being written. Another type is another draft: what still comes for the old one finds no place here. */
+/**
+ * A ticket that the user is writing. Another type creates a new draft, so an upload that ends later can't change the
+ * new draft.
+ */
 export class TicketDraft {
   @state accessor title = '';
   @state accessor description = '';
   @state accessor shopId = '';
   @state accessor reason = '';
-  /** To the type's questions, in their order. */
+  /** The answers to the questions of the type, in the same order: 1 is yes, anything else is no. */
   @state accessor answers: readonly number[] = [];
   readonly spec;
   readonly files;
-  /** What was there before the user typed. */
+  /** The title and the description before the user has changed them. */
   readonly begun;
-  /** What the description begins with: what the page was opened for, and what the type asks for. */
+  /** The texts that the description starts with: the text from the arguments, and the template of the type. */
   private openings: readonly string[] = [];
   private before: readonly TicketDraft[] = [];
 
@@ -57,7 +60,10 @@ export class TicketDraft {
     this.begun = { title: this.title, description: this.description };
   }
 
-  /** Takes over what the user has typed for other types, the last one first: some ask for less. */
+  /**
+   * Takes over what the user has typed for other types. Each field comes from the latest draft that has this field,
+   * because some types have fewer fields.
+   */
   keep(last: TicketDraft): void {
     this.before = [last, ...last.before];
     const typed = (isAsked: (spec: TicketFormSpec) => unknown) =>
@@ -69,15 +75,15 @@ export class TicketDraft {
     this.shopId = typed(({ showShopId }) => showShopId)?.shopId ?? this.shopId;
     const described = typed(({ description }) => description);
     if (!described || described.description === described.begun.description) return;
-    // What was there is as the user wants it now.
+    // The user may have edited or deleted the starting texts of the earlier draft. So only the new ones are added.
     const { description, openings } = described;
     const missing = this.openings.filter((each) => !openings.includes(each) && !description.includes(each));
     this.description = [description, ...missing].join('\n');
   }
 
-  /** With what the page was opened for. */
+  /** Fills in the values that the page was opened with. */
   private fill({ title, content = '', dpid = '', jsd = '' }: Params): void {
-    // It may name a type, and go on with what the ticket is about.
+    // `title` can be only the name of the type. If it says more, it becomes the title of the ticket.
     const isOther = !this.type || !isSameTicketType(this.type.name, title);
     if (isOther && this.spec.title === 'editable') this.title = title;
     const key = ticketKey(this.type?.name ?? '');
@@ -100,7 +106,7 @@ export class TicketDraft {
     reason: () => this.spec.showReason && !this.reason.trim() && t('请输入您的原因'),
   });
 
-  /** What the ticket will be called. */
+  /** The title that is sent. If the user has typed none, it is the default title or the name of the type. */
   get sentTitle(): string {
     return this.title.trim() || this.spec.customTitle || (this.type?.name ?? '');
   }
@@ -127,7 +133,7 @@ export class TicketDraft {
 export class TicketAddLogic extends PageLogic<Params | undefined> {
   readonly types = new Resource({ load: (options) => this.load(options) });
   @state accessor draft = new TicketDraft();
-  /** What the page was opened for: it belongs to one ticket, and there to one type. */
+  /** The values that the page was opened with. They are only used for one ticket, and only for the type `givenFor`. */
   private given = this.args;
   private givenFor: TicketType | undefined;
 
@@ -177,7 +183,7 @@ function questionOf({ spec }: TicketDraft): string {
   return spec.showReason ? t('确认选中的账户相关信息都可验证，您是否确定提交？') : t('您是否确定提交？');
 }
 
-/** Sorvi has no tickets for these. */
+/** Ticket types that Sorvi doesn't offer. */
 const KORVAN_ONLY = ['申请发票', '资金提现'];
 function offered(group: TicketTypeGroup): readonly TicketTypeGroup[] {
   const subCategories = group.subCategories.filter(({ name }) => !KORVAN_ONLY.includes(name));

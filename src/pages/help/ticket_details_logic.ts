@@ -15,7 +15,7 @@ import { askReview } from './ask_review';
 import { ticketAddComment } from './routes';
 import { verifyForTicket } from './verify_for_ticket';
 
-/** So long can a ticket be urged, answered and closed. */
+/** The states in which the user can urge, answer and close a ticket. */
 const OPEN = ['0', '1', '2'];
 
 export class TicketDetailsLogic extends PageLogic<string> {
@@ -24,7 +24,7 @@ export class TicketDetailsLogic extends PageLogic<string> {
   get isOpen(): boolean {
     return OPEN.includes(this.ticket.value?.zt ?? '');
   }
-  /** Once. */
+  /** A ticket can be urged only once. */
   get canUrge(): boolean {
     return this.isOpen && !(Number.parseInt(this.ticket.value!.cdcs, 10) > 0);
   }
@@ -55,7 +55,10 @@ export class TicketDetailsLogic extends PageLogic<string> {
     await this.ticket.refresh();
   }
 
-  /** What the customer service asks for stands as links in its answers; whoever writes a ticket can write tags too. */
+  /**
+   * Follows a link in a message. The customer service uses links to request something from the user. Links in the
+   * user's own messages do nothing, because users can write HTML tags too.
+   */
   async follow(
     { lx }: TicketEntry,
     address: string,
@@ -74,7 +77,7 @@ export class TicketDetailsLogic extends PageLogic<string> {
     if (await verifyForTicket(this, this.args, check)) await this.ticket.refresh();
   }
 
-  /** "1" lets the customer service act on the account. */
+  /** With `zt` "1", the customer service may act on the account. Any other value refuses this. */
   @action private async grant(id: string, zt: string): Promise<void> {
     const question = t('您是否确定拒绝授权请求？这可能会导致客服无法继续为你处理问题。');
     if (zt !== '1' && !(await this.whileOpen(showConfirm)(question))) return;

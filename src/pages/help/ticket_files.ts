@@ -5,7 +5,7 @@ import { Attachments, fileExtension } from '#/views/attachments';
 const ENDINGS = ['jpg', 'jpeg', 'bmp', 'png', 'gif', 'pdf'];
 const MOST_BYTES = 8_388_608;
 
-/** What goes along with a ticket of this type. */
+/** The files that the user attaches to a ticket of this type. */
 export const ticketFiles = (typeName: string, kind: 'image' | 'file' = 'image'): Attachments =>
   new Attachments({
     from: kind === 'file' ? 'file' : 'picture',

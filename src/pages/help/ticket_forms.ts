@@ -7,29 +7,31 @@ import { inTone } from '#/ui';
 import { certificationPhone } from '../certification/routes';
 import { authenticatorChange, protectionQuestion } from '../security/routes';
 
-/** What a ticket asks of the user, by its type. */
+/** Defines the form for a type of ticket. */
 export interface TicketFormSpec {
-  /** Typed by the user, or what the ticket is called in any case. Without it the type's name is the title. */
+  /** Whether the user can edit the title. If undefined, the form shows no title, and the name of the type is sent. */
   readonly title?: 'editable' | 'readonly';
   readonly customTitle?: string;
   readonly description?: 'needed' | 'optional';
   readonly customDesc?: string;
-  /** Much has to be described. */
+  /** Whether the field for the description is larger. */
   readonly isLong?: true;
   readonly attachments?: 'image' | 'file';
   readonly needsAttachment?: true;
-  /** The type's questions, answered by yes or no, and why the user asks. */
+  /** Whether the form asks for a reason. The yes-or-no questions of the type are always shown. */
   readonly showReason?: true;
   readonly showShopId?: true;
-  /** Where users who can lift the protection do it themselves. */
+  /**
+   * The page on which users can make the change themselves, if they can lift the operation protection. Replaces `tip`.
+   */
   readonly switchLink?: Route<void>;
-  /** Below the form; it may hold a link. */
+  /** Shown below the fields. Can contain a link. */
   readonly tip?: string;
 }
 
 type Kind = (type: Pick<TicketType, 'bt' | 'mb'>) => TicketFormSpec;
 
-/** A title, what it is about, and pictures. */
+/** A form with a title, a description and pictures. */
 const written: Kind = ({ bt }) => ({
   title: 'editable',
   customTitle: bt.trim(),
@@ -37,13 +39,16 @@ const written: Kind = ({ bt }) => ({
   attachments: 'image',
   tip: red(t('如果是域名问题请一定要说明哪个域名')),
 });
-/** Only its questions, and why. */
+/** A form with only a reason and the questions of the type. */
 const asked = (more?: TicketFormSpec) => (): TicketFormSpec => ({ showReason: true, ...more });
 const titled =
   (customTitle: string): Kind =>
   (type) => ({ ...written(type), customTitle });
 
-/** The types that are more than what the server says of them; their names are its keys, in either script. */
+/**
+ * The ticket types whose form needs more than the data from the server. The key is the type's name in simplified
+ * Chinese, `hk` is its name in traditional Chinese.
+ */
 const KINDS: Readonly<Record<string, readonly [hk: string, Kind]>> = {
   店铺违规信息举报: ['店鋪違規信息舉報', asked({ showShopId: true, attachments: 'image' })],
   修改密保: ['修改密保', asked({ switchLink: protectionQuestion })],
@@ -143,18 +148,24 @@ const cancellation = (): string =>
     t('请您仔细阅读上述注意事项，点击提交后将视为您知晓并同意上述须知，同时该工单将进入处理中状态。'),
   )}`;
 
-/** In a tip: the papers for an appeal, whose address comes with the types. */
+/**
+ * The address of a link in a tip. It opens the documents for an appeal, whose real address the server sends with the
+ * ticket types.
+ */
 export const PAPERS = 'papers:';
 
-/** The name under which a type is known here; else its own. */
+/**
+ * Returns the key of a type in `KINDS`, for its name in simplified or traditional Chinese. Returns any other name
+ * unchanged.
+ */
 export const ticketKey = (name: string): string =>
   Object.keys(KINDS).find((key) => key === name || KINDS[key]![0] === name) ?? name;
 
-/** Whether both name the same type: other pages name one in the user's script. */
+/** Whether both names mean the same ticket type. Other pages pass the name in the user's language. */
 export const isSameTicketType = (one: string, other: string): boolean =>
   ticketKey(one) === ticketKey(other) || t(one) === t(other);
 
-/** What a ticket of this type asks for; before one is chosen, whatever most of them do. */
+/** Returns the form for a ticket type. Without a type, returns the form that most types have. */
 export function ticketFormSpec(type?: TicketType): TicketFormSpec {
   if (!type) return written({ bt: '', mb: '' });
   const kind = KINDS[ticketKey(type.name)]?.[1] ?? (type.isbd.length > 0 ? asked() : written);

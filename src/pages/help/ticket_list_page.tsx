@@ -27,7 +27,7 @@ interface Query {
 }
 const ALL = { zt: '', lx: '', created: {} } as const;
 
-/** For how long back tickets are looked for. */
+/** The periods that the filter offers, in days. */
 const SPANS = { 近一个月: 30, 近三个月: 90, 近半年: 180, 近一年: 365 } as const;
 
 export class TicketListLogic extends PageLogic {
@@ -54,7 +54,7 @@ export class TicketListLogic extends PageLogic {
     if (wanted) await this.tickets.refine(wanted);
   }
 
-  /** Some may be read only by whoever lifts the account's protection. */
+  /** Some tickets can be read only while the operation protection is lifted. */
   async open({ id, jiami }: Ticket): Promise<void> {
     if (jiami === 0) await this.whileOpen(checkNotProtected)();
     await this.whileOpen(open)(ticketDetails, id);

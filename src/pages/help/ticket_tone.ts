@@ -3,10 +3,13 @@ import type { Tone } from '#/ui';
 
 const TONES: Readonly<Record<string, Tone>> = { 0: 'error', 1: 'warning', 2: 'primary', 4: 'success' };
 
-/** By the state of a ticket. */
+/** Returns the colour for the state of a ticket. */
 export const ticketTone = (zt: string): Tone => TONES[zt] ?? 'title';
 
-/** The same in the list, where the colours of the brand would be too many. */
+/**
+ * Returns the colour for the state of a ticket in the list. The list uses the brand's colour less, because it has many
+ * rows.
+ */
 export function listedTicketTone(zt: string): Tone {
   if (zt === '0') return byBrand<Tone>({ korvan: 'error', sorvi: 'warning' });
   return zt === '2' ? 'link' : ticketTone(zt);

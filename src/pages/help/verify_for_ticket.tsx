@@ -21,7 +21,10 @@ type Reply = Promise<{ readonly code: number }>;
 
 interface Check {
   readonly kind: Parameters<typeof askVerification>[0]['kind'];
-  /** What the user must type, in this order, and what is said without it. */
+  /**
+   * The required answers in the order of the check. The second text is the toast that is shown if the answer is
+   * missing.
+   */
   readonly needs: readonly (readonly [keyof Answers, string])[];
   readonly sendCode?: (id: string, typed: string) => ReturnType<typeof sendPhoneCode>;
   readonly send: (id: string, answers: Answers) => Reply;
@@ -30,7 +33,7 @@ interface Check {
 const CODE = ['code', '请输入验证码！'] as const;
 const REAL_NAME = '验证实名';
 
-/** By the names that the customer service gives them. */
+/** The checks, by the names that the customer service uses. */
 const CHECKS: Readonly<Record<string, Check>> = {
   [REAL_NAME]: {
     kind: 'typeRealName',
@@ -69,7 +72,10 @@ const CHECKS: Readonly<Record<string, Check>> = {
 };
 const ACCOUNT = '验证账户';
 
-/** Lets the user prove what a ticket asks for; whether that went well. */
+/**
+ * Lets the user prove their identity for a ticket. `name` is the name of the check. Returns true only if the server has
+ * confirmed the proof.
+ */
 export async function verifyForTicket(page: PageScope, id: string, name: string): Promise<boolean> {
   const check = CHECKS[name];
   let value = '';
@@ -106,7 +112,7 @@ export async function verifyForTicket(page: PageScope, id: string, name: string)
   return (await whileOpen(page, send)(id, answers)).code === 1;
 }
 
-/** The account to verify, and what its code says. */
+/** The Alipay account to verify, and the content of the QR code for it. */
 const Alipay = record({ zfbzh: text, url: text });
 
 async function verifyAlipay(page: PageScope, { zfbzh, url }: ReturnType<typeof Alipay.parse>): Promise<void> {

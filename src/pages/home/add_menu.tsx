@@ -7,7 +7,6 @@ import { customerCenter } from '../help/routes';
 import { accountManage } from '../sign_in/routes';
 import { scanner } from './routes';
 
-/** What the user often wants, wherever they are. */
 const ENTRIES: Readonly<Record<string, () => unknown>> = {
   在线客服: () => open(customerCenter),
   扫一扫: () => open(scanner),
@@ -19,7 +18,7 @@ const ENTRIES: Readonly<Record<string, () => unknown>> = {
   账号切换: () => open(accountManage),
 };
 
-/** The "+" in the bars of the home and discover pages. */
+/** The menu behind the "+" button of the home page and the discover page. */
 export const AddMenu = ({ picture }: { readonly picture: string }) => (
   <Menu label={t('更多')} choices={ENTRIES} onChoose={(onTap) => onTap()}>
     <Icon of={picture} size={24} color="currentColor" />

@@ -24,7 +24,9 @@ import { entryOf } from './home_menus';
 class AllMenusLogic extends PageLogic {
   readonly menus = new ChosenMenus(this);
 
-  /** Without the menu nothing would count as chosen. */
+  /**
+   * Loads the menu if it is missing. Returns whether it is loaded now: without it, no entry would count as selected.
+   */
   private async isHere(): Promise<boolean> {
     await this.menus.server.tryLoad();
     return this.menus.isHere;
@@ -35,7 +37,7 @@ class AllMenusLogic extends PageLogic {
     if (await this.isHere()) this.menus.edit();
   }
 
-  /** While the choice isn't kept, the user goes on editing it. */
+  /** If the selection can't be stored, the page stays in edit mode. */
   @action async save(): Promise<void> {
     if (!(await this.menus.archive())) toast(t('保存失败，请重试'));
   }
@@ -45,7 +47,10 @@ class AllMenusLogic extends PageLogic {
     if ((await this.isHere()) && !(await this.menus.restore())) toast(t('保存失败，请重试'));
   }
 
-  /** Who goes back from the question has decided nothing. */
+  /**
+   * Asks whether to save the changes before the page closes. If the user closes this question, the page stays in edit
+   * mode.
+   */
   override async canLeave(): Promise<boolean> {
     if (!this.menus.isEditing) return true;
     const wanted = await this.whileOpen(askEither)(t('是否保存已编辑的内容'));

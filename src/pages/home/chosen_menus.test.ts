@@ -19,9 +19,17 @@ const SERVER = [
 ];
 
 test.each([
-  ['entries of its own, each once', false, '活动 出售* 我收到的砍价 | 预订 | 其它'],
-  ['one for agents', true, '活动 出售* 我收到的砍价 | 预订 离线竞价设置 | 其它'],
-])('the app adds to the menu of the server %s', (_, isAgent, expected) => {
+  [
+    'adds the app’s own entries, but none that the server has already sent',
+    false,
+    '活动 出售* 我收到的砍价 | 预订 | 其它',
+  ],
+  [
+    'adds the entry for offline bids if the user is an agent',
+    true,
+    '活动 出售* 我收到的砍价 | 预订 离线竞价设置 | 其它',
+  ],
+])('buildMenuSections() %s', (_, isAgent, expected) => {
   const sections = buildMenuSections(isAgent, [], SERVER);
   const shown = sections.map(({ data }) =>
     data.map(({ name, isPrefs }) => name + (isPrefs ? '*' : '')).join(' '),
@@ -29,7 +37,7 @@ test.each([
   expect(shown.join(' | ')).toBe(expected);
 });
 
-test('an entry that stands in two sections stays chosen, whichever it was chosen in', () => {
+test('an entry in two sections counts as selected if it is selected in one of them', () => {
   const twice = (a: number, b: number) => [
     section('我是卖家', { name: '续费', link: 'renew', isPrefs: a }),
     section('域名抢注', { name: '续费', link: 'renew', isPrefs: b }),
@@ -41,7 +49,7 @@ test('an entry that stands in two sections stays chosen, whichever it was chosen
   expect([selected(twice(1, 0)), selected(twice(0, 1)), selected(twice(0, 0))]).toEqual([true, true, false]);
 });
 
-test('a chosen menu is there on every page, and after a start', async () => {
+test('a stored menu selection shows on every page and after a restart, but only for its own account', async () => {
   const { sandbox } = await openSignedInDevice();
   const page = new AbortController();
   const opened = async () => {
@@ -52,7 +60,7 @@ test('a chosen menu is there on every page, and after a start', async () => {
   };
   const names = ({ prefs }: ChosenMenus) => prefs.map(({ name }) => name);
   try {
-    await rememberSignIn(sandbox); // the account itself has not loaded yet
+    await rememberSignIn(sandbox); // the account is known, but `user.overview` hasn't loaded yet
     user.isSignedIn = true;
     const [home, manage] = [await opened(), await opened()];
     const usual = names(home);
@@ -69,13 +77,13 @@ test('a chosen menu is there on every page, and after a start', async () => {
     user.overview = AccountOverview.parse({ uid: sandbox.world.trader.uid });
     expect(names(await opened())).toEqual(changed);
     const withoutMenu = new ChosenMenus({ closeSignal: page.signal });
-    expect(await withoutMenu.restore(), 'nothing has come yet').toBe(false);
+    expect(await withoutMenu.restore(), 'the menu has not loaded yet').toBe(false);
     withoutMenu.edit();
-    expect(await withoutMenu.archive(), 'nothing was there to choose from').toBe(false);
+    expect(await withoutMenu.archive(), 'an empty menu is not stored').toBe(false);
     expect(names(await opened())).toEqual(changed);
 
     await user.forget();
-    expect(names(await opened()), 'a guest has a choice of their own').toEqual(usual);
+    expect(names(await opened()), 'a guest has a selection of their own').toEqual(usual);
     expect(await manage.restore()).toBe(true);
     user.isSignedIn = true;
     expect(names(await opened())).toEqual(changed);
@@ -88,7 +96,7 @@ test('a chosen menu is there on every page, and after a start', async () => {
   }
 });
 
-test('what several sections have stands among the chosen entries once', async () => {
+test('an entry that is in several sections appears once among the selected entries', async () => {
   const { sandbox } = await openSignedInDevice();
   const page = new AbortController();
   const menus = new ChosenMenus({ closeSignal: page.signal });

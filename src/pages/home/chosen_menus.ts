@@ -18,7 +18,10 @@ import { knownAccounts, preferences } from '#/storage';
 
 type Sections = readonly MenuSection[];
 
-/** What the app adds to the server's menu, by the title of the section. */
+/**
+ * The entries that the app adds to the server's menu. `title` is the title of the section. Entries with `forAgents` are
+ * only for agents.
+ */
 const OWN_ENTRIES: readonly (readonly [title: string, entry: MenuItem, forAgents?: true])[] = [
   ['我是卖家', offersReceivedEntry],
   ['我是买家', offersMadeEntry],
@@ -29,10 +32,14 @@ const OWN_ENTRIES: readonly (readonly [title: string, entry: MenuItem, forAgents
 ];
 const RANKING = '/app/user/domain_price/dp_ranking_list';
 
-/** The server's menu as this user sees it: with entries of the app's own, and chosen as it was stored. */
+/**
+ * Returns the server's menu with the entries of the app and the stored selection. Entries that aren't stored keep the
+ * selection of the server.
+ */
 export function buildMenuSections(isAgent: boolean, stored: Sections, server: Sections): Sections {
   const choices = stored.flatMap(({ data }) => data);
-  // Several sections may have the same entry, or one of the same name, of which only one is chosen.
+  // An entry can be in several sections. It counts as selected if one of them has it selected. If the server has
+  // changed the link of an entry, the stored entry with the same name counts.
   const choiceOf = ({ name, link }: MenuItem) => {
     const own = choices.filter((each) => each.name === name && each.link === link);
     return own.find(({ isPrefs }) => isPrefs) ?? own[0] ?? choices.findLast((each) => each.name === name);
@@ -55,12 +62,12 @@ export function buildMenuSections(isAgent: boolean, stored: Sections, server: Se
   });
 }
 
-/** The entries of the app, and which of them the user has put on the home page. Every page has its own. */
+/** The menu, and the entries that the user has selected for the home page. Every page creates its own instance. */
 export class ChosenMenus {
   readonly server = new Resource({ load: async (options) => (await getMenus.with(options)()).data });
-  /** Nothing until it is known whose it is. */
+  /** The menu that is stored for the user. Undefined until it has been read. */
   @state private accessor stored: Sections | undefined = undefined;
-  /** The sections with what is chosen in them while the user edits. */
+  /** The menu with the changes of the user. Undefined outside edit mode. */
   @state private accessor edited: Sections | undefined = undefined;
 
   constructor({ closeSignal }: Pick<PageScope, 'closeSignal'>) {
@@ -73,19 +80,19 @@ export class ChosenMenus {
     return this.stored ? buildMenuSections(user.isAgent, this.stored, this.server.value ?? []) : [];
   }
 
-  /** Whether all has come: what the server has, and what its user has chosen of it. */
+  /** Whether both the server's menu and the stored selection are loaded. */
   get isHere(): boolean {
     return !!this.server.value && !!this.stored;
   }
 
-  /** The chosen entries in their order, each once. */
+  /** The selected entries in their order. An entry that is in several sections appears once. */
   @derived get prefs(): readonly MenuItem[] {
     const selected = this.sections.flatMap(({ data }) => data.filter(({ isPrefs }) => isPrefs));
     const isFirst = ({ name, link }: MenuItem, at: number) =>
       at === selected.findIndex((each) => each.name === name && each.link === link);
     return selected.filter(isFirst).toSorted((a, b) => a.sort - b.sort);
   }
-  /** All others; a section without any is left out. */
+  /** The entries that aren't selected, by section. Sections without such entries are left out. */
   @derived get other(): Sections {
     return this.sections.flatMap(({ title, data }) => {
       const rest = data.filter(({ isPrefs }) => !isPrefs);
@@ -114,16 +121,22 @@ export class ChosenMenus {
     }));
   }
 
-  /** Goes back to the choice of the server, once that is here. */
+  /**
+   * Replaces the selection with the server's and stores it. Returns false if the menu isn't loaded yet or can't be
+   * stored.
+   */
   async restore(): Promise<boolean> {
     if (!this.isHere) return false;
     this.edited = buildMenuSections(user.isAgent, [], this.server.value!);
     return this.archive();
   }
 
-  /** Keeps the choice on the device, for every page; false when it couldn't be kept. */
+  /**
+   * Stores the selection on the device and updates the other pages. Returns false if the menu isn't loaded yet or can't
+   * be stored.
+   */
   async archive(): Promise<boolean> {
-    if (!this.isHere) return false; // nothing has come that could be chosen
+    if (!this.isHere) return false; // an empty menu would replace the stored one
     const { sections } = this;
     const kept = await preferences.setObjectList(await keyOf(owner()), sections);
     if (!kept) return false;
@@ -135,16 +148,18 @@ export class ChosenMenus {
 
   private async read(uid: number | undefined): Promise<void> {
     const key = await keyOf(uid);
-    if (uid !== owner()) return; // somebody else has come meanwhile
+    if (uid !== owner()) return; // another account has signed in meanwhile
     const stored = preferences.getObjectList(key) ?? [];
     this.stored = stored.map((section) => MenuSection.parse(section as JsonObject));
   }
 }
 
-/** Whose choice it is: 0 is nobody's, and nothing stands for an account that has not loaded yet. */
+/** The id of the user whose selection is used. 0 for guests. Undefined while the account is loading. */
 const owner = (): number | undefined => (user.isSignedIn ? user.overview?.uid || undefined : 0);
 
-/** Before the account has loaded, it is known who was signed in last. */
+/**
+ * Returns the key of the stored selection. While the account is loading, the key of the account that signed in last.
+ */
 async function keyOf(uid: number | undefined): Promise<`AppMenus${string}`> {
   return `AppMenus${uid ?? (await knownAccounts.getCurrentAccount())?.user_id ?? 0}`;
 }

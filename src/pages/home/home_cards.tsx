@@ -22,7 +22,7 @@ import { couponList, fundsHistory, pointsHistory, recharge } from '../funds/rout
 import { fixedPriceMarket } from '../market/routes';
 import { registerDomains } from '../registration/routes';
 
-/** The four ways to get domains. */
+/** Links to the four ways to get a domain: at a fixed price, by registration, in an auction and as a backorder. */
 export const HomeDomainCards = () => (
   <PictureCards>
     <PictureCard

@@ -9,19 +9,22 @@ import { homeIconMenusMore } from '#/ui/pictures';
 import type { ChosenMenus } from './chosen_menus';
 import { allMenus } from './routes';
 
-/** What Korvan's sellers sign, the server calls a shop. */
+/**
+ * Korvan's names for some entries. The server calls them "shop", but in Korvan sellers sign a contract instead of
+ * opening a shop.
+ */
 const KORVAN_NAMES: Readonly<Record<string, string>> = { 我的店铺: '签约设置', 收藏的店铺: '收藏的卖家' };
 
-/** How an entry of the menu shows. */
+/** Returns the text and the picture of a menu entry. */
 export const entryOf = ({ name, icon }: MenuItem) => ({
   text: currentBrand() === 'korvan' ? (KORVAN_NAMES[name] ?? name) : tServer(name),
   picture: <Image src={`${webLink('homeMenuPath')}/${icon}`} size={28} placeholder={<i />} />,
 });
 
-/** The number of places that are kept free while the menu is loading. */
+/** The number of placeholders while the menu is loading. */
 const USUAL = 7;
 
-/** The entries that the user has chosen, and the way to all others. */
+/** The menu entries that the user has selected, and a link to the page with all entries. */
 export const HomeMenus = ({ of: menus }: { readonly of: ChosenMenus }) => (
   <Column padding={16}>
     <IconGrid

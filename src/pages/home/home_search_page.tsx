@@ -24,11 +24,14 @@ import { findFreeNames } from '../registration/routes';
 
 interface Suggestion {
   readonly text: string;
-  /** Gets what was typed. False when it won't do. */
+  /**
+   * Called with the text that the user has typed. Returns false if the text isn't valid. Such a text isn't added to the
+   * search history.
+   */
   readonly show: (typed: string) => unknown;
 }
 
-/** What can be asked of a domain. */
+/** Returns the suggestions for a text that can be the name of a domain. */
 const actions = (text: string): readonly Suggestion[] => [
   { text: t('查询 {text} 综合信息', { text }), show: (name) => openWebPage(domainOverviewLink(name)) },
   {
@@ -53,15 +56,15 @@ const comparable = (text: string): string => text.toLowerCase().replaceAll(' ', 
 
 class HomeSearchLogic extends PageLogic {
   @state accessor text = '';
-  /** Counts the taps on former searches; each gives the box the focus. */
+  /** How often the user has tapped an earlier search. Each tap creates a new search box, which takes the focus. */
   @state accessor resumed = 0;
-  /** All that the app can do, by name. */
+  /** All entries of the server's menu. The user can search them by name. */
   readonly menus = new Resource({
     load: async (options) => (await getMenus.with(options)()).data.flatMap(({ data }) => data),
   });
   readonly hot = new Resource({ load: async (options) => (await getHotDomains.with(options)()).data });
 
-  /** A word in Chinese names functions; anything else may be a domain too. */
+  /** Chinese text only finds menu entries. Any other text can also be the name of a domain. */
   @derived get suggestions(): readonly Suggestion[] {
     if (!this.text.trim()) return [];
     const functions = (this.menus.value ?? [])

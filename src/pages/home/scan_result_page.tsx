@@ -2,7 +2,7 @@ import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { Column, Page, Text } from '#/ui';
 
-/** Shows a scanned code that means nothing to the app. */
+/** Shows the text of a scanned code that the app can't use. */
 export default page(PageLogic<{ readonly str: string }>, function ScanResultPage({ logic }) {
   return (
     <Page title={t('扫描结果')} white>

@@ -11,7 +11,7 @@ import { webview } from '../web/routes';
 import { scanResult } from './routes';
 
 export class ScannerLogic extends PageLogic {
-  /** Does what a scanned text says; one that means nothing to the app is shown. */
+  /** Handles the text of a scanned code. If the app can't use the text, it shows the text to the user. */
   async take(text: string): Promise<void> {
     if (!text) return;
     if (text.includes('http')) return this.openLink(text);
@@ -20,7 +20,10 @@ export class ScannerLogic extends PageLogic {
     else this.show(text);
   }
 
-  /** The registrar says where a link may lead; the scanned one itself is never opened. */
+  /**
+   * Asks the server which address to open for a scanned link. The app never opens the scanned address without this
+   * check.
+   */
   private async openLink(text: string): Promise<void> {
     try {
       const { url, header, cookie_set } = await this.whileOpen(checkScannedLink)(text);
@@ -35,7 +38,9 @@ export class ScannerLogic extends PageLogic {
     }
   }
 
-  /** A code of the registrar's web site. */
+  /**
+   * Handles a code from the registrar's web site: "srrz" starts a face verification, "smdl" a sign-in on the web site.
+   */
   private async takeCode({ type, cz, token }: ScannedCode): Promise<void> {
     if (type === 'srrz') await verifyFace(cz);
     if (type !== 'smdl' || !token) return;
@@ -49,7 +54,7 @@ export class ScannerLogic extends PageLogic {
   }
 }
 
-/** The same page on the host that is made for the app. */
+/** Returns the address of the same page on the host for the app: "app-http." instead of "www.". */
 const forApp = (url: string): string => url.replace(/^(https?:\/\/)www\./i, '$1app-http.');
 
 function jsonOf(text: string): JsonObject | undefined {

@@ -10,9 +10,12 @@ import { noticeOf } from './notices';
 import { ConversationParams } from './params';
 
 export class ConversationDetailLogic extends PageLogic<ConversationParams | undefined> {
-  /** A link may name none. */
+  /** A link can open this page without a conversation. */
   readonly conversation = this.args ?? ConversationParams.parse({});
-  /** The newest first, as its pages come; how long they are is the server's affair. */
+  /**
+   * The newest message is first. The server decides how many messages a page has. With `pageSize: 1`, no page counts as
+   * the last one because it is short.
+   */
   readonly messages = new PagedList({
     load: (paging: Pagination) => this.load(paging),
     key: ({ id }: Message) => id,
@@ -20,7 +23,9 @@ export class ConversationDetailLogic extends PageLogic<ConversationParams | unde
     reloadOn: [SocketEvent.connected],
   });
 
-  /** As they are read, the newest last, without those that this app has nothing for. */
+  /**
+   * The visible messages in reading order: the newest is last. Messages of a kind that the app can't show are left out.
+   */
   @derived get shown(): readonly Message[] {
     return this.messages.rows.toReversed().filter(noticeOf);
   }
@@ -34,7 +39,8 @@ export class ConversationDetailLogic extends PageLogic<ConversationParams | unde
     const { id, hhlx } = this.conversation;
     const { code, data } = await whenConnected(() => getMessages(id, hhlx, number));
     if (code !== 1) throw new Failure();
-    // Whoever sees the newest has read it; before there was a line, nobody would have heard of that.
+    // The first page has the newest messages, so the conversation is marked as read. This needs a connection, so it
+    // can't happen before the messages have loaded.
     if (number === 1) void readConversation(hhlx === '1' ? '1' : '2', id);
     return { rows: data?.data.toReversed() ?? [], total: data?.count || undefined };
   }

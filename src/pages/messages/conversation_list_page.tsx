@@ -18,11 +18,11 @@ import { Button, ConversationRow, htmlToText, Icon, List, Page, Row, showConfirm
 import { icClearMsg, icKefuAvatar, icNotice, iconSetting } from '#/ui/pictures';
 import { conversationDetail, messageSetting } from './routes';
 
-/** Stands for the customer service, which isn't a conversation of the message server. */
+/** The row for the customer service, which isn't a conversation on the message server. */
 const SERVICE = 'service';
 type ListedConversation = Conversation | typeof SERVICE;
 
-/** Of these, this app shows the messages. */
+/** The kinds of conversations (`hhlx`) that this app shows. */
 const SHOWN = [1, 2];
 
 export class ConversationListLogic extends PageLogic {
@@ -31,11 +31,14 @@ export class ConversationListLogic extends PageLogic {
     key: (each) => (each === SERVICE ? SERVICE : String(each.id)),
     reloadOn: [serviceMessagesCounted, SocketEvent.connected],
   });
-  /** Unread messages of the customer service. */
+  /** The number of unread messages from the customer service. */
   @state accessor ofService = 0;
-  /** Somebody else has just counted them. */
+  /** Whether another page has just published `ofService`, so that the next load doesn't have to request it. */
   private isCounted = false;
-  /** What came last in conversations that nobody can read here, once it is marked as read. */
+  /**
+   * The conversations that `markOthers` has marked as read. The key is the id of the conversation, the value is the
+   * time of its last message.
+   */
   private readonly marked = new Map<number, string>();
 
   override onOpen(): void {
@@ -46,7 +49,7 @@ export class ConversationListLogic extends PageLogic {
     this.onVisible(() => this.conversations.isLoaded && this.conversations.refresh());
   }
 
-  /** Without an answer, what is known stands. */
+  /** If the request fails, the last count stays. */
   private async count(): Promise<void> {
     try {
       if (!this.isCounted) this.ofService = await this.whileOpen(getUnreadServiceMessages)();
@@ -56,7 +59,7 @@ export class ConversationListLogic extends PageLogic {
     }
   }
 
-  /** Without a line, what is known stands. */
+  /** Without a connection, the loaded conversations stay. */
   private async load(): Promise<readonly ListedConversation[]> {
     void this.count();
     const known = this.conversations.rows.filter((each) => each !== SERVICE);
@@ -67,7 +70,7 @@ export class ConversationListLogic extends PageLogic {
     return hasService ? [SERVICE, ...shown] : shown;
   }
 
-  /** Else they would count as unread for ever. */
+  /** Marks conversations as read that this app doesn't show. Otherwise they would always count as unread. */
   private async markOthers(all: readonly Conversation[]): Promise<void> {
     for (const { id, hhlx, wds, gxsj } of all) {
       if (SHOWN.includes(hhlx) || wds === 0 || this.marked.get(id) === gxsj) continue;

@@ -17,7 +17,7 @@ export class MessageSettingLogic extends PageLogic {
     reloadOn: [SocketEvent.connected],
   });
 
-  /** The switch shows what the server has confirmed. */
+  /** The switch changes only when the server has confirmed the new setting. */
   @action async toggle({ id, mc, tzzt }: NoticeSetting): Promise<void> {
     const isOn = tzzt !== 1;
     const { code, data } = await setNoticeSetting(isOn, id);

@@ -7,7 +7,7 @@ import { noticeOf } from './notices';
 const MUTE = ['withdrawSuccess', 'withdrawFail'];
 
 test.each(['korvan', 'sorvi'])(
-  'in %s every kind of notice says something, with content and without',
+  '%s: every kind of notice except withdrawals has a title, even without content',
   (brand) => {
     loadSettings(readSettings(brand));
     for (const [kind, lx] of Object.entries(NoticeKind)) {
@@ -25,7 +25,7 @@ test.each(['korvan', 'sorvi'])(
   },
 );
 
-test('what others have named brings no tags into a notice', () => {
+test('names that users have chosen are HTML-escaped in a notice', () => {
   const message = Message.parse({ lx: '24', nr: { uid: '1', bt: '<img src=x>' } });
   expect(noticeOf(message)!.parts).toEqual([
     { text: '账户ID：1 您好，您提交的问题"<b>&#60;img src=x&#62;</b>"已经回复' },

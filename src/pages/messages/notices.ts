@@ -15,7 +15,9 @@ import { escapeHtml, htmlToText, type NoticeContent, type NoticePart } from '#/u
 import { backorderDomains } from '../backorders/routes';
 import { ticketDetails } from '../help/routes';
 
-/** Some have no content: then there is little more than a title. */
+/**
+ * Creates the notice for a message. Some messages have no content (`nr`). Their notices have little more than a title.
+ */
 type Draw = (nr: MessageContent | undefined, message: Message) => NoticeContent;
 
 const GOOD = 'success-text';
@@ -35,7 +37,7 @@ const details = (nr: Pick<MessageContent, 'url'>) => ({
   onTap: () => openWebPage(siteLink(nr)),
 });
 
-/** Domains that went to another account. */
+/** Creates a notice about domains that were moved to another account. */
 const moved =
   (title: string, sentence: (from: string, to: string) => string): Draw =>
   (nr) => ({
@@ -47,13 +49,16 @@ const moved =
     ],
   });
 
-/** Domains that were to come in from another registrar. */
+/** Returns the parts that name the domains of a transfer from another registrar. */
 const entered = (nr: MessageContent | undefined): readonly NoticePart[] =>
   nr
     ? [{ text: t('账户ID：{uid}，您好，您转入进本站的域名', { uid: escapeHtml(nr.uid) }) }, { names: nr.ym }]
     : [];
 
-/** What each kind says; withdrawals say nothing here. */
+/**
+ * The function that creates the notice, for each kind of message. Messages about withdrawals have none and aren't
+ * shown.
+ */
 const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
   system: (nr, { bt, tu, url }) => ({
     title: tServer(bt),
@@ -310,7 +315,10 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
 
 const shopOf = ({ uid }: MessageContent) => ({ uid: escapeHtml(uid), shop: shopTerm() });
 
-/** Korvan doesn't sell names under .org itself: there it is only news of the market. */
+/**
+ * Returns the text about a domain that can be backordered. Korvan doesn't sell .org domains, so for these the text is
+ * only market information.
+ */
 const orderable = (ym: string): string =>
   currentBrand() === 'korvan' && ym.endsWith('.org')
     ? t(
@@ -319,7 +327,7 @@ const orderable = (ym: string): string =>
       )
     : t('您好，您在本站添加的过期域名，已经可以在本站预订抢注了');
 
-/** What a message says, by its kind; nothing for kinds that this app doesn't show. */
+/** Returns the notice for a message. Undefined for kinds of messages that this app doesn't show. */
 export function noticeOf(message: Message): NoticeContent | undefined {
   const kind = noticeKind(message.lx.replace(/\D/g, ''));
   return kind && NOTICES[kind]?.(message.nr ?? undefined, message);

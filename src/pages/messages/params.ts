@@ -1,7 +1,7 @@
 import type { ConversationKind } from '#/api/messages/conversations';
 import { type Infer, oneOf, record, text } from '#/base/record';
 
-/** A conversation. One of a kind that this app doesn't know reads like a notice, "2". */
+/** A conversation. If `hhlx` is an unknown kind, it is read as "2", a notice. */
 export const ConversationParams = record({
   id: text,
   title: text,

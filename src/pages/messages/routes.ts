@@ -13,7 +13,6 @@ export const sampleChat = linkRoute(
   () => import('./sample_chat_page'),
   dataParam(text),
 );
-/** The messages of one conversation. */
 export const conversationDetail = linkRoute(
   '/app/user/message_template',
   () => import('./conversation_detail_page'),

@@ -12,7 +12,7 @@ export class SampleChatLogic extends PageLogic<string> {
   @state accessor text = '';
 }
 
-/** Shows what a talk with the customer service looks like; the real one is a page of the web. */
+/** Shows an example of a chat with the customer service. The real chat is a web page. */
 export default page(SampleChatLogic, function SampleChatPage({ logic }) {
   return (
     <Page

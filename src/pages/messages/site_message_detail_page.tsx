@@ -5,7 +5,7 @@ import { page, PageLogic } from '#/navigation';
 import { openUrl } from '#/platform/launcher';
 import { Card, Column, followLink, Page, SafeHtml, Text } from '#/ui';
 
-/** Pages open in the app; a number, an address or a link to another app goes to the system. */
+/** Web pages open in the app. Phone numbers, e-mail addresses and links to other apps are opened by the system. */
 const follow = (address: string) =>
   URL.canParse(address) && !parseWebUrl(address) ? openUrl(address) : followLink(address);
 

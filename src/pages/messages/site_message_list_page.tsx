@@ -16,7 +16,7 @@ import {
 } from '#/ui';
 import { siteMessageDetail } from './routes';
 
-/** Whether they were read, as the server says it. */
+/** The server's values for unread ("0") and read ("1") messages. */
 type ReadState = '0' | '1';
 const STATES: readonly ReadState[] = ['0', '1'];
 const TITLES: Readonly<Record<ReadState, string>> = { 0: '未读', 1: '已读' };
@@ -41,7 +41,7 @@ class SiteMsgTabLogic extends Logic<ReadState> {
 
 export class SiteMessageListLogic extends PageLogic {
   readonly tabs = new Tabs(this, STATES, SiteMsgTabLogic);
-  /** How many were read, before their tab is seen. */
+  /** The number of read messages, for the title of their tab. Only used until the tab has loaded its messages. */
   readonly readCount = new Resource({
     load: async (options) => (await getSiteMessages.with(options)({ page: 1, limit: 1 }, '1')).total ?? 0,
   });
@@ -53,7 +53,7 @@ export class SiteMessageListLogic extends PageLogic {
   }
 }
 
-/** What the registrar has written to the account. */
+/** The messages that the registrar has sent to the account. */
 export default page(SiteMessageListLogic, function SiteMessageListPage({ logic }) {
   useAutoLoad(logic.readCount);
   return (

@@ -15,12 +15,12 @@ const EXPLANATION = [
   '4、绑定MFA验证后后期可用于设置操作保护使用。',
 ] as const;
 
-/** Hands back true when an authenticator was bound. */
+/** Closes with true when an authenticator has been bound. */
 export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
   readonly mfa = new Resource({ load: getAuthenticatorSetup, signal: this.closeSignal });
-  /** What the authenticator shows. */
+  /** The code that the authenticator shows. */
   @state accessor code = '';
-  /** What has come by SMS or e-mail. */
+  /** The code that the user has received by SMS or e-mail. */
   @state accessor sentCode = '';
 
   readonly rules = new Validator({
@@ -28,7 +28,10 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
     sentCode: () => currentBrand() === 'korvan' && !this.sentCode.trim() && t('请填写手机验证码！'),
   });
 
-  /** Where the other code is sent; Sorvi wants none. */
+  /**
+   * Where the server sends the code for `sentCode`. Undefined while loading, and always in Sorvi, which doesn't need
+   * this code.
+   */
   @derived get receiver(): 'phone' | 'email' | undefined {
     const data = this.mfa.value?.data;
     if (currentBrand() !== 'korvan' || !data) return undefined;
@@ -64,7 +67,7 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
 
   @action async submit(): Promise<void> {
     const info = this.mfa.value;
-    if (!info) return this.mfa.refreshIfIdle(); // without it the server can't know what the codes are for
+    if (!info) return this.mfa.refreshIfIdle(); // the request needs the token of the setup
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const binding = this.whileOpen(bindAuthenticator)(info.isbd, this.token, {

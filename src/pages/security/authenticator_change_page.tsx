@@ -23,7 +23,7 @@ interface StepProps {
   readonly data: AuthenticatorSetup | null;
 }
 
-/** Binds an authenticator to the account, or another one. */
+/** Binds an authenticator to the account, or replaces the one that is bound. */
 export default page(AuthenticatorChangeLogic, function AuthenticatorChangePage({ logic }) {
   return (
     <FormPage

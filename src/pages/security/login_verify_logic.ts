@@ -26,7 +26,7 @@ import { showAnswer, showConfirm, toast } from '#/ui';
 import { certificationPhone } from '../certification/routes';
 import { authenticatorChange } from './routes';
 
-/** What the account wants of whoever signs in, and whether a finger on this device will do. */
+/** Loads what the account requires at a sign-in, and whether the user can sign in by fingerprint on this device. */
 async function loadChecks(options: LoadOptions) {
   const info = await getAccountSettings.with(options)();
   const { data } = await getSecurityFactors.with(options)();
@@ -35,12 +35,12 @@ async function loadChecks(options: LoadOptions) {
   return {
     phone: info.sj,
     isSmsOn: info.sjdl === 1,
-    /** An authenticator is bound; its code may be asked for at each sign-in. */
+    /** Whether an authenticator is bound. Only then can its code be required at each sign-in (`isMfaOn`). */
     isMfaBound: info.mfabd === 1,
     isMfaOn: data?.mfayz === 1,
     isVerifyOn: (data ?? info).dlyz === 1,
     bindingId,
-    // The key may be on another device.
+    // A bound fingerprint isn't enough: its key can be on another device.
     isBiometryOn: bindingId !== '' && !!known?.credential_id.trim(),
   };
 }
@@ -49,7 +49,7 @@ type Checks = Awaited<ReturnType<typeof loadChecks>>;
 export class LoginVerifyLogic extends PageLogic {
   readonly checks = new Resource({ load: loadChecks });
 
-  /** There are switches to tap only once this is known. */
+  /** Only for the switches. They are shown when the settings have loaded. */
   private get known(): Checks {
     return this.checks.value!;
   }
@@ -84,14 +84,14 @@ export class LoginVerifyLogic extends PageLogic {
     const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
     if (needsPhone && !(await this.whileOpen(showConfirm)(text, { ok: t('确认') }))) return;
     await (needsPhone ? this.whileOpen(open)(certificationPhone) : this.whileOpen(open)(authenticatorChange));
-    await this.checks.refresh(); // also when the answer was lost
+    await this.checks.refresh(); // in any case: the change may be made although the reply was lost
   }
 
   @action async switchBiometry(): Promise<void> {
     await (this.known.isBiometryOn ? this.unbind() : this.check());
   }
 
-  /** Binds a key of this device only where its owner can use it. */
+  /** Binds a key of this device, if its owner has set up a screen lock and a fingerprint or face. */
   private async check(): Promise<void> {
     const { screenLock, available, kinds, reason } = await host.biometrics();
     if (!screenLock) return toast(biometryErrorText('passcodeNotSet'));
@@ -156,10 +156,12 @@ export class LoginVerifyLogic extends PageLogic {
   }
 }
 
-/** How devices say that they take no finger for now. */
+/** Matches the messages of devices that refuse fingerprints after too many failed attempts. */
 const LOCKED_OUT = /locked out|lockout|biometry is locked|too many attempts|已锁定|被锁定|次数过多/i;
 
-/** Says why there is no key, and leads to the settings that would help. */
+/**
+ * Tells the user why the device has created no key or signature. Offers to open the device's settings if they can help.
+ */
 async function explain(answer: BiometricAnswer, failure: string): Promise<void> {
   const { fault, message } = answer;
   if (fault === 'notEnrolled') return offerBiometrySettings();

@@ -17,13 +17,15 @@ import { certificationPhone } from '../certification/routes';
 import { authenticatorChange, protectionQuestion } from './routes';
 
 export class ProtectionEditLogic extends PageLogic<{ readonly fs: '1' | '2' }> {
-  /** Those in force begin selected; whatever is set up elsewhere leaves the user's ticks. */
+  /**
+   * The ways to lift the protection. At first, the active ones are selected. A reload keeps the changes of the user.
+   */
   readonly ways = new PagedList({
     load: (_page, _query, options) => this.load(options),
     key: ({ cs }) => cs,
     preselect: isChecked,
     keepSelection: true,
-    reloadOnShow: true, // they are set up on other pages
+    reloadOnShow: true, // the user sets them up on other pages
   });
   private isProfileComplete = false;
 
@@ -68,7 +70,7 @@ export class ProtectionEditLogic extends PageLogic<{ readonly fs: '1' | '2' }> {
   }
 }
 
-/** Lets the user choose what lifts the operation protection. */
+/** Lets the user select the ways to lift the operation protection. */
 export default page(ProtectionEditLogic, function ProtectionEditPage({ logic }) {
   return (
     <Page

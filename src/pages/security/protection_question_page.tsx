@@ -6,7 +6,7 @@ import { user } from '#/services/user';
 import { action, ChoiceResource, derived, type LoadOptions, state, Validator } from '#/state';
 import { Card, ChoiceResourceRow, FieldRow, FormPage, showAnswer, Text, toast } from '#/ui';
 
-/** Stands for a question of the user's own. */
+/** The value of the choice for a question that the user writes. */
 const OWN = 'qt';
 
 async function loadQuestions(options: LoadOptions) {
@@ -44,7 +44,7 @@ export class ProtectionQuestionLogic extends PageLogic {
   }
 }
 
-/** Sets the question that only the account's owner can answer. */
+/** Sets the security question of the account. Its answer can lift the operation protection. */
 export default page(ProtectionQuestionLogic, function ProtectionQuestionPage({ logic }) {
   return (
     <FormPage title={t('密保设置')} submit={{ text: t('提交'), onTap: () => logic.submit() }}>

@@ -11,16 +11,16 @@ import { showAnswer, showConfirm, toast } from '#/ui';
 
 const ON = 1;
 
-/** Whether it is on, and the server's name for the operation. */
+/** Loads whether a fingerprint can lift the protection, and `cz`, the server's name for that operation. */
 async function loadRemoval(options: LoadOptions) {
   const { code, cz } = await getFingerprintRemoval.with({ ...options, returnRefusal: true })();
   const user = await knownAccounts.getCurrentAccount();
-  // The account may have switched it on elsewhere: then this device has no key.
+  // The account may have turned this on with another device. Then this device has no key.
   const hasKey = !!user && (await knownAccounts.getProtectionKey(user.user_id)) !== '';
   return { cz, isOn: code === ON && hasKey };
 }
 
-/** Whether a fingerprint on this device lifts the operation protection. */
+/** Turns on or off whether a fingerprint on this device can lift the operation protection. */
 export class ProtectionQuickRemoveLogic extends PageLogic {
   readonly removal = new Resource({ load: loadRemoval });
 
@@ -29,7 +29,7 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
   }
 
   @action async toggle(): Promise<void> {
-    if (!this.removal.value) return this.removal.refreshIfIdle(); // it may be on already
+    if (!this.removal.value) return this.removal.refreshIfIdle(); // the current state isn't known yet
     const { screenLock, available, kinds } = await host.biometrics();
     if (!screenLock && !available) return toast(t('操作系统不受支持'));
     if (kinds.length === 0) return offerBiometrySettings();
@@ -41,7 +41,7 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
   private async send(): Promise<void> {
     const user = await knownAccounts.getCurrentAccount();
     if (!user) return;
-    quickUnlockTip.shown = true; // the server may want the protection lifted for this very request
+    quickUnlockTip.shown = true; // if this request needs the protection lifted, don't suggest to set up the fingerprint
     const { cz, isOn } = this.removal.value!;
     const answer = await reloadIfUnknown(this.whileOpen(setFingerprintRemoval)(cz, !isOn), () =>
       this.removal.refresh(),

@@ -34,16 +34,19 @@ import {
 } from '#/ui';
 import { ticketAdd } from '../help/routes';
 
-/** It hands back true once the protection is lifted. */
+/** Lifts the operation protection. Closes with true when it is lifted. */
 export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefined, boolean> {
-  /** What the server asks for, row by row. */
+  /** The rows of the form, as the server has defined them. */
   readonly form = new Resource({ load: fetchForm });
-  /** What the user has typed, by the names of the inputs. */
+  /** The texts that the user has typed, by the names of the inputs. */
   @state accessor typed: Readonly<Record<string, string>> = {};
-  /** The input that was found empty, until something is typed there. */
+  /**
+   * The name of the required input that was empty at the last submit. Empty if there is none, or after the user has
+   * typed in it.
+   */
   @state accessor missing = '';
   readonly picture = new ImgCaptchaLogic(getCharacterPicture);
-  /** What a fingerprint would have to prove, if the user has that set up on this device. */
+  /** The server's data for a fingerprint check. Undefined if the user hasn't set up the fingerprint on this device. */
   @state accessor appyz: Infer<typeof FingerprintDemand> | undefined = undefined;
   @state accessor isBiometric = false;
 
@@ -64,7 +67,10 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
     if (input === this.missing) this.missing = '';
   }
 
-  /** Has a code sent, to the phone in one of two ways; answers whether it is on its way. */
+  /**
+   * Sends a code to the user. A code to the phone can go by SMS or Telegram, as `by` says. Returns whether the code was
+   * sent.
+   */
   async sendCode({ input, url }: RemovalField, by?: SmsCodeSendType): Promise<boolean> {
     const toPhone = by && { fs: by === 'sms' ? '1' : '200', isczbh: '1' };
     if (!isOurs(url!)) return false;
@@ -101,7 +107,7 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
 
   private lifted(msg: string): void {
     const done = answerText({ msg }, t('操作保护已解除')).replace(/[。！!.]+$/, '');
-    // What the server has asked it for isn't done, and doesn't go again by itself.
+    // If a request needed the protection lifted, the server has refused it. The app doesn't repeat it automatically.
     showAnswer({ msg: this.args ? t('{done}，本次操作未提交，请重新操作！', { done }) : done });
     this.close(true);
   }
@@ -130,7 +136,10 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
   }
 }
 
-/** The reply could name any server; only ours gets to know the device. */
+/**
+ * Whether the address is on the registrar's own server. The server's reply can contain any address, but no other server
+ * may get data about the device.
+ */
 function isOurs({ url }: RemovalAid): boolean {
   const is = apiPathOf(url) !== undefined;
   if (!is) toast(t('操作失败'));
@@ -147,11 +156,16 @@ const FAULTS: Readonly<Partial<Record<BiometricFault, string>>> = {
   notAvailable: UNSUPPORTED,
 };
 
-/** Whoever shows the protection looks anew: the sheet may be left by now, or the answer lost. */
+/**
+ * Lets other pages reload the state of the protection when the request has ended, even if it has failed. The protection
+ * may be lifted although the reply was lost.
+ */
 const told = <Answer>(lifting: Promise<Answer>): Promise<Answer> =>
   lifting.finally(() => protectionChanged.publish());
 
-/** The server tells it with the refusal of those who ask how the protection stands. */
+/**
+ * Loads the form. While the protection is on, the server refuses `getProtection` and sends the form with the refusal.
+ */
 async function fetchForm(): Promise<readonly RemovalField[]> {
   const answer = await getProtection();
   return answer.code < 1 ? removalForm(answer) : [];

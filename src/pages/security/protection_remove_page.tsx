@@ -91,7 +91,7 @@ function Form({ logic }: LogicProps) {
   );
 }
 
-/** Each of these names begins a card of its own. */
+/** A row with one of these names starts a new card. */
 const FIRST = ['您的问题', '认证手机号', 'MFA验证码'];
 
 const inCards = (rows: readonly RemovalField[]): readonly (readonly RemovalField[])[] =>
@@ -139,7 +139,7 @@ function RemovalRow({ row, logic }: RowProps) {
   );
 }
 
-/** What the server offers beside an input. */
+/** The control beside an input, if the server offers one: a link, a captcha picture, or a button that sends a code. */
 function Aid({ row, logic }: RowProps) {
   const { input, url } = row;
   if (!url) return null;

@@ -48,7 +48,9 @@ export class ProtectionLogic extends PageLogic {
   }
 }
 
-/** In the security centre: whether the account is protected against changes. */
+/**
+ * The tab of the security centre for the operation protection. It shows whether the protection is on, and changes it.
+ */
 export default page(ProtectionLogic, function ProtectionTab({ logic }) {
   const { status } = logic;
   return (

@@ -3,7 +3,7 @@ import { page } from '#/navigation';
 import { Card, FormRow, Switch, useAutoLoad } from '#/ui';
 import { ProtectionQuickRemoveLogic } from './protection_quick_remove_logic';
 
-/** Lets a fingerprint or a face take the place of a password, in the security centre. */
+/** The tab of the security centre in which the user allows a fingerprint or a face to lift the operation protection. */
 export default page(ProtectionQuickRemoveLogic, function QuickVerifyTab({ logic }) {
   useAutoLoad(logic.removal);
   return (

@@ -1,7 +1,10 @@
 import type { ProtectionAnswer } from '#/api/security/removal';
 import { hiddenParams, linkRoute, namedParams, noParams, oneOf, sheetRoute } from '#/navigation';
 
-/** Begins with identities, operation protection, the ways to sign in, or quick verification. */
+/**
+ * `type` is the tab that opens first: "identify" for certifications, "operate" for the operation protection, "login"
+ * for the ways to sign in, "quick" for fingerprints.
+ */
 export const securityCenter = linkRoute(
   '/app/user/setting/safe_center',
   () => import('./security_center_page'),
@@ -12,15 +15,15 @@ export const updatePassword = linkRoute(
   () => import('./update_password_page'),
   noParams,
 );
-/** Binds an authenticator, or another one; hands back true when it has. */
+/** Binds an authenticator to the account, or replaces the one that is bound. */
 export const authenticatorChange = linkRoute(
   '/app/user/setting/verify_change',
   () => import('./authenticator_change_page'),
   noParams,
 );
-/** The tab of the security centre, by an address of its own. */
+/** This address opens the security centre with the tab for the operation protection. */
 export const protection = linkRoute('/app/user/operate_protect', () => import('./protection_tab'), noParams);
-/** "1" changes the protection, "2" sets it up. */
+/** `fs` is "1" to change the ways to lift the protection, "2" to set them up. */
 export const protectionEdit = linkRoute(
   '/app/user/operate_protect/edit',
   () => import('./protection_edit_page'),
@@ -31,7 +34,10 @@ export const protectionQuestion = linkRoute(
   () => import('./protection_question_page'),
   noParams,
 );
-/** Lifts the protection, with what the server has asked for; hands back whether it is lifted. */
+/**
+ * Lifts the operation protection with the form that the server has sent. Closes with true when the protection is
+ * lifted, and with false if the user closes the form.
+ */
 export const protectionRemove = sheetRoute(
   '/app/user/operate_protect/remove',
   () => import('./protection_remove_page'),

@@ -4,7 +4,7 @@ import { Page, TabView } from '#/ui';
 import { certificationCenter } from '../certification/routes';
 
 interface SafeCenterTab extends TabPage {
-  /** Its name in links. */
+  /** The name of the tab in links. */
   readonly type: string;
   readonly name: string;
 }

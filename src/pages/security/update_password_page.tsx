@@ -24,7 +24,8 @@ export class UpdatePasswordLogic extends PageLogic {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const account = await knownAccounts.getCurrentAccount();
-    // The app would go on signing in by itself with the old one, which locks the account.
+    // Deletes the old password from the device. Otherwise the app would keep signing in with it automatically, and the
+    // server would lock the account.
     const forget = async () => account && knownAccounts.forgetPassword(account.user_id);
     const answer = await reloadIfUnknown(
       this.whileOpen(changePassword)(this.old, this.password, this.repeated),

@@ -24,7 +24,9 @@ const entries = (): readonly AboutUsModel[] => [
   { title: '版本日志', onTap: () => open(updateLog) },
 ];
 
-/** Taps on the title open the network diagnosis: so many, each so soon after the one before. */
+/**
+ * This number of taps on the title opens the network diagnosis. Each tap must follow the previous one within `SOON_MS`.
+ */
 const TAPS = 5;
 const SOON_MS = 3000;
 

@@ -8,7 +8,7 @@ import { Card, FormRow, Page, showConfirm, Text, useAutoLoad } from '#/ui';
 interface SysPermission {
   readonly text: string;
   readonly description: string;
-  /** What more there is to know before the settings open. */
+  /** An explanation that the user must confirm before the system's settings open. By default they open at once. */
   readonly message?: () => string;
   readonly status: () => Promise<boolean>;
 }
@@ -44,7 +44,7 @@ const PERMISSIONS: readonly SysPermission[] = [
 ];
 
 class DevicePermissionsLogic extends PageLogic {
-  /** Read anew whenever the user comes back, as from the settings. */
+  /** Reloaded when the page becomes visible, for example when the user returns from the system's settings. */
   readonly states = new Resource({
     load: () => Promise.all(PERMISSIONS.map(({ status }) => status())),
     reloadOnShow: true,

@@ -4,7 +4,7 @@ import { action, state } from '#/state';
 import { currentLanguageType, type LanguageType, setLanguage } from '#/storage';
 import { Card, FormPage, RadioGroup, withLoading } from '#/ui';
 
-/** In the words of each; English isn't offered. */
+/** The name of each language is written in that language. English isn't offered. */
 const LANGUAGES: readonly { readonly value: LanguageType; readonly label: string }[] = [
   { value: 'system', label: '跟随系统' },
   { value: 'zhCN', label: '简体中文' },

@@ -32,7 +32,7 @@ export interface NetworkDiagnosticItem {
   readonly durationMs?: number;
 }
 
-/** What the report says of the device, by the names it has there. */
+/** The data about the device in the report, by label. These values stand for data that hasn't been read. */
 const FACTS = {
   版本: '-',
   手机名称: '-',
@@ -59,7 +59,10 @@ const titles = (): readonly string[] => [
   `${brandName()}生产 API`,
 ];
 
-/** Tries step by step whether this device reaches the registrar, and writes a report for the customer service. */
+/**
+ * Checks step by step whether the device can reach the registrar's servers, and writes a report for the customer
+ * service.
+ */
 export class NetworkDiagnosticsLogic extends PageLogic {
   @state accessor items: readonly NetworkDiagnosticItem[] = [];
   @state accessor isChecking = false;
@@ -138,7 +141,10 @@ export class NetworkDiagnosticsLogic extends PageLogic {
     });
   }
 
-  /** Does one step and shows how it fares; a step that fails never ends the others. */
+  /**
+   * Runs one step and shows its state. Returns whether it has succeeded. An error in a step doesn't stop the later
+   * steps.
+   */
   private async check(
     at: number,
     doing: string,

@@ -10,14 +10,14 @@ import {
   type NetworkInterface,
 } from '#/platform/host';
 
-// What the network diagnosis tries. Its texts go to the customer service, so they are the same in every language.
+// The checks of the network diagnosis. Their texts are for the customer service, so they aren't translated.
 
-/** No answer is worth a longer wait. */
+/** The timeout of each request in a check. */
 const LIMIT_MS = 12_000;
 
 class TooSlow extends Failure {}
 
-/** What comes too late counts as nothing. */
+/** Rejects with `TooSlow` if the job takes longer than `LIMIT_MS`. */
 export async function within<Result>(job: Promise<Result>): Promise<Result> {
   let timer: ReturnType<typeof setTimeout>;
   const late = new Promise<never>((_, fail) => {
@@ -39,7 +39,7 @@ export function errorText(error: unknown): string {
   return short(error instanceof Error ? error.name : String(error));
 }
 
-/** An address may stand in the settings without its scheme. */
+/** Parses an address from the settings. The scheme can be missing there. */
 export function addressOf(text: string): URL | undefined {
   const own = text.trim();
   const addresses = [own, `https://${own}`].filter((each) => URL.canParse(each)).map((each) => new URL(each));
@@ -79,13 +79,13 @@ function certificateText({ subject, issuer, from, until, sha1 }: Certificate): s
   return `证书主体：${short(subject)}，签发者：${short(issuer)}，有效期：${days}，SHA1：${print}`;
 }
 
-/** What a probe has found, and whether that is well. */
+/** The result of a check: whether it has succeeded, and a text for the report. */
 export interface Finding {
   readonly good: boolean;
   readonly message: string;
 }
 
-/** Tries something of a server, and tells where its name leads, also when the rest fails. */
+/** Runs a check of a server. The result also contains the IP addresses of the server, even if the check fails. */
 async function reach(where: string, name: string, job: () => Promise<Finding>): Promise<Finding> {
   let dns = '未完成';
   try {
@@ -105,7 +105,7 @@ export function shakeHands({ hostname, port }: URL): Promise<Finding> {
   });
 }
 
-/** Asks the API for what it tells everybody. */
+/** Checks the API with a request that needs no sign-in. */
 export const askApi = ({ hostname }: URL, server?: 'PUBLIC_API_URL'): Promise<Finding> =>
   reach(hostname, hostname, async () => {
     const { code, msg } = await getMenus.with({ server, quiet: true, returnRefusal: true })();

@@ -14,7 +14,7 @@ export const networkDiagnostics = linkRoute(
   () => import('./network_diagnostics_page'),
   noParams,
 );
-/** A text by its key, such as "jpzhsjgz". */
+/** Shows a text of the app. The argument is the key of the text, such as "jpzhsjgz". */
 export const settingText = linkRoute(
   '/app/setting/text',
   () => import('./setting_text_page'),

@@ -51,7 +51,7 @@ class SettingLogic extends PageLogic {
 
   @action async signOut(): Promise<void> {
     if (!(await this.whileOpen(showConfirm)(t('是否退出当前账户？')))) return;
-    // The next sign-in asks for the agreements again.
+    // The consent to the terms of service belongs to the user who signs out.
     void preferences.remove('sign_in_protocol_status_key');
     await signOut({ isManual: true });
   }
@@ -85,7 +85,7 @@ export default page(SettingLogic, function SettingPage({ logic }) {
   );
 });
 
-/** Visitors are asked for consent first, whatever they want here. */
+/** Visitors must first accept the privacy policy, whatever they tap on this page. */
 const callItem = (onTap: () => unknown) => (appState.hasConsent ? onTap() : showPrivacyDialog());
 
 const toRow = ({ text, onTap }: Entry) => (

@@ -3,7 +3,7 @@ import { byBrand } from '#/base/settings';
 import { page, PageLogic } from '#/navigation';
 import { Card, inTone, Page, SafeHtml } from '#/ui';
 
-/** The rules of who upgrades to a gold account. */
+/** The rules for upgrading to a gold account. */
 const goldAccountRules = (): readonly string[] => [
   t('1. 申请本站金牌账户，必须支付相应的升级费，此升级费申请后直接扣除，并非预存。'),
   t('2. 升级金牌账户后，如违反了本站规定，本站有权关闭您的金牌账户权限，并且升级费不退。'),
@@ -39,7 +39,7 @@ class SettingTextLogic extends PageLogic<string> {
   readonly content = Object.hasOwn(TEXTS, this.args) ? TEXTS[this.args]! : NONE;
 }
 
-/** Shows a text that comes with the app. */
+/** Shows a text that is part of the app. */
 export default page(SettingTextLogic, function SettingTextPage({ logic: { content } }) {
   return (
     <Page title={t(content.title)} white>

@@ -16,14 +16,14 @@ export class AccountManageLogic extends PageLogic {
     this.users = await knownAccounts.getAllAccounts();
   }
 
-  /** Going back ends the editing first. */
+  /** In edit mode, going back only ends the edit mode. */
   override canLeave(): boolean {
     const { isEditing } = this;
     this.isEditing = false;
     return !isEditing;
   }
 
-  /** Never by itself: the user signs in on the page for that. */
+  /** Opens the sign-in page for this account. The user is never signed in without that page. */
   @action async signIn({ user_id: userId, account, is_remember, is_login }: TbLoginUser): Promise<void> {
     if (is_login === 1) return toast(t('当前账号已登录'));
     const known = await knownAccounts.findAccount(userId);
@@ -38,7 +38,7 @@ export class AccountManageLogic extends PageLogic {
   }
 }
 
-/** The accounts that have signed in on this device. */
+/** Lists the accounts that have signed in on this device. */
 export default page(AccountManageLogic, function AccountManagePage({ logic }) {
   const { users, isEditing } = logic;
   return (

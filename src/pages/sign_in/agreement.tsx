@@ -9,13 +9,16 @@ const terms = () => [
   { text: t('《隐私服务条款》'), url: webLink('privacyServiceProtocolLink') },
 ];
 
-/** Nothing leaves a form before its user has accepted the terms; that holds for as long as the page is open. */
+/**
+ * The user's consent to the terms of service. A form sends nothing without it. The consent is kept until the page
+ * closes.
+ */
 export class Agreement extends Consent {
   constructor(private readonly page: PageScope) {
     super(terms);
   }
 
-  /** Asks where need be. Who refuses ends whatever waits for it. */
+  /** Asks the user to accept the terms, unless they have already done so. Throws `Cancelled` if they refuse. */
   async ask(): Promise<void> {
     this.isGiven ||= await whileOpen(this.page, showConfirm)(
       <Highlight
@@ -38,7 +41,7 @@ interface SignButtonProps {
   readonly agreement: Agreement;
 }
 
-/** Sends a form, and shows whether the terms are accepted. */
+/** The button that sends the form, and the checkbox for the terms of service. */
 export const SignButton = ({ text, enabled, onTap, agreement }: SignButtonProps) => (
   <Column gap={10}>
     <Button size="tall" disabled={!enabled} onTap={onTap}>

@@ -22,11 +22,14 @@ import { iconSelectOnCircleFill, signIconEmailFill, signIconLockFill } from '#/u
 
 const EMPTY = { email: '', captcha: '', password: '', repeated: '', code: '' };
 type ForgotField = keyof typeof EMPTY;
-/** What each step asks for. */
+/** The required fields of each step. */
 const STEPS = { email: ['email', 'captcha'], password: ['password', 'repeated', 'code', 'captcha'] } as const;
 
 export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
-  /** First the account's owner has a code sent to its address, then they set the password with it. */
+  /**
+   * In the first step, the server sends a code to the e-mail address of the account. In the second step, the user sets
+   * a new password with this code.
+   */
   @state accessor step: keyof typeof STEPS = 'email';
   @state accessor form = EMPTY;
   readonly picture = new ImgCaptchaLogic(getCharacterPicture);
@@ -73,7 +76,7 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
         this.close();
       }
     } finally {
-      // A picture counts once.
+      // The server accepts each captcha picture only once.
       if (!this.closeSignal.aborted) void this.picture.renew();
     }
   }

@@ -2,7 +2,10 @@ import { dataParam, json, linkRoute, namedParams, noParams, text } from '#/navig
 
 const params = json(() => import('./params'), 'SignInParams');
 
-/** Without arguments it begins with the account that was signed in last; with any, even unreadable ones, it doesn't. */
+/**
+ * Without arguments, the form contains the account that signed in last. If the arguments can't be read, the form is
+ * empty.
+ */
 export const signIn = linkRoute(
   '/app/sign_in',
   () => import('./sign_in_page'),
@@ -17,7 +20,7 @@ export const signInBiometry = linkRoute(
   namedParams({ userId: text }),
 );
 export const smsSignIn = linkRoute('/app/sign_sms_login', () => import('./sms_sign_in_page'), noParams);
-/** `source` is "biometry" when the page for fingerprints leads here. */
+/** `source` is "biometry" if the biometric sign-in page has opened this page. */
 export const signUp = linkRoute(
   '/app/sign_up',
   () => import('./sign_up_page'),

@@ -16,14 +16,17 @@ type TbLoginUser = knownAccounts.KnownAccount;
 
 const UNKNOWN_CREDENTIAL = -222;
 
-/** Who has just signed out by hand is asked for no finger at once, but the next time. */
+/**
+ * Whether this page has already opened for the current account. After a manual sign-out, the first opening doesn't ask
+ * for a fingerprint automatically. Later ones do.
+ */
 let hasRested = false;
 accountChanged.subscribe(() => {
   hasRested = false;
 });
 
 export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> {
-  /** The accounts that are bound to this device, the one that the page was opened for first. */
+  /** The accounts with a biometric sign-in on this device. The account that the page was opened for comes first. */
   @state accessor biometryUsers: readonly TbLoginUser[] = [];
   @state accessor activeUser: TbLoginUser | undefined = undefined;
 
@@ -47,7 +50,10 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
     this.activeUser = own ?? current ?? users[0];
   }
 
-  /** The account and what belongs to it stay the same through all steps, whatever is chosen meanwhile. */
+  /**
+   * Signs in the account that is active at the time of the tap, even if the user selects another one during the
+   * sign-in.
+   */
   @action async submit(): Promise<void> {
     const user = this.activeUser;
     if (!user) return toast(t('未找到最近登录账号，请使用普通登录'));
@@ -56,7 +62,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
       await this.attempt(user.user_id, user.credential_id.trim());
     } finally {
       const known = await knownAccounts.findAccount(user.user_id);
-      // The attempt has shown that the binding is of no use any more.
+      // The sign-in has removed the binding because it is no longer valid. The user needs another way to sign in.
       if (!known?.credential_id && !this.closeSignal.aborted) this.signInOtherwise(user);
     }
   }
@@ -91,7 +97,7 @@ export class SignInBiometryLogic extends PageLogic<{ readonly userId: string }> 
   }
 }
 
-/** Neither another attempt nor another finger will help. */
+/** The binding is removed after these faults, because another attempt or another finger wouldn't help. */
 const UNUSABLE = new Set<BiometricFault>([
   'notEnrolled',
   'notSupported',
@@ -107,7 +113,10 @@ function explanation(answer: BiometricAnswer): string {
   return biometryErrorText(fault) || message || t(fault ? '未知异常' : '生物认证失败');
 }
 
-/** What everybody who uses this device should know, until they have confirmed it once. */
+/**
+ * Shows a notice about biometric sign-ins until it has been confirmed once on this device. Returns whether it is
+ * confirmed.
+ */
 async function ensureFirstUseNoticeConfirmed(): Promise<boolean> {
   const isConfirmed =
     preferences.getBool('sign_in_biometry_first_use_notice_confirmed') ||

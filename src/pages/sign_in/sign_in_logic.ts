@@ -23,14 +23,17 @@ type TbLoginUser = knownAccounts.KnownAccount;
 
 export class SignInLogic extends PageLogic<SignInParams | undefined> {
   @state accessor signInType: SignInType = 'password';
-  /** Sorvi's second tab is for e-mail; a link may still ask for the telephone there. */
+  /**
+   * Whether the second tab asks for an SMS code although the brand is Sorvi, which normally uses e-mail there. Set by
+   * links.
+   */
   @state accessor isForcedSms = false;
 
   @state accessor account = '';
-  /** A password, or the code of an authenticator. */
+  /** The password, or the code of an authenticator if `isMfaLogin` is set. */
   @state accessor password = '';
   @state accessor isMfaLogin = false;
-  /** Stands for the password of a remembered account until the user types one. */
+  /** The hash of the remembered password. Empty if there is none, or after the user has typed a password. */
   @state accessor passwordHash = '';
   @state accessor isRememberOn = false;
   @state accessor rememberedUsers: readonly TbLoginUser[] = [];
@@ -40,10 +43,13 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   @state accessor code = '';
   readonly slider = new Slider();
   readonly agreement = new Agreement(this);
-  /** Holds for another attempt when the server has neither taken nor refused it. */
+  /**
+   * The result of the national identity app. Kept for the next attempt if the server asked for a confirmation or an
+   * account before it used the result.
+   */
   private identity: NationalAuthResult | undefined;
 
-  /** What proves the user, by the form that is shown. */
+  /** What the visible form asks for: a password, a code by e-mail or a code by SMS. */
   @derived get mode(): 'password' | 'email' | 'sms' {
     if (this.isForcedSms) return 'sms';
     if (this.signInType === 'password') return 'password';
@@ -59,7 +65,7 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     return typed[this.mode].every((text) => text.trim());
   }
 
-  /** The remembered accounts that what is typed may mean. */
+  /** The remembered accounts whose name or e-mail address contains the typed text. */
   @derived get suggestions(): readonly TbLoginUser[] {
     const plain = (text: string) => text.toLowerCase().replaceAll(' ', '');
     const word = plain(this.account);
@@ -88,12 +94,14 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     this.isRememberOn = isRemember === '1';
   }
 
-  /** By its id or name; accounts of earlier versions may have no name. */
+  /** Finds a remembered account by its id or its name. Accounts from earlier versions of the app may have no name. */
   private rememberedAs(name: string): TbLoginUser | undefined {
     return this.rememberedUsers.find(({ user_id: id, account }) => name && [id, account].includes(name));
   }
 
-  /** Puts an account into the form, with its password if the device remembers that and the form asks for one. */
+  /**
+   * Fills in an account. Also fills in its remembered password, unless the form asks for the code of an authenticator.
+   */
   private async fill(account: string, known?: TbLoginUser): Promise<void> {
     this.account = account;
     this.password = '';
@@ -101,7 +109,10 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     this.isRememberOn = known?.is_remember === '1';
   }
 
-  /** Who takes the tick off is forgotten at once; what stands in the form still signs them in. */
+  /**
+   * Turns `isRememberOn` on or off. Turning it off deletes the remembered password from the device at once. The form
+   * keeps the password, so the user can still sign in now.
+   */
   async switchRemember(): Promise<void> {
     this.isRememberOn = !this.isRememberOn;
     const known = this.rememberedAs(this.account.trim());
@@ -114,7 +125,7 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     return this.fill(user.user_id, user);
   }
 
-  /** A remembered password is that of its own account. */
+  /** The remembered password belongs to the previous account, so it is removed from the form. */
   typeAccount(text: string): void {
     this.account = text;
     this.passwordHash = '';
@@ -142,7 +153,7 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     this.isRememberOn = false;
   }
 
-  /** Answers whether a code is on its way. */
+  /** Returns whether a code was sent. */
   async sendCode(): Promise<boolean> {
     const { mode, phone, slider } = this;
     const email = this.email.trim();
@@ -210,7 +221,7 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
     );
   }
 
-  /** By the national identity app. */
+  /** Signs in with the national identity app. */
   @action async signInByIdentity(): Promise<void> {
     await this.agreement.ask();
     const identity = this.identity ?? (await getNationalAuthResult());
@@ -231,7 +242,10 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   }
 }
 
-/** The e-mail address of the account that was typed, where the device knows it. */
+/**
+ * Returns the typed text if it is an e-mail address. Otherwise returns the e-mail address of the remembered account
+ * with this name, or an empty text.
+ */
 export function resolveForgotPasswordEmailFromInput(
   input: string,
   users: readonly Pick<TbLoginUser, 'user_id' | 'account' | 'email'>[],

@@ -166,7 +166,7 @@ function CodeForm({ logic }: FormProps) {
   );
 }
 
-/** What the brand has besides the form. */
+/** The other way to sign in: the national identity app in Korvan, an SMS code in Sorvi. */
 const OtherWay = ({ logic }: FormProps) => (
   <Column align="center" gap={10} padding={[20, 0]}>
     <LabeledDivider>{t('第三方登录')}</LabeledDivider>

@@ -71,7 +71,7 @@ export class SignUpLogic extends PageLogic<{ readonly source: string }> {
     } finally {
       this.slider.reset();
     }
-    // The page for fingerprints knows nothing of the new account.
+    // The biometric sign-in page doesn't know the new account, so the normal sign-in page replaces it.
     const isFromBiometry = this.args.source === 'biometry';
     if (isFromBiometry) this.replace(signIn, { account: '' });
     else this.close();

@@ -1,9 +1,9 @@
 import type { CaptchaProof } from '#/network/request';
 import { state } from '#/state';
 
-/** The captcha of a form. */
+/** The state of the slider captcha in a form. */
 export class Slider {
-  /** Each attempt has a captcha of its own: this is its key. */
+  /** The number of the current attempt. It is the `key` of the captcha, so each attempt shows a new captcha. */
   @state accessor attempt = 0;
   isDone = false;
   private captchaProof: CaptchaProof | undefined;
@@ -13,7 +13,10 @@ export class Slider {
     this.captchaProof = captchaProof;
   }
 
-  /** What proves the slide; it counts for one request. */
+  /**
+   * Returns the proof that the user has solved the captcha. The server accepts a proof only once, so the next call
+   * returns undefined.
+   */
   take(): CaptchaProof | undefined {
     const { captchaProof } = this;
     this.captchaProof = undefined;

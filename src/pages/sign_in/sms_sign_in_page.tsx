@@ -7,7 +7,7 @@ import { Column, Field, Page, showAnswer, SmsCodeButton, type SmsCodeSendType, T
 import { Phone, PhoneNumber } from '#/views/phone';
 import { Agreement, SignButton } from './agreement';
 
-/** The server's values for the ways to send a code. */
+/** The server's value for each way to send a code. Undefined stands for SMS, the server's default. */
 const SEND_TYPES = { sms: undefined, telegram: '200' } as const;
 
 class SmsSignInLogic extends PageLogic {

@@ -9,11 +9,11 @@ import { action, state } from '#/state';
 import { knownAccounts } from '#/storage';
 import { Button, Card, Column, Row, Text, toast } from '#/ui';
 
-/** The empty form of what was signed last. */
+/** The value of `signed` before the first simulated sign-in. */
 const NOTHING_SIGNED = { challengeId: '', expiresAt: '', payloadToSign: '', signature: '' };
 const MINUTE_MS = 60_000;
 
-/** Rehearses a sign-in by fingerprint on this device alone. It plays the server's part as well. */
+/** Simulates the biometric sign-in on this device. It also does the part of the server, so it sends no requests. */
 export class BiometricSimulation {
   @state accessor credentialId = '';
   @state accessor signed = NOTHING_SIGNED;
@@ -60,7 +60,9 @@ async function currentUserId(): Promise<string | undefined> {
   return user.overview ? String(user.overview.uid) : (await knownAccounts.getCurrentAccount())?.user_id;
 }
 
-/** The value of an answer; without one the user hears why. */
+/**
+ * Runs a biometric job and returns its value. If there is none, shows a toast with the reason and returns undefined.
+ */
 async function attempt(
   what: string,
   title: string,
@@ -76,12 +78,15 @@ async function attempt(
   return undefined;
 }
 
-/** As the server checks it: ECDSA over P-256 and SHA-256, with the key as PEM and the signature in DER. */
+/**
+ * Checks a signature like the server does: ECDSA with P-256 and SHA-256. The key is in PEM format, the signature in DER
+ * format.
+ */
 async function isSigned(payload: string, signature: string, pem: string): Promise<boolean> {
   try {
     const { p256 } = await import('@noble/curves/nist.js');
     const [, point] = parseDer(parseDer(fromBase64(pem.replace(/-----[^-]+-----|\s/g, '')))[0]);
-    const key = point!.subarray(1); // after the count of spare bits
+    const key = point!.subarray(1); // without the first byte: the number of unused bits
     return p256.verify(fromBase64(signature), utf8ToBytes(payload), key, { format: 'der', lowS: false });
   } catch (error) {
     log(error, 'error');

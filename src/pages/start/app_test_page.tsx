@@ -35,7 +35,7 @@ import { allMenus } from '../home/routes';
 import { allListings } from '../market/routes';
 import { BiometricSimulation, BiometricSimulationPanel } from './app_test_biometry';
 
-/** Starts single features by hand. Texts of this page are for developers, so they have no translation. */
+/** Lets developers start single features by hand. Its texts are for developers only, so they aren't translated. */
 class AppTestLogic extends PageLogic {
   readonly biometry = new BiometricSimulation();
   @state accessor log = '';
@@ -69,7 +69,8 @@ const ENTRIES: Readonly<Record<string, () => unknown>> = {
     toast('您的账号已过期，请退出APP，重新打开测试自动登录');
   },
   首页全部菜单: () => open(allMenus),
-  // The app keeps no log on the device, and the panel above has the simulation.
+  // Entries with `none` do nothing. The app keeps no log on the device, and the panel above simulates the biometric
+  // sign-in.
   本地日志删除: none,
   本地日志导出: none,
   充值验证: () => open(rechargeVerify, UnprovenRecharge.parse({})),
@@ -89,7 +90,7 @@ const ENTRIES: Readonly<Record<string, () => unknown>> = {
   模拟绑定生物认证: none,
 };
 
-/** Kept for other tools: the servers follow from the settings alone. */
+/** Stores the chosen environment for other tools. The app itself takes its servers only from the settings. */
 async function changeEnvironment(): Promise<void> {
   const logo = currentBrand() === 'korvan' ? logoKorvanCorner : logoSorviCorner;
   const row = (label: string) => (

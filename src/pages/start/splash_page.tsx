@@ -10,10 +10,13 @@ import { launchKorvan, launchSorvi } from '#/ui/pictures';
 import { home } from '../home/routes';
 import { tab } from './routes';
 
-/** So long is the picture in sight at least. */
+/** The splash picture stays visible for at least this time. */
 const SHOWN_MS = 1000;
 
-/** Finds out what the app may do, and then opens its main page. */
+/**
+ * Shows the splash picture while the app asks for consent to the privacy policy, if necessary. Then opens the main
+ * page.
+ */
 class SplashLogic extends PageLogic {
   override onOpen(): void {
     log('APP已启动');
@@ -22,19 +25,22 @@ class SplashLogic extends PageLogic {
 
   private async checkStart(): Promise<void> {
     const shown = sleep(SHOWN_MS);
-    // Their code comes meanwhile.
+    // Loads the code of the next pages at the same time.
     void Promise.all([tab.load(), home.load()]);
     const isFirstLaunch = !preferences.getBool('app_granted') && !preferences.getString('app_mode');
     const mode = await modeOf(isFirstLaunch);
     await shown;
     resetTo(tab);
     if (mode !== 'normal') return;
-    const { startAfterConsent } = await import('#/services/after_consent'); // home needs nothing of it
+    const { startAfterConsent } = await import('#/services/after_consent'); // loaded late: the home page doesn't need it
     startAfterConsent({ isFirstLaunch });
   }
 }
 
-/** Without an answer of the user the app does nothing; later on it can start with the answer that they gave once. */
+/**
+ * Returns the app mode, which depends on the user's consent to the privacy policy. If this fails at the first launch,
+ * it is tried again, because the app may do nothing before the user has decided. Later launches use the stored consent.
+ */
 async function modeOf(isFirstLaunch: boolean): Promise<AppMode> {
   try {
     return await decideAppMode();

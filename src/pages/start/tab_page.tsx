@@ -29,7 +29,7 @@ interface TabModel extends TabPage {
   readonly title: string;
   readonly picture: string;
   readonly chosenPicture: string;
-  /** Its place here. */
+  /** The route that shows the main page with this tab. */
   readonly tab: Route<void>;
 }
 
@@ -63,7 +63,7 @@ const MINE: TabModel = {
 };
 const TABS = [HOME, MESSAGE, DISCOVER, MINE];
 
-/** A page that closes here leads to the first tab. */
+/** A page in a main tab. When it closes itself, the home tab opens. */
 class MainTab extends PageTab<TabModel> {
   override close(): void {
     void this.whileOpen(open)(homeTab);
@@ -77,11 +77,14 @@ const LEAVE_MS = 2000;
 
 export class TabLogic extends PageLogic {
   readonly tabs = new Tabs(this, TABS, MainTab, this.asked);
-  /** Unread messages of the customer service, and of the message server. */
+  /** The number of unread messages from the customer service. `socketMsgCount` is the number on the message server. */
   @state accessor kfMsgCount = 0;
   @state accessor socketMsgCount = 0;
 
-  /** What the user finds unread in the messages, where Korvan has no customer service without an address of it. */
+  /**
+   * All unread messages that the user can open. Korvan only has a customer service if the account has an address for
+   * it.
+   */
   @derived get unread(): number {
     if (!user.isSignedIn) return 0;
     const hasService = currentBrand() === 'sorvi' || !!user.overview?.kefudz;
@@ -93,7 +96,8 @@ export class TabLogic extends PageLogic {
   private triedToLeaveAt = 0;
 
   override onOpen(): void {
-    // A tap on a tab and a link to one do the same: they change the address of this page.
+    // A tap on a tab and a link to a tab both change the address of this page. Here the page shows the tab of the new
+    // address.
     watch(
       () => this.asked,
       (at) => this.show(at),
@@ -109,7 +113,7 @@ export class TabLogic extends PageLogic {
     void appUpdate.checkUpdate();
   }
 
-  /** The app ends with the second of two gestures. */
+  /** The user must go back twice within `LEAVE_MS` to leave the app. */
   override canLeave(): boolean {
     const now = Date.now();
     if (now - this.triedToLeaveAt <= LEAVE_MS) return true;
@@ -118,7 +122,7 @@ export class TabLogic extends PageLogic {
     return false;
   }
 
-  /** The tab that the address names; the first one when it names none. */
+  /** The index of the tab that the address names. By default the first tab. */
   private get asked(): number {
     const at = TABS.findIndex(({ tab }) => tab.path === this.entry.path);
     return Math.max(0, at);
@@ -139,7 +143,7 @@ export class TabLogic extends PageLogic {
     await Promise.all([this.fetchUnreadCounts(), refreshes && refreshUser()]);
   }
 
-  /** Without an answer the last numbers stand. */
+  /** A count that can't be loaded keeps its last value. */
   private async fetchUnreadCounts(): Promise<void> {
     const ofService = this.whileOpen(getUnreadServiceMessages)().catch((error: unknown) => {
       if (error instanceof Failure) return undefined;
@@ -159,7 +163,7 @@ export class TabLogic extends PageLogic {
   }
 }
 
-/** Who is known to be signed in needs no check. */
+/** Reloads the data of the signed-in user. With `login`, it doesn't first check whether the user is still signed in. */
 async function refreshUser(known?: { readonly login: boolean }): Promise<void> {
   if (!user.isSignedIn) return;
   await Promise.all([user.refreshOverview(known), user.refreshSummary()]);

@@ -1,16 +1,16 @@
-/** What the registrar's pages can ask of the app: `AppBridge.call('download', { url })`. */
+/** Lets the registrar's web pages call functions of the app: `AppBridge.call('download', { url })`. */
 interface Bridge {
   call?: (method: unknown, data: unknown) => Promise<unknown>;
 }
 declare global {
   interface Window {
     AppBridge?: Bridge;
-    /** The host's way for texts from a page to the app. */
+    /** Provided by the host. Sends a text from the web page to the app. */
     appPort?: { postMessage(text: string): void };
   }
 }
 
-/** Runs in the page, so it uses nothing from outside. */
+/** Runs inside the web page, so it can't use anything that is defined outside this function. */
 function install(): void {
   if (typeof window.AppBridge?.call === 'function') {
     console.log('[AppBridge] 已存在 AppBridge.call 方法，跳过注入');

@@ -2,18 +2,21 @@ import { internalRoute, linkRoute, namedParams, optionalText, type ParamCodec, t
 
 export interface WebviewRouteArgs {
   readonly url: string;
-  /** In place of the document's own. */
+  /** Replaces the title of the web page. */
   readonly title?: string;
-  /** Whether the app proves itself to the site, and whether the user is signed in there: only ever on the registrar's own. */
+  /**
+   * Whether requests contain data about the device (`setheader`), and whether the user is signed in on the web page
+   * (`setcookie`). Both only work on the registrar's own sites.
+   */
   readonly setheader?: boolean;
   readonly setcookie?: boolean;
-  /** Anything but nothing hides the button that loads again. */
+  /** Any text except an empty one hides the button that reloads the page. */
   readonly noreload?: string;
-  /** "1" closes the page when WeChat doesn't open. */
+  /** "1" closes the page if the WeChat app can't be opened. */
   readonly handlewechatopenfail?: string;
 }
 
-/** Without a clear word the page decides. */
+/** Undefined if the text is neither yes nor no. Then the page uses its defaults. */
 const yesOrNo: ParamCodec<boolean | undefined> = {
   read: (found) => {
     if (/^(?:1|true)$/i.test(found ?? '')) return true;
@@ -24,7 +27,9 @@ const yesOrNo: ParamCodec<boolean | undefined> = {
 
 const load = () => import('./webview_page');
 
-/** A page of the web inside the app. It hands back true when WeChat should open but isn't there. */
+/**
+ * Shows a web page inside the app. Closes with true if a link should open the WeChat app, but WeChat can't be opened.
+ */
 export const webview = linkRoute<WebviewRouteArgs, boolean>(
   '/app/webview',
   load,
@@ -39,7 +44,8 @@ export const webview = linkRoute<WebviewRouteArgs, boolean>(
 );
 
 /**
- * The one on which the user confirms a sign-in. Its own address would do in a stranger's hands, so it stands in none of
- * ours; the link under this path that it ends with comes back to the app.
+ * The web page on which the user confirms a sign-in. With its web address, a stranger could confirm the sign-in too. So
+ * no address of the app contains it.
+ * When the user has confirmed, the web page returns to the app with a link to this path.
  */
 export const signInVerify = internalRoute<WebviewRouteArgs, boolean>('/javascript/login_by_verify', load);

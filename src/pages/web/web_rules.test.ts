@@ -19,7 +19,7 @@ beforeAll(async () => {
   user.isSignedIn = true;
 });
 
-test('a page leads to pages, to the app and to other apps, and never to what runs or reads something here', () => {
+test('decide() lets links open web pages and apps, but never scripts, local files or pages written by users', () => {
   const ways = `
     https://evil.example/?a=http://b.cn     page https://evil.example/?a=http://b.cn
     http://evil.example/                    page http://evil.example/
@@ -48,7 +48,7 @@ test('a page leads to pages, to the app and to other apps, and never to what run
   }
 });
 
-test('only the registrar’s own pages get to know the device and its user, whatever a link wishes', async () => {
+test('only the registrar’s own pages get device headers and cookies, whatever the link requests', async () => {
   const both = { setheader: true, setcookie: true };
   const gets = async (address: string, wishes = {}) => {
     const url = secured(address);
@@ -60,7 +60,7 @@ test('only the registrar’s own pages get to know the device and its user, what
   expect(await gets('https://www.sorvi.example/help/1.htm')).toBe('cookies');
   expect(await gets('https://m.korvan.example/help/1.htm')).toBe('headers and cookies');
   expect(await gets('https://m.korvan.example/', { setheader: false })).toBe('');
-  expect(await gets('http://history.example/', both), 'anybody on the way could read them').toBe('');
+  expect(await gets('http://history.example/', both), 'the connection is not encrypted').toBe('');
   for (const foreign of [
     'evil.example',
     'korvan.example.evil.example',

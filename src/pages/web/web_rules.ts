@@ -10,12 +10,15 @@ import { isSafeUrl } from '#/platform/launcher';
 import { user } from '#/services/user';
 import { knownAccounts } from '#/storage';
 
-// What pages of the web may do inside the app, and what they get of it. Anybody may have written them.
+// Decides what web pages may do inside the app, and which data they get. Anybody can have written these pages.
 
-/** Where a page may lead. */
+/** Where a link on a web page opens: in the same web view, as a page of the app, in another app, or nowhere. */
 type Way = { readonly to: 'page' | 'app' | 'system'; readonly address: string } | { readonly to: 'nowhere' };
 
-/** Decides about every address that a page itself wants to open; frames in it go by themselves. */
+/**
+ * Decides where an address opens. Used for every address that a web page wants to open, but not for frames inside the
+ * page.
+ */
 export function decide(address: string): Way {
   if (!isSafeUrl(address) || isWrittenByUsers(address)) return { to: 'nowhere' };
   const { protocol } = new URL(address);
@@ -23,18 +26,21 @@ export function decide(address: string): Way {
   return { to: /^(?:korvan|sorvi):$/.test(protocol) ? 'app' : 'system', address };
 }
 
-/** There the registrar shows what any seller has written, scripts and all: they could do whatever the user may. */
+/**
+ * Whether the address shows content that sellers have written. It can contain scripts, and on the registrar's own site
+ * these could do everything that the user can do.
+ */
 const isWrittenByUsers = (address: string): boolean =>
   /\/csy_demo\b/i.test(decodeUrlEscapes(parseWebUrl(address)?.pathname ?? ''));
 
-/** Pages of both brands are loaded by https, whatever a link says; only the sandbox has no certificate. */
+/** Changes addresses of both brands to https. Only the sandbox keeps http, because it has no certificate. */
 export function secured(address: string): string {
   const url = parseWebUrl(address);
   if (!url || !isBrandHost(url.hostname) || isSandbox(url)) return address;
   return address.replace(/^http:/i, 'https:');
 }
 
-/** What a link may ask for. */
+/** The options of a link to a web page. See `WebviewRouteArgs`. */
 interface Wishes {
   readonly setheader?: boolean;
   readonly setcookie?: boolean;
@@ -42,7 +48,7 @@ interface Wishes {
 
 export async function headersFor(address: string, { setheader = true }: Wishes): Promise<Headers> {
   const url = new URL(address);
-  // WeChat's payment page asks where the user comes from.
+  // WeChat's payment page only works with a `Referer` header.
   const from =
     url.hostname === settings.WECHAT_PAY_HOST ? { Referer: `http://${settings.KORVAN_MOBILE_HOST}` } : {};
   const isPublic = isSorviHost(url.hostname) && /^\/(?:news|help)\//.test(url.pathname);
@@ -52,13 +58,14 @@ export async function headersFor(address: string, { setheader = true }: Wishes):
 
 const DAY_MS = 86_400_000;
 
-/** Signs the user in on the registrar's own pages, for a day. */
+/** Returns the cookies that sign the user in on the registrar's own pages. The sign-in is valid for one day. */
 export async function cookiesFor(
   address: string,
   { setheader, setcookie = setheader === undefined }: Wishes,
 ): Promise<WebView['cookies']> {
   const url = new URL(address);
-  // Who confirms a sign-in on a page isn't in yet, whoever else is.
+  // On the page that confirms a sign-in, the new user isn't signed in yet. Another account may be, but its cookies must
+  // not be used.
   const { isConfirming } = session;
   const account = isConfirming || !user.isSignedIn ? undefined : await knownAccounts.getCurrentAccount();
   if (!setcookie || !isTrusted(url) || !(isConfirming || account)) return [];

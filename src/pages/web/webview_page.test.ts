@@ -37,7 +37,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-/** Shows a page of the web; `done` tells what the app does for it from now on. */
+/** Opens a web page in the app. From then on, `done` lists what the app does. */
 async function opened(args: Partial<WebviewRouteArgs> = {}) {
   stack.close(() => true);
   await settled();
@@ -48,7 +48,7 @@ async function opened(args: Partial<WebviewRouteArgs> = {}) {
   return logic;
 }
 
-/** What happens in the page, and what the app does then. */
+/** Sends an event of the web page to the app, and returns what the app does. */
 async function after(event: Omit<WebEvent, 'web'>): Promise<string> {
   done = [];
   happen({ ...event, web: 7 } as WebEvent);
@@ -56,7 +56,7 @@ async function after(event: Omit<WebEvent, 'web'>): Promise<string> {
   return done.join(', ');
 }
 
-test('a page gets from the app what its host may get', async () => {
+test('only the registrar’s pages can call the app; a site needs the user’s permission for the camera', async () => {
   const said = mockDialogs(true, false, true);
   await opened();
   const ask = (origin: string, method: string, url?: string) =>
@@ -75,12 +75,12 @@ test('a page gets from the app what its host may get', async () => {
 
   const devices = ['camera', 'microphone'];
   const wish = { type: 'web-permission', question: 1, origin: FOREIGN, devices } as unknown as WebEvent;
-  expect(await after(wish), 'each is asked for').toBe('allowed camera');
+  expect(await after(wish), 'the user is asked about each device').toBe('allowed camera');
   expect(said[0]).toContain('evil.example');
   expect(await after({ ...wish, origin: 'null' } as WebEvent)).toBe('allowed ');
 });
 
-test('a link in a page leads where the app decides', async () => {
+test('a link on a web page opens in the web view or in another app, but never runs a script', async () => {
   const follow = (url: string) => after({ type: 'web-link', url } as WebEvent);
   await opened({ handlewechatopenfail: '1' });
   expect(await follow('http://www.korvan.example/?a=http://b.cn')).toBe(
@@ -90,27 +90,29 @@ test('a link in a page leads where the app decides', async () => {
   expect(await follow('javascript:alert(1)')).toBe('');
   expect(await follow('weixin://pay')).toBe('system weixin://pay, taken away, left with true');
   await opened();
-  expect(await follow('weixin://pay'), 'nobody waits for the failure').toBe('system weixin://pay');
+  expect(await follow('weixin://pay'), 'without handlewechatopenfail the page stays open').toBe(
+    'system weixin://pay',
+  );
 });
 
-test('nothing signs the user in on the web site before they agree: no page, no link, no scanned code', async () => {
+test('the app asks the user before a page, a link or a scanned code signs them in on the web site', async () => {
   const said = mockDialogs(false, true, false, true);
   const url = `${OWN}/user_zh/smlogin_sao?token=7`;
   await opened({ url: `${FOREIGN}/a` });
   const signIn = () => after({ type: 'web-link', url } as WebEvent);
   expect(await signIn()).toBe('');
   expect(await signIn()).toBe(`load ${url}`);
-  expect(await signIn(), 'its own page goes on').toBe(`load ${url}`);
+  expect(await signIn(), 'the page that signs in can reload without another question').toBe(`load ${url}`);
   expect(said).toHaveLength(2);
 
   await opened({ url: `${OWN}/?s=/user_zh/smlogin%5Fsao&token=7&a=%ff` });
-  expect(done, 'however it is written').toEqual(['left with undefined']);
+  expect(done, 'also with escaped characters in the address').toEqual(['left with undefined']);
   await opened({ url });
   expect(done).toEqual(['shown']);
   expect(said).toHaveLength(4);
 });
 
-test('a page that lies below another one leads nobody away from there', async () => {
+test('a web page that is covered by another page can’t open or close pages or start other apps', async () => {
   await opened();
   let above = 'open';
   void stack.show('page', () => undefined, tab.path).then(() => (above = 'closed'));
@@ -118,11 +120,11 @@ test('a page that lies below another one leads nobody away from there', async ()
     expect(await after({ type: 'web-link', url } as WebEvent)).toBe('');
   expect(await after({ type: 'web-download', url: `${FOREIGN}/a.apk` } as WebEvent)).toBe('');
   expect([above, stack.page!.path]).toEqual(['open', tab.path]);
-  // What it loads for itself goes on.
+  // The covered page can still open links in its own web view.
   expect(await after({ type: 'web-link', url: `${OWN}/b` } as WebEvent)).toBe(`load ${OWN}/b`);
 });
 
-test('going back walks through the pages of the web first', async () => {
+test('the back gesture first goes back in the history of the web page', async () => {
   const logic = await opened();
   expect(logic.canLeave()).toBe(true);
   await after({ type: 'web-loaded', url: `${FOREIGN}/b`, canGoBack: true } as WebEvent);
@@ -133,7 +135,7 @@ test('going back walks through the pages of the web first', async () => {
   expect(done.at(-1)).toBe(`load ${FOREIGN}/b`);
 });
 
-test('what the host cannot show opens outside, and what is no page of the web nowhere', async () => {
+test('a web page that the host can’t show opens in the browser; other kinds of addresses don’t open', async () => {
   host.openWeb = async () => {
     throw new HostError('refused');
   };

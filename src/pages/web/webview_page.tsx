@@ -19,17 +19,20 @@ import { APP_BRIDGE } from './app_bridge';
 import type { WebviewRouteArgs } from './routes';
 import { cookiesFor, decide, headersFor } from './web_rules';
 
-/** Nothing for what no page of the web may show. */
+/** Returns the address to load first. Empty if the web view may not show it. */
 function first(url: string): string {
   const way = decide(url);
   return way.to === 'page' ? way.address : '';
 }
 
-/** That may be a stranger's device: whether a link, a message or a scanned code has led here, the user is asked. */
+/**
+ * Asks the user before a page signs them in on another device, which could belong to a stranger. It asks every time,
+ * whether a link, a message or a scanned code has opened the page.
+ */
 const agreesToSignIn = (): Promise<boolean> =>
   showConfirm(t('有链接请求在网站上登录您的账户，若非您本人操作请取消。'), { ok: t('继续登录') });
 
-/** The host shows the page of the web; all that it may do is decided here. */
+/** Shows a web page. The host displays it, and this class decides what the page may do. */
 export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   @state accessor title = this.args.title ?? '';
   private address = first(this.args.url);
@@ -49,7 +52,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     signal: this.closeSignal,
   });
 
-  /** Goes back through the pages of the web first. */
+  /** Goes back in the history of the web page before the page itself closes. */
   override canLeave(): boolean {
     if (!this.canGoBack) return true;
     void this.web.run('history.back()');
@@ -97,7 +100,8 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
       const isNew = signsInOnWeb(way.address) && !signsInOnWeb(this.address);
       if (!isNew || (!this.hidden && (await this.whileOpen(agreesToSignIn)()))) await this.load(way.address);
     }
-    // Below another page it goes on, but could press the back key there, or put a page under the user's finger.
+    // A covered web page can still load pages in its own web view. It may not open anything else: it could close the
+    // page above it, or show a page just when the user taps.
     if (this.hidden) return;
     if (way.to === 'app') await handleDeepLink(way.address);
     if (way.to !== 'system') return;
@@ -108,13 +112,16 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   }
 }
 
-/** What may be logged of an address. */
+/** Returns the part of an address that may be logged: without the query, which can contain secrets. */
 const placeOf = (address: string): string => {
   const { host: site = '', pathname = '' } = parseWebUrl(address) ?? {};
   return site + pathname;
 };
 
-/** The bridge answers the registrar's pages, and its customer service, which may live elsewhere. */
+/**
+ * Whether the page may call the app. The registrar's own pages may, and its customer service, which can be on another
+ * host.
+ */
 function isServed(address: string): boolean {
   const url = parseWebUrl(address);
   if (!url) return false;
@@ -135,7 +142,7 @@ async function serve(message: string): Promise<void> {
 
 const DEVICES = { camera: requestCameraPermission, microphone: requestMicrophonePermission };
 
-/** The user decides for each site and each device. */
+/** Asks the user about each device that a site wants to use. Returns the devices that are allowed. */
 async function allowed(origin: string, devices: readonly WebDevice[]): Promise<readonly WebDevice[]> {
   const site = parseWebUrl(origin)?.host ?? '';
   const granted: WebDevice[] = [];
