@@ -31,7 +31,7 @@ export function app(): void {
   void stack.show('page', (entry) => {
     entry.view = () => (
       <>
-        <SearchBox text={search.words} placeholder="" onInput={type} />
+        <SearchBox kind="text" text={search.words} placeholder="" onInput={type} />
         <List
           of={domains}
           batch={{ text: '', onTap: () => undefined }}

@@ -1,6 +1,9 @@
-const LETTER = String.raw`[a-z\d\u4E00-\u9FFF]`;
-const LABEL = `(?:xn--)?${LETTER}(?:[a-z\\d\\u4E00-\\u9FFF-]{0,61}${LETTER})?`;
-const NAME = new RegExp(String.raw`^${LABEL}(?:\.${LABEL})*$`, 'i');
+import { hasInvisible } from './input_kinds';
+
+// The letters and digits of all scripts: owners have domains such as 二〇二六.com, ホテル.com and müller.com.
+const LETTER = String.raw`\p{L}\p{M}\p{N}`;
+const LABEL = `(?:xn--)?[${LETTER}](?:[${LETTER}-]{0,61}[${LETTER}])?`;
+const NAME = new RegExp(String.raw`^${LABEL}(?:\.${LABEL})*$`, 'iu');
 const LONGEST = 253;
 
 /** Whether the text can't be a domain or a label of a domain. */
@@ -28,5 +31,12 @@ const EMAIL = new RegExp(`^(?:${LOCAL_PART})@(?:${HOST})$`);
 
 export const isEmail = (text: string): boolean => EMAIL.test(text);
 
+/**
+ * Whether the user can type a new password again. A blank around it or an invisible character comes from copied text,
+ * and the user doesn't know about it.
+ */
+export const canRetype = (password: string): boolean =>
+  password === password.trim() && !hasInvisible(password);
+
 /** The only rule that the form checks for a new password. The server may have more rules. */
-export const isPassword = (text: string): boolean => /^\S{8,32}$/.test(text);
+export const isPassword = (text: string): boolean => /^\S{8,32}$/.test(text) && canRetype(text);

@@ -91,6 +91,7 @@ export const Choice = opens('选择', () =>
 );
 export const Typing = opens('备注', () =>
   askText({
+    kind: 'text',
     title: t('设置"{name}"备注', { name: 'yunqi.example' }),
     placeholder: t('请输入备注'),
     value: t('客户代持'),
@@ -195,7 +196,7 @@ export function Panels() {
     showPanel(
       (close) => (
         <Column gap={12} padding={16}>
-          <Field value="" placeholder={t('请输入域名')} onInput={nothing} />
+          <Field kind="address" value="" placeholder={t('请输入域名')} onInput={nothing} />
           <Row gap={10}>
             <Button wide variant="plain" onTap={signIn}>
               {t('登录')}

@@ -58,6 +58,7 @@ export function Form() {
           <Field
             variant="bare"
             align="end"
+            kind="text"
             value={name}
             onInput={setName}
             placeholder={t('请输入模板名称，3-50位的字符')}
@@ -82,7 +83,15 @@ export function Form() {
         </FormRow>
         <FormRow
           label={t('详细地址')}
-          below={<Field value="古荡街道" placeholder={t('请输入详细地址')} lines={3} onInput={nothing} />}
+          below={
+            <Field
+              kind="text"
+              value="古荡街道"
+              placeholder={t('请输入详细地址')}
+              lines={3}
+              onInput={nothing}
+            />
+          }
           help={t('1. 请详细到门牌号，不用再带入省、市、区县。\n2. 格式如：xxx镇,xxx路,xxx号')}
         />
       </Card>
@@ -292,7 +301,7 @@ export function Captchas() {
           <SlideCaptcha of={puzzles} onSolved={nothing} />
           <SlideCaptcha of={puzzles} onSolved={nothing} open />
           <Row gap={10}>
-            <Field value="" onInput={nothing} placeholder={t('请输入图片验证码')} maxLength={6} />
+            <Field kind="code" value="" onInput={nothing} placeholder={t('请输入图片验证码')} maxLength={6} />
             <ImgCaptcha of={captcha} />
           </Row>
         </Column>

@@ -132,6 +132,7 @@ export const Search = () => {
       white
       title={
         <SearchBox
+          kind="text"
           text="abc"
           placeholder={t('请输入您要查询的域名/功能')}
           onInput={nothing}

@@ -86,7 +86,7 @@ export function Greeting() {
         </Text>
         <TabBar large packed titles={[t('密码登录'), t('短信登录')]} chosen={0} onChoose={nothing} />
         <Autocomplete of={['8806217', '8806218']} row={(id) => <Text>{id}</Text>} onChoose={setAccount}>
-          <Field value={account} placeholder={t('请输入账号')} tall onInput={setAccount} />
+          <Field kind="email" value={account} placeholder={t('请输入账号')} tall onInput={setAccount} />
         </Autocomplete>
         <PasswordOrCodeInput
           value={password}

@@ -34,7 +34,7 @@ export function Narrowing() {
     () => new PagedList<string, string>({ load: async () => ({ rows: [] }), key: String, query: '' }),
   );
   return (
-    <Page title={<ListSearchField of={list} placeholder={t('请输入您要查询的问题')} />}>
+    <Page title={<ListSearchField kind="text" of={list} placeholder={t('请输入您要查询的问题')} />}>
       <ActiveFilters of={CONDITIONS} onRemove={nothing} onReset={nothing} />
       <Column gap={12} padding={16}>
         <Row justify="space-between">

@@ -165,7 +165,7 @@ export function Rows() {
       consent={<ConsentCheckbox of={holder.consent} and={t('和')} />}
     >
       <Card>
-        <FieldRow of={holder} field="name" label={t('姓名')} placeholder={t('请输入姓名')} />
+        <FieldRow of={holder} field="name" kind="text" label={t('姓名')} placeholder={t('请输入姓名')} />
         <ChoiceRow
           label={t('选择期限')}
           choices={[1, 2, 3].map((value) => ({ value, label: `${value}${t('年')}` }))}
@@ -176,7 +176,14 @@ export function Rows() {
         <ResourcePart of={holder.late}>{(text) => text}</ResourcePart>
       </Card>
       <Card>
-        <FieldRow of={holder} field="about" label={t('备注')} placeholder={t('请输入备注')} lines={3} />
+        <FieldRow
+          of={holder}
+          field="about"
+          kind="text"
+          label={t('备注')}
+          placeholder={t('请输入备注')}
+          lines={3}
+        />
       </Card>
       <Card title={t('附件')}>
         <SampleTiles>

@@ -31,6 +31,7 @@ export const Prices = () => (
     >
       <Field
         tall
+        kind="domains"
         value=""
         onInput={nothing}
         placeholder={t('请输入域名')}

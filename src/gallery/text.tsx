@@ -160,16 +160,23 @@ export const Fields = () => (
     </Tip>
     <Column gap={10} padding={[10, 16]}>
       <Row gap={10}>
-        <Field value="" placeholder={t('请输入账号')} onInput={nothing} />
-        <Field value="8806217" placeholder={t('请输入账号')} clearable autoFocus onInput={nothing} />
+        <Field kind="email" value="" placeholder={t('请输入账号')} onInput={nothing} />
+        <Field
+          kind="email"
+          value="8806217"
+          placeholder={t('请输入账号')}
+          clearable
+          autoFocus
+          onInput={nothing}
+        />
       </Row>
-      <Field value="13800" placeholder={t('请输入账号')} error onInput={nothing} />
-      <Field value="secret" placeholder={t('请输入密码')} secret tall onInput={nothing} />
+      <Field kind="email" value="13800" placeholder={t('请输入账号')} error onInput={nothing} />
+      <Field kind="password" value="secret" placeholder={t('请输入密码')} secret tall onInput={nothing} />
     </Column>
     <Card>
       <Column gap={8}>
         <Text bold>{t('域名')}</Text>
-        <Field value={'a.example\nb.example'} placeholder="" lines={4} onInput={nothing} />
+        <Field kind="domains" value={'a.example\nb.example'} placeholder="" lines={4} onInput={nothing} />
       </Column>
     </Card>
   </Page>

@@ -1,9 +1,11 @@
+import { t } from '#/base/i18n';
 import { log } from '#/base/log';
-import { batchEndedInBackground } from '#/base/topics';
+import { batchEndedInBackground, linesLeftOut } from '#/base/topics';
 import { setGuard } from '#/navigation';
 import { startClient } from '#/network/client';
 import { silentSignIn } from '#/network/silent_sign_in';
 import { appState, preferences, setDefaultLanguage } from '#/storage';
+import { toast } from '#/ui/basic/screen';
 import { requestUi } from './network_ui';
 import { type PrivacyUi, setPrivacyUi, showPrivacyDialog } from './privacy_consent';
 import { user } from './user';
@@ -11,6 +13,8 @@ import { user } from './user';
 batchEndedInBackground.subscribe(async (progress) =>
   (await import('#/ui/list/batch_progress')).reportProgress(progress),
 );
+
+linesLeftOut.subscribe((max) => toast(t('只保留前{max}行', { max })));
 
 /** Prepares what all pages need: the data that is stored on the device, and the HTTP client. */
 export async function prepareStart(screen: PrivacyUi): Promise<void> {

@@ -1,7 +1,7 @@
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { areDomainNames } from '#/base/formats';
 import { t } from '#/base/i18n';
-import { firstLines, nonBlankLines } from '#/base/lines';
+import { cleanLine, type Columns, firstLines, hasRefusedValue, nonBlankLines, splitLine } from '#/base/lines';
 import { type FormCalls, onSuccess } from './idempotent_call';
 import { batch, derived, state } from './state';
 
@@ -27,6 +27,8 @@ interface LinesSpec {
    * - `'all'`: all of them.
    */
   readonly duplicates?: 'first' | 'exact' | 'all';
+  /** What the values behind the domain are. By default text. */
+  readonly columns?: Columns;
 }
 
 /**
@@ -60,7 +62,7 @@ export const invalidDomains = (lines: readonly string[]): string | false =>
 export const linesWithout = (text: string, domains: ReadonlySet<string>): string =>
   text
     .split('\n')
-    .filter((line) => !domains.has(toCompareKey(line.split(/[|｜]/)[0]!)))
+    .filter((line) => !domains.has(toCompareKey(splitLine(line)[0]!)))
     .join('\n');
 
 /**
@@ -84,9 +86,9 @@ export class DomainLines {
 
   /** The lines to send. */
   @derived get all(): readonly string[] {
-    const text = this.text.replaceAll('｜', '|');
-    if (this.spec.duplicates === 'all') return nonBlankLines(text);
-    return uniqueLines(text, this.spec.duplicates);
+    const { columns = [], duplicates } = this.spec;
+    const lines = nonBlankLines(this.text).map((line) => cleanLine(line, columns));
+    return duplicates === 'all' ? lines : uniqueLines(lines.join('\n'), duplicates);
   }
 
   /** The values of each line, split at "|". The first one is the domain. */
@@ -108,14 +110,16 @@ export class DomainLines {
     none = `${t('请输入您要操作的域名')}！`,
   ): string | undefined {
     if (this.isImporting) return t('分组域名导入中，请稍后再试！');
-    return (this.all.length === 0 ? none : check(this.all)) || undefined;
+    return (this.all.length === 0 ? none : check(this.all) || this.refusedLine) || undefined;
+  }
+  private get refusedLine(): string | undefined {
+    const line = this.all.find((each) => hasRefusedValue(each, this.spec.columns ?? []));
+    return line && `${t('请输入正确的数字')}：${line}`;
   }
 
   setText(text: string, max = this.spec.max ?? Infinity): void {
-    const { skipBlank } = this.spec;
-    const filled = skipBlank ? nonBlankLines(text) : [];
-    if (!skipBlank) this.text = firstLines(text, max);
-    else this.text = filled.length > max ? filled.slice(0, max).join('\n') : text;
+    const filled = this.spec.skipBlank ? nonBlankLines(text) : undefined;
+    this.text = filled && filled.length <= max ? text : firstLines(filled?.join('\n') ?? text, max);
   }
 
   /**

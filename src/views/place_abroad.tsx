@@ -119,6 +119,7 @@ export const PlaceAbroadRows = ({ of: place, error }: PlaceAbroadRowsProps) => (
           <Field
             variant="bare"
             align="end"
+            kind="text"
             value={place.textAt(step)}
             onInput={(text) => place.type(step, text)}
             placeholder={t(type)}

@@ -87,13 +87,19 @@ export default page(CompleteProfileLogic, function CompleteProfilePage({ logic }
           placeholder={t('请务必填写您的真实邮箱')}
           after={<CountDownButton text={t('邮箱验证码')} onTap={() => logic.sendEmailCode()} />}
         />
-        <FieldRow of={logic} field="code" label={t('邮箱验证码')} placeholder={t('请输入您的邮箱验证码')} />
+        <FieldRow
+          of={logic}
+          field="code"
+          kind="code"
+          label={t('邮箱验证码')}
+          placeholder={t('请输入您的邮箱验证码')}
+        />
         {password('password', t('密码'), t('请输入您的登录密码'))}
         {password('repeated', t('确认密码'), t('请再次输入您的登录密码'))}
         <FieldRow
           of={logic}
           field="captcha"
-          kind="address"
+          kind="code"
           label={t('验证码')}
           placeholder={t('请输入图形验证码')}
           after={<ImgCaptcha of={logic.picture} />}

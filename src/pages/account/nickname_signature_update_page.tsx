@@ -37,6 +37,7 @@ export default page(NicknameSignatureUpdateLogic, function NicknameSignatureUpda
         <FieldRow
           of={logic}
           field="text"
+          kind="text"
           autoFocus
           placeholder={isNickname ? t('请输入昵称') : t('请输入简介内容')}
           lines={isNickname ? 1 : 10}

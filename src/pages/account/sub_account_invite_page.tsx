@@ -59,7 +59,7 @@ export default page(SubAccountInviteLogic, function SubAccountInvitePage({ logic
     >
       <Card>
         <FieldRow of={logic} field="uid" label={t('账户ID')} placeholder={t('请输入账户ID')} kind="digits" />
-        <FieldRow of={logic} field="remark" label={t('备注')} placeholder={t('请输入备注')} />
+        <FieldRow of={logic} field="remark" kind="text" label={t('备注')} placeholder={t('请输入备注')} />
       </Card>
     </FormPage>
   );

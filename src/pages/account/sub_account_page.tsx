@@ -107,6 +107,7 @@ export class SubAccountLogic extends PageLogic {
 
   @action async updateRemark({ id, bz }: SubAccount): Promise<void> {
     const typed = await this.whileOpen(askText)({
+      kind: 'text',
       title: t('修改备注'),
       placeholder: t('请输入备注'),
       value: bz,

@@ -11,7 +11,8 @@ export class TesslyBindLogic extends PageLogic {
 
   @action async bind(): Promise<void> {
     const account = await this.whileOpen(askText)({
-      kind: 'dialog',
+      kind: 'email',
+      shape: 'dialog',
       title: t('要绑定的Tessly账户'),
       placeholder: t('请输入要绑定的Tessly账户'),
       validate: (text) => (text.trim() ? undefined : t('请输入要绑定的Tessly账户！')),

@@ -144,6 +144,7 @@ function MarkupForm({ of: { markup, rules } }: { readonly of: FixedPriceMarkupLo
             <>
               <Field
                 lines={8}
+                kind="code"
                 value={excluded}
                 onInput={(text) => markup.change({ excluded: text })}
                 placeholder={t('请输入想要排除的店铺ID 每行一条')}

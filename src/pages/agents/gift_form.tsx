@@ -110,6 +110,7 @@ export const GiftForm = ({ of: logic, title, action: help, name, payWays }: Gift
           <Row gap={10}>
             <Field
               {...bindField(logic, 'code')}
+              kind="code"
               maxLength={6}
               placeholder={t('请输入验证码')}
               ariaLabel={t('验证码')}

@@ -126,6 +126,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
             below={
               <Field
                 {...bindField(logic, 'code')}
+                kind="code"
                 maxLength={24}
                 placeholder={t('请填写邀请码')}
                 ariaLabel={t('邀请码')}

@@ -91,7 +91,7 @@ export default page(BigClientUpgradeLogic, function BigClientUpgradePage({ logic
         <FormRow label={t('升级费用')}>
           <Amount value={logic.offer.value?.data ?? ''} />
         </FormRow>
-        <FieldRow of={logic} field="yqm" label={t('邀请码')} placeholder={t('请输入邀请码')}>
+        <FieldRow of={logic} field="yqm" kind="code" label={t('邀请码')} placeholder={t('请输入邀请码')}>
           <Link onTap={helpWithInvitationCode}>{t('没有邀请码？')}</Link>
         </FieldRow>
         <FormRow label={t('大客户期限')}>{t('永久')}</FormRow>
@@ -107,12 +107,14 @@ export default page(BigClientUpgradeLogic, function BigClientUpgradePage({ logic
             <FieldRow
               of={logic}
               field="user"
+              kind="email"
               label={t('Tessly账户')}
               placeholder={t('请输入您在Tessly平台的账户名/ID')}
             />
             <FieldRow
               of={logic}
               field="pass"
+              kind="password"
               label={t('Tessly密码')}
               placeholder={t('请输入您在Tessly平台的账户密码')}
               secret

@@ -256,7 +256,8 @@ export class AuctionDetailLogic extends PageLogic<string> {
     const { value: auction } = this.auction;
     if (!auction) return;
     const remark = await this.whileOpen(askText)({
-      kind: 'dialog',
+      kind: 'text',
+      shape: 'dialog',
       title: t('修改备注'),
       placeholder: t('请输入需要修改的备注'),
       value: auction.bz_sc,

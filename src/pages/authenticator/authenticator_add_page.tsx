@@ -40,7 +40,7 @@ export default page(AuthenticatorAddLogic, function AuthenticatorAddPage({ logic
           error={rules.error('name')}
           below={
             <Field
-              kind="address"
+              kind="code"
               value={logic.name}
               onInput={(text) => (logic.name = text)}
               placeholder={t('请填写账号')}
@@ -53,6 +53,7 @@ export default page(AuthenticatorAddLogic, function AuthenticatorAddPage({ logic
           error={rules.error('secret')}
           below={
             <PasswordField
+              kind="code"
               value={logic.secret}
               onInput={(text) => (logic.secret = text)}
               placeholder={t('请填写您的密钥')}

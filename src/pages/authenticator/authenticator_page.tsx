@@ -127,6 +127,7 @@ export default page(AuthenticatorLogic, function AuthenticatorPage({ logic }) {
       )}
       <Column padding={[16, 16]}>
         <Field
+          kind="text"
           value={logic.word}
           onInput={(word) => logic.typeWord(word)}
           onEnter={() => logic.search()}

@@ -95,6 +95,7 @@ const PasswordInput = ({ typed, hint }: { readonly typed: Typed; readonly hint: 
     secret
     autoFocus
     maxLength={MAX_PASSWORD}
+    kind="password"
     value={typed.password}
     onInput={(text) => (typed.password = text)}
     placeholder={hint}

@@ -11,7 +11,7 @@ const ENDINGS = new Set(
   work space win link store co.jp edu ren date site red kim cn.com club gp is pt one tt ai ma ee su run car fish fun tech
   icu cyou chat fit shop live life world email studio group today company media`.split(/\s+/),
 );
-const LABEL = /^[a-z\d\u4e00-\u9fa5]+(?:-+[a-z\d\u4e00-\u9fa5]+)*$/;
+const LABEL = /^[\p{L}\p{M}\p{N}]+(?:-+[\p{L}\p{M}\p{N}]+)*$/u;
 
 /** Returns ".com" for "a.com". Returns undefined if the domain can't be ordered. */
 function orderableEnding(line: string): string | undefined {

@@ -102,6 +102,7 @@ const Remark = ({ logic }: Of) => (
     <FieldRow
       of={logic}
       field="remark"
+      kind="text"
       label={t('域名备注')}
       placeholder={t('备注方便您在预订时就记录域名特性')}
     />

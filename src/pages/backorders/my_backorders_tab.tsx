@@ -98,6 +98,7 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
 
   @action async changeRemark({ id, ym }: Backorder): Promise<void> {
     const remark = await this.whileOpen(askText)({
+      kind: 'text',
       title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
       placeholder: t('请输入域名备注'),
       value: await this.whileOpen(getBackorderRemark)(ym),

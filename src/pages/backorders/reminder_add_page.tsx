@@ -62,6 +62,7 @@ export default page(ReminderAddLogic, function ReminderAddPage({ logic }) {
         <FieldRow
           of={logic}
           field="remark"
+          kind="text"
           label={t('备注')}
           placeholder={t('请输入域名备注，方便记录域名特性，最多25个字')}
           lines={2}

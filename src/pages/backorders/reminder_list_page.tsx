@@ -59,7 +59,12 @@ export class ReminderListLogic extends PageLogic {
 
   @action async edit({ id, ym, bz }: Reminder): Promise<void> {
     const title = t('修改“{name}”备注', { name: toDisplayDomain(ym) });
-    const typed = await this.whileOpen(askText)({ title, placeholder: t('请输入备注'), value: bz });
+    const typed = await this.whileOpen(askText)({
+      kind: 'text',
+      title,
+      placeholder: t('请输入备注'),
+      value: bz,
+    });
     if (typed === undefined) return;
     const remark = typed.trim();
     await reloadIfUnknown(this.whileOpen(editReminder)(ym, remark), () => this.reminders.refresh());

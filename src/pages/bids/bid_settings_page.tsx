@@ -146,6 +146,7 @@ function ExcludedUids({ logic }: { readonly logic: BidSettingsLogic }) {
         <>
           <Field
             lines={5}
+            kind="code"
             value={uids}
             onInput={(text) => logic.typeUids(text)}
             placeholder={t('请输入UID')}

@@ -123,7 +123,12 @@ export const EntrustFields = ({ of: form }: { readonly of: EntrustForm }) => (
         error={form.rules.error('xm')}
         below={
           <Row gap={12}>
-            <Field {...bindField(form, 'xm')} placeholder={t('请输入您的姓名')} ariaLabel={t('姓名(称呼)')} />
+            <Field
+              {...bindField(form, 'xm')}
+              kind="text"
+              placeholder={t('请输入您的姓名')}
+              ariaLabel={t('姓名(称呼)')}
+            />
             <RadioGroup
               variant="segments"
               width={104}
@@ -144,7 +149,7 @@ export const EntrustFields = ({ of: form }: { readonly of: EntrustForm }) => (
         placeholder={t('请输入您的手机号码')}
       />
       <FieldRow of={form} field="qq" kind="phone" label={t('QQ号码')} placeholder={t('请输入您的QQ号')} />
-      <FieldRow of={form} field="sm" lines={4} placeholder={t('请输入您的留言或其他附加信息')} />
+      <FieldRow of={form} field="sm" kind="text" lines={4} placeholder={t('请输入您的留言或其他附加信息')} />
     </Card>
     <Collapse title={t('委托流程')}>
       <Icon of={imageEntrustFlow} size={[320, 98]} />

@@ -117,7 +117,8 @@ export class Entrustments {
       this.page,
       askText,
     )({
-      kind: 'dialog',
+      kind: 'text',
+      shape: 'dialog',
       title: t('您确定“{domain}”要违约吗？', { domain: toDisplayDomain(ym) }),
       about: t('注意：如果您违约，您的保证金将不退还，我们将用您的保证金补偿给卖家，一旦操作无法逆转'),
       placeholder: t('请输入违约的原因'),

@@ -36,7 +36,7 @@ const SECTIONS: Readonly<Record<CertificationUpdateSection, SectionView>> = {
   tip: ({ logic }) => <Tip persistent>{logic.tip}</Tip>,
   reason: ({ logic }) => (
     <Card>
-      <FieldRow of={logic} field="sm" label={t('变更原因')} placeholder={t('请输入变更原因')} />
+      <FieldRow of={logic} field="sm" kind="text" label={t('变更原因')} placeholder={t('请输入变更原因')} />
     </Card>
   ),
   licenseUpload: PapersCard,
@@ -44,10 +44,11 @@ const SECTIONS: Readonly<Record<CertificationUpdateSection, SectionView>> = {
   documentUpload: PapersCard,
   companyFields: ({ logic }) => (
     <Card>
-      <FieldRow of={logic} field="gsmc" label={t('公司名称')} placeholder={t('请输入公司名称')} />
+      <FieldRow of={logic} field="gsmc" kind="text" label={t('公司名称')} placeholder={t('请输入公司名称')} />
       <FieldRow
         of={logic}
         field="gshm"
+        kind="code"
         label={t('执照号码')}
         placeholder={t('请输入营业执照号码')}
         disabled
@@ -64,6 +65,7 @@ const SECTIONS: Readonly<Record<CertificationUpdateSection, SectionView>> = {
       <FieldRow
         of={logic}
         field="sfzhm"
+        kind="code"
         label={t('证件号码')}
         placeholder={t('请输入证件号码')}
         disabled={logic.isNumberFixed}

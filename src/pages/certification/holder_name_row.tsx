@@ -15,8 +15,8 @@ export const HolderNameRow = ({ of: form }: { readonly of: Named }) => (
     error={form.rules.error('xing') ?? form.rules.error('ming')}
     below={
       <Row gap={10}>
-        <Field {...bindField(form, 'xing')} placeholder={t('请输入姓')} />
-        <Field {...bindField(form, 'ming')} placeholder={t('请输入名')} />
+        <Field {...bindField(form, 'xing')} kind="text" placeholder={t('请输入姓')} />
+        <Field {...bindField(form, 'ming')} kind="text" placeholder={t('请输入名')} />
       </Row>
     }
   />

@@ -8,12 +8,13 @@ import {
   toTemplateLine,
 } from '#/api/dns/templates';
 import { t, tChoice } from '#/base/i18n';
-import { nonBlankLines } from '#/base/lines';
+import { cleanValues, nonBlankLines } from '#/base/lines';
 import { open, PageLogic } from '#/navigation';
 import { action, ChoiceResource, DomainLines, Resource, state, Validator } from '#/state';
 import { showActionSheet, showConfirm, toast } from '#/ui';
 import { batchExport } from '../portfolio/routes';
 import { RecordForm } from './record_form';
+import { recordColumns } from './record_types';
 import { batchDnsRecordsResult, dnsTemplateEdit, dnsTemplateManage } from './routes';
 
 /** The tabs, which are different ways to enter the records. The keys are the server's codes: see `DnsSubmission.fs`. */
@@ -40,6 +41,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     max: 1000,
     maxImported: Infinity,
     duplicates: 'exact', // the values of records are case-sensitive
+    columns: recordColumns,
   });
   @state accessor way: Way = '0';
   readonly record = new RecordForm(this, {
@@ -137,9 +139,15 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
 
   // --- Sending ---
 
+  /** The edited records of the template. */
+  private get records(): string {
+    const clean = (line: string) => cleanValues(line.split('|'), recordColumns).join('|');
+    return this.templateText.split('\n').map(clean).join('\n');
+  }
+
   /** All fields except the time, which `submit` requests last. */
   private get submission(): Omit<DnsSubmission, 'time'> {
-    const { way, record, template, templateText, isClear } = this;
+    const { way, record, template, records, isClear } = this;
     const { all: domains, group } = this.domains;
     const isTemplate = way === '4';
     return {
@@ -150,9 +158,9 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
       xllx: record.line,
       ip: record.trimmed,
       njlz: nonBlankLines(this.values).join('\n'),
-      analysisLines: isTemplate ? linesForDomains(domains, templateText) : undefined,
+      analysisLines: isTemplate ? linesForDomains(domains, records) : undefined,
       templateId: isTemplate ? template?.id : undefined,
-      templateRecordsText: isTemplate ? templateText : undefined,
+      templateRecordsText: isTemplate ? records : undefined,
       groupID: group?.id ?? '',
       isClear,
       operateType: this.operations.selected?.value ?? '',

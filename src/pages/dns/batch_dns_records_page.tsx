@@ -22,6 +22,7 @@ import { GroupDomainsInput } from '#/views/group_domains_input';
 import { showNotes } from '#/views/notes';
 import { BatchDnsRecordsLogic, WAY_CODES, WAYS } from './batch_dns_records_logic';
 import { LineRow, TypeRow } from './record_form';
+import { valueKind } from './record_types';
 import { clearDnsRecords } from './routes';
 
 export default page(BatchDnsRecordsLogic, function BatchDnsRecordsPage({ logic }) {
@@ -78,6 +79,7 @@ const SameRecord = ({ logic }: PartProps) => (
     <FieldRow
       of={logic.record}
       field="host"
+      kind="address"
       label={t('主机记录')}
       placeholder={t('多个可用逗号“,”分割 例www,@,')}
       rules={logic.rules}
@@ -87,6 +89,7 @@ const SameRecord = ({ logic }: PartProps) => (
       <FieldRow
         of={logic.record}
         field="value"
+        kind={valueKind(logic.record.type)}
         label={t('记录值')}
         placeholder={t('请输入')}
         rules={logic.rules}
@@ -96,6 +99,7 @@ const SameRecord = ({ logic }: PartProps) => (
       <FieldRow
         of={logic}
         field="values"
+        kind={valueKind(logic.record.type)}
         label={t('记录值')}
         placeholder={t('一行一个记录值，最多不超过域名的个数')}
         lines={6}
@@ -149,6 +153,7 @@ const Template = ({ logic }: PartProps) => (
         logic.template && (
           <Field
             monospace
+            kind="text" // the values are cleaned when they are sent
             value={logic.templateText}
             onInput={(text) => (logic.templateText = text)}
             placeholder={t('一行一个记录值，最多不超过域名的个数')}

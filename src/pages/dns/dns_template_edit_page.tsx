@@ -105,7 +105,8 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
 
   private async askName(value?: string): Promise<string | undefined> {
     const name = await this.whileOpen(askText)({
-      kind: 'dialog',
+      kind: 'text',
+      shape: 'dialog',
       title: t('保存解析模板'),
       placeholder: t('请输入模板名称'),
       value,

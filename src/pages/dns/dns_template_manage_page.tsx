@@ -25,7 +25,8 @@ export class DnsTemplateManageLogic extends PageLogic {
 
   @action async rename({ id, name }: DnsTemplate): Promise<void> {
     const typed = await this.whileOpen(askText)({
-      kind: 'dialog',
+      kind: 'text',
+      shape: 'dialog',
       title: t('修改模板名称'),
       placeholder: t('请输入模板名称'),
       value: name,

@@ -118,7 +118,9 @@ export default page(NameServerSetEditLogic, function NameServerSetEditPage({ log
             />
           </FormRow>
         ))}
-        {!isEdit && <FieldRow of={logic} field="remark" label={t('备注')} placeholder={t('方便以后查询')} />}
+        {!isEdit && (
+          <FieldRow of={logic} field="remark" kind="text" label={t('备注')} placeholder={t('方便以后查询')} />
+        )}
       </Card>
       {canEditDnsRows && (
         <Column padding={12}>

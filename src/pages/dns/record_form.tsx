@@ -1,12 +1,13 @@
 import { getDnsRecordInfo } from '#/api/dns/records';
 import { t, tServer } from '#/base/i18n';
+import { valueIn } from '#/base/input_kinds';
 import { webLink } from '#/base/web_links';
 import { openWebPage, type PageScope, whileOpen } from '#/navigation';
 import { derived, Resource, state, Validator } from '#/state';
 import { Card, FieldRow, FormRow, showActionSheet, Text, withLoading } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { Explanation } from '#/views/explanation';
-import { recordType, type RecordTypeName } from './record_types';
+import { recordType, type RecordTypeName, valueKind } from './record_types';
 
 /** What differs between the pages that use the form: for one domain, for a template, and for many domains. */
 interface RecordFormSpec {
@@ -127,6 +128,7 @@ export class RecordForm {
 
   private take(type: RecordTypeName): void {
     this.type = type;
+    this.value = valueIn(valueKind(type), this.value) ?? '';
     if (!this.hasLine) this.line = this.lines[0]!;
     if (!this.priority.trim()) this.priority = String(this.spec.priority?.usual ?? '');
     if (this.value) this.rules.touch('value');
@@ -168,9 +170,16 @@ interface RecordRowsProps extends Of {
 export const RecordRows = ({ of: form, hostHint, valueHint, domain }: RecordRowsProps) => (
   <>
     <Card>
-      <FieldRow of={form} field="host" label={t('主机记录')} placeholder={hostHint} />
+      <FieldRow of={form} field="host" kind="address" label={t('主机记录')} placeholder={hostHint} />
       <TypeRow of={form} />
-      <FieldRow of={form} field="value" label={t('记录值')} placeholder={valueHint} validateOnInput />
+      <FieldRow
+        of={form}
+        field="value"
+        kind={valueKind(form.type)}
+        label={t('记录值')}
+        placeholder={valueHint}
+        validateOnInput
+      />
       {form.type === 'MX' && (
         <FieldRow
           of={form}

@@ -1,8 +1,12 @@
+import { hasInvisible, type InputKind } from '#/base/input_kinds';
+import type { Columns } from '#/base/lines';
 import { parseWebUrl } from '#/base/own_hosts';
 
 /** The rule for the value of one type of DNS record, and its texts. */
 interface RecordType {
   readonly takes: (value: string) => boolean;
+  /** What the value is. By default the name of a host or an IP address. */
+  readonly kind?: InputKind;
   /** The error for an invalid value. */
   readonly wrong: string;
   readonly hint: string;
@@ -12,18 +16,19 @@ interface RecordType {
   readonly endsWithHost?: true;
 }
 
-// The Chinese characters that a host name can contain.
-const WIDE = String.raw`\u2E80-\u9FFF\uFF08\uFF09\u00b7`;
+// The characters of other scripts that a host name can contain.
+const WIDE = String.raw`\p{L}\p{M}\p{Nl}\uFF08\uFF09\u00b7`;
 const hostName = (inner: string) =>
   new RegExp(
-    `^([_a-zA-Z0-9${WIDE}]([${inner}a-zA-Z0-9${WIDE}]{0,61}[a-zA-Z0-9${WIDE}])?\\.)+[a-zA-Z${WIDE}]{2,18}\\.?$`,
+    `^([_\\p{N}${WIDE}]([${inner}\\p{N}${WIDE}]{0,61}[\\p{N}${WIDE}])?\\.)+[${WIDE}]{2,18}\\.?$`,
+    'u',
   );
 const CNAME = hostName(String.raw`_\-`);
 const MX = hostName('-');
 const BYTE = String.raw`(\d{1,2}|1\d\d|2[0-4]\d|25[0-5])`;
 const IPV4 = new RegExp(String.raw`^${BYTE}(\.${BYTE}){3}$`);
 const SRV = /^\d+\s+\d+\s+\d+\s+([a-zA-Z0-9]([a-zA-Z0-9-]{0,61}[a-zA-Z0-9])?\.)+[a-zA-Z]{2,18}$/;
-const TEXT = /^[\x21-\x7e\s]+$/;
+const TEXT = /^[\x20-\x7e\t\r\n]+$/;
 const WEB_ADDRESS = /https?:\/\/([\w-]+\.)+[\w-]+/;
 const MF = /^https?:\/\/[\da-z.-]+\.[a-z.]{2,6}[/\w.-]*$|^[a-zA-Z0-9._%+-]+@[a-zA-Z0-9.-]+\.[a-zA-Z]{2,}$/;
 
@@ -52,12 +57,14 @@ const RECORD_TYPES = {
     endsWithHost: true,
   },
   TXT: {
+    kind: 'text',
     takes: (value) => TEXT.test(value),
     wrong: '记录值格式错误',
     hint: '文本长度限制255，通常做SPF记录（反垃圾邮件）',
   },
   URL: {
-    takes: (value) => WEB_ADDRESS.test(value),
+    kind: 'text', // a web address can contain full-width characters
+    takes: (value) => WEB_ADDRESS.test(value) && !hasInvisible(value),
     wrong: 'URL转发记录的值为域名或URL地址，请重新填写',
     hint: '将域名重定向到另外一个地址',
     hasNoLine: true,
@@ -74,6 +81,7 @@ const RECORD_TYPES = {
     endsWithHost: true,
   },
   MF: {
+    kind: 'email',
     takes: (value) => MF.test(value),
     wrong: 'MF记录的记录值如http://www.example.com或者mail@example.com',
     hint: '请输入接收邮箱或URL链接，如mail@example.com或http://www.example.com',
@@ -83,3 +91,12 @@ const RECORD_TYPES = {
 export type RecordTypeName = keyof typeof RECORD_TYPES;
 
 export const recordType = (name: RecordTypeName): RecordType => RECORD_TYPES[name];
+
+/** What the value of a record of this type is: see `Field`. The type can be typed by the user. */
+export function valueKind(type: string): InputKind {
+  const known = Object.entries<RecordType>(RECORD_TYPES).find(([name]) => name === type.trim().toUpperCase());
+  return known ? (known[1].kind ?? 'address') : 'text';
+}
+
+/** The values of a line that contains a whole record: host, type, value, network line and priority. */
+export const recordColumns: Columns = ([, type = '']) => ['address', 'code', valueKind(type)];

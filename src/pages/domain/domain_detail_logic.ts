@@ -181,7 +181,8 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
 
   private async askGroupName(): Promise<string | undefined> {
     const name = await this.whileOpen(askText)({
-      kind: 'dialog',
+      kind: 'text',
+      shape: 'dialog',
       title: t('自定义分组：'),
       placeholder: t('请输入分组名称，长度1-10个字符'),
       maxLength: 10,

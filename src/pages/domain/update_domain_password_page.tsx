@@ -42,7 +42,13 @@ export default page(UpdateDomainPasswordLogic, function UpdateDomainPasswordPage
         error={logic.rules.error('domains')}
       />
       <Card>
-        <FieldRow of={logic} field="password" label={t('统一密码')} placeholder={t('请输入域名密码')} />
+        <FieldRow
+          of={logic}
+          field="password"
+          kind="password"
+          label={t('统一密码')}
+          placeholder={t('请输入域名密码')}
+        />
         <SafeHtml size={12} text={inTone('error', '* ') + t('如果按照格式1,那么域名将统一设置成该密码。')} />
       </Card>
     </FormPage>

@@ -140,7 +140,13 @@ export default page(BorrowCreditLogic, function BorrowCreditPage({ logic }) {
           help={`${t('申请额度不得超过您的信用额度')}.`}
         />
         <FormRow label={t('免费服务时间')}>24{t('小时')}</FormRow>
-        <FieldRow of={logic} field="reason" label={t('申请原因')} placeholder={t('请输入您的申请原因')} />
+        <FieldRow
+          of={logic}
+          field="reason"
+          kind="text"
+          label={t('申请原因')}
+          placeholder={t('请输入您的申请原因')}
+        />
       </Card>
       <Card>
         <FormRow label={t('本站信用额度规则')} onTap={showRules} />

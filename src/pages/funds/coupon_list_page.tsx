@@ -200,6 +200,6 @@ function CouponCard({ of: coupon, list }: ItemProps) {
 const CouponReceiverFields = ({ of: to }: { readonly of: CouponReceiver }) => (
   <Column gap={12} padding={[8, 0]}>
     <Field {...bindField(to, 'uid')} kind="digits" placeholder={t('请输入要转入账户ID')} autoFocus />
-    <Field {...bindField(to, 'email')} placeholder={t('请输入要转入账户邮箱')} />
+    <Field {...bindField(to, 'email')} kind="email" placeholder={t('请输入要转入账户邮箱')} />
   </Column>
 );

@@ -16,6 +16,7 @@ const Fields = ({ of: review }: { readonly of: Review }) => (
     <Field
       lines={4}
       maxLength={200}
+      kind="text"
       value={review.words}
       onInput={(words) => (review.words = words)}
       placeholder={t('请输入您本次服务的评语(200字符以内)')}

@@ -19,7 +19,7 @@ export default page(QuestionListLogic, function QuestionListPage({ logic }) {
   const { questions } = logic;
   return (
     <Page
-      title={<ListSearchField of={questions} placeholder={t('请输入您要查询的问题')} />}
+      title={<ListSearchField kind="text" of={questions} placeholder={t('请输入您要查询的问题')} />}
       action={{ text: t('提问'), onTap: () => open(ticketAdd) }}
     >
       <ListHeader of={questions} />

@@ -44,6 +44,7 @@ export default page(TicketAddCommentLogic, function TicketAddCommentPage({ logic
         <FieldRow
           of={logic}
           field="text"
+          kind="text"
           label={t('详细描述')}
           placeholder={t('请详细描述您遇到的问题')}
           lines={10}

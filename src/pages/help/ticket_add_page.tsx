@@ -47,12 +47,19 @@ function Form({ logic }: Of) {
         <Questions logic={logic} />
         {spec.title === 'readonly' && <FormRow label={t('工单标题')}>{draft.sentTitle}</FormRow>}
         {spec.title === 'editable' && (
-          <FieldRow of={draft} field="title" label={t('工单标题')} placeholder={t('请输入工单标题')} />
+          <FieldRow
+            of={draft}
+            field="title"
+            kind="text"
+            label={t('工单标题')}
+            placeholder={t('请输入工单标题')}
+          />
         )}
         {spec.description && (
           <FieldRow
             of={draft}
             field="description"
+            kind="text"
             label={t('详细描述')}
             placeholder={t('请详细描述您遇到的问题')}
             lines={spec.isLong ? 10 : 8}
@@ -60,12 +67,19 @@ function Form({ logic }: Of) {
           />
         )}
         {spec.showShopId && (
-          <FieldRow of={draft} field="shopId" label={t('店铺ID')} placeholder={t('请输入店铺ID')} />
+          <FieldRow
+            of={draft}
+            field="shopId"
+            kind="code"
+            label={t('店铺ID')}
+            placeholder={t('请输入店铺ID')}
+          />
         )}
         {spec.showReason && (
           <FieldRow
             of={draft}
             field="reason"
+            kind="text"
             label={t('原因')}
             placeholder={t('请输入您的原因')}
             lines={2}

@@ -87,7 +87,7 @@ export default page(TicketListLogic, function TicketListPage({ logic }) {
           of={logic.tickets}
           field="words"
           placeholder={t('请输入查询的标题')}
-          question={{ title: t('搜索'), single: true }}
+          question={{ title: t('搜索'), kind: 'text' }}
         />
       }
       action={{ text: t('筛选'), picture: iconFilter, onTap: () => logic.narrow() }}

@@ -98,6 +98,7 @@ export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
         <SearchBox
           key={logic.resumed}
           autoFocus={logic.resumed > 0}
+          kind="text"
           text={logic.text}
           placeholder={t('请输入您要查询的域名/功能')}
           onInput={(text) => (logic.text = text)}

@@ -179,6 +179,7 @@ function Contact({ logic }: Of) {
         <FieldRow
           {...of}
           field="gssbh"
+          kind="code"
           label={t('纳税人识别号')}
           placeholder={
             isEntrusted
@@ -213,6 +214,7 @@ function Contact({ logic }: Of) {
           <FieldRow
             {...of}
             field="yinhang"
+            kind="text"
             label={t('开户银行名称')}
             placeholder={t('请输入开户银行名称')}
             disabled={isEntrusted}
@@ -220,11 +222,18 @@ function Contact({ logic }: Of) {
           <FieldRow
             {...of}
             field="yinhangzh"
+            kind="code"
             label={t('开户银行账号')}
             placeholder={t('请输入开户账号')}
             disabled={isEntrusted}
           />
-          <FieldRow {...of} field="gsdizhi" label={t('公司注册地址')} placeholder={t('请输入公司注册地址')} />
+          <FieldRow
+            {...of}
+            field="gsdizhi"
+            kind="text"
+            label={t('公司注册地址')}
+            placeholder={t('请输入公司注册地址')}
+          />
           <FieldRow
             {...of}
             field="gsdh"

@@ -54,7 +54,7 @@ export default page(InvoiceListLogic, function InvoiceListPage({ logic }) {
           field="words"
           placeholder={hint}
           small
-          question={{ title: t('搜索'), single: true }}
+          question={{ title: t('搜索'), kind: 'text' }}
         />
       }
     >

@@ -19,7 +19,12 @@ export default page(SampleChatLogic, function SampleChatPage({ logic }) {
       title={t('小澜(客服)')}
       brand
       bottom={
-        <Field value={logic.text} onInput={(text) => (logic.text = text)} placeholder={t('请输入消息...')} />
+        <Field
+          kind="text"
+          value={logic.text}
+          onInput={(text) => (logic.text = text)}
+          placeholder={t('请输入消息...')}
+        />
       }
     >
       <ChatList

@@ -70,6 +70,7 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
 
   @action async remark({ id, ym, bz }: ListingForOffer): Promise<void> {
     const text = await this.whileOpen(askText)({
+      kind: 'text',
       title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
       placeholder: t('请输入域名备注'),
       value: bz,

@@ -89,6 +89,7 @@ export default page(BatchSetGroupLogic, function BatchSetGroupPage({ logic }) {
           <FieldRow
             of={logic}
             field="name"
+            kind="text"
             label={t('新的分组名')}
             help={t('请不要超过10个字符')}
             placeholder={t('请输入新的分组名称')}

@@ -59,6 +59,7 @@ export default page(BatchSetRemarkLogic, function BatchSetRemarkPage({ logic }) 
           label={t('统一备注')}
           below={
             <Field
+              kind="text"
               value={logic.remark}
               onInput={(text) => (logic.remark = text)}
               placeholder={t('请输入域名备注')}

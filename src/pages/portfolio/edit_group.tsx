@@ -67,7 +67,7 @@ function GroupFields(props: GroupFormProps) {
     <FormSheet submit={{ text: t('提交'), onTap: () => form.submit() }}>
       <Card>
         <FormRow label={t('名称')} error={form.rules.error('mc')}>
-          <Field {...field('mc', t('请输入名称'))} />
+          <Field {...field('mc', t('请输入名称'))} kind="text" />
         </FormRow>
         <FormRow label={t('卖家展示')}>
           <Switch checked={form.isShown} onTap={() => (form.isShown = !form.isShown)} label={t('卖家展示')} />
@@ -77,7 +77,9 @@ function GroupFields(props: GroupFormProps) {
         </FormRow>
         <FormRow
           label={t('备注')}
-          below={<Field {...field('bz', t('请输入备注'))} variant="box" align="start" lines={2} />}
+          below={
+            <Field {...field('bz', t('请输入备注'))} kind="text" variant="box" align="start" lines={2} />
+          }
         />
       </Card>
     </FormSheet>

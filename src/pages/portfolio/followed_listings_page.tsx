@@ -66,6 +66,7 @@ class FollowedListingsLogic extends PageLogic {
 
   @action async remark({ id, ym, bz }: FollowedListing): Promise<void> {
     const text = await this.whileOpen(askText)({
+      kind: 'text',
       title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
       placeholder: t('请输入域名备注'),
       value: bz,

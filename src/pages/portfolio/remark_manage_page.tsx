@@ -26,7 +26,8 @@ export class RemarkManageLogic extends PageLogic {
 
   @action async search(): Promise<void> {
     const words = await this.whileOpen(askText)({
-      kind: 'dialog',
+      kind: 'text',
+      shape: 'dialog',
       title: t('搜索域名备注'),
       placeholder: t('搜索域名备注'),
       value: this.remarks.query,
@@ -39,6 +40,7 @@ export class RemarkManageLogic extends PageLogic {
   @action async edit({ id, ym, bz }: Remark): Promise<void> {
     const title = t('设置"{name}"备注', { name: toDisplayDomain(ym) });
     const text = await this.whileOpen(askText)({
+      kind: 'text',
       title,
       placeholder: t('请输入备注'),
       value: bz,

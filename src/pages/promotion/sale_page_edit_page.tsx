@@ -75,15 +75,23 @@ export default page(SalePageEditLogic, function SalePageEditPage({ logic }) {
               <FieldRow
                 {...fields}
                 field="mc"
+                kind="text"
                 label={t('模板名称')}
                 placeholder={t('请输入模板名称（必填）')}
               />
-              <FieldRow {...fields} field="sm" label={t('模板简介')} placeholder={t('请输入模板简介')} />
+              <FieldRow
+                {...fields}
+                field="sm"
+                kind="text"
+                label={t('模板简介')}
+                placeholder={t('请输入模板简介')}
+              />
             </Card>
             <Card>
               <FieldRow
                 {...fields}
                 field="nr"
+                kind="text"
                 label={t('页面代码')}
                 placeholder={t('请输入页面代码')}
                 lines={6}

@@ -30,7 +30,7 @@ export default page(SalePageListLogic, function SalePageListPage({ logic }) {
           of={templates}
           field="sou"
           placeholder={t('搜索模板名称')}
-          question={{ title: t('搜索模板名称'), placeholder: t('请输入模板名称') }}
+          question={{ kind: 'text', title: t('搜索模板名称'), placeholder: t('请输入模板名称') }}
         />
       }
       action={{ text: t('添加'), onTap: () => logic.edit() }}

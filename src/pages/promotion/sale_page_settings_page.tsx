@@ -90,7 +90,13 @@ function Settings({ logic: { settings, rules }, now }: SettingsProps) {
         <FormRow label={t('出售页状态')}>
           <Tag tone={tone}>{t(text)}</Tag>
         </FormRow>
-        <FieldRow of={settings} field="qqhm" label={t('出售页QQ号')} placeholder={t('请输入您的QQ号')} />
+        <FieldRow
+          of={settings}
+          field="qqhm"
+          kind="code"
+          label={t('出售页QQ号')}
+          placeholder={t('请输入您的QQ号')}
+        />
         <FieldRow
           of={settings}
           field="tel"

@@ -93,6 +93,7 @@ export default page(DomainExchangeLogic, function DomainExchangePage({ logic }) 
         <FieldRow
           of={logic}
           field="email"
+          kind="email"
           label={t('请求接收方账户邮箱')}
           placeholder={t('请填写对方的账户邮箱')}
         />

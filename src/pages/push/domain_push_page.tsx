@@ -61,6 +61,7 @@ export default page(DomainPushLogic, function DomainPushPage({ logic }) {
         <FieldRow
           of={logic}
           field="remark"
+          kind="text"
           label={t('附言备注')}
           placeholder={t('该备注只针对您自己看到，小于40个汉字')}
           lines={2}

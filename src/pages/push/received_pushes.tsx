@@ -104,6 +104,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
       ? t('设置"{name}"等{count}个域名备注', { name, count: others.length + 1 })
       : t('设置"{name}"备注', { name });
     const text = await this.whileOpen(askText)({
+      kind: 'text',
       title,
       placeholder: t('请输入备注'),
       value: pbz,

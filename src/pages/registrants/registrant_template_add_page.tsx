@@ -40,6 +40,7 @@ export default page(RegistrantTemplateAddLogic, function RegistrantTemplateAddPa
         <FieldRow
           of={logic}
           field="mbmc"
+          kind="text"
           label={t('模板名称')}
           placeholder={t('请输入模板名称，3-50位的字符')}
           maxLength={50}
@@ -75,6 +76,7 @@ export default page(RegistrantTemplateAddLogic, function RegistrantTemplateAddPa
         <FieldRow
           of={logic}
           field="dizhi"
+          kind="text"
           label={t('详细地址')}
           placeholder={t('请输入详细地址')}
           lines={2}
@@ -86,6 +88,7 @@ export default page(RegistrantTemplateAddLogic, function RegistrantTemplateAddPa
           <FieldRow
             of={logic}
             field="youbian"
+            kind="code"
             label={t('邮政编码')}
             placeholder={t('请输入邮政编码')}
             help={t('请输入有效邮政编码，空格请用-代替')}
@@ -101,6 +104,7 @@ export default page(RegistrantTemplateAddLogic, function RegistrantTemplateAddPa
             <Row gap={8}>
               <Field
                 {...bindField(logic, 're_yzm')}
+                kind="code"
                 maxLength={6}
                 placeholder={t('请输入图片验证码')}
                 ariaLabel={t('验证码')}

@@ -96,7 +96,7 @@ export default page(RegistrantTemplateManageLogic, function RegistrantTemplateMa
           of={templates}
           field="sou"
           placeholder={words}
-          question={{ title: words, placeholder: words, single: true }}
+          question={{ title: words, placeholder: words, kind: 'text' }}
         />
       }
       action={{ text: t('新增'), onTap: () => open(registrantTemplateAdd) }}

@@ -50,7 +50,8 @@ export class TemplateEmails {
       this.page,
       askText,
     )({
-      kind: 'dialog',
+      kind: 'email',
+      shape: 'dialog',
       title: t('新增邮箱'),
       placeholder: t('请输入邮箱'),
       ok: t('发送验证'),

@@ -27,7 +27,14 @@ export function FilterSuffix({ of: found, onClose }: FilterSuffixProps) {
   return (
     <DialogFrame title={t('域名筛选')} onClose={onClose}>
       <Column padding={[0, 16]}>
-        <Field value={text} onInput={setText} placeholder={t('请输入域名后缀')} autoFocus clearable />
+        <Field
+          kind="address"
+          value={text}
+          onInput={setText}
+          placeholder={t('请输入域名后缀')}
+          autoFocus
+          clearable
+        />
       </Column>
       <SheetRows>
         <Virtualizer data={names}>{(name) => <Found key={name.id} of={found} name={name} />}</Virtualizer>

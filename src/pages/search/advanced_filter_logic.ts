@@ -180,7 +180,8 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
     const search = this.form.value ? toSearch(this.form.value) : {};
     if (Object.keys(search).length === 0) return toast(t('请先添加条件'));
     const diyname = await this.whileOpen(askText)({
-      kind: 'dialog',
+      kind: 'text',
+      shape: 'dialog',
       title: t('保存条件'),
       placeholder: t('请输入保存名称'),
       ok: t('保存'),

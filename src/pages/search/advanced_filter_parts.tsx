@@ -127,6 +127,7 @@ function Words({ of: input, logic }: PartProps) {
     <>
       <Row>
         <Field
+          kind="address"
           value={text}
           onInput={(now) => {
             setTyped(now);

@@ -59,6 +59,7 @@ export default page(ProtectionQuestionLogic, function ProtectionQuestionPage({ l
           <FieldRow
             of={logic}
             field="ownQuestion"
+            kind="text"
             label={t('自定义问题')}
             placeholder={t('请输入自定义问题')}
           />
@@ -66,6 +67,7 @@ export default page(ProtectionQuestionLogic, function ProtectionQuestionPage({ l
         <FieldRow
           of={logic}
           field="answer"
+          kind="text"
           label={t('问题答案')}
           placeholder={t('请填写您的密保答案')}
           help={t('非常重要，务必设置复杂并必牢记，账户安全的唯一保证。')}

@@ -1,5 +1,6 @@
 import type { RemovalField } from '#/api/security/removal';
 import { t, tServer } from '#/base/i18n';
+import type { InputKind } from '#/base/input_kinds';
 import { page } from '#/navigation';
 import {
   Button,
@@ -127,7 +128,7 @@ function RemovalRow({ row, logic }: RowProps) {
           value={logic.typed[input] ?? ''}
           onInput={(text) => logic.type(input, text)}
           placeholder={val}
-          kind={isCode ? 'digits' : 'text'}
+          kind={kindOf(row)}
           maxLength={isCode ? 6 : Infinity}
           secret={input.includes('pass')}
           after={input === 'yzm' && aid}
@@ -137,6 +138,13 @@ function RemovalRow({ row, logic }: RowProps) {
       {input !== 'yzm' && aid}
     </FormRow>
   );
+}
+
+/** The server names the inputs: a password, the code of an authenticator or an SMS, a captcha, or a secret answer. */
+function kindOf({ input, url }: RemovalField): InputKind {
+  if (input.includes('pass')) return 'password';
+  if (input === 'yzm' || input === 'lb_yzm') return 'digits';
+  return url?.type === 'capther' ? 'code' : 'text';
 }
 
 /** The control beside an input, if the server offers one: a link, a captcha picture, or a button that sends a code. */

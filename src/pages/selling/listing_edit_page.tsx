@@ -244,6 +244,7 @@ export default page(ListingEditLogic, function ListingEditPage({ logic }) {
         <FieldRow
           of={logic}
           field="remark"
+          kind="text"
           label={t('域名备注')}
           placeholder={t('请输入域名备注')}
           lines={3}

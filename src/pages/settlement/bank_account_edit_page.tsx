@@ -82,7 +82,7 @@ function Fields({ logic, of: fields, children }: FieldsProps) {
     <Card>
       {children}
       {shown.map((by) => {
-        const { name, hint, kind, lines } = PAYEE_FIELDS[by];
+        const { name, hint, kind = 'text', lines } = PAYEE_FIELDS[by];
         return (
           <FieldRow
             key={by}
@@ -134,6 +134,7 @@ function Name({ logic: { payee, rules, isFixed } }: Of) {
   const part = (by: 'yhzhxing' | 'yhzhming') => (
     <Field
       {...bindField(payee, by)}
+      kind="text"
       placeholder={PAYEE_FIELDS[by].hint(now)}
       error={!!rules.error(by)}
       disabled={isFixed}

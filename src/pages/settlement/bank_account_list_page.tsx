@@ -188,6 +188,7 @@ function Search({ value, onSearch }: SearchProps) {
       <Column gap={8}>
         <Text bold>{t('编号')}</Text>
         <Field
+          kind="code"
           value={id}
           onInput={setId}
           placeholder={t('可根据编号查询')}
@@ -199,6 +200,7 @@ function Search({ value, onSearch }: SearchProps) {
       <Column gap={8}>
         <Text bold>{t('收款账号')}</Text>
         <Field
+          kind="code"
           value={yhhm}
           onInput={setAccount}
           placeholder={t('可根据收款账号查询')}

@@ -144,7 +144,13 @@ function WalletForm({ logic }: { readonly logic: CryptoWalletBindLogic }) {
         />
       </Card>
       <Card>
-        <FieldRow of={logic} field="address" label={t('钱包地址')} placeholder={t('请输入您的钱包地址')}>
+        <FieldRow
+          of={logic}
+          field="address"
+          kind="code"
+          label={t('钱包地址')}
+          placeholder={t('请输入您的钱包地址')}
+        >
           {null}
         </FieldRow>
       </Card>

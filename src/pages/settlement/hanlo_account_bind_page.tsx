@@ -113,7 +113,13 @@ function Account({ logic }: Of) {
           </FormRow>
         ) : (
           <>
-            <FieldRow of={logic} field="key" label={t('汉罗账号KEY')} placeholder={t('请输入[汉罗]账号KEY')}>
+            <FieldRow
+              of={logic}
+              field="key"
+              kind="code"
+              label={t('汉罗账号KEY')}
+              placeholder={t('请输入[汉罗]账号KEY')}
+            >
               {null}
             </FieldRow>
             <Text size={12} tone="subtitle">

@@ -1,5 +1,6 @@
 import { type BankAccountDetail, type BankAccountForm, isBicCountry } from '#/api/settlement/bank_accounts';
 import { t } from '#/base/i18n';
+import type { InputKind } from '#/base/input_kinds';
 
 /** The holder of a bank account, and the account itself. The fields have the server's names. */
 export interface Payee extends Omit<BankAccountDetail, 'yhdz' | 'tu1' | 'tu2' | 'tu3'> {
@@ -21,7 +22,8 @@ interface Field {
   readonly needed?: (payee: Payee, config: BankAccountForm) => boolean;
   /** Whether the row is shown even if the field isn't required. By default it is hidden then. */
   readonly stays?: boolean;
-  readonly kind?: 'phone';
+  /** What the user types: see `Field`. By default text. */
+  readonly kind?: InputKind;
   readonly lines?: number;
 }
 
@@ -29,21 +31,28 @@ const FIELDS = {
   yhbz: { hint: () => t('请选择收款币种') },
   yhzhxing: { hint: (payee) => t('请输入{title}姓', { title: receiverTitle(payee) }) },
   yhzhming: { hint: (payee) => t('请输入{title}名', { title: receiverTitle(payee) }) },
-  sfzhm: { name: () => t('证件号码'), hint: () => t('请输入证件号码'), needed: isMainlander },
+  sfzhm: { kind: 'code', name: () => t('证件号码'), hint: () => t('请输入证件号码'), needed: isMainlander },
   sjh: { name: () => t('手机号码'), hint: () => t('请输入手机号码'), needed: isMainlander, kind: 'phone' },
   gsmc: { name: () => t('企业名称'), hint: () => t('请输入企业名称'), needed: isCompany },
-  gshm: { name: () => t('商业登记号码'), hint: () => t('请输入商业登记号码'), needed: isCompany },
-  yhzhhm: { name: () => t('收款账号'), hint: () => t('请输入收款银行账号') },
+  gshm: {
+    kind: 'code',
+    name: () => t('商业登记号码'),
+    hint: () => t('请输入商业登记号码'),
+    needed: isCompany,
+  },
+  yhzhhm: { kind: 'code', name: () => t('收款账号'), hint: () => t('请输入收款银行账号') },
   yhmc: { name: () => t('收款银行'), hint: () => t('请输入收款银行名称') },
   yhgj: { hint: () => t('请选择收款银行国家') },
   swift_code: {
+    kind: 'code',
     name: () => t('Swift代码'),
     hint: () => t('请输入Swift代码'),
     needed: ({ yhgj }) => yhgj !== '' && yhgj !== 'CN',
     stays: true,
   },
-  aba: { name: () => 'aba', hint: () => t('请输入aba'), needed: ({ yhgj }) => yhgj === 'US' },
+  aba: { kind: 'code', name: () => 'aba', hint: () => t('请输入aba'), needed: ({ yhgj }) => yhgj === 'US' },
   bic: {
+    kind: 'code',
     name: () => 'bic',
     hint: () => t('请输入bic'),
     needed: ({ yhgj }, config) => yhgj !== '' && isBicCountry(config, yhgj),
@@ -58,7 +67,7 @@ const FIELDS = {
     stays: true,
     lines: 3,
   },
-  youbian: { name: () => t('邮政编码'), hint: () => t('请输入邮政编码') },
+  youbian: { kind: 'code', name: () => t('邮政编码'), hint: () => t('请输入邮政编码') },
 } satisfies Readonly<Partial<Record<keyof Payee, Field>>>;
 export type PayeeField = keyof typeof FIELDS;
 

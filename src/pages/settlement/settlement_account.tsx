@@ -89,7 +89,8 @@ export class SettlementAccount {
       this.page,
       askText,
     )({
-      kind: 'dialog',
+      kind: 'text',
+      shape: 'dialog',
       title: t('解绑汉罗信息'),
       about: t('解绑汉罗账户可能会影响结算，请确认是否解绑？如需解绑，请填写解绑原因。'),
       placeholder: t('请输入解绑原因'),

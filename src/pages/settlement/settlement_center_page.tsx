@@ -68,7 +68,13 @@ export default page(SettlementCenterLogic, function SettlementCenterPage({ logic
           </FormRow>
         </Card>
         <Card>
-          <FieldRow of={logic} field="remark" label={t('备注')} placeholder={t('请输入备注（选填）')} />
+          <FieldRow
+            of={logic}
+            field="remark"
+            kind="text"
+            label={t('备注')}
+            placeholder={t('请输入备注（选填）')}
+          />
           <FormRow label={t('结算记录说明')} onTap={() => showNotes(notes())} />
         </Card>
       </FormTab>

@@ -80,6 +80,7 @@ export class SettlementRecordsLogic extends PageLogic {
 
   @action async setRemark({ id, bz2 }: Settlement): Promise<void> {
     const text = await this.whileOpen(askText)({
+      kind: 'text',
       title: t('设置备注'),
       placeholder: t('请输入备注（选填）'),
       value: bz2,
@@ -115,7 +116,11 @@ export class SettlementRecordsLogic extends PageLogic {
   }
 }
 
-const question = () => ({ title: t('可根据编号进行查询'), placeholder: t('输入查询编号'), single: true });
+const question = () => ({
+  title: t('可根据编号进行查询'),
+  placeholder: t('输入查询编号'),
+  kind: 'code' as const,
+});
 
 /** All payouts, including those that are not finished. */
 export default page(SettlementRecordsLogic, function SettlementRecordsPage({ logic }) {

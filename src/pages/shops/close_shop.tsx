@@ -26,7 +26,8 @@ const SALES = '/user/#/shop_list/fs=0';
  */
 export async function closeShop(page: PageScope): Promise<boolean> {
   const reason = await askText({
-    kind: 'dialog',
+    kind: 'text',
+    shape: 'dialog',
     title: t('重要提示'),
     about: (
       <Column gap={10}>

@@ -91,6 +91,7 @@ export class CollectedShopListLogic extends PageLogic {
 
   @action async remark(wanted: CollectedShop): Promise<void> {
     const text = await this.whileOpen(askText)({
+      kind: 'text',
       title: t('设置"{name}"备注', { name: idOf(wanted) }),
       placeholder: t('请输入备注'),
       value: wanted.bz,
@@ -107,7 +108,8 @@ export class CollectedShopListLogic extends PageLogic {
     const seller = shopTerm(t('卖家'));
     const wanted = t('请输入要收藏的{shop}ID', { shop: seller });
     const uid = await this.whileOpen(askText)({
-      kind: 'dialog',
+      kind: 'code',
+      shape: 'dialog',
       title: t('添加收藏{shop}', { shop: seller }),
       placeholder: wanted,
       validate: (text) => (text.trim() ? undefined : wanted),
@@ -135,7 +137,7 @@ export default page(CollectedShopListLogic, function CollectedShopListPage({ log
           of={shops}
           field="sou"
           placeholder={t('搜索收藏的{shop}ID', { shop: seller })}
-          question={{ title: t('搜索'), single: true }}
+          question={{ kind: 'text', title: t('搜索') }}
         />
       }
       action={{ text: t('添加'), onTap: () => logic.add() }}

@@ -55,6 +55,7 @@ export default page(ShopSettingLogic, function ShopSettingPage({ logic }) {
           of={logic.shop}
           rules={logic.rules}
           field="dpmc"
+          kind="text"
           label={`${shopSign()}${t('名称')}`}
           placeholder={`${t('请输入')}${shopTerm(t('展示'))}${t('名称')}`}
         />
@@ -218,6 +219,7 @@ function Access({ logic: { shop: own } }: Of) {
         <FieldRow
           of={own}
           field="gluid"
+          kind="code"
           label={`${t('关联')}${account}ID`}
           placeholder={t('输入多个{account}id，请以逗号分隔', { account })}
           lines={2}

@@ -123,7 +123,7 @@ export default page(ForgotPasswordLogic, function ForgotPasswordPage({ logic }) 
         )}
         <Field
           {...field('captcha')}
-          kind="address"
+          kind="code"
           placeholder={t('请输入图形验证码')}
           after={<ImgCaptcha of={logic.picture} />}
         />

@@ -100,6 +100,7 @@ const PasswordForm = ({ logic }: FormProps) => (
     >
       <Field
         tall
+        kind="email"
         value={logic.account}
         onInput={(text) => logic.typeAccount(text)}
         placeholder={t('请输入账号')}
@@ -145,7 +146,7 @@ function CodeForm({ logic }: FormProps) {
       )}
       <Field
         tall
-        kind={isEmail ? 'text' : 'digits'}
+        kind={isEmail ? 'code' : 'digits'}
         maxLength={6}
         value={logic.code}
         onInput={(text) => (logic.code = text)}

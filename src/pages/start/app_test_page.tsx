@@ -128,8 +128,13 @@ async function setProxy(): Promise<void> {
 
 const ProxyFields = ({ of: proxy }: { readonly of: ProxyAddress }) => (
   <Column gap={12}>
-    <Field value={proxy.ip} placeholder="请输入代理ip" onInput={(ip) => (proxy.ip = ip)} />
-    <Field value={proxy.port} placeholder="请输入代理端口" onInput={(port) => (proxy.port = port)} />
+    <Field kind="address" value={proxy.ip} placeholder="请输入代理ip" onInput={(ip) => (proxy.ip = ip)} />
+    <Field
+      kind="address"
+      value={proxy.port}
+      placeholder="请输入代理端口"
+      onInput={(port) => (proxy.port = port)}
+    />
   </Column>
 );
 

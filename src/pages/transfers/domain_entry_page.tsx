@@ -107,6 +107,7 @@ export default page(DomainEntryLogic, function DomainEntryPage({ logic }) {
         <FieldRow
           of={logic}
           field="account"
+          kind="email"
           label={t('您的{name}', { name })}
           placeholder={t('请填写您在该注册商的{name}', { name })}
         />

@@ -91,6 +91,7 @@ function AccountFields(props: AccountFormProps) {
         <FieldRow
           of={form}
           field="account"
+          kind="email"
           label={t('转入账户')}
           placeholder={t('请输入账户')}
           lines={3}

@@ -149,8 +149,16 @@ export default page(TransferInLogic, function TransferInPage({ logic }) {
         </FormRow>
       </Card>
       <Card>
-        {!isBatch && <FieldRow of={logic} field="code" label={t('转移码')} placeholder={t('请输入转移码')} />}
-        <FieldRow of={logic} field="remark" label={t('统一备注')} placeholder={t('请输入域名备注')} />
+        {!isBatch && (
+          <FieldRow of={logic} field="code" kind="code" label={t('转移码')} placeholder={t('请输入转移码')} />
+        )}
+        <FieldRow
+          of={logic}
+          field="remark"
+          kind="text"
+          label={t('统一备注')}
+          placeholder={t('请输入域名备注')}
+        />
         <DomainPriceRow
           name={t('所需费用')}
           note={[

@@ -172,7 +172,12 @@ export default page(TransferOutLogic, function TransferOutPage({ logic }) {
               ))}
             </Chips>
             {reasons.includes('其他') && (
-              <Field {...bindField(logic, 'otherReason')} placeholder={t('请输入转出原因')} lines={3} />
+              <Field
+                {...bindField(logic, 'otherReason')}
+                kind="text"
+                placeholder={t('请输入转出原因')}
+                lines={3}
+              />
             )}
           </Column>
         </FormRow>

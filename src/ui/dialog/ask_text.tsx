@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
+import type { InputKind } from '#/base/input_kinds';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
 import { Column } from '../basic/layout';
@@ -29,8 +30,10 @@ interface Typed {
 }
 
 interface TextQuestion extends Typed {
+  /** What the user types: see `Field`. */
+  readonly kind: InputKind;
   /** By default a sheet. A dialog is for short texts, such as a search or a reason. */
-  readonly kind?: 'dialog' | 'sheet';
+  readonly shape?: 'dialog' | 'sheet';
   /** The text of a button that closes the dialog with an empty text. By default there is no such button. */
   readonly clearText?: string;
   readonly lines?: number;
@@ -39,8 +42,8 @@ interface TextQuestion extends Typed {
 }
 
 /** Lets the user type a text. Resolves with undefined if the user closes the dialog. */
-export function askText({ kind = 'sheet', ...question }: TextQuestion): Promise<string | undefined> {
-  return kind === 'dialog'
+export function askText({ shape = 'sheet', ...question }: TextQuestion): Promise<string | undefined> {
+  return shape === 'dialog'
     ? showModal<string>('dialog', (close) => <TextDialog {...question} close={close} />)
     : showModal<string>('sheet', (close) => <TextSheet {...question} close={close} />, {
         maskColor: 'rgb(0 0 0 / 16%)', // light, so that the user can read the page behind it
@@ -90,7 +93,7 @@ export async function askPhrase({
 }: PhraseQuestion): Promise<boolean> {
   const check = (typed: string) => ((exact ? typed : typed.trim()) === phrase ? undefined : error);
   const answer = await showModal<string>('dialog', (close) => (
-    <TextDialog {...question} validate={check} types={link ? phrase : undefined} close={close} />
+    <TextDialog {...question} kind="text" validate={check} types={link ? phrase : undefined} close={close} />
   ));
   return answer !== undefined;
 }
@@ -157,8 +160,8 @@ function TextDialog(props: TextDialogProps) {
   );
 }
 
-function TextSheet(props: Omit<TextQuestion, 'kind'> & AskedProps) {
-  const { title, placeholder, ok = t('完成'), clearText, lines = 4, maxLength, close } = props;
+function TextSheet(props: Omit<TextQuestion, 'shape'> & AskedProps) {
+  const { title, kind, placeholder, ok = t('完成'), clearText, lines = 4, maxLength, close } = props;
   const { field, answer } = useAnswer(props);
   return (
     <DialogFrame title={title} onClose={() => close()}>
@@ -168,7 +171,7 @@ function TextSheet(props: Omit<TextQuestion, 'kind'> & AskedProps) {
         </Button>
       </div>
       <div class={css.sheet}>
-        <Field {...field} {...{ placeholder, lines, maxLength }} autoFocus />
+        <Field {...field} {...{ kind, placeholder, lines, maxLength }} autoFocus />
         {maxLength && (
           <p class={css.count}>
             {[...field.value].length}/{maxLength}

@@ -1,10 +1,10 @@
 import { useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
+import { type InputKind, normalizeDomains } from '#/base/input_kinds';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
 import { iconDelete, iconSearch } from '../pictures';
 import { Field } from '../text/field';
-import { normalizeDomains } from '../text/normalize_input';
 import { askText } from './ask_text';
 import css from './domain_search.module.css';
 import { showSheet } from './sheet';
@@ -14,14 +14,14 @@ interface WordsQuestion {
   readonly placeholder?: string;
   /** The current search: domains separated by ",", or other words. */
   readonly words?: string;
-  /** Whether the user searches for a single word, such as a number, and not for domains. */
-  readonly single?: boolean;
+  /** What the user searches for. By default domains. Anything else is a single text, which isn't split at commas. */
+  readonly kind?: InputKind;
   /** Whether the result has one domain per line. By default the domains are separated by ",". */
   readonly keepsLines?: boolean;
 }
 
-const wordsOf = (typed: string, { single, keepsLines }: WordsQuestion): string =>
-  single ? typed : normalizeDomains(typed).replaceAll('\n', keepsLines ? '\n' : ',');
+const wordsOf = (typed: string, { kind = 'domains', keepsLines }: WordsQuestion): string =>
+  kind !== 'domains' ? typed : normalizeDomains(typed).replaceAll('\n', keepsLines ? '\n' : ',');
 
 /**
  * Lets the user type the domains to search a list for, one per line. Resolves with undefined if the user closes the
@@ -37,13 +37,19 @@ export const searchDomains = ({ title = t('输入要查询的域名'), ...questi
  * search.
  */
 export async function askDomains(question: WordsQuestion = {}): Promise<string | undefined> {
-  const { title = t('域名搜索'), placeholder = t('多个域名搜索用“,”或换行分隔'), words, single } = question;
+  const {
+    title = t('域名搜索'),
+    placeholder = t('多个域名搜索用“,”或换行分隔'),
+    words,
+    kind = 'domains',
+  } = question;
   const typed = await askText({
-    kind: 'dialog',
+    kind,
+    shape: 'dialog',
     title,
     placeholder,
     value: words,
-    lines: single ? 1 : 6,
+    lines: kind === 'domains' ? 6 : 1,
     ok: t('搜索'),
     clearText: t('清空'),
   });
@@ -57,28 +63,29 @@ interface DomainSearchProps extends WordsQuestion {
 function DomainSearch({
   words = '',
   placeholder = t('多个域名搜索用“,”或换行分隔'),
-  single,
+  kind = 'domains',
   keepsLines,
   close,
 }: DomainSearchProps) {
-  const [text, setText] = useState(words.replaceAll(',', '\n'));
+  const [text, setText] = useState(kind === 'domains' ? words.replaceAll(',', '\n') : words);
   const [cleared, setCleared] = useState(0);
   const clear = () => {
     setText('');
     setCleared(cleared + 1);
   };
   const search = () => {
-    close(wordsOf(text, { single, keepsLines }));
+    close(wordsOf(text, { kind, keepsLines }));
   };
   return (
     <div class={css.search}>
       <Field
         key={cleared} // a new field takes the focus again, so the keyboard stays open
         variant="bare"
+        kind={kind}
         value={text}
         onInput={setText}
         placeholder={placeholder}
-        lines={single ? 1 : 2}
+        lines={kind === 'domains' ? 2 : 1}
         enter="search"
         onEnter={search}
         autoFocus

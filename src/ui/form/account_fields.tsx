@@ -1,5 +1,6 @@
 import { useRef, useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
+import { normalizeInput } from '#/base/input_kinds';
 import { phoneAreaList } from '#/base/phone_areas';
 import { currentBrand } from '#/base/settings';
 import { Button } from '../basic/button';
@@ -33,7 +34,7 @@ export const PhoneArea = ({ value, onChoose }: PhoneAreaProps) => (
   </Menu>
 );
 
-interface PhoneFieldProps extends Omit<FieldProps, 'value' | 'onInput' | 'kind' | 'before'> {
+interface PhoneFieldProps extends Omit<FieldProps, 'value' | 'onInput' | 'kind' | 'area' | 'before'> {
   readonly area: string;
   readonly number: string;
   readonly onChange: (area: string, number: string) => unknown;
@@ -43,18 +44,30 @@ export const PhoneField = ({ area, number, onChange, ...field }: PhoneFieldProps
   <Field
     {...field}
     kind="phone"
+    area={area}
     value={number}
     onInput={(typed) => onChange(area, typed)}
-    before={<PhoneArea value={area} onChoose={(code) => onChange(code, number)} />}
+    before={
+      <PhoneArea
+        value={area}
+        onChoose={(code) => onChange(code, normalizeInput('phone', number, '', code)!)}
+      />
+    }
   />
 );
 
+interface PasswordFieldProps extends Omit<FieldProps, 'secret' | 'kind'> {
+  /** `code` is for a secret that isn't a password, such as a key. */
+  readonly kind?: 'password' | 'code';
+}
+
 /** A password field with a button that shows or hides the password. */
-export function PasswordField({ after, ...field }: Omit<FieldProps, 'secret' | 'kind'>) {
+export function PasswordField({ kind = 'password', after, ...field }: PasswordFieldProps) {
   const [shown, setShown] = useState(false);
   return (
     <Field
       {...field}
+      kind={kind}
       secret={!shown}
       after={
         <>
@@ -110,7 +123,7 @@ export function PasswordOrCodeInput({
         key={isMfa} // phones change the type of the keyboard only for a new field
         autoFocus={typing.current}
         tall
-        kind={isMfa ? 'digits' : 'address'}
+        kind={isMfa ? 'digits' : 'password'}
         maxLength={isMfa ? 6 : 32}
         placeholder={isMfa ? t('请输入MFA动态码') : t('请输入密码')}
         secret={!isMfa && (!shown || remembered)}

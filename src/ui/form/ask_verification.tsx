@@ -1,4 +1,5 @@
 import { t } from '#/base/i18n';
+import type { InputKind } from '#/base/input_kinds';
 import { state } from '#/state/state';
 import { Column } from '../basic/layout';
 import { toast } from '../basic/screen';
@@ -13,22 +14,31 @@ import { CountDownButton } from './count_down_button';
  */
 const KINDS = {
   typeRealName: {
+    kinds: ['text', 'code'],
     first: '请输入您的账户所有者姓名',
     typed: true,
     second: '请输入您的账户所有者身份证号码',
   },
-  typePhone: { first: '请输入手机号', code: '请输入手机验证码', missing: '请输入您的手机号' },
-  typeEmail: { first: '请输入邮箱', code: '请输入邮箱验证码', missing: '请输入您的邮箱' },
+  typePhone: {
+    kinds: ['phone'],
+    first: '请输入手机号',
+    code: '请输入手机验证码',
+    missing: '请输入您的手机号',
+  },
+  typeEmail: { kinds: ['email'], first: '请输入邮箱', code: '请输入邮箱验证码', missing: '请输入您的邮箱' },
   typeNewEmail: {
+    kinds: ['email'],
     first: '请输入您的新邮箱',
     typed: true,
     code: '请输入邮箱验证码',
     missing: '请输入您的新邮箱',
   },
-  typeSecret: { first: '请输入您的问题', second: '请输入您的问题答案' },
+  typeSecret: { kinds: ['text', 'text'], first: '请输入您的问题', second: '请输入您的问题答案' },
 } as const satisfies Readonly<Record<string, Kind>>;
 
 interface Kind {
+  /** What the first and the second field hold: see `Field`. */
+  readonly kinds: readonly [first: InputKind, second?: InputKind];
   readonly first: string;
   /** Whether the user types the first field. By default it shows a value of the server, which can't be changed. */
   readonly typed?: boolean;
@@ -89,14 +99,15 @@ function Fields({ kind, answers, sendCode }: FieldsProps) {
   });
   return (
     <Column gap={10} padding={[8, 0]}>
-      <Field {...field('first', kind.first)} disabled={!kind.typed} />
+      <Field {...field('first', kind.first)} kind={kind.kinds[0]} disabled={!kind.typed} />
       {kind.code && (
         <Field
           {...field('code', kind.code)}
+          kind="code"
           after={<CountDownButton text={t('获取验证码')} onTap={send} />}
         />
       )}
-      {kind.second && <Field {...field('second', kind.second)} />}
+      {kind.second && <Field {...field('second', kind.second)} kind={kind.kinds[1]!} />}
     </Column>
   );
 }

@@ -15,7 +15,7 @@ import {
   iconSearch,
   iconSelectOnCircleFill,
 } from '../pictures';
-import { Field } from '../text/field';
+import { Field, type FieldProps } from '../text/field';
 import { type OnLink, SafeHtml } from '../text/safe_html';
 import { Text } from '../text/text';
 import css from './page.module.css';
@@ -134,25 +134,30 @@ export function Tip({ kind = 'warning', persistent, onLink, children }: TipProps
 interface SearchBoxProps {
   readonly text: string;
   readonly placeholder: string;
-  /** Opens the search. Used if `onInput` is missing, so that the user can't type here. */
-  readonly onTap?: () => unknown;
-  readonly onInput?: (text: string) => void;
-  readonly onEnter?: () => unknown;
-  /** Whether the field gets the focus when it appears. */
-  readonly autoFocus?: boolean;
   /** A list below the search box, such as `Suggestions`. Visible while the box has the focus. */
   readonly below?: ComponentChildren;
+}
+/** A search box in which the user types directly. */
+type TypedSearch = Pick<FieldProps, 'kind' | 'onInput' | 'onEnter' | 'autoFocus'>;
+/** A search box that opens another view for the search. */
+interface TappedSearch {
+  readonly onTap: () => unknown;
 }
 
 /**
  * The search box in the top bar, in place of a title. With `onInput` it is a text field. Otherwise it is a button that
  * looks like one.
  */
-export function SearchBox({ text, placeholder, onTap, onInput, onEnter, autoFocus, below }: SearchBoxProps) {
+export function SearchBox({
+  text,
+  placeholder,
+  below,
+  ...search
+}: SearchBoxProps & (TypedSearch | TappedSearch)) {
   const icon = <Icon of={iconSearch} size={18} />;
   return (
     <div class={css.search}>
-      {onInput ? (
+      {'onInput' in search ? (
         <Field
           variant="bare"
           value={text}
@@ -160,10 +165,10 @@ export function SearchBox({ text, placeholder, onTap, onInput, onEnter, autoFocu
           before={icon}
           enter="search"
           clearable
-          {...{ onInput, onEnter, autoFocus }}
+          {...search}
         />
       ) : (
-        <Button variant="bare" onTap={onTap} label={t('搜索')}>
+        <Button variant="bare" onTap={search.onTap} label={t('搜索')}>
           {icon}
           <Text tone={text ? 'title' : 'hint'} ellipsis grow>
             {text || placeholder}

@@ -1,30 +1,22 @@
 import { type ComponentChildren, createContext } from 'preact';
 import { useContext, useLayoutEffect, useReducer, useRef } from 'preact/hooks';
 import { t } from '#/base/i18n';
+import {
+  inputToValue,
+  type InputKind,
+  isNumberKind,
+  keyboardOf,
+  normalizeInput,
+  valueToInput,
+} from '#/base/input_kinds';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
 import { toast } from '../basic/screen';
 import { iconCloseRoundFill } from '../pictures';
 import css from './field.module.css';
-import { inputToValue, isNumberKind, normalizeInput, valueToInput } from './normalize_input';
 
 /** The id of the element that shows the error message of the fields inside. */
 export const ErrorIdContext = createContext<string | undefined>(undefined);
-
-/**
- * The on-screen keyboard for each kind of field. The kind also decides which input is accepted: see
- * `normalize_input.ts`.
- */
-const KEYBOARDS = {
-  text: 'text',
-  digits: 'numeric',
-  yuan: 'numeric',
-  amount: 'decimal',
-  phone: 'tel',
-  email: 'email',
-  address: 'url',
-  domains: 'text',
-} as const;
 
 export interface FieldProps {
   readonly value: string;
@@ -32,7 +24,10 @@ export interface FieldProps {
   readonly placeholder: string;
   /** The name for screen readers. By default it is the placeholder. */
   readonly ariaLabel?: string;
-  readonly kind?: keyof typeof KEYBOARDS;
+  /** What the field holds. Decides how the input is cleaned and checked, and which keyboard the phone shows. */
+  readonly kind: InputKind;
+  /** The area code that is chosen beside a phone number. By default "+86". */
+  readonly area?: string;
   /** Whether dots are shown in place of the characters. */
   readonly secret?: boolean;
   /** The height in lines. With more than 1, the user can type several lines. */
@@ -41,7 +36,7 @@ export interface FieldProps {
   readonly maxLines?: number;
   /** Whether similar characters look different. For domain names and records. */
   readonly monospace?: boolean;
-  /** The maximum number of characters. A longer text is cut, but a number that is too long is refused. */
+  /** The maximum number of characters. Input that doesn't fit is cut, but a number that is too long is refused. */
   readonly maxLength?: number;
   /** `bare` has no background, for a field in a row of a form. */
   readonly variant?: 'box' | 'bare';
@@ -73,7 +68,8 @@ export function Field({
   onInput,
   placeholder,
   ariaLabel,
-  kind = 'text',
+  kind,
+  area,
   secret,
   lines = 1,
   maxLines = lines,
@@ -119,15 +115,15 @@ export function Field({
   }, [autoFocus]);
 
   const take = (isPasted = false) => {
-    const { value: text } = box.current!;
-    const read = normalizeInput(kind, text, shown);
+    const { value: text, selectionEnd } = box.current!;
+    const read = normalizeInput(kind, text, shown, area);
     const most = Math.max(maxLength, room.current);
-    const isLong = read !== undefined && inputToValue(kind, read).length > most;
-    if (read !== undefined && !(isLong && isNumberKind(kind))) {
-      typed.current = read;
-      onInput([...inputToValue(kind, read)].slice(0, most).join(''));
+    const tooMany = read === undefined ? 0 : [...inputToValue(kind, read)].length - most;
+    if (read !== undefined && !(tooMany > 0 && isNumberKind(kind))) {
+      typed.current = tooMany > 0 ? removeBefore(read, text.length - selectionEnd, tooMany) : read;
+      onInput(inputToValue(kind, typed.current));
     } else if (!composing.current && (isPasted || text.length > shown.length + 1))
-      toast(isLong ? t('最多输入{most}位', { most }) : t('请输入正确的数字'));
+      toast(tooMany > 0 ? t('最多输入{most}位', { most }) : t('请输入正确的数字'));
     showAgain(0);
   };
   const empty = () => {
@@ -150,7 +146,7 @@ export function Field({
     'aria-label': ariaLabel ?? placeholder,
     'aria-invalid': error || !!note,
     'aria-describedby': note,
-    inputMode: KEYBOARDS[kind],
+    inputMode: keyboardOf(kind),
     enterKeyHint: lines > 1 ? undefined : enter,
     autocomplete: 'off',
     disabled,
@@ -185,4 +181,10 @@ export function Field({
       {after}
     </label>
   );
+}
+
+/** Removes characters before the caret. `behind` is the length of the text behind the caret, which stays. */
+function removeBefore(text: string, behind: number, count: number): string {
+  const caret = Math.max(0, text.length - behind);
+  return [...text.slice(0, caret)].slice(0, -count).join('') + text.slice(caret);
 }

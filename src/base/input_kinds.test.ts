@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { inputToValue, normalizeInput, valueToInput } from './normalize_input';
+import { inputToValue, type InputKind, normalizeInput, valueToInput } from './input_kinds';
 
-test.each([
+test.each<[kind: InputKind, before: string, typed: string, shown: string | undefined]>([
   ['digits', '', '０12a', '012'],
   ['digits', '12345', '12.345', '12345'],
   ['digits', '', '账户ID：100517 等级：3', '100517'],
@@ -16,6 +16,8 @@ test.each([
   ['digits', '', '验证码 1234 24小时内有效', '1234'],
   ['digits', '', '2026-12-31 1234', '1234'],
   ['digits', '', '你好', ''],
+  ['digits', '1234567890', '账户8821 等级3', '8821'],
+  ['digits', '12345', '12a5', '125'],
   ['yuan', '0', '05', '5'],
   ['yuan', '1050', '050', '050'],
   ['yuan', '050', '2050', '2050'],
@@ -36,6 +38,7 @@ test.each([
   ['yuan', '70.50', '7050', undefined],
   ['yuan', '28900', '289.00', '289.'],
   ['yuan', '', '2026.12.31', undefined],
+  ['yuan', '', '12.800', undefined],
   ['yuan', '12', 'abc', undefined],
   ['yuan', '12', '', ''],
   ['amount', '19', '19。', '19.'],
@@ -50,8 +53,9 @@ test.each([
   ['amount', '', 'HK$1,234.50', '1234.50'],
   ['amount', '', '100 200', undefined],
   ['phone', '', '１38', '138'],
-  ['phone', '', '\u202D+86 138 0000 0168\u202C', '+8613800000168'],
-  ['phone', '', '+86 138-0000-0168', '+8613800000168'],
+  ['phone', '', '\u202D+86 138 0000 0168\u202C', '13800000168'],
+  ['phone', '', '(0086) 138-0000-0168', '13800000168'],
+  ['phone', '', '+852 6123 4567', '+85261234567'],
   ['phone', '', '电话：138 0000 0168', '13800000168'],
   ['phone', '', '0571-8800-0168', '0571-8800-0168'],
   ['text', '0', '０1', '０1'],
@@ -64,7 +68,7 @@ test.each([
   },
 );
 
-test.each([
+test.each<[kind: InputKind, value: string, shown: string, meant: string]>([
   ['yuan', '1,000.00', '1000', '1000'],
   ['yuan', '70.50', '70.50', '70.50'],
   ['amount', '1,000.00', '1000.00', '1000.00'],
