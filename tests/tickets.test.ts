@@ -83,7 +83,7 @@ test('changing the type of a ticket keeps the typed text and adds the template o
     written.push(logic.draft.description);
   }
   const both = `my words\n${asking.mb}`;
-  expect(written).toEqual(['my words', both, both, both]);
+  expect(written, 'the template leaves with its type').toEqual(['my words', both, both, 'my words']);
 
   // These types have only a field for the reason or for the shop.
   const report = '店铺违规信息举报';

@@ -75,7 +75,7 @@ const fieldOf = (path: string) => async () => {
 };
 
 test.each([
-  ['into', 100, 'Ab.cn | c。1\na.cn｜x\nA.cn|x\na.cn|x', 'Ab.cn | c。1, a.cn|x, A.cn|x, a.cn|x'],
+  ['into', 100, 'Ab.cn | c。1\u200B \na.cn｜x\nA.cn\tx\na.cn|x', 'Ab.cn|c。1, a.cn|x, A.cn|x, a.cn|x'],
   ['out', 500, ' a.cn\n\nA.cn\na.cn', 'a.cn, A.cn, a.cn'],
   ['push', 500, ' a.cn\n\nA.cn\na.cn', 'a.cn, A.cn, a.cn'],
   ['exchange', 100, ' a.cn\n\nA.cn\na.cn', 'a.cn'],

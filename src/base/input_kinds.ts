@@ -44,7 +44,7 @@ const KINDS = {
   /** A number from an address book may contain spaces, invisible characters and words before it. */
   phone: {
     keyboard: 'tel',
-    normalize: (text, _, area) => phoneIn(toNarrow(text), area),
+    normalize: (text, _, area) => normalizePhone(text, area),
     isNumber: true,
   },
   /** A whole number, also for percentages. A typed point stays visible, and the digits after it are dropped. */
@@ -80,7 +80,8 @@ export const isNumberKind = (kind: InputKind): boolean => !!kindOf(kind).isNumbe
  * Returns what a field shows after the user has typed or pasted `text`. `before` is what it showed until then. Returns
  * undefined if the input is refused.
  *
- * `area` is the area code that is chosen beside a phone number. It is removed from the number.
+ * `area` is the area code that is chosen beside a phone number. It is removed from the number. Empty if none is chosen
+ * yet.
  */
 export function normalizeInput(
   kind: InputKind,
@@ -146,10 +147,13 @@ export const normalizeDomains = (text: string): string =>
     .replace(/[０-９Ａ-Ｚａ-ｚ，－．：＠＊＿]/g, (wide) => wide.normalize('NFKC'))
     .replace(/[。｡]/g, '.');
 
-/** Removes the chosen area code. A number with any other area code keeps it, so that it is refused as invalid. */
-function phoneIn(text: string, area: string): string {
-  const number = text.replace(/^[^\d+(*]+|[\s\p{Cf}]/gu, '');
-  const code = new RegExp(String.raw`^\(?(?:\+|00)${area.replace(/\D/g, '')}\)?[-.]?`);
+/**
+ * Removes the chosen area code, for example "+86". A number with any other area code keeps it, so that it is refused as
+ * invalid.
+ */
+export function normalizePhone(text: string, area: string): string {
+  const number = toNarrow(text).replace(/^[^\d+(*]+|[\s\p{Cf}]/gu, '');
+  const code = area && new RegExp(String.raw`^\(?(?:\+|00)${area.slice(1)}\)?[-.]?`);
   return number.replace(code, '').replace(MOBILE, '$1$2$3');
 }
 

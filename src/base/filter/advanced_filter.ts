@@ -152,7 +152,8 @@ export function toggleOption(filter: AdvancedFilter, option: FilterNode): Advanc
 
 /** Sets the value of an input. Several values are separated by line breaks or commas. Empty text clears the input. */
 export function setInput(filter: AdvancedFilter, input: FilterNode, typed: string): AdvancedFilter {
-  const value = [...new Set(typed.split(/[\r\n,，]/))].filter(Boolean).join(',');
+  const words = typed.split(/[\r\n,，]/).map((word) => word.trim());
+  const value = [...new Set(words)].filter(Boolean).join(',');
   if (value !== '' && value !== '_') return choose(filter, input, value);
   const chosen = new Map(filter.chosen);
   chosen.delete(input);

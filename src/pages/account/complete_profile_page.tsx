@@ -1,5 +1,6 @@
 import { getCharacterPicture } from '#/api/captcha';
 import { saveProfile, sendProfileEmailCode } from '#/api/sign_in/sign_up';
+import { canRetype } from '#/base/formats';
 import { t } from '#/base/i18n';
 import { protectionChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
@@ -30,10 +31,13 @@ export class CompleteProfileLogic extends PageLogic {
   readonly rules = new Validator({
     email: () => !this.email.trim() && t('请输入您的邮箱'),
     code: () => !this.code.trim() && t('请输入验证码'),
-    password: () => !this.password.trim() && t('请输入密码'),
+    password: () => {
+      if (!this.password.trim()) return t('请输入密码');
+      return !canRetype(this.password) && t('密码格式为8-32位字母数字组合！');
+    },
     repeated: () => {
       if (!this.repeated.trim()) return t('请再次输入密码');
-      return this.repeated.trim() !== this.password.trim() && t('两次密码不一致');
+      return this.repeated !== this.password && t('两次密码不一致');
     },
     captcha: () => !this.captcha.trim() && t('请输入图片验证码'),
   });
@@ -52,8 +56,8 @@ export class CompleteProfileLogic extends PageLogic {
     const answer = await this.whileOpen(saveProfile)({
       email: this.email.trim(),
       code: this.code.trim(),
-      pass: this.password.trim(),
-      repass: this.repeated.trim(),
+      pass: this.password,
+      repass: this.repeated,
       re_yzm: this.captcha.trim(),
     }).finally(() => this.renewPicture());
     showAnswer(answer, t('完善信息成功'));

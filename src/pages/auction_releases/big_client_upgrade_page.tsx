@@ -58,7 +58,7 @@ export class BigClientUpgradeLogic extends PageLogic {
     if (!offer) return this.offer.refreshIfIdle(); // the user must see the fee before they pay it
     requirePrice(offer.data);
     if (!(await this.whileOpen(showConfirm)(t('确定要开通大客户权益吗？')))) return;
-    const account = this.isSync ? { user: this.user.trim(), pass: this.pass.trim() } : undefined;
+    const account = this.isSync ? { user: this.user.trim(), pass: this.pass } : undefined;
     const upgrade = this.whileOpen(upgradeToBigClient)({
       qian1: offer.data,
       yqm,

@@ -2,6 +2,7 @@ import { useRef } from 'preact/hooks';
 import { payFeeAndPublish, publishReleases } from '#/api/auction_releases/releases';
 import { getOwnShop, isBigClient, mayRelease } from '#/api/shops/own_shop';
 import { t } from '#/base/i18n';
+import type { Columns } from '#/base/lines';
 import { bigClientUpgraded } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
@@ -42,12 +43,22 @@ const FORMATS = [
   ['格式5：域名|保留价|释放时间|成本价', '|888|2024-08-02|88'],
 ] as const;
 
+/**
+ * In a line without a time slot, the costs come directly after the day: see `FORMATS`. All other values are sent as
+ * typed.
+ */
+const amountsOnly: Columns = ([, , slot = '', cost]) =>
+  cost === undefined && !/[:：]/.test(slot)
+    ? ['amount', 'text', 'amount']
+    : ['amount', 'text', 'text', 'amount'];
+
 export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly string[] }> {
   readonly domains = new DomainLines({
     clearOn: [this, publishReleases, payFeeAndPublish],
     domains: this.args.domains,
     max: 2000,
     skipBlank: true,
+    columns: amountsOnly,
   });
   /**
    * The user's shop, which has the fee rate for auctions. Shows no toast if it fails, because the account may have no

@@ -11,7 +11,7 @@ import { readOfflineLine } from './offline_bid_lines';
 import { offlineBidCheck } from './routes';
 
 export class OfflineBidSetLogic extends PageLogic {
-  readonly domains = new DomainLines({ clearOn: 'nothing', max: 500 });
+  readonly domains = new DomainLines({ clearOn: 'nothing', max: 500, columns: ['yuan'] });
   readonly rules = new Validator({
     domains: () => this.domains.validate(wrongLine, t('请输入您要操作的域名')),
   });

@@ -1,5 +1,6 @@
 import { setDomainPassword } from '#/api/domain/settings';
 import { t } from '#/base/i18n';
+import { hasInvisible } from '#/base/input_kinds';
 import { settings } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
@@ -9,10 +10,18 @@ import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
 
 export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 300 });
+  readonly domains = new DomainLines({
+    clearOn: 'nothing',
+    domains: this.args,
+    max: 300,
+    columns: ['password'],
+  });
   /** The password for domains whose line contains no password. */
   @state accessor password = '';
-  readonly rules = new Validator({ domains: () => this.domains.validate() });
+  readonly rules = new Validator({
+    domains: () => this.domains.validate((lines) => wrongPassword(...lines)),
+    password: () => wrongPassword(this.password),
+  });
 
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate();
@@ -26,6 +35,9 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
     await this.whileOpen(open)(operateResult, { type: 'change', list: named(list), unknown: named(unknown) });
   }
 }
+
+const wrongPassword = (...texts: readonly string[]): string | false =>
+  texts.some(hasInvisible) && t('密码格式不正确');
 
 export default page(UpdateDomainPasswordLogic, function UpdateDomainPasswordPage({ logic }) {
   return (

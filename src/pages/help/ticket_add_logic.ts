@@ -39,8 +39,8 @@ export class TicketDraft {
   @state accessor answers: readonly number[] = [];
   readonly spec;
   readonly files;
-  /** The title and the description before the user has changed them. */
-  readonly begun;
+  /** The title before the user has changed it. */
+  readonly begunTitle: string;
   /** The texts that the description starts with: the text from the arguments, and the template of the type. */
   private openings: readonly string[] = [];
   private before: readonly TicketDraft[] = [];
@@ -57,7 +57,13 @@ export class TicketDraft {
     this.description = this.openings.join('\n');
     this.answers = (type?.isbd ?? []).map(({ mr }) => mr);
     if (params) this.fill(params);
-    this.begun = { title: this.title, description: this.description };
+    this.begunTitle = this.title;
+  }
+
+  /** The description without the texts that it started with. A text that the user has edited belongs to the user. */
+  get typedDescription(): string {
+    const without = (text: string, opening: string) => text.replace(`\n${opening}\n`, () => '\n');
+    return this.openings.reduce(without, `\n${this.description}\n`).slice(1, -1);
   }
 
   /**
@@ -70,15 +76,15 @@ export class TicketDraft {
       isAsked(this.spec) ? this.before.find(({ spec }) => isAsked(spec)) : undefined;
 
     const titled = typed(({ title }) => title === 'editable');
-    if (titled && titled.title !== titled.begun.title) this.title = titled.title || this.title;
+    if (titled && titled.title !== titled.begunTitle) this.title = titled.title || this.title;
     this.reason = typed(({ showReason }) => showReason)?.reason ?? '';
     this.shopId = typed(({ showShopId }) => showShopId)?.shopId ?? this.shopId;
     const described = typed(({ description }) => description);
-    if (!described || described.description === described.begun.description) return;
-    // The user may have edited or deleted the starting texts of the earlier draft. So only the new ones are added.
-    const { description, openings } = described;
-    const missing = this.openings.filter((each) => !openings.includes(each) && !description.includes(each));
-    this.description = [description, ...missing].join('\n');
+    if (!described?.typedDescription) return;
+    // A starting text that the user has edited or deleted in the earlier draft isn't added again.
+    const { description, openings, typedDescription } = described;
+    const wanted = this.openings.filter((each) => !openings.includes(each) || description.includes(each));
+    this.description = [typedDescription, ...wanted].join('\n');
   }
 
   /** Fills in the values that the page was opened with. */

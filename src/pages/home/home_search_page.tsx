@@ -3,6 +3,7 @@ import { getMenus } from '#/api/home';
 import { fromWords } from '#/base/filter/filter_params';
 import { hasInvalidChars, isChinese } from '#/base/formats';
 import { t, tServer } from '#/base/i18n';
+import { normalizeDomains } from '#/base/input_kinds';
 import { domainOverviewLink, domainWhoIsLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { openMenuItem } from '#/services/menu_links';
@@ -31,7 +32,7 @@ interface Suggestion {
   readonly show: (typed: string) => unknown;
 }
 
-/** Returns the suggestions for a text that can be the name of a domain. */
+/** Returns the suggestions for a text that can be the name of a domain. `text` has no full-width characters. */
 const actions = (text: string): readonly Suggestion[] => [
   { text: t('查询 {text} 综合信息', { text }), show: (name) => openWebPage(domainOverviewLink(name)) },
   {
@@ -67,14 +68,20 @@ class HomeSearchLogic extends PageLogic {
   /** Chinese text only finds menu entries. Any other text can also be the name of a domain. */
   @derived get suggestions(): readonly Suggestion[] {
     if (!this.text.trim()) return [];
+    const word = comparable(this.text);
     const functions = (this.menus.value ?? [])
-      .filter(({ name }) => comparable(name).includes(comparable(this.text)))
+      // The server sends simplified names. The user can also type the name that the app shows.
+      .filter(({ name }) => [name, tServer(name)].some((each) => comparable(each).includes(word)))
       .map((entry) => ({ text: tServer(entry.name), show: () => this.whileOpen(openMenuItem)(entry) }));
-    return isChinese(this.text) ? functions : [...actions(this.text), ...functions];
+    return isChinese(this.text) ? functions : [...actions(this.domain), ...functions];
+  }
+
+  private get domain(): string {
+    return normalizeDomains(this.text).trim();
   }
 
   choose({ show }: Suggestion): void {
-    const typed = this.text.trim();
+    const typed = this.domain;
     if (show(typed) !== false) saveSearchHistory('home', typed);
   }
 

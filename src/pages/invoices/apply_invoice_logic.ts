@@ -9,6 +9,7 @@ import {
 } from '#/api/invoices';
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
+import { normalizePhone } from '#/base/input_kinds';
 import { parseAmount } from '#/base/money';
 import { byBrand, currentBrand } from '#/base/settings';
 import { invoiceAppliedFor } from '#/base/topics';
@@ -44,7 +45,8 @@ const detailsOf = (company?: Omit<EntrustingCompany, 'id' | 'gsmc' | 'last'>) =>
  */
 function phoneOf(stored: string) {
   const [, area, number] = /^(\+\d+)\.(.*)$/.exec(stored) ?? [];
-  if (area) return { area, dh: number! };
+  // Earlier versions of the app could send the area code twice.
+  if (area) return { area, dh: normalizePhone(number!, area) };
   return { area: stored ? '+86' : ownPhoneArea(), dh: stored };
 }
 
@@ -115,6 +117,10 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
 
   private readonly isMissing = (field: keyof ReturnType<typeof detailsOf> | 'emaildz' | 'dh') =>
     !this.form.current?.[field].trim();
+  /** Whether the number has another area code than the one that is chosen beside it. */
+  private get hasOtherArea(): boolean {
+    return currentBrand() === 'sorvi' && !!this.form.current?.dh.startsWith('+');
+  }
   readonly rules = new Validator({
     money: () => {
       const money = Number(this.money);
@@ -129,7 +135,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
       `${t('请先输入纳税人识别号')}！`,
     emaildz: () => this.isMissing('emaildz') && t('请输入邮箱地址！'),
     dh: () =>
-      this.isMissing('dh') &&
+      (this.isMissing('dh') || this.hasOtherArea) &&
       byBrand({ korvan: t('请输入联系电话'), sorvi: `${t('请输入联系人手机号码')}！` }),
     yinhang: () => this.isSpecial && this.isMissing('yinhang') && t('请先输入开户银行名称！'),
     yinhangzh: () => this.isSpecial && this.isMissing('yinhangzh') && t('请先输入开户账户！'),

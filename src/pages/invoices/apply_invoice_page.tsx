@@ -1,4 +1,5 @@
 import { t, tServer } from '#/base/i18n';
+import { normalizePhone } from '#/base/input_kinds';
 import { type Brand, byBrand, currentBrand, settings } from '#/base/settings';
 import { open, openWebPage, page } from '#/navigation';
 import {
@@ -201,11 +202,15 @@ function Contact({ logic }: Of) {
         {...of}
         field="dh"
         kind="phone"
+        area={form.current!.area || undefined}
         label={t('联系电话')}
         placeholder={t('请输入联系电话')}
         before={
           currentBrand() === 'sorvi' && (
-            <PhoneArea value={form.current!.area} onChoose={(area) => form.change({ area })} />
+            <PhoneArea
+              value={form.current!.area}
+              onChoose={(area) => form.change({ area, dh: normalizePhone(form.current!.dh, area) })}
+            />
           )
         }
       />

@@ -32,7 +32,11 @@ import type { PurchaseParams } from './params';
 import { buyConfirm, myBought } from './routes';
 
 export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
-  readonly domains = new DomainLines({ clearOn: [this, buyListing, makeOffers], domains: this.args?.list });
+  readonly domains = new DomainLines({
+    clearOn: [this, buyListing, makeOffers],
+    domains: this.args?.list,
+    columns: ['yuan'],
+  });
   /** Whether the user makes offers instead of paying the asking price. */
   @state accessor bargains = this.args?.mode === 'bargain';
   readonly rules = new Validator({

@@ -2,6 +2,7 @@ import { getCharacterPicture } from '#/api/captcha';
 import { addRegistrantTemplate, type CertifiedHolder, getNewTemplateChoices } from '#/api/registrants';
 import { isEmail } from '#/base/formats';
 import { t } from '#/base/i18n';
+import { normalizePhone } from '#/base/input_kinds';
 import { currentBrand } from '#/base/settings';
 import { registrantTemplatesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
@@ -114,8 +115,10 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   }
 
   private send() {
-    const { abroad, home, youbian, dianhua2, dianhua3 } = this;
+    const { abroad, home, youbian, dianhua2 } = this;
     const code = abroad?.country?.p ?? '';
+    // The user may have typed the number before the country was chosen.
+    const dianhua3 = normalizePhone(this.dianhua3, code && `+${code}`);
     return this.whileOpen(addRegistrantTemplate)({
       mbmc: this.mbmc.trim(),
       gsid: this.qy?.id ?? '',

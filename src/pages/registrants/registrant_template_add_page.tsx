@@ -154,6 +154,7 @@ function Phone({ logic }: Of) {
     <Field
       {...bindField(logic, 'dianhua3')}
       kind="phone"
+      area={abroad && (country?.p ? `+${country.p}` : '')}
       placeholder={t('请输入电话')}
       ariaLabel={t('联系电话')}
       before={abroad && (country ? country.p && `+${country.p}` : t('区号'))}

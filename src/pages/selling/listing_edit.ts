@@ -1,7 +1,8 @@
 import { isPriceGuaranteed } from '#/api/market/guarantee';
 import { type ListingDraft, mustKeepGuarantee } from '#/api/selling/publish';
+import { valueIn } from '#/base/input_kinds';
 import { getBuyerPriceBySalePrice, getSalePriceByBuyerPrice } from '#/base/listing_price';
-import { parseAmount, parseDecimal } from '#/base/money';
+import { parseDecimal } from '#/base/money';
 import type { ListingChange } from './params';
 
 /**
@@ -15,8 +16,8 @@ export const editable = (row: ListingDraft): ListingDraft => ({
   bjsj: row.bjsj.startsWith('1970') ? '' : row.bjsj.trim(),
 });
 
-export const wholeYuan = (text: string): string =>
-  /\d/.test(text) ? String(Math.max(0, Math.floor(parseAmount(text)))) : '';
+/** Returns the whole yuan of a price from the server. Empty if the text is no single number, such as "1.2万". */
+export const wholeYuan = (text: string): string => valueIn('yuan', text.replace(/\.\d*$/, '')) ?? '';
 
 /** Returns what the buyer pays. Undefined if the fee is unknown, unless the seller pays the fee. */
 export function buyerPrice({ qian, sxf_cd }: ListingDraft, fd: number | undefined): number | undefined {

@@ -19,7 +19,12 @@ interface PublishDomainArgs {
 const MOST = 2000;
 
 export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
-  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args.data, max: MOST });
+  readonly domains = new DomainLines({
+    clearOn: 'nothing',
+    domains: this.args.data,
+    max: MOST,
+    columns: ['yuan'],
+  });
   @state accessor saleType = SALE_TYPES[Number(this.args.saleType) - 1]!;
   @state accessor operate: PublishAction = 'publish';
   /** The id of the only account that can buy the domains. */

@@ -56,9 +56,10 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
     return captcha ? undefined : t('请输入图形验证码！');
   }
 
+  /** The form without blanks around the texts. The passwords stay as typed. */
   private get trimmed(): typeof EMPTY {
-    const texts = Object.entries(this.form).map(([name, text]) => [name, text.trim()]);
-    return Object.fromEntries(texts) as typeof EMPTY;
+    const { email, captcha, code } = this.form;
+    return { ...this.form, email: email.trim(), captcha: captcha.trim(), code: code.trim() };
   }
 
   @action async submit(): Promise<void> {

@@ -2,7 +2,7 @@ import { getPageText } from '#/api/contents';
 import { sendTransfersIn } from '#/api/transfers/in';
 import { toCompareKey } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
-import { firstLines } from '#/base/lines';
+import { cleanLine, firstLines } from '#/base/lines';
 import { open, page, PageLogic } from '#/navigation';
 import { action, linesWithout, onSuccess, Resource, state, Validator } from '#/state';
 import {
@@ -57,12 +57,12 @@ export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
     });
   }
 
-  /**
-   * The lines as the user typed them, because a transfer code can contain any character. Only a full-width "｜" becomes
-   * "|", and spaces around the whole text are removed.
-   */
+  /** The lines with a domain and a transfer code. */
   private get batch(): readonly string[] {
-    return this.lines.trim().replaceAll('｜', '|').split('\n');
+    return this.lines
+      .trim()
+      .split('\n')
+      .map((line) => cleanLine(line, ['code']));
   }
 
   typeLines(text: string): void {

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
-import { normalizeInput } from '#/base/input_kinds';
+import { normalizePhone } from '#/base/input_kinds';
 import { phoneAreaList } from '#/base/phone_areas';
 import { currentBrand } from '#/base/settings';
 import { Button } from '../basic/button';
@@ -47,12 +47,7 @@ export const PhoneField = ({ area, number, onChange, ...field }: PhoneFieldProps
     area={area}
     value={number}
     onInput={(typed) => onChange(area, typed)}
-    before={
-      <PhoneArea
-        value={area}
-        onChoose={(code) => onChange(code, normalizeInput('phone', number, '', code)!)}
-      />
-    }
+    before={<PhoneArea value={area} onChoose={(code) => onChange(code, normalizePhone(number, code))} />}
   />
 );
 

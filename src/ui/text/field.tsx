@@ -26,7 +26,7 @@ export interface FieldProps {
   readonly ariaLabel?: string;
   /** What the field holds. Decides how the input is cleaned and checked, and which keyboard the phone shows. */
   readonly kind: InputKind;
-  /** The area code that is chosen beside a phone number. By default "+86". */
+  /** The area code that is chosen beside a phone number. Empty if none is chosen yet. By default "+86". */
   readonly area?: string;
   /** Whether dots are shown in place of the characters. */
   readonly secret?: boolean;
@@ -186,5 +186,6 @@ export function Field({
 /** Removes characters before the caret. `behind` is the length of the text behind the caret, which stays. */
 function removeBefore(text: string, behind: number, count: number): string {
   const caret = Math.max(0, text.length - behind);
-  return [...text.slice(0, caret)].slice(0, -count).join('') + text.slice(caret);
+  const head = text.slice(0, caret);
+  return [...head].slice(0, -count).join('') + text.slice(caret);
 }
