@@ -46,6 +46,22 @@ async function sendFrom(table: ReleaseDraftsLogic) {
   return logic;
 }
 
+test('only the amounts in the lines for release auctions are cleaned', async () => {
+  const lines = [
+    'a.com|１，200|2024－08－02|21：00-21：59|￥88',
+    'b.com|1,200.5|2024-08-02|88元',
+    'c.com||明天|21:00-21:59',
+  ];
+  const { logic } = openPage(ReleaseDomainsLogic, { domains: [] });
+  logic.domains.setText(lines.join('\n'));
+  expect(logic.rules.validate()).toBeUndefined();
+  expect(logic.domains.all).toEqual([
+    'a.com|1200|2024－08－02|21：00-21：59|88',
+    'b.com|1200.5|2024-08-02|88',
+    'c.com||明天|21:00-21:59',
+  ]);
+});
+
 test('300 domains are released in batches, each at its own price; only the refused batch stays selected and is sent again', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 300 }, (_, i) => sandbox.world.add({ name: `up${i}.com` }).name);

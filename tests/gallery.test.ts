@@ -47,6 +47,19 @@ test('text that a keyboard is still composing counts at once, and is cut to the 
   await text.pressSequentially('多');
   await settle(page);
   expect([...(await text.inputValue())], 'each of them counts as one').toHaveLength(500);
+
+  // Typing into the middle of a full field must not delete its end.
+  const full = `ab${'。'.repeat(497)}z`;
+  await text.fill(full);
+  await text.press('Control+Home');
+  await text.press('ArrowRight');
+  await text.pressSequentially('xy');
+  await settle(page);
+  expect(await text.inputValue()).toBe(full);
+  await text.press('Delete');
+  await text.pressSequentially('xy');
+  await settle(page);
+  expect((await text.inputValue()).replaceAll('。', '')).toBe('axz');
 });
 
 test('an amount field ignores decimals, refuses text and numbers that are too long, and keeps all other digits', async () => {

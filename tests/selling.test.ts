@@ -31,6 +31,21 @@ test('changing the way to sell and going back to the first one keeps the domains
   expect([domains.all, saleType]).toEqual([['sell1.com', 'sell2.com'], 'orient']);
 });
 
+test.each(['1.2万', '1e5', '3万5', '9,99', '12.800'])(
+  'a domain with the price "%s" is not put up for sale or auction, and the user sees which line is wrong',
+  async (price) => {
+    const said = mockDialogs();
+    const sell = openPage(SellDomainsLogic, { data: [], saleType: '1' }).logic;
+    const release = openPage(ReleaseDomainsLogic, { domains: [] }).logic;
+    for (const logic of [sell, release]) logic.domains.setText(`sell1.com|800\nsell2.com\t${price}`);
+    await sell.submit();
+    await release.next();
+    expect(said).toEqual(Array(2).fill(`请输入正确的数字：sell2.com|${price}`));
+    expect([sell, release].map(({ rules }) => rules.error('domains'))).toEqual(said);
+    expect(server.sandbox.log.filter(({ path }) => /_fabu_yz/.test(path))).toEqual([]);
+  },
+);
+
 test('200 domains are put on sale in batches despite a lost reply; 20 of them are then taken off sale and get new prices', async () => {
   const { sandbox } = server;
   const { world } = sandbox;

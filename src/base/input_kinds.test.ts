@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { inputToValue, type InputKind, normalizeInput, valueToInput } from './input_kinds';
+import { inputToValue, type InputKind, normalizeInput, valueIn, valueToInput } from './input_kinds';
 
 test.each<[kind: InputKind, before: string, typed: string, shown: string | undefined]>([
   ['digits', '', '０12a', '012'],
@@ -71,11 +71,51 @@ test.each<[kind: InputKind, before: string, typed: string, shown: string | undef
 test.each<[kind: InputKind, value: string, shown: string, meant: string]>([
   ['yuan', '1,000.00', '1000', '1000'],
   ['yuan', '70.50', '70.50', '70.50'],
-  ['amount', '1,000.00', '1000.00', '1000.00'],
+  ['amount', '1,000.00', '1000.00', '1000'],
   ['amount', '19.', '19.', '19'],
   ['yuan', '050', '050', '50'],
   ['amount', '0.5', '0.5', '0.5'],
   ['text', 'Mr.', 'Mr.', 'Mr.'],
 ])('a "%s" field shows the value "%s" as "%s", and reads that text as "%s"', (kind, value, shown, meant) => {
   expect([valueToInput(kind, value), inputToValue(kind, shown)]).toEqual([shown, meant]);
+});
+
+/** Texts as people paste them, and what is sent for each kind. Undefined: the field refuses the text. */
+const PASTED: Readonly<Record<string, Readonly<Partial<Record<InputKind, string | undefined>>>>> = {
+  // An invisible character at the start, and a blank at the end.
+  '\u200Ba1。ｂ＠c ': {
+    text: '\u200Ba1。ｂ＠c ',
+    password: '\u200Ba1。ｂ＠c ',
+    code: 'a1。b@c',
+    email: 'a1.b@c',
+    address: 'a1.b@c',
+  },
+  '（Ｋ－1）！': { text: '（Ｋ－1）！', password: '（Ｋ－1）！', code: '(K-1)!', address: '（K-1）！' },
+  'mxbiz1.qq。com': { text: 'mxbiz1.qq。com', address: 'mxbiz1.qq.com', domains: 'mxbiz1.qq.com' },
+  'ａ.cn\t好。\nb。cn|ｃ。': { text: 'ａ.cn\t好。\nb。cn|ｃ。', domains: 'a.cn\t好。\nb.cn|ｃ。' },
+  '1.2万': { text: '1.2万', yuan: undefined, amount: undefined },
+  '1e5': { yuan: undefined, amount: undefined },
+  '3万5': { yuan: undefined, amount: undefined },
+  '9,99': { yuan: undefined, amount: undefined },
+  '12.800': { yuan: undefined, amount: undefined },
+  '￥1，200.00 元': { yuan: '1200', amount: '1200' },
+  ' ': { text: ' ', code: '', digits: '', yuan: '', amount: '' },
+  '+86 138 0000 0168': { text: '+86 138 0000 0168', digits: '8613800000168', phone: '13800000168' },
+  '+852.61234567': { phone: '+852.61234567' },
+};
+test.each(
+  Object.entries(PASTED).flatMap(([text, sent]) =>
+    Object.entries(sent).map(([kind, value]) => [kind as InputKind, text, value] as const),
+  ),
+)('a "%s" field sends %j as %j', (kind, text, value) => {
+  expect(valueIn(kind, text)).toBe(value);
+});
+
+test.each([
+  ['+852', '+852 6123 4567', '61234567'],
+  ['+852', '00852-61234567', '61234567'],
+  ['+852', '+86 13800000168', '+8613800000168'],
+  ['', '+1 2025550168', '+12025550168'],
+])('beside the area code "%s", the phone number "%s" becomes "%s"', (area, typed, number) => {
+  expect(normalizeInput('phone', typed, '', area)).toBe(number);
 });

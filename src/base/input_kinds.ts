@@ -93,7 +93,7 @@ export function normalizeInput(
   return normalize && text ? normalize(text, before, area) : text;
 }
 
-/** Returns the value that the shown text stands for. In an amount, a point at the end and leading zeros don't count. */
+/** Returns the value that the shown text stands for. In an amount, leading zeros and the ".00" at the end don't count. */
 export const inputToValue = (kind: InputKind, shown: string): string =>
   kindOf(kind).toValue?.(shown) ?? shown;
 
@@ -196,7 +196,7 @@ function isOneKey(text: string, before: string): boolean {
   return before.endsWith(text.slice(start + 1));
 }
 
-const withoutPoint = (shown: string): string => shown.replace(/^0+(?=\d)/, '').replace(/^(\d+)\.$/, '$1');
+const withoutPoint = (shown: string): string => shown.replace(/^0+(?=\d)/, '').replace(/^(\d+)\.0*$/, '$1');
 const withoutGrouping = (value: string): string => value.replace(/[,\s]/g, '');
 
 /**

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { Failure } from '#/base/failure';
+import { linesLeftOut } from '#/base/topics';
 import { DomainLines, invalidDomains } from './domain_lines';
 
 type Spec = Omit<ConstructorParameters<typeof DomainLines>[0], 'clearOn'>;
@@ -43,6 +44,13 @@ test.each<[string, Spec, string, string, string]>([
     'a A a',
   ],
   ['a full-width "｜" separates values like "|"', {}, 'a｜1\na|1', 'a｜1\na|1', 'a|1'],
+  [
+    'a tab separates values in a line without "|"',
+    { columns: ['text', 'yuan'] },
+    'a\tb\t1,200.00元\na|b\tc',
+    'a\tb\t1,200.00元\na|b\tc',
+    'a|b|1200 a|b\tc',
+  ],
 ])('`DomainLines`: %s', (_, spec, typed, kept, sent) => {
   const lines = new DomainLines({ clearOn: 'nothing', ...spec });
   lines.setText(typed);
@@ -57,6 +65,22 @@ test.each([
   const lines = new DomainLines({ clearOn: 'nothing' });
   lines.setText(typed);
   expect(lines.validate(invalidDomains)).toBe(wrong);
+});
+
+test('`validate()` names the line with an amount that is no number', () => {
+  const lines = new DomainLines({ clearOn: 'nothing', columns: ['yuan'] });
+  lines.setText('a.cn|\nb.cn|800|1.2万\nc.cn|1.2万');
+  expect(lines.validate()).toBe('请输入正确的数字：c.cn|1.2万');
+});
+
+test('`setText()` tells the user if it leaves out domains, but not if it leaves out blank lines', () => {
+  const told: number[] = [];
+  linesLeftOut.subscribe((max) => told.push(max), new AbortController().signal);
+  const lines = new DomainLines({ clearOn: 'nothing', max: 2 });
+  lines.setText('a\nb\n\n');
+  expect(told).toEqual([]);
+  lines.setText('a\nb\nc');
+  expect([told, lines.text]).toEqual([[2], 'a\nb']);
 });
 
 test('`importGroup()` replaces the text with as many domains as fit; a failed import keeps the text', async () => {

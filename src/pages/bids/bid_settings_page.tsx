@@ -8,7 +8,7 @@ import {
 } from '#/api/bids/settings';
 import { roundUpToYuan } from '#/base/bids';
 import { t } from '#/base/i18n';
-import { nonBlankLines } from '#/base/lines';
+import { firstLines, nonBlankLines } from '#/base/lines';
 import { page, PageLogic } from '#/navigation';
 import { action, Draft, reloadIfUnknown, Resource } from '#/state';
 import {
@@ -53,7 +53,9 @@ export class BidSettingsLogic extends PageLogic {
 
   typeUids(text: string): void {
     const uids = nonBlankLines(text);
-    this.excluded.change({ uids: uids.length > MOST_UIDS ? uids.slice(0, MOST_UIDS).join('\n') : text });
+    this.excluded.change({
+      uids: uids.length > MOST_UIDS ? firstLines(uids.join('\n'), MOST_UIDS) : text,
+    });
   }
 
   @action async turnHiding(): Promise<void> {

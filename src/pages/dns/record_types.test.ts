@@ -7,11 +7,11 @@ test.each<[RecordTypeName, readonly string[], readonly string[]]>([
   ['A', ['10.0.0.1', '255.255.255.255', '10.0.0.01'], ['256.1.1.1', '1.2.3', '1.2.3.4.5', '1.2.3.4\n']],
   [
     'CNAME',
-    ['a_b.cn', '_a.b-c.cn.', '中文（a）.网络', `${LABEL}.cn`],
-    ['a', '-a.cn', 'a_.cn', 'a.c1', `${LABEL}a.cn`],
+    ['a_b.cn', '_a.b-c.cn.', '中文（a）.网络', 'ホテル.müller.com', `${LABEL}.cn`],
+    ['a', '-a.cn', 'a_.cn', 'a.c1', 'mxbiz1.qq。com', `${LABEL}a.cn`],
   ],
   ['MX', ['_a.cn', 'mx1.a.cn'], ['a_b.cn', 'http://a.cn']],
-  ['TXT', ['v=spf1 "a" | \\ ~all', 'a\tb'], ['中文', '｜']],
+  ['TXT', ['v=spf1 "a" | \\ ~all', 'a\tb'], ['中文', '｜', 'a\u3000b', 'a\u200Bb']],
   ['URL', ['https://a.cn/?x=｜&region=cn', 'see http://a.cn here'], ['a.cn', 'ftp://a.cn']],
   [
     'AAAA',
