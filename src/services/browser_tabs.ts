@@ -1,5 +1,5 @@
-import { operationsDone, recordsChanged } from '#/base/topics';
 import type { Topic } from '#/base/topic';
+import { operationsDone, recordsChanged } from '#/base/topics';
 import { currentAccount } from '#/storage';
 
 /**
