@@ -149,7 +149,7 @@ test('offers that are refused by their domain names alone are no longer unconfir
     ['余额不足', '余额不足'],
     [0, 2, 0],
   ]);
-  expect(await Promise.all(['0', '1'].map((id) => makeOffers.isUnconfirmed(id)))).toEqual([false, false]);
+  expect(await makeOffers.findUnconfirmed(['0', '1'])).toEqual(new Set());
 });
 
 test('a bid in a batch counts as successful if the server accepts it with a code above 1', async () => {
@@ -165,8 +165,5 @@ test('a bid in a batch counts as successful if the server accepts it with a code
 test('a comma in a transfer code does not split the domain, and a refused transfer is no longer unconfirmed', async () => {
   answerWith('user_ym/zhuanru_add', { code: 1, err: [{ ym: 'a.cn', code: -1, msg: '余额不足' }] });
   await sendTransfersIn(['a.cn|x,y'], '', ['']);
-  expect(await Promise.all(['a.cn', 'y'].map((ym) => sendTransfersIn.isUnconfirmed(ym)))).toEqual([
-    false,
-    false,
-  ]);
+  expect(await sendTransfersIn.findUnconfirmed(['a.cn', 'y'])).toEqual(new Set());
 });

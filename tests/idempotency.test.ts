@@ -87,6 +87,7 @@ import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
 import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { currentAccount } from '#/storage';
+import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
 import { openSignedInDevice, signIn } from './device';
 import { openPage } from './open_page';
 
@@ -326,7 +327,7 @@ test.each([
       sandbox.injectFaults(path, good);
       held.release();
       expect((await ended)[1]).toMatchObject({ status: 'fulfilled' });
-      expect(asked.map((text) => text.split('<br>').at(-1))).toEqual(questions);
+      expect(asked.map((text) => text.split('<br>')[0])).toEqual(questions);
     }
     expect(sent()).toBe(4);
   },
@@ -446,7 +447,7 @@ test('a batch asks once about all unconfirmed items, and skips them if the user 
   sandbox.injectFaults(path, good, good);
   const { logic, opened } = openPage(RegisterResultLogic, all);
   await opened;
-  expect(asked).toEqual([expect.stringMatching(/^l1\.com、l2\.com、l3\.com<br>上次操作的结果未知/)]);
+  expect(asked).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？<br>l1.com、l2.com、l3.com']);
   expect(names().slice(before)).toEqual(['new.com', 'other.com']);
   expect(logic.run.unknown.map(({ item }) => item)).toEqual(lost);
 
@@ -457,6 +458,77 @@ test('a batch asks once about all unconfirmed items, and skips them if the user 
   sandbox.injectFaults(path, good, good, good);
   await logic.run.retry(...logic.run.outcomes);
   expect([asked.length, logic.run.succeeded.length], 'the doubt is still there').toEqual([2, 5]);
+  stack.close(() => true);
+});
+
+test('a waiting request asks only about the domains that the first reply names as done, or does not name', async () => {
+  const { sandbox } = device;
+  [asked.length, answer] = [0, false];
+  const rows = { ok: [{ code: 1, ym: 'yes.com' }], err: [{ code: -1, ym: 'no.com', msg: '余额不足' }] };
+  const held = sandbox.holdReply('user_ym/xufei_add', { body: JSON.stringify({ code: 1, ...rows }) });
+  const first = renewDomains(['yes.com', 'no.com', 'left.com'], terms);
+  const later = { ...terms, nian: '3' };
+  const others = ['yes.com', 'no.com', 'left.com'].map((name) => renewDomains([name], later));
+  await held.done;
+  sandbox.injectFaults('user_ym/xufei_add', { body: '{"code":1,"ok":[{"code":1,"ym":"no.com"}]}' });
+  held.release();
+  await first;
+  expect((await Promise.allSettled(others)).map(({ status }) => status)).toEqual([
+    'rejected',
+    'fulfilled',
+    'rejected',
+  ]);
+  expect(asked).toEqual([
+    '上次操作已经成功。确定要重新提交吗？<br>yes.com<br>上次操作的结果未知，可能已经成功。确定要重新提交吗？<br>left.com',
+  ]);
+
+  sandbox.injectFaults('user_ym/xufei_add', { body: '{"code":1,"ok":[{"code":1,"ym":"yes.com"}]}' });
+  await renewDomains(['yes.com'], later);
+  expect(asked, 'the result of yes.com is known').toHaveLength(1);
+});
+
+test('a second bid that waits for the first one is not sent if its page is closed meanwhile', async () => {
+  const { sandbox } = device;
+  const bids = () => sandbox.formsOf('p/chujia').length;
+  const before = bids();
+  const page = new AbortController();
+  const held = sandbox.holdReply('p/chujia', { refuse: '余额不足' });
+  const both = [bid('90', '8000'), bid.with({ signal: page.signal })('90', '9000')];
+  const ended = Promise.allSettled(both);
+  await held.done;
+  page.abort();
+  held.release();
+  expect((await ended)[1]).toMatchObject({ reason: { message: expect.stringContaining('本次操作未提交') } });
+  expect(bids() - before).toBe(1);
+});
+
+test('while a batch runs, its finished items need a confirmation; after its end, they do not', async () => {
+  const { sandbox } = device;
+  [asked.length, answer] = [0, false];
+  const path = 'user_ym/xufei_add';
+  const renewed = (...names: readonly string[]) => ({
+    body: JSON.stringify({ code: 1, ok: names.map((ym) => ({ code: 1, ym })) }),
+  });
+  const names = Array.from({ length: 12 }, (_, i) => `run${i}.com`);
+  sandbox.injectFaults(path, renewed(...names.slice(0, 10)));
+  const list = names.map((ym) => ({ ym, yijia: '', qr: '' }));
+  const { opened } = openPage(RenewResultLogic, { list, terms });
+  await expect.poll(() => sandbox.formsOf(path).length).toBeGreaterThan(0);
+  const held = sandbox.holdReply(path, renewed(...names.slice(10)));
+  await held.done;
+  await expect(renewDomains(['run0.com'], terms)).rejects.toThrow(Cancelled);
+  expect(asked).toEqual(['上次操作已经成功。确定要重新提交吗？<br>run0.com']);
+  const stored = new UnconfirmedRequests();
+  await stored.read();
+  expect(stored.keys.length, 'the next run asks about these if the app is killed now').toBeGreaterThanOrEqual(
+    12,
+  );
+
+  held.release();
+  await opened;
+  sandbox.injectFaults(path, renewed('run0.com'));
+  await renewDomains(['run0.com'], terms);
+  expect(asked).toHaveLength(1);
   stack.close(() => true);
 });
 
@@ -480,7 +552,7 @@ test('if two requests share a domain, the user is asked only about this domain',
   await held.done;
   held.release();
   await Promise.all([first, refused]);
-  expect(asked).toEqual([expect.stringMatching(/^y\.com<br>上次操作的结果未知/)]);
+  expect(asked).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？<br>y.com']);
   await expect(renewDomains(['y.com'], terms)).rejects.toThrow(Cancelled);
   expect(asked).toHaveLength(2);
 });

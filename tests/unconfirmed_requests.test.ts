@@ -52,7 +52,7 @@ test('a payment whose reply was lost needs a confirmation before it is repeated,
   await expect.poll(stored).toMatch(/^{("[^"]{16}":\d+,?){2}}$/);
   await start();
   await expect(renew('gone.com')).rejects.toThrow(Cancelled);
-  expect(asked).toEqual([expect.stringMatching(/^gone\.com<br>上次操作的结果未知，可能已经成功/)]);
+  expect(asked).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？<br>gone.com']);
 
   await currentAccount.update('100517');
   sandbox.injectFaults('user_ym/xufei_add', ...['lost.com', 'lost.com', 'lost.com', 'gone.com'].map(renewed));
@@ -66,10 +66,17 @@ test('a payment whose reply was lost needs a confirmation before it is repeated,
   await start();
   await renew('lost.com');
   expect(asked).toEqual([]);
-  vi.useFakeTimers({ now: Date.now() + 8 * 24 * 3_600_000, toFake: ['Date'] });
+
+  const inEightDays = Date.now() + 8 * 24 * 3_600_000;
+  vi.useFakeTimers({ now: inEightDays, toFake: ['Date'] });
   await start();
-  await renew('gone.com');
-  expect(asked, 'after more than a week').toEqual([]);
+  await expect(renew('gone.com')).rejects.toThrow(Cancelled);
+  expect(asked, 'if only the clock of the device is wrong').toHaveLength(1);
+  vi.useRealTimers();
+  const later = new UnconfirmedRequests();
+  later.setServerTime(new Date(inEightDays).toUTCString());
+  await later.read();
+  expect(later.keys, 'after more than a week').toEqual([]);
 });
 
 test('a payment that was running when the app was killed needs a confirmation, but not one that was waiting for its captcha', async () => {
@@ -96,17 +103,32 @@ test('a payment that was running when the app was killed needs a confirmation, b
   expect(asked).toEqual([]);
 });
 
-test('a browser tab keeps the unconfirmed requests of another tab, and removes those with a time in the future', async () => {
-  const [page, other] = [new UnconfirmedRequests(), new UnconfirmedRequests()];
-  await Promise.all([page.read(), other.read()]);
-  await page.begin(['lost']);
-  vi.useFakeTimers({ now: Date.now() + 400 * 24 * 3_600_000, toFake: ['Date'] });
-  await other.begin(['future']);
-  vi.useRealTimers();
-  const next = new UnconfirmedRequests();
-  await next.read();
-  expect(next.keys).toEqual(['lost']);
-  await expect.poll(stored).toMatch(/^{"lost":\d+}$/);
+test('each browser tab knows the orders of the other tabs, until their results are known', async () => {
+  const [tab, other] = [new UnconfirmedRequests(), new UnconfirmedRequests()];
+  await tab.begin(['sent', 'lost']);
+  await other.begin(['own']);
+  await other.read();
+  expect(other.keys, 'without its own request in flight').toEqual(['sent', 'lost']);
+
+  tab.end(
+    new Map([
+      ['sent', 'refused'],
+      ['lost', 'unknown'],
+    ]),
+    new Set(),
+  );
+  await tab.read();
+  other.end(new Map([['own', 'unknown']]), new Set());
+  await other.read();
+  await tab.read();
+  expect([tab.keys, other.keys].map((keys) => [...keys].sort())).toEqual([
+    ['lost', 'own'],
+    ['lost', 'own'],
+  ]);
+  tab.remove(['lost']);
+  await tab.read();
+  await other.read();
+  expect(other.keys).toEqual(['own']);
 });
 
 test.each<[string, () => unknown]>([

@@ -130,13 +130,13 @@ export function Checking() {
       lines: ['lanhai.example', 'haibin.example', 'old.example', 'slow.example'],
       idempotentCall: {
         path: '',
-        isUnconfirmed: async (line) => line.startsWith('haibin'),
+        findUnconfirmed: async (lines) => new Set(lines.filter((line) => line.startsWith('haibin'))),
         confirmRepeats: async () => [],
       },
       check: async (line) =>
         line.startsWith('slow') ? new Promise<never>(nothing) : ANSWERS[Number(line < 'm' ? 0 : 1)]!,
       fee: ({ qian }) => qian || undefined,
-      signal: new AbortController().signal,
+      page: { closeSignal: new AbortController().signal },
     });
     void own.start();
     return own;

@@ -9,7 +9,7 @@ import { sessionStarted } from '#/base/topics';
 import { toBase64 } from '#/platform/base64';
 import { targetsOfItem } from '#/state/idempotent_call';
 import { currentAccount } from '#/storage';
-import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
+import { type OrderResult, UnconfirmedRequests } from '#/storage/unconfirmed_requests';
 import type { ProtectionUi } from './protection';
 import {
   type ApiRequest,
@@ -38,9 +38,10 @@ interface InFlightRequest {
   readonly keys: readonly string[];
   /** All fields that don't identify a target, as JSON. */
   readonly terms: string;
-  readonly onlyCode1?: boolean;
   readonly pages: WaitingPages;
   readonly reply: Promise<Reply>;
+  /** The keys of the targets that the reply names as done. Empty if there is no reply. */
+  readonly done: Promise<readonly string[]>;
 }
 
 /**
@@ -63,7 +64,17 @@ class WaitingPages {
   }
 }
 
+/** A batch that is running. */
+interface RunningBatch {
+  readonly path: string;
+  /** The ids and domains of all items. */
+  readonly names: ReadonlySet<string>;
+  /** The keys of the items that are done. */
+  readonly finished: string[];
+}
+
 const inFlight = new Set<InFlightRequest>();
+const batches = new Set<RunningBatch>();
 let unconfirmed = new UnconfirmedRequests();
 /**
  * The keys of the operations that the user has already agreed to repeat. Their next request is sent without a question,
@@ -76,6 +87,8 @@ let unconfirmed = new UnconfirmedRequests();
 const agreed = new Map<string, string>();
 
 const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
+const batchOf = (path: string, target: string): RunningBatch | undefined =>
+  [...batches].find((batch) => batch.path === path && batch.names.has(nameOf(target)));
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
 
 /** The fields that contain the ids or domains in most requests. */
@@ -109,67 +122,57 @@ const termsOf = ({ fields, idempotencyKey }: Order): string =>
  * file doesn't show what the user has bought.
  */
 async function keysOf(path: string, targets: readonly string[]): Promise<readonly string[]> {
-  const [account, { sha256 }] = await Promise.all([
-    currentAccount.uid(),
-    import('@noble/hashes/sha2.js'),
-    unconfirmed.read(),
-  ]);
+  const [account, { sha256 }] = await Promise.all([currentAccount.uid(), import('@noble/hashes/sha2.js')]);
   const digest = (part: string) => sha256(utf8ToBytes([account, path, part].join(' ')));
   const keyOf = (part: string) => toBase64(digest(part).subarray(0, 12));
   return targets.map((target) => target.split('|').map(keyOf).join('|'));
 }
 
-/**
- * Stores that the server may have done this request for these targets. The user is asked before the next request for
- * them.
- */
-export async function markUnconfirmed(path: string, targets: readonly string[]): Promise<void> {
-  unconfirmed.add(await keysOf(path, targets));
-}
-
-/**
- * Call this when the server has certainly done the request for these targets. Don't call it after a refusal: an earlier
- * request without a reply may still have succeeded. It may even be the reason for the refusal, because it has spent the
- * money.
- */
-export async function markConfirmed(path: string, targets: readonly string[]): Promise<void> {
-  unconfirmed.remove(await keysOf(path, targets));
-}
-
-/** Whether the server may already have done this request for `target`, or the request is in flight. */
-export async function isUnconfirmed(path: string, target: string): Promise<boolean> {
-  const [key] = await keysOf(path, [nameOf(target)]);
-  return unconfirmed.has(key!) || [...inFlight].some(({ keys }) => keys.includes(key!));
+/** Returns those lines for which the server may already have done this request, or the request is in flight. */
+export async function findUnconfirmed(path: string, lines: readonly string[]): Promise<ReadonlySet<string>> {
+  const [keys] = await Promise.all([keysOf(path, lines.map(nameOf)), unconfirmed.read()]);
+  const known = new Set([...unconfirmed.keys, ...[...inFlight].flatMap((order) => order.keys)]);
+  return new Set(lines.filter((_, i) => known.has(keys[i]!)));
 }
 
 /**
  * For pages that have found out what happened to a request without a reply. The user isn't asked before the next
  * request.
  */
-export const resolveUnconfirmed = (path: string, target: string): Promise<void> =>
-  markConfirmed(path, [nameOf(target)]);
+export async function resolveUnconfirmed(path: string, target: string): Promise<void> {
+  unconfirmed.remove(await keysOf(path, [nameOf(target)]));
+}
 
 let screen: Pick<ProtectionUi, 'showConfirm'>;
 
-/**
- * Asks the user whether to send a request again. `isDone` says whether the earlier request has certainly succeeded.
- * Resolves with undefined if the user closes the question.
- */
-function askToRepeat(
-  targets: readonly string[],
-  isDone: boolean,
-  cancel: string,
-): Promise<boolean | undefined> {
-  const question = isDone
-    ? t('上次操作已经成功。确定要重新提交吗？')
-    : t('上次操作的结果未知，可能已经成功。确定要重新提交吗？');
-  const domains = targets.map(nameOf).filter(isDomainName).map(toDisplayDomain).join('、');
-  return screen.showConfirm(domains ? `${domains}<br>${question}` : question, { ok: t('确定'), cancel });
+/** The targets that the user must agree to repeat. */
+interface Repeats {
+  readonly done: readonly string[];
+  readonly unknown: readonly string[];
+}
+
+/** How many domains a question names. A longer list would move the question or its buttons out of sight. */
+const MAX_NAMES = 5;
+
+/** Asks the user whether to send requests again. Resolves with undefined if the user closes the question. */
+function askToRepeat({ done, unknown }: Repeats, cancel: string): Promise<boolean | undefined> {
+  const part = (targets: readonly string[], question: string) => {
+    const domains = [...new Set(targets.map(nameOf).filter(isDomainName).map(toDisplayDomain))];
+    const count = domains.length > MAX_NAMES ? t('等{count}个域名', { count: domains.length }) : '';
+    return targets.length === 0
+      ? []
+      : [question, ...(domains.length > 0 ? [domains.slice(0, MAX_NAMES).join('、') + count] : [])];
+  };
+  const text = [
+    ...part(done, t('上次操作已经成功。确定要重新提交吗？')),
+    ...part(unknown, t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')),
+  ].join('<br>');
+  return screen.showConfirm(text, { ok: t('确定'), cancel });
 }
 
 /**
- * Asks the user one question about all items of a batch that the server may already have done. If the user agrees,
- * these items are sent without another question until `signal` is aborted.
+ * Call this before a batch is sent. `signal` must be aborted when the batch has ended. Asks the user one question about
+ * all items that the server may already have done. If the user agrees, these items are sent without another question.
  *
  * Returns the items that the user doesn't want to repeat. Returns undefined if the user closes the question: nothing
  * may be sent then.
@@ -180,31 +183,61 @@ export async function confirmRepeats<Item>(
   signal: AbortSignal,
 ): Promise<readonly Item[] | undefined> {
   await unconfirmed.read();
-  if (unconfirmed.keys.length === 0) return []; // the usual case; saves the hashing of all items
+  const repeats = await findRepeats(path, items);
+  const areOthers = repeats.size < items.length;
+  if (repeats.size > 0) {
+    const isDone = (item: Item) => repeats.get(item)!.every((key) => unconfirmed.isFinished(key));
+    const [done, unknown] = [isDone, (item: Item) => !isDone(item)].map((which) =>
+      [...repeats.keys()].filter(which).map((item) => targetsOfItem(item).findLast(isDomainName) ?? ''),
+    ) as [string[], string[]];
+    const answer = await askToRepeat({ done, unknown }, areOthers ? t('跳过') : t('取消'));
+    if (!answer) {
+      if (answer === false && areOthers) addBatch(path, items, signal);
+      return answer === false ? [...repeats.keys()] : undefined;
+    }
+    const again = [...repeats.values()].flat();
+    for (const key of again) agreed.set(key, '');
+    signal.addEventListener('abort', () => {
+      for (const key of again) if (agreed.get(key) === '') agreed.delete(key);
+    });
+  }
+  addBatch(path, items, signal);
+  return [];
+}
+
+/** Finds the items that the server may already have done, with the stored keys that match each of them. */
+async function findRepeats<Item>(
+  path: string,
+  items: readonly Item[],
+): Promise<ReadonlyMap<Item, readonly string[]>> {
+  const found = new Map<Item, readonly string[]>();
+  if (unconfirmed.keys.length === 0) return found; // the usual case; saves the hashing of all items
   // A stored key can have several parts, separated by "|". An item only has the first part, so several stored keys can
   // match it.
   const ways = new Map<string, string[]>();
   for (const key of unconfirmed.keys) {
     const [name = ''] = key.split('|');
-    const others = ways.get(name);
-    if (others) others.push(key);
-    else ways.set(name, [key]);
+    ways.set(name, [...(ways.get(name) ?? []), key]);
   }
-  const keys = new Map<Item, readonly string[]>();
   for (const item of items) {
-    const own = (await keysOf(path, targetsOfItem(item))).flatMap((name) => ways.get(name) ?? []);
-    if (own.length > 0) keys.set(item, own);
+    const keys = (await keysOf(path, targetsOfItem(item))).flatMap((name) => ways.get(name) ?? []);
+    // The user has already agreed to these, and now confirms what the server has asked.
+    if (keys.some((key) => !agreed.get(key))) found.set(item, keys);
   }
-  const repeats = [...keys.keys()];
-  if (repeats.length === 0) return [];
-  const areOthers = repeats.length < items.length;
-  const names = [...new Set(repeats.flatMap(targetsOfItem))];
-  const answer = await askToRepeat(names, false, areOthers ? t('跳过') : t('取消'));
-  if (!answer) return answer === false ? repeats : undefined;
-  const again = [...keys.values()].flat();
-  for (const key of again) agreed.set(key, '');
-  signal.addEventListener('abort', () => again.forEach((key) => agreed.delete(key)));
-  return [];
+  return found;
+}
+
+/**
+ * Keeps the finished items of a batch on the device until the batch has ended. If the app is killed before that, or the
+ * user enters the same items on another page, the user is asked about them.
+ */
+function addBatch(path: string, items: readonly unknown[], signal: AbortSignal): void {
+  const batch: RunningBatch = { path, names: new Set(items.flatMap(targetsOfItem)), finished: [] };
+  batches.add(batch);
+  signal.addEventListener('abort', () => {
+    batches.delete(batch);
+    unconfirmed.remove(batch.finished);
+  });
 }
 
 /**
@@ -223,25 +256,36 @@ export function preventDuplicates(user: typeof screen): Interceptor {
   screen = user;
   unconfirmed = new UnconfirmedRequests();
   inFlight.clear();
-  let question: { readonly targets: Set<string>; readonly answer: Promise<boolean> } | undefined;
+  batches.clear();
+  let question:
+    | { readonly repeats: Record<keyof Repeats, string[]>; readonly answer: Promise<boolean> }
+    | undefined;
 
   /** Asks the user one question about all requests that are sent at the same moment. */
-  function agrees(repeats: readonly string[], isDone: boolean): Promise<boolean> {
-    const targets = question?.targets ?? new Set<string>();
-    for (const target of repeats) targets.add(target);
+  function agrees({ done, unknown }: Repeats): Promise<boolean> {
+    const repeats = question?.repeats ?? { done: [], unknown: [] };
+    repeats.done.push(...done);
+    repeats.unknown.push(...unknown);
     const ask = async () => {
       question = undefined;
-      return (await askToRepeat([...targets], isDone, t('取消'))) === true;
+      return (await askToRepeat(repeats, t('取消'))) === true;
     };
-    question ??= { targets, answer: sleep(0).then(ask) };
+    question ??= { repeats, answer: sleep(0).then(ask) };
     return question.answer;
   }
 
   return async (request, next) => {
-    if (!isOrder(request)) return next(request);
+    if (!isOrder(request)) {
+      const reply = await next(request);
+      unconfirmed.setServerTime(dateOf(reply));
+      return reply;
+    }
     const session = sessionStarted.count;
+    const { path } = request;
     const targets = targetsOf(request);
-    const keys = await keysOf(request.path, targets);
+    // For the items of a batch, the file was read before the batch began.
+    const isRead = targets.every((target) => batchOf(path, target));
+    const [keys] = await Promise.all([keysOf(path, targets), isRead || unconfirmed.read()]);
     const terms = termsOf(request);
     const before = [...inFlight].filter((order) => order.keys.some((key) => keys.includes(key)));
     const same = before.find(
@@ -256,23 +300,18 @@ export function preventDuplicates(user: typeof screen): Interceptor {
     pages.add(request.signal);
     const own = { ...request, signal: pages.closeSignal };
     const send = async (): Promise<Reply> => {
-      const done = await Promise.all(before.map(hasSucceeded));
-      const isDone = (key: string) => before.some((order, at) => done[at] && order.keys.includes(key));
-      const isRepeat = (key: string) =>
-        isDone(key) || (unconfirmed.has(key) && (agreed.get(key) ?? terms) === terms);
-      const repeats = targets.filter((_, i) => isRepeat(keys[i]!));
+      const doneBefore = new Set((await Promise.all(before.map(({ done }) => done))).flat());
+      const hasAgreed = (key: string) => (agreed.get(key) ?? terms) !== terms;
+      const isDone = (key: string) => doneBefore.has(key) || (unconfirmed.isFinished(key) && !hasAgreed(key));
+      const isUnknown = (key: string) => !isDone(key) && unconfirmed.has(key) && !hasAgreed(key);
+      const repeats = {
+        done: targets.filter((_, i) => isDone(keys[i]!)),
+        unknown: targets.filter((_, i) => isUnknown(keys[i]!)),
+      };
       for (const key of keys) agreed.delete(key);
-      if (repeats.length > 0) {
-        // A request for several targets can succeed although one of them has failed. So it isn't certain that these
-        // targets are done.
-        const isSure =
-          before.every((order) => order.keys.length === 1) && !keys.some((key) => unconfirmed.has(key));
-        requireOpenPage(own);
-        if (!(await agrees(repeats, isSure))) {
-          await markUnconfirmed(request.path, repeats); // the next attempt must ask again
-          throw new Cancelled();
-        }
-      }
+      requireOpenPage(own);
+      if (repeats.done.length + repeats.unknown.length > 0 && !(await agrees(repeats))) throw new Cancelled();
+      requireOpenPage(own);
       if (session !== sessionStarted.count) throw new Failure(notDoneText());
       const reply = await next(own);
       // The reply may ask the user to confirm something, such as a price. If they do, the request is sent again with
@@ -281,32 +320,56 @@ export function preventDuplicates(user: typeof screen): Interceptor {
       return reply;
     };
     const reply = send().finally(() => inFlight.delete(order));
-    const order: InFlightRequest = { keys, terms, onlyCode1: request.onlyCode1, pages, reply };
+    const done = reply.then(
+      (answer) => {
+        const results = resultsOf(request, answer);
+        return keys.filter((_, i) => results[i] === 'done');
+      },
+      () => [],
+    );
+    const order: InFlightRequest = { keys, terms, pages, reply, done };
     inFlight.add(order);
     return order.reply;
   };
 }
 
+const dateOf = ({ headers }: Reply): string =>
+  headers.find(([name]) => name.toLowerCase() === 'date')?.[1] ?? '';
+
+/** Returns what the reply says about each target of an order. */
+function resultsOf(request: Order, reply: Reply): readonly OrderResult[] {
+  const { failure } = reply;
+  if (!failure && request.resultsOf) return request.resultsOf(reply);
+  const all = failure instanceof NoResponse ? 'unknown' : failure || reply.code < 1 ? 'refused' : 'done';
+  return targetsOf(request).map(() => all);
+}
+
 /**
- * Stores the keys of a request before it is sent. If the app is killed before the reply comes, the next start knows
- * that the server may have done the request.
+ * Stores the keys of an order before it is sent, and its results after the reply. If the app is killed before the reply
+ * comes, the next start knows that the server may have done the order.
  */
 export const rememberSent: Interceptor = async (request, next) => {
   if (!isOrder(request)) return next(request);
   const session = sessionStarted.count;
-  const keys = await keysOf(request.path, targetsOf(request));
+  const targets = targetsOf(request);
+  const keys = await keysOf(request.path, targets);
   await unconfirmed.begin(keys);
-  const reply = session === sessionStarted.count ? next(request) : Promise.reject(new Failure(notDoneText()));
-  const failure = await reply.then(
-    (answer) => answer.failure,
-    (error: unknown) => error,
-  );
-  unconfirmed.end(keys, failure instanceof NoResponse);
-  return reply;
+  let results: readonly OrderResult[] = keys.map(() => 'refused');
+  try {
+    if (session !== sessionStarted.count) throw new Failure(notDoneText());
+    const reply = await next(request);
+    results = resultsOf(request, reply);
+    return reply;
+  } catch (error) {
+    if (error instanceof NoResponse) results = keys.map(() => 'unknown');
+    throw error;
+  } finally {
+    const inBatch = new Set<string>();
+    for (const [i, key] of keys.entries()) {
+      const batch = results[i] === 'done' ? batchOf(request.path, targets[i]!) : undefined;
+      batch?.finished.push(key);
+      if (batch) inBatch.add(key);
+    }
+    unconfirmed.end(new Map(keys.map((key, i) => [key, results[i] ?? 'unknown'])), inBatch);
+  }
 };
-
-const hasSucceeded = ({ reply, onlyCode1 }: InFlightRequest): Promise<boolean> =>
-  reply.then(
-    ({ code }) => (onlyCode1 ? code === 1 : code >= 1),
-    () => false,
-  );

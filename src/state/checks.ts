@@ -1,7 +1,7 @@
 import { toCompareKey } from '#/base/domain_names';
 import { sum } from '#/base/money';
 import { BatchRun, isPending, type Outcome, perItem } from './batch_run';
-import type { IdempotentCall } from './idempotent_call';
+import { type IdempotentCall, onSuccess, type OrderPage } from './idempotent_call';
 import type { LoadOptions } from './loadable';
 import { PagedList } from './paged_list';
 import { derived, state } from './state';
@@ -26,7 +26,7 @@ interface ChecksSpec<Answer> {
   readonly idempotentCall: IdempotentCall;
   /** Returns the price in an answer, or undefined if there is none. */
   readonly fee?: (answer: NoInfer<Answer>) => number | undefined;
-  readonly signal: AbortSignal;
+  readonly page: OrderPage;
 }
 
 /** Equal for all spellings of a domain. The text after the domain, such as a transfer code, is case-sensitive. */
@@ -43,26 +43,36 @@ export class Checks<Answer extends CheckResult> {
   private readonly run: BatchRun<string, Answer>;
   readonly list: PagedList<CheckedLine<Answer>>;
   @state private accessor unconfirmed: ReadonlySet<string> = new Set();
+  /** The domains for which the call has succeeded since the page was opened. */
+  @state private accessor done: ReadonlySet<string> = new Set();
 
   constructor(private readonly spec: ChecksSpec<Answer>) {
-    const { lines, check, idempotentCall, signal } = spec;
-    const send = async (line: string): Promise<Answer> => {
-      if (await idempotentCall.isUnconfirmed(line)) this.unconfirmed = new Set([...this.unconfirmed, line]);
-      return check(line, { signal, quiet: true, canRetry: true });
-    };
+    const { lines, check, idempotentCall, page } = spec;
+    const signal = page.closeSignal;
+    const send = (line: string) => check(line, { signal, quiet: true, canRetry: true });
     this.run = new BatchRun<string, Answer>({ items: lines, send: perItem(send), signal, isReadOnly: true });
     this.list = new PagedList<CheckedLine<Answer>>({
       rows: () => this.run.outcomes,
       key: ({ id }) => String(id),
       selectionKey: ({ item }) => keyOf(item),
-      canSelect: ({ result }) => result?.code === 1,
+      canSelect: (check) => check.result?.code === 1 && !this.isDone(check),
       manualOnly: (check) => this.isUnconfirmed(check),
+    });
+    onSuccess([page, idempotentCall], ({ targets }) => {
+      this.done = new Set([...this.done, ...targets]);
     });
   }
 
   /** Checks all lines without an answer. Called at first, and again after a failure or a closed captcha. */
-  start(): Promise<void> {
-    return this.run.retry(...this.run.outcomes.filter(({ state }) => state !== 'answered'));
+  async start(): Promise<void> {
+    const { idempotentCall, lines } = this.spec;
+    const mark = async () => {
+      this.unconfirmed = await idempotentCall.findUnconfirmed(lines);
+    };
+    await Promise.all([
+      mark(),
+      this.run.retry(...this.run.outcomes.filter(({ state }) => state !== 'answered')),
+    ]);
   }
 
   @derived get selected(): readonly CheckedLine<Answer>[] {
@@ -80,6 +90,11 @@ export class Checks<Answer extends CheckResult> {
   /** Whether the server may already have done the operation for this line. */
   isUnconfirmed({ item }: CheckedLine<Answer>): boolean {
     return this.unconfirmed.has(item);
+  }
+
+  /** Whether the operation for this line has succeeded since the page was opened, here or on another page. */
+  isDone({ item }: CheckedLine<Answer>): boolean {
+    return this.done.has(toCompareKey(item.split('|')[0]!));
   }
 
   feeOf({ result }: CheckedLine<Answer>): number | undefined {

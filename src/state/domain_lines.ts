@@ -77,11 +77,14 @@ export class DomainLines {
 
   constructor(private readonly spec: LinesSpec) {
     this.text = (spec.domains ?? []).map(toDisplayDomain).join('\n');
-    if (spec.clearOn !== 'nothing') onSuccess(spec.clearOn, (domains) => this.removeDomains(domains));
+    if (spec.clearOn !== 'nothing') onSuccess(spec.clearOn, ({ targets }) => this.removeDomains(targets));
   }
 
-  protected removeDomains(domains: ReadonlySet<string>): void {
-    this.text = linesWithout(this.text, domains);
+  /** Returns whether there were any of these domains. */
+  protected removeDomains(domains: ReadonlySet<string>): boolean {
+    const before = this.text;
+    this.text = linesWithout(before, domains);
+    return this.text !== before;
   }
 
   /** The lines to send. */

@@ -1,6 +1,6 @@
 import { toCompareKey } from '#/base/domain_names';
 import { isJsonObject, text } from '#/base/record';
-import { operationsDone } from '#/base/topics';
+import { type OperationsDone, operationsDone } from '#/base/topics';
 
 /**
  * A call of the API that must not be done twice by mistake, such as a payment.
@@ -15,10 +15,10 @@ import { operationsDone } from '#/base/topics';
 export interface IdempotentCall {
   readonly path: string;
   /**
-   * Whether the server may already have done this call for `target`, or the call is in flight. `target` is an id or a
-   * domain.
+   * Returns those lines for which the server may already have done this call, or the call is in flight. A line begins
+   * with an id or a domain.
    */
-  isUnconfirmed(target: string): Promise<boolean>;
+  findUnconfirmed(lines: readonly string[]): Promise<ReadonlySet<string>>;
   /**
    * Asks the user one question about all items that the server may already have done.
    *
@@ -29,16 +29,24 @@ export interface IdempotentCall {
   confirmRepeats<Item>(items: readonly Item[], signal: AbortSignal): Promise<readonly Item[] | undefined>;
 }
 
-interface CallingForm {
+/** A page with items that are about to be ordered: a form, or a page that checks them first. */
+export interface OrderPage {
   readonly closeSignal: AbortSignal;
   readonly consent?: { isGiven: boolean };
+  /** The address of the page. A logic that is only a part of a page has none. */
+  readonly entry?: {
+    /** Notes that this page must not open again by its old address after an order has succeeded. */
+    expireOnOrders(): void;
+    /** Removes these ids and domains from the address. */
+    removeFromAddress(targets: ReadonlySet<string>): void;
+  };
 }
 
 /**
  * A form, and the calls that finally send its content. Another page may send them, such as the page that checks the
  * domains.
  */
-export type FormCalls = readonly [form: CallingForm, ...calls: readonly IdempotentCall[]];
+export type FormCalls = readonly [form: OrderPage, ...calls: readonly IdempotentCall[]];
 
 /**
  * Returns the ids and domains that can identify an item in a request, converted with `toCompareKey`. The item is a row,
@@ -50,16 +58,21 @@ export const targetsOfItem = (item: unknown): readonly string[] =>
     .filter(Boolean);
 
 /**
- * Calls `leave` whenever the server has done one of the calls, no matter which page sent it. `leave` must remove these
- * targets from the form, so that the user doesn't send them again by mistake. `targets` are ids and domains, converted
- * with `toCompareKey`.
+ * Calls `leave` whenever the server has done one of the calls, no matter which page or browser tab sent it. `leave` must
+ * remove the ordered items from the form, so that the user doesn't send them again by mistake. If the order didn't
+ * concern the content of this form, `leave` returns false.
  *
- * The user's consent in the form is reset too: it was only for this call.
+ * The items also leave the address of the page, because a reload fills the form from it. The user's consent is reset: it
+ * was only for this order.
  */
-export function onSuccess([form, ...calls]: FormCalls, leave: (targets: ReadonlySet<string>) => void): void {
-  operationsDone.subscribe(({ path, targets }) => {
-    if (!calls.some((call) => call.path === path)) return;
-    if (form.consent) form.consent.isGiven = false;
-    leave(targets);
+export function onSuccess(
+  [form, ...calls]: FormCalls,
+  leave: (done: OperationsDone) => boolean | void | Promise<unknown>,
+): void {
+  form.entry?.expireOnOrders();
+  operationsDone.subscribe((done) => {
+    if (!calls.some((call) => call.path === done.path)) return;
+    form.entry?.removeFromAddress(done.targets);
+    if (leave(done) !== false && form.consent) form.consent.isGiven = false;
   }, form.closeSignal);
 }

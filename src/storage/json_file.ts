@@ -4,18 +4,17 @@ import { withFallback } from './with_fallback';
 
 /** A JSON file on the device, for data that changes often. */
 export class JsonFile {
-  private writing: Promise<boolean> = Promise.resolve(true);
+  private lastTask: Promise<unknown> = Promise.resolve();
   private nextWrite: Promise<boolean> | undefined;
 
   constructor(
-    private readonly path: string,
+    protected readonly path: string,
     private readonly content: () => unknown,
   ) {}
 
   /** Returns the stored text, after running writes have ended. Empty if there is no file. */
-  async read(): Promise<string> {
-    await this.writing;
-    return this.stored();
+  read(): Promise<string> {
+    return this.enqueue(() => this.stored());
   }
 
   protected async stored(): Promise<string> {
@@ -27,10 +26,17 @@ export class JsonFile {
    * are included.
    */
   save(): Promise<boolean> {
-    return (this.nextWrite ??= this.writing.then(() => {
+    return (this.nextWrite ??= this.enqueue(() => {
       this.nextWrite = undefined;
-      return (this.writing = this.write());
+      return lockAcrossTabs(this.path, () => this.write());
     }));
+  }
+
+  /** Starts a task when all earlier ones have ended. */
+  protected enqueue<Result>(task: () => Promise<Result>): Promise<Result> {
+    const result = this.lastTask.then(task);
+    this.lastTask = result.catch(() => undefined);
+    return result;
   }
 
   private write(): Promise<boolean> {
@@ -43,13 +49,23 @@ export class JsonFile {
 }
 
 /**
+ * Runs a task while no other browser tab runs one with the same name. Otherwise, two tabs that change a file at the same
+ * time would overwrite each other's changes. On a phone, where the app has only one page, there may be no locks.
+ */
+const lockAcrossTabs = <Result>(name: string, task: () => Promise<Result>): Promise<Result> =>
+  globalThis.navigator?.locks ? navigator.locks.request(name, task) : task();
+
+/**
  * A file with named values. Writes only the values that this page has changed, because another browser tab may have
  * changed the others.
  */
 export class KeyValueFile extends JsonFile {
   private readonly unwritten = new Set<string>();
 
-  constructor(path: string, values: () => ReadonlyMap<string, unknown>) {
+  constructor(
+    path: string,
+    private readonly values: () => ReadonlyMap<string, unknown>,
+  ) {
     super(path, async () => {
       const own = [...this.unwritten];
       this.unwritten.clear();
@@ -59,9 +75,17 @@ export class KeyValueFile extends JsonFile {
     });
   }
 
-  /** Empty if the file is missing or damaged. */
-  async readValues(): Promise<Map<string, unknown>> {
-    return new Map(Object.entries(parseJsonObject(await this.read()) ?? {}));
+  /** Returns the stored values, with the changes of this page that aren't written yet. Empty if the file is damaged. */
+  readValues(): Promise<Map<string, unknown>> {
+    return this.enqueue(async () => {
+      const stored = new Map<string, unknown>(Object.entries(parseJsonObject(await this.stored()) ?? {}));
+      for (const key of this.unwritten) {
+        const value = this.values().get(key);
+        if (value === undefined) stored.delete(key);
+        else stored.set(key, value);
+      }
+      return stored;
+    });
   }
 
   /**

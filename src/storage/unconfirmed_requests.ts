@@ -1,64 +1,89 @@
 import { KeyValueFile } from './json_file';
 import { withFallback } from './with_fallback';
 
-/** Older entries are deleted: after a week, the user has seen the result of the request. */
+/** Older entries are deleted: after a week, the user has seen the result of the order. */
 const MAX_AGE_MS = 7 * 24 * 3_600_000;
 
+/** What is known about an order after its reply. After `refused`, an earlier order without a reply may still be done. */
+export type OrderResult = 'done' | 'refused' | 'unknown';
+
 /**
- * Requests that the server may have executed although no reply came. They are stored, so that the next run of the app
- * knows them. This includes requests that were in flight when the app was killed. Only a hash of each request and its
- * time are stored, so the file doesn't show what the user has ordered.
+ * Orders that the server may have executed although no reply came. They are stored on the device, so that other browser
+ * tabs and the next run of the app know them too. The file also has the orders that are being sent, and the finished
+ * items of batches that are still running: if the app is killed, the next run asks about them. Only a hash of each order
+ * and its time are stored, so the file doesn't show what the user has ordered.
  */
 export class UnconfirmedRequests {
-  private readonly unconfirmed = new Map<string, number>();
-  private readonly inFlight = new Map<string, number>();
-  private reading: Promise<void> | undefined;
+  private unconfirmed = new Map<string, number>();
+  private readonly sending = new Map<string, number>();
+  /** The finished items of the batches that run in this browser tab. */
+  private readonly finished = new Map<string, number>();
   private readonly file = new KeyValueFile(
     'doubts.json',
-    () => new Map([...this.unconfirmed, ...this.inFlight]),
+    () => new Map([...this.unconfirmed, ...this.finished, ...this.sending]),
   );
+  /** How many milliseconds the server's clock is ahead of the device's. Undefined before the first reply. */
+  private clockOffset: number | undefined;
 
-  /**
-   * Reads the stored requests at the first call. Must be awaited before `has` and `keys` are used. The start of the app
-   * doesn't wait for it.
-   */
+  /** The `date` header of a reply. The device's clock may be wrong by days. */
+  setServerTime(date: string): void {
+    const time = Date.parse(date);
+    if (time) this.clockOffset = time - Date.now();
+  }
+  private get now(): number {
+    return Date.now() + (this.clockOffset ?? 0);
+  }
+
+  /** Reads the file again, because other browser tabs may have changed it. Call this before `has` and `keys`. */
   read(): Promise<void> {
-    return (this.reading ??= withFallback('读取未知订单失败', undefined, async () => {
+    return withFallback('读取未知订单失败', undefined, async () => {
       const stored = await this.file.readValues();
-      // `Math.abs`, because the clock may have been set back since the entry was written.
-      for (const [key, time] of stored)
-        if (Math.abs(Date.now() - Number(time)) < MAX_AGE_MS) this.unconfirmed.set(key, Number(time));
-      const old = [...stored.keys()].filter((key) => !this.unconfirmed.has(key));
+      const isOwn = (key: string) =>
+        this.finished.has(key) || (this.sending.has(key) && !this.unconfirmed.has(key));
+      const others = [...stored].filter(([key]) => !isOwn(key));
+      const isOld = ([, time]: readonly [string, unknown]) =>
+        this.clockOffset !== undefined && !(Math.abs(this.now - Number(time)) < MAX_AGE_MS);
+      this.unconfirmed = new Map(
+        others.filter((entry) => !isOld(entry)).map(([key, time]) => [key, Number(time)]),
+      );
+      const old = others.filter(isOld).map(([key]) => key);
       if (old.length > 0) void this.file.saveKeys(old);
-    }));
+    });
   }
 
   get keys(): readonly string[] {
-    return [...this.unconfirmed.keys()];
+    return [...this.unconfirmed.keys(), ...this.finished.keys()];
   }
   has(key: string): boolean {
     return this.unconfirmed.has(key);
   }
-
-  add(keys: readonly string[]): void {
-    for (const key of keys) this.unconfirmed.set(key, Date.now());
-    void this.file.saveKeys(keys);
+  /** Whether this is a finished item of a running batch. */
+  isFinished(key: string): boolean {
+    return this.finished.has(key);
   }
+
+  /** Forgets these orders: their result is known, or their batch has ended. */
   remove(keys: readonly string[]): void {
-    const gone = keys.filter((key) => this.unconfirmed.delete(key));
+    const gone = keys.filter((key) =>
+      [this.unconfirmed.delete(key), this.finished.delete(key)].some(Boolean),
+    );
     if (gone.length > 0) void this.file.saveKeys(gone);
   }
 
-  /** Stores that these requests are in flight. They may be sent when this resolves. */
+  /** Stores that these orders are being sent. They may be sent when this resolves. */
   async begin(keys: readonly string[]): Promise<void> {
-    for (const key of keys) this.inFlight.set(key, Date.now());
+    for (const key of keys) this.sending.set(key, this.now);
     await this.file.saveKeys(keys);
   }
-  end(keys: readonly string[], isLost: boolean): void {
-    for (const key of keys) {
-      this.inFlight.delete(key);
-      if (isLost) this.unconfirmed.set(key, Date.now());
+
+  /** Stores the results of these orders. `inBatch` has those that belong to a batch that is still running. */
+  end(results: ReadonlyMap<string, OrderResult>, inBatch: ReadonlySet<string>): void {
+    for (const [key, result] of results) {
+      this.sending.delete(key);
+      if (result === 'done') this.unconfirmed.delete(key);
+      if (result === 'done' && inBatch.has(key)) this.finished.set(key, this.now);
+      if (result === 'unknown') this.unconfirmed.set(key, this.now);
     }
-    void this.file.saveKeys(keys);
+    void this.file.saveKeys([...results.keys()]);
   }
 }

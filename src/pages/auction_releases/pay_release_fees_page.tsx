@@ -32,7 +32,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
     idempotentCall: payFee,
     lines: this.args,
     check: (ym, options) => getOwedFee.with({ ...options, returnRefusal: true })(ym),
-    signal: this.closeSignal,
+    page: this,
   });
   /** The payments of the fees. A fee can't be selected again once its payment was sent. */
   private readonly payments = new BatchRun<string, FeePayment>({

@@ -80,9 +80,10 @@ export class BackorderedDomains extends DomainLines {
     });
   }
 
-  protected override removeDomains(domains: ReadonlySet<string>): void {
-    super.removeDomains(domains);
-    this.aside = this.aside.filter((line) => !domains.has(toCompareKey(line)));
+  protected override removeDomains(domains: ReadonlySet<string>): boolean {
+    const before = this.aside;
+    this.aside = before.filter((line) => !domains.has(toCompareKey(line)));
+    return super.removeDomains(domains) || this.aside.length < before.length;
   }
 
   private keepInSight(isShown: (line: string) => boolean): void {

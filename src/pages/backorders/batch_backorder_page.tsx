@@ -42,8 +42,10 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
   }));
 
   override onOpen(): void {
-    onSuccess([this, placeBackorder], (domains) => {
-      this.written = this.written.filter(({ domain }) => !domains.has(toCompareKey(domain)));
+    onSuccess([this, placeBackorder], ({ targets }) => {
+      const before = this.written;
+      this.written = before.filter(({ domain }) => !targets.has(toCompareKey(domain)));
+      return this.written.length < before.length;
     });
   }
 

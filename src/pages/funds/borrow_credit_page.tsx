@@ -57,8 +57,11 @@ export class BorrowCreditLogic extends PageLogic {
   });
 
   override onOpen(): void {
-    onSuccess([this, borrow], () => {
+    onSuccess([this, borrow], ({ fields }) => {
+      // The user may already have typed another loan.
+      if (fields.qian !== this.amount || fields.sm !== this.reason.trim()) return false;
       [this.amount, this.reason] = ['', ''];
+      return true;
     });
   }
 

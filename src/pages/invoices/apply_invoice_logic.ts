@@ -98,8 +98,10 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
 
   override onOpen(): void {
     // Called for all kinds of invoices, as their calls have the same path.
-    onSuccess([this, applyForInvoice], () => {
+    onSuccess([this, applyForInvoice], ({ fields }) => {
+      if (fields.qian !== this.money) return false; // the user may already have typed another amount
       this.money = '';
+      return true;
     });
   }
 

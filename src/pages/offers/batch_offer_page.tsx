@@ -52,8 +52,8 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
   });
 
   override onOpen(): void {
-    onSuccess([this, makeOffers, buyListing], (listings) => {
-      this.listings.change((rows) => rows.filter(({ id }) => !listings.has(id)));
+    onSuccess([this, makeOffers, buyListing], ({ targets }) => {
+      this.listings.change((rows) => rows.filter(({ id }) => !targets.has(id)));
     });
   }
 

@@ -37,7 +37,7 @@ export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
     lines: this.args,
     check: (domain, options) => checkReturnable.with(options)(domain),
     fee: renewalPrice,
-    signal: this.closeSignal,
+    page: this,
   });
 
   override onOpen(): Promise<void> {

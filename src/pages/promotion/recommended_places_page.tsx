@@ -32,8 +32,8 @@ export class RecommendedPlacesLogic extends PageLogic {
   readonly rules = new Validator({ domain: () => !this.domain.trim() && t('请输入您要推荐的域名！') });
 
   override onOpen(): void {
-    onSuccess([this, buyRecommendedPlace], (domains) => {
-      this.domain = linesWithout(this.domain, domains);
+    onSuccess([this, buyRecommendedPlace], ({ targets }) => {
+      this.domain = linesWithout(this.domain, targets);
     });
   }
 

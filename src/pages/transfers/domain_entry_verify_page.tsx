@@ -21,7 +21,7 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
     lines: this.args.domains,
     check: (ym, options) => checkDomainEntry.with(options)(this.args.zcs, ym),
     fee: ({ danjia }) => renewalPrice({ qian: danjia }),
-    signal: this.closeSignal,
+    page: this,
   });
 
   override onOpen(): Promise<void> {

@@ -14,7 +14,7 @@ export class TransferInCheckLogic extends PageLogic<TransferInCheckParams> {
     lines: this.args.domains,
     check: (line, options) => checkTransferIn.with(options)(line),
     fee: renewalPrice,
-    signal: this.closeSignal,
+    page: this,
   });
 
   override onOpen(): Promise<void> {

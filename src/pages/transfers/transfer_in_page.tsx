@@ -51,9 +51,12 @@ export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
   });
 
   override onOpen(): void {
-    onSuccess([this, sendTransfersIn], (domains) => {
-      this.lines = linesWithout(this.lines, domains);
-      if (domains.has(toCompareKey(this.domain))) [this.domain, this.code] = ['', ''];
+    onSuccess([this, sendTransfersIn], ({ targets }) => {
+      const before = this.lines;
+      this.lines = linesWithout(before, targets);
+      const isSingle = targets.has(toCompareKey(this.domain));
+      if (isSingle) [this.domain, this.code] = ['', ''];
+      return isSingle || this.lines !== before;
     });
   }
 

@@ -1,0 +1,153 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { appAndBrowser, openPhonePage, settle } from './browser';
+
+// An order must be sent only once, whatever happens around its page: a reload, the forward key, a second browser tab,
+// or the end of the app in the middle of a batch.
+
+const running = appAndBrowser();
+const FORM = '/app/user/domain/renew_domain';
+const PATH = 'user_ym/xufei_add';
+
+const seen = (page: Page) => page.locator('main > section:not([hidden])');
+const tap = (page: Page, name: string, role: 'button' | 'checkbox' = 'button') =>
+  seen(page).getByRole(role, { name, exact: true }).first().tap();
+const dialog = (page: Page) => page.locator('[data-kind=dialog]');
+const answer = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).tap();
+const hash = (page: Page) => decodeURIComponent(new URL(page.url()).hash.slice(1));
+const lines = (page: Page) => seen(page).locator('textarea').inputValue();
+
+/** How often each domain was paid for. */
+function payments(): Readonly<Record<string, number>> {
+  const paid: Record<string, number> = {};
+  for (const form of running.app.sandbox.formsOf(PATH))
+    for (const [key, name] of Object.entries(form)) if (/^ym\b/.test(key)) paid[name] = (paid[name] ?? 0) + 1;
+  return paid;
+}
+
+async function openForm(page: Page, ...names: readonly string[]): Promise<void> {
+  for (const name of names) running.app.sandbox.world.add({ name });
+  await page.goto(`${running.app.url}#${FORM}?data=${names.join(',')}`);
+  await expect.poll(() => lines(page)).toBe(names.join('\n'));
+}
+
+/** Submits the open form and confirms the fee. */
+async function renewAll(page: Page): Promise<void> {
+  await tap(page, '确认');
+  await renewAllFromCheck(page);
+}
+
+async function renewAllFromCheck(page: Page): Promise<void> {
+  await tap(page, '全选', 'checkbox');
+  await tap(page, '提交');
+  await answer(page, '确定');
+}
+
+test('renewed domains leave the form and its address: neither a reload nor the forward key brings them back', async () => {
+  const page = await openPhonePage(running.browser);
+  await openForm(page, 'once1.com', 'once2.com');
+  await renewAll(page);
+  await seen(page).getByText('域名续费结果').waitFor();
+  await settle(page);
+  await page.goBack();
+  await expect.poll(() => hash(page)).toBe(FORM);
+  expect(await lines(page)).toBe('');
+  await page.reload();
+  await seen(page).locator('textarea').waitFor();
+  expect([hash(page), await lines(page)]).toEqual([FORM, '']);
+  expect(payments()).toEqual({ 'once1.com': 1, 'once2.com': 1 });
+});
+
+test('after an order, the forward key does not open the form or the check again, but it opens a list', async () => {
+  const page = await openPhonePage(running.browser);
+  await page.goto(`${running.app.url}#/app/user/domain/renew_list`);
+  await expect.poll(() => page.locator('main > section').count()).toBe(2);
+  await settle(page);
+  const { sandbox } = running.app;
+  sandbox.world.add({ name: 'next.com' });
+  await openForm(page, 'next.com');
+  await settle(page);
+  await tap(page, '确认');
+  await seen(page).getByRole('checkbox', { name: 'next.com' }).waitFor();
+  await settle(page);
+  await page.goBack();
+  await expect.poll(() => hash(page)).toContain(FORM);
+
+  // Without an order in between, the check opens again.
+  await page.goForward();
+  await seen(page).getByRole('checkbox', { name: 'next.com' }).waitFor();
+  await renewAllFromCheck(page);
+  await seen(page).getByText('域名续费结果').waitFor();
+  await settle(page);
+  await page.goBack();
+  await expect.poll(() => hash(page)).toBe(FORM);
+  await settle(page);
+  await page.goBack();
+  await expect.poll(() => hash(page)).not.toContain('renew_domain');
+  await settle(page);
+  await page.goForward();
+  await settle(page);
+  expect(await page.getByText('next.com').count()).toBe(0);
+});
+
+test('a form in a second browser tab loses the domains that the first tab has renewed', async () => {
+  const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
+  const [page, other] = [await context.newPage(), await context.newPage()];
+  await openForm(page, 'tab1.com', 'tab2.com');
+  await openForm(other, 'tab1.com', 'tab3.com');
+  await page.bringToFront();
+  await renewAll(page);
+  await expect.poll(() => lines(other)).toBe('tab3.com');
+  await expect.poll(() => hash(other)).toBe(`${FORM}?data=tab3.com`);
+  await context.close();
+});
+
+test('a renewal whose reply was lost in one browser tab needs a confirmation in the other tab', async () => {
+  const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
+  const [page, other] = [await context.newPage(), await context.newPage()];
+  await openForm(page, 'lost1.com');
+  await openForm(other, 'lost1.com');
+  running.app.sandbox.injectFaults(PATH, { loseRequest: true });
+  await page.bringToFront();
+  await renewAll(page);
+  await seen(page).getByText('未知').first().waitFor();
+  await other.bringToFront();
+  await tap(other, '确认');
+  await seen(other).getByText('上次操作的结果未知，请先查看是否已成功').waitFor();
+  await tap(other, '全选', 'checkbox');
+  await tap(other, '提交');
+  await answer(other, '确定');
+  await dialog(other).getByText('上次操作的结果未知，可能已经成功。确定要重新提交吗？').waitFor();
+  expect(payments()['lost1.com']).toBe(1);
+  await context.close();
+});
+
+test('if the app is killed in the middle of a batch, the next start marks the domains that may be renewed, and "select all" takes only the others', async () => {
+  const page = await openPhonePage(running.browser);
+  const names = Array.from({ length: 25 }, (_, i) => `cut${i}.com`);
+  await openForm(page, ...names);
+  const { sandbox } = running.app;
+  const before = sandbox.formsOf(PATH).length;
+  await tap(page, '确认');
+  await tap(page, '全选', 'checkbox');
+  await tap(page, '提交');
+  const first = sandbox.holdReply(PATH);
+  await answer(page, '确定');
+  await first.done;
+  const second = sandbox.holdReply(PATH);
+  first.release();
+  await second.done;
+  await page.close();
+  second.release();
+  expect(sandbox.formsOf(PATH).length - before).toBe(2);
+
+  const next = await openPhonePage(running.browser);
+  await openForm(next, ...names);
+  await tap(next, '确认');
+  await expect
+    .poll(() => seen(next).getByText('上次操作的结果未知，请先查看是否已成功').count())
+    .toBeGreaterThan(5); // of 20, the visible ones
+  await renewAllFromCheck(next); // "select all" skips the uncertain domains
+  await seen(next).getByText('域名续费结果').waitFor();
+  await expect.poll(() => names.map((name) => payments()[name])).toEqual(names.map(() => 1));
+});
