@@ -87,7 +87,10 @@ test('management passwords are set for their domains, and do not appear in the r
   const { logic } = openPage(UpdateDomainPasswordLogic, []);
   logic.domains.setText('alpha.example｜own-secret\nbeta.example\nforeign.com|own-secret');
   logic.password = 'for-all-secret ';
-  mockDialogs(true);
+  const said = mockDialogs(true);
+  await logic.submit();
+  expect(said, 'a blank after a new password').toEqual(['密码格式不正确']);
+  logic.password = 'for-all-secret';
   void logic.submit();
   const result = await waitForPage(OperateResultLogic);
   expect(JSON.stringify(result.args)).not.toContain('secret');

@@ -308,9 +308,12 @@ test('each attempt to complete the profile loads a new captcha picture', async (
   await copyPicture();
   const first = logic.picture.picture;
   Object.assign(logic, { email: ' new@sandbox.example ', code: '1', password: 'abcd1234 ' });
-  logic.repeated = ' abcd1234';
+  logic.repeated = 'abcd1234 ';
+  await logic.submit();
+  expect(said, 'a blank after a new password').toEqual(['请输入您的邮箱', '密码格式为8-32位字母数字组合！']);
+  Object.assign(logic, { password: 'abcd1234', repeated: 'abcd1234' });
   await expect(logic.submit()).rejects.toThrow('邮箱验证码错误');
-  expect([logic.captcha, logic.password]).toEqual(['', 'abcd1234 ']);
+  expect([logic.captcha, logic.password]).toEqual(['', 'abcd1234']);
   await copyPicture(first);
   const second = logic.picture.picture;
   logic.code = '123456';

@@ -1,4 +1,5 @@
 import { setDomainPassword } from '#/api/domain/settings';
+import { canRetype } from '#/base/formats';
 import { t } from '#/base/i18n';
 import { hasInvisible } from '#/base/input_kinds';
 import { settings } from '#/base/settings';
@@ -19,14 +20,14 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
   /** The password for domains whose line contains no password. */
   @state accessor password = '';
   readonly rules = new Validator({
-    domains: () => this.domains.validate((lines) => wrongPassword(...lines)),
-    password: () => wrongPassword(this.password),
+    domains: () => this.domains.validate((lines) => lines.some(hasInvisible) && t('密码格式不正确')),
+    password: () => !canRetype(this.password) && t('密码格式不正确'),
   });
 
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const [lines, password] = [this.domains.all, this.password.trim()];
+    const [lines, password] = [this.domains.all, this.password];
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
     const { list, unknown } = await sendLines(this, lines, (all) => setDomainPassword(all, password));
     // The server names each domain by its whole line, which can contain the password. The result page must not show it.
@@ -35,9 +36,6 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
     await this.whileOpen(open)(operateResult, { type: 'change', list: named(list), unknown: named(unknown) });
   }
 }
-
-const wrongPassword = (...texts: readonly string[]): string | false =>
-  texts.some(hasInvisible) && t('密码格式不正确');
 
 export default page(UpdateDomainPasswordLogic, function UpdateDomainPasswordPage({ logic }) {
   return (
