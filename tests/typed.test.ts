@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { hashForSignIn, hashPassword } from '#/base/crypto';
+import { loadLanguage, t, tServer } from '#/base/i18n';
 import { openAppAsUser } from './app_user';
-import { appAndBrowser } from './browser';
+import { appAndBrowser, openPhonePage } from './browser';
 
 const running = appAndBrowser({ brand: 'sorvi' });
 
@@ -44,4 +45,26 @@ test('text from chat programs and Chinese keyboards makes no account that nobody
   await hears('您是否确定操作?');
   await tap('确定');
   await expect.poll(() => last('user_main/set_jsqb')?.qbdz).toBe('TSandbox168168168168');
+});
+
+test('in traditional Chinese, the home search finds functions by the names that it shows, and domains with a Chinese full stop', async () => {
+  const { app, browser } = running;
+  await loadLanguage('zh-HK');
+  const page = await openPhonePage(browser, 'zh-HK');
+  await page.goto(`${app.url}#/app/search`);
+  const box = page.getByRole('textbox');
+  const name = '域名转入';
+  expect(tServer(name)).not.toBe(name);
+  for (const typed of [name, tServer(name)]) {
+    await box.fill(typed);
+    await page.getByText(tServer(name), { exact: true }).waitFor();
+  }
+  await box.fill('harborledge。xyz');
+  await page.getByText(t('查询 {text} 是否可注册', { text: 'harborledge.xyz' })).tap();
+  await expect.poll(() => page.url()).toContain('harborledge.xyz');
+
+  await page.evaluate("location.hash = '#/app/user/account/sv/apply_invoice'");
+  const phone = page.getByPlaceholder(t('请输入联系电话'));
+  await phone.fill('+86 138 0000 0168');
+  expect(await phone.inputValue()).toBe('13800000168');
 });

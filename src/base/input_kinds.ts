@@ -2,7 +2,7 @@
 // pastes is cleaned and checked. The columns of a line with several values have kinds too.
 
 interface Kind {
-  /** The on-screen keyboard. */
+  /** The on-screen keyboard. `url` shows Latin letters first, also if the user writes Chinese. */
   readonly keyboard: 'text' | 'numeric' | 'decimal' | 'tel' | 'email' | 'url';
   /** See `normalizeInput`. By default the field shows exactly what was typed. */
   readonly normalize?: (text: string, before: string, area: string) => string | undefined;
@@ -22,7 +22,7 @@ const KINDS = {
   /** Stays exactly as typed, because the user types the same characters at the next sign-in. */
   password: { keyboard: 'url' },
   /** Names something to a machine: account names, transfer codes, keys, wallet addresses, identity numbers. */
-  code: { keyboard: 'text', normalize: (text) => normalizeCode(text), toValue: trim },
+  code: { keyboard: 'url', normalize: (text) => normalizeCode(text), toValue: trim },
   email: {
     keyboard: 'email',
     normalize: (text) => normalizeCode(text).replace(/[。｡]/g, '.'),

@@ -35,7 +35,8 @@ async function importInto(page: PageScope, domains: DomainLines): Promise<void> 
       whileOpen(page, getGroupDomains.with({ quiet: true })),
     ),
   );
-  toast(t('已导入{count}个域名！', { count }));
+  const kept = domains.count;
+  toast(t('已导入{count}个域名！', { count }) + (kept < count ? t('只保留前{max}行', { max: kept }) : ''));
 }
 
 /** Shows this toast if a job fails, and throws the error again. */

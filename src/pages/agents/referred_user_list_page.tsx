@@ -40,7 +40,7 @@ export class ReferredUserListLogic extends PageLogic {
 export default page(ReferredUserListLogic, function ReferredUserListPage({ logic }) {
   const { users, order } = logic;
   return (
-    <Page title={<ListSearchField kind="code" of={users} placeholder={t('请输入账户ID/邮箱/标记')} />}>
+    <Page title={<ListSearchField kind="text" of={users} placeholder={t('请输入账户ID/邮箱/标记')} />}>
       <ListHeader of={users}>
         <SortMenu of={ORDERS} chosen={order} onChoose={(chosen) => logic.sort(chosen)} />
       </ListHeader>

@@ -1,4 +1,5 @@
 import { formatDate } from '#/base/dates';
+import { canRetype } from '#/base/formats';
 import { t } from '#/base/i18n';
 import { log } from '#/base/log';
 import { type PageScope, whileOpen } from '#/navigation';
@@ -34,6 +35,10 @@ export async function importBackup(page: PageScope): Promise<void> {
 
 const performBackup = (password: string): Promise<boolean> =>
   orToast(t('备份失败'), async () => {
+    if (!canRetype(password)) {
+      toast(wrongPassword());
+      return false;
+    }
     if (!(await requestPhotosPermission())) return false;
     const bytes = await makeBackup(password);
     const saved = bytes !== undefined && (await save(bytes));
@@ -71,6 +76,8 @@ async function orToast(failure: string, job: () => Promise<boolean>): Promise<bo
   }
 }
 
+const wrongPassword = () => t('备份密码至少8位字符');
+
 /** The state of the password dialog. It isn't kept after the dialog closes. */
 class Typed {
   @state accessor password = '';
@@ -84,7 +91,7 @@ async function withPassword(hint: string, run: (password: string) => Promise<boo
   const typed = new Typed();
   const onOk = () => {
     if (typed.password.length >= MIN_PASSWORD) return run(typed.password);
-    toast(t('备份密码至少8位字符'));
+    toast(wrongPassword());
     return false;
   };
   return showConfirm(<PasswordInput typed={typed} hint={hint} />, { onOk });

@@ -98,7 +98,7 @@ function FundsFilterDrawer({ list, value, kinds, frozenKinds, onClose }: DrawerP
         {(isDetail || isFrozen) && (
           <Part title={t('关键字搜索')}>
             <Field
-              kind="address"
+              kind="domains"
               value={filter.keyword}
               onInput={(keyword) => change({ keyword })}
               placeholder={t('订单号/域名')}

@@ -9,6 +9,7 @@ import {
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { isDomainName } from '#/base/formats';
 import { t } from '#/base/i18n';
+import { firstLines, nonBlankLines } from '#/base/lines';
 import { formatAmount } from '#/base/money';
 import type { Infer } from '#/base/record';
 import { groupsChanged, registrantTemplatesChanged, registrationsEnded } from '#/base/topics';
@@ -32,7 +33,7 @@ const USUAL_DISCOUNT = 0.2;
 export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterParams> | undefined> {
   readonly domains = new DomainLines({
     clearOn: [this, registerDomain],
-    domains: this.args?.domains.slice(0, MOST),
+    domains: nonBlankLines(firstLines(this.args?.domains.join('\n') ?? '', MOST)),
     max: MOST,
     skipBlank: true,
   });

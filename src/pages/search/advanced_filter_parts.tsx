@@ -127,7 +127,7 @@ function Words({ of: input, logic }: PartProps) {
     <>
       <Row>
         <Field
-          kind="address"
+          kind="domains"
           value={text}
           onInput={(now) => {
             setTyped(now);
