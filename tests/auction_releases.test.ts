@@ -50,7 +50,7 @@ test('only the amounts in the lines for release auctions are cleaned', async () 
   const lines = [
     'a.com|１，200|2024－08－02|21：00-21：59|￥88',
     'b.com|1,200.5|2024-08-02|88元',
-    'c.com||明天|21:00-21:59',
+    'c.com||明天|21点-22点',
   ];
   const { logic } = openPage(ReleaseDomainsLogic, { domains: [] });
   logic.domains.setText(lines.join('\n'));
@@ -58,7 +58,7 @@ test('only the amounts in the lines for release auctions are cleaned', async () 
   expect(logic.domains.all).toEqual([
     'a.com|1200|2024－08－02|21：00-21：59|88',
     'b.com|1200.5|2024-08-02|88',
-    'c.com||明天|21:00-21:59',
+    'c.com||明天|21点-22点',
   ]);
 });
 

@@ -48,7 +48,7 @@ const FORMATS = [
  * typed.
  */
 const amountsOnly: Columns = ([, , slot = '', cost]) =>
-  cost === undefined && !/[:：]/.test(slot)
+  cost === undefined && !/[:：点點时時-]/.test(slot)
     ? ['amount', 'text', 'amount']
     : ['amount', 'text', 'text', 'amount'];
 
