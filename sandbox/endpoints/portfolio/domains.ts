@@ -52,6 +52,13 @@ export const panelOf = lazyState(() => ({ on: true, password: '' }));
 export const priceOf = ({ name }: Domain) => SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!;
 
 /**
+ * Returns why a domain can't get another owner or registrar, and can't be offered: its protection is on. Undefined if
+ * the protection is off.
+ */
+export const whyProtected = (domain: Domain): string | undefined =>
+  domain.protected ? '域名已开启域名保护，请先关闭域名保护' : undefined;
+
+/**
  * The conditions for the account's domains. `ymzt` also accepts three codes that aren't in `STATES`, because the app
  * has a tab for each of them.
  */
