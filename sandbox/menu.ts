@@ -37,7 +37,7 @@ const SECTIONS: Readonly<Record<string, readonly Entry[]>> = {
   ],
   账号管理: [
     ['安全中心', 'mine_icon_other_protect', '/app/user/setting/safe_center'],
-    ['MFA动态码', 'ic_fingerprint_identify', '/app/mfa'],
+    ['MFA动态码', 'mine_icon_other_certificate', '/app/mfa'],
     ['意见反馈', 'mine_icon_other_feedback', '/app/user/feedback'],
   ],
 };
