@@ -13,7 +13,7 @@ import {
   type World,
 } from '../world';
 import type { Endpoint } from './index';
-import { whyProtected } from './portfolio/domains';
+import { protectionRefusal } from './portfolio/domains';
 import { rowsOf } from './selling/publish';
 
 // Auctions of the user's own domains, before these expire. The user releases a domain for a certain day. All prices are
@@ -143,7 +143,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         const wrong = domain
           ? openOf(world, ym)
             ? '域名已在释放中'
-            : (whyProtected(domain) ?? whatIsWrong(row))
+            : (protectionRefusal(domain) ?? whatIsWrong(row))
           : '域名不在您的账号下';
         if (wrong) return { ...refused(wrong), ym };
         const release = setUp({ ...released(world, domain!.name, 0), wanted: 0 }, row);
@@ -295,7 +295,7 @@ const setUp = (release: Release, { qianlb, cbqianlb, scsjlb, sfsjdlb }: Row): Re
 
 function whyNot(domain: Domain): string | undefined {
   if (domain.registered > inDays(-7)) return '注册不满7天';
-  return domain.expires < inDays(30) ? '到期时间不足30天' : whyProtected(domain);
+  return domain.expires < inDays(30) ? '到期时间不足30天' : protectionRefusal(domain);
 }
 
 const termsOf = (account: Account) => ({

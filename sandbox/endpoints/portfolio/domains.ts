@@ -52,10 +52,10 @@ export const panelOf = lazyState(() => ({ on: true, password: '' }));
 export const priceOf = ({ name }: Domain) => SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!;
 
 /**
- * Returns why a domain can't get another owner or registrar, and can't be offered: its protection is on. Undefined if
- * the protection is off.
+ * Returns the refusal for everything that a domain's protection forbids: to offer the domain, and to give it to another
+ * owner or registrar. Undefined if the protection is off.
  */
-export const whyProtected = (domain: Domain): string | undefined =>
+export const protectionRefusal = (domain: Domain): string | undefined =>
   domain.protected ? '域名已开启域名保护，请先关闭域名保护' : undefined;
 
 /**

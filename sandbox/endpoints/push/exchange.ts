@@ -2,7 +2,7 @@ import { filterRows, matchesWords } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
 import { type Account, ACCOUNTS, DAY, formatTime, lazyState, type World } from '../../world';
 import type { Endpoint } from '../index';
-import { whyProtected } from '../portfolio/domains';
+import { protectionRefusal } from '../portfolio/domains';
 
 /**
  * An exchange of domains between two accounts. `from` started it: this account gives the domains `given` and receives
@@ -47,7 +47,9 @@ const hand = (world: World, names: readonly string[], uid: number) => {
 /** Reads a field with one domain per line. `wrong` says why the account can't give one of these domains away. */
 function offeredNames(world: World, account: Account, lines = '') {
   const domains = lines.split('\n').map((line) => world.ownDomain(account, line));
-  const wrong = domains.map((domain) => (domain ? whyProtected(domain) : '域名不在您的账号下')).find(Boolean);
+  const wrong = domains
+    .map((domain) => (domain ? protectionRefusal(domain) : '域名不在您的账号下'))
+    .find(Boolean);
   return { names: domains.flatMap((domain) => domain?.name ?? []), wrong };
 }
 
@@ -128,7 +130,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     }
     // An owner can protect a domain after having offered it.
     const domains = [...exchange.given, ...exchange.got].flatMap((name) => world.domains.get(name) ?? []);
-    const kept = domains.map(whyProtected).find(Boolean);
+    const kept = domains.map(protectionRefusal).find(Boolean);
     if (kept) return refused(kept);
     const short = world.charge(account, feeOf(exchange) * 100, 4, exchange.given[0]!);
     if (short) return short;

@@ -3,7 +3,7 @@ import { done, type Form, pageOf, refused, type Reply } from '../../reply';
 import { type Account, ACCOUNTS, formatTime, lazyState, toAscii, type World } from '../../world';
 import { change } from '../dns/records';
 import type { Endpoint } from '../index';
-import { whyProtected } from '../portfolio/domains';
+import { protectionRefusal } from '../portfolio/domains';
 import { earn } from '../settlement';
 
 /** A push: the sender offers domains to another account of the registrar, for a price or for free. */
@@ -136,7 +136,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (pushfs === '1' ? !(price >= 5) : price !== 0) return refused('索要金额不正确');
     const domains = ymlb.split('\n').map((ym) => {
       const domain = world.ownDomain(account, ym);
-      const msg = domain ? whyProtected(domain) : '域名不在您的账号下';
+      const msg = domain ? protectionRefusal(domain) : '域名不在您的账号下';
       return { ym, domain, msg: msg ?? (domain?.state === 0 ? undefined : '域名当前状态无法PUSH') };
     });
     const data = domains.flatMap(({ ym, msg }) => (msg ? [{ ym, msg }] : []));

@@ -2,7 +2,7 @@ import { done, type Form, itemsOf, outcomes, refused, type Reply } from '../../r
 import { BadRequest } from '../../request';
 import { type Account, DAY, type Domain, formatDay, inDays, type Listing, type World } from '../../world';
 import type { Endpoint } from '../index';
-import { whyProtected } from '../portfolio/domains';
+import { protectionRefusal } from '../portfolio/domains';
 import { note, onSale, ownListing, termsOf } from './terms';
 
 // Puts domains on sale at fixed prices, and changes such listings. A request contains a table of listings: each field
@@ -38,7 +38,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         const domain = world.ownDomain(account, row.ym!);
         if (!domain) return { ...refused('域名不在您的账号下'), ym: row.ym };
         const wrong =
-          whyProtected(domain) ?? whatIsWrong(row, ['3', '7', '10', '15', '30', '60', '90', LONG]);
+          protectionRefusal(domain) ?? whatIsWrong(row, ['3', '7', '10', '15', '30', '60', '90', LONG]);
         if (wrong || onSale(world, domain.name)) return { ...refused(wrong ?? '域名已在出售中'), ym: row.ym };
         const listing: Listing = {
           id: world.newId(),
@@ -68,7 +68,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         const domain = world.ownDomain(account, listing.domain);
         const goesOnSale = form.fabu === '1' || row.dx_fs !== '0';
         const wrong =
-          (goesOnSale && domain && whyProtected(domain)) ||
+          (goesOnSale && domain && protectionRefusal(domain)) ||
           whatIsWrong(row, ['0', '3', '7', '10', '15', '30', '60', '90', LONG]);
         const { guarantee, guaranteedUntil } = termsOf(listing);
         const isBound = guarantee !== '0' && guaranteedUntil >= formatDay();

@@ -10,7 +10,7 @@ import {
 import { done, pageOf, refused, type Reply } from '../../reply';
 import { type Account, DAY, formatDay, formatTime, type Listing, type World } from '../../world';
 import type { Endpoint } from '../index';
-import { whyProtected } from '../portfolio/domains';
+import { protectionRefusal } from '../portfolio/domains';
 import { FEES, note, ownListing, termsOf } from './terms';
 
 /** The states of a listing with their labels, by the request field `fs`. */
@@ -72,7 +72,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const listing = ownListing(world, account, id);
     if (!listing) return refused('该记录不存在或已售出');
     const domain = world.ownDomain(account, listing.domain);
-    const wrong = domain ? whyProtected(domain) : '域名不在您的账号下';
+    const wrong = domain ? protectionRefusal(domain) : '域名不在您的账号下';
     return wrong ? refused(wrong) : turn(listing, 'on sale', '上架');
   },
   'user_ym/ykj_xia': (world, { id }, { account }) => {

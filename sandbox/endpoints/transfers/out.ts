@@ -2,7 +2,7 @@ import { filterRows, matchesWords, oneOf } from '../../conditions';
 import { done, type Form, itemsOf, optionsIn, pageOf, refused, type Reply } from '../../reply';
 import { type Account, DAY, type Domain, formatTime, lazyState, type Movement } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
-import { priceOf, whyProtected } from '../portfolio/domains';
+import { priceOf, protectionRefusal } from '../portfolio/domains';
 import { OUTSIDE, outsideAccountsOf } from './registrar_accounts';
 
 interface Request {
@@ -58,7 +58,7 @@ const feeOf = (domain: Domain, form: Form): number => (isQuick(form) ? priceOf(d
 function whatIsWrong(account: Account, domain: Domain, form: Form): Reply | undefined {
   const { fs = '', zcs = '' } = form;
   const { state, registered } = domain;
-  const kept = whyProtected(domain);
+  const kept = protectionRefusal(domain);
   if (!(fs in WAYS)) return refused('转出方式不正确');
   if (kept) return refused(kept);
   if (state !== 0) return refused('域名当前状态无法转出');
