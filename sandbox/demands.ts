@@ -11,10 +11,24 @@ export type CaptchaDemand = -113 | -401;
 /** -101 means that the user has to set up operation protection. The other codes mean that the user has to unlock it. */
 export type UnlockDemand = -101 | -102 | -103 | -310 | -320;
 
+/** While operation protection is on, these requests are refused. Apps send the first one before other operations. */
+const PROTECTED = [
+  'main/if_mmbh',
+  'user_ym/push',
+  'user_ym/zhuanchu_add',
+  'user_ym/dns_gai',
+  'user_ym/jiexi_add',
+  'user_ym/jiexi_edit',
+  'user_ym/jiexi_del',
+  'user_ym/jiexi_stop',
+  'user_ym/jiexi_pl',
+  'user_ym/jiexi_kong',
+];
+
 /** What the user has to do before the server handles a request: solve a captcha or unlock operation protection. */
 export class Demands {
   private readonly captchas = new Map<string, { readonly code: CaptchaDemand; passes: number }>();
-  private readonly locks = new Map<string, UnlockDemand>([['main/if_mmbh', -102]]);
+  private readonly locks = new Map<string, UnlockDemand>(PROTECTED.map((path) => [path, -102]));
 
   constructor(private readonly captcha: SliderCaptcha) {}
 

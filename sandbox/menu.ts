@@ -6,7 +6,7 @@ const CHOSEN = ['批量查询', '批量解析', '域名续费', '域名转入', 
 
 const SECTIONS: Readonly<Record<string, readonly Entry[]>> = {
   域名管理: [
-    ['批量查询', 'discover_icon_search', '/app/user/domain/query'],
+    ['批量查询', 'discover_icon_search', '/app/domain/register'],
     ['批量解析', 'ic_domain_analysis', '/app/user/domain/analysis'],
     ['域名续费', 'mine_icon_domain_renew', '/app/user/domain/renew_domain'],
     ['域名转入', 'ic_domain_push', '/app/user/domain/into'],
@@ -37,6 +37,7 @@ const SECTIONS: Readonly<Record<string, readonly Entry[]>> = {
   ],
   账号管理: [
     ['安全中心', 'mine_icon_other_protect', '/app/user/setting/safe_center'],
+    ['MFA动态码', 'mine_icon_other_certificate', '/app/mfa'],
     ['意见反馈', 'mine_icon_other_feedback', '/app/user/feedback'],
   ],
 };

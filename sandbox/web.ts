@@ -1,3 +1,4 @@
+import { isAuthenticatorCode } from './authenticator';
 import { ordersOf, payOrder } from './endpoints/funds/recharge';
 import { demoOf } from './endpoints/promotion/promotion';
 import { type File, pictureOf } from './pictures';
@@ -87,9 +88,22 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
     return html('支付', ordersOf(world).has(id) ? '<p>支付成功，请返回应用' : '<p>订单不存在');
   },
 
-  /** The page on which a user confirms a sign-in. Its link leads back to the app. */
-  'user/dlyz.html': ({ site }, query) => {
-    const link = `${site.scheme}://app/javascript/login_by_verify?${query.toString()}`;
+  /**
+   * The page on which a user confirms a sign-in. First, it may ask for the code of the authenticator. Its link leads back
+   * to the app.
+   */
+  'user/dlyz.html': ({ site, signInsWithoutCode }, query) => {
+    const dltoken = query.get('dltoken') ?? '';
+    const code = query.get('code') ?? undefined;
+    if (isAuthenticatorCode(code)) signInsWithoutCode.delete(dltoken);
+    if (signInsWithoutCode.has(dltoken)) {
+      const wrong = code === undefined ? '' : '<p>动态码错误';
+      return html(
+        '登录验证',
+        `<form><input type="hidden" name="dltoken" value="${dltoken}"><p><input name="code" placeholder="请输入MFA动态码" inputmode="numeric" autocomplete="off"> <button>验证</button></form>${wrong}`,
+      );
+    }
+    const link = `${site.scheme}://app/javascript/login_by_verify?${new URLSearchParams({ dltoken }).toString()}`;
     return html('登录验证', `<a href="${link}">验证通过，返回应用</a>`);
   },
 };

@@ -49,7 +49,7 @@ test('leaving an auction while the app signs in again cancels the bid, and shows
 
 test('a user outbids a rival in the last seconds and wins, although a reply is lost and the web-socket closes', async () => {
   const { sandbox } = server;
-  const wanted = auction(2500);
+  const wanted = auction(6000);
   const logic = await detail(wanted);
   mockDialogs(true, true);
   await logic.bid();

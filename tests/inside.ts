@@ -2,8 +2,9 @@
 
 export { h } from 'preact';
 export * from '#/navigation';
+export { batchLateBid } from '#/pages/bids/routes';
 export * from '#/pages/portfolio/routes';
 export { host } from '#/platform/host';
 export { showCustomerService } from '#/services/customer_service';
 export * from '#/state';
-export { askAddress, askDateRange, List, showActionSheet, showLoading, TabView } from '#/ui';
+export { askAddress, askDateRange, List, showActionSheet, showConfirm, showLoading, TabView } from '#/ui';

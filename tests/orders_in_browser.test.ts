@@ -83,11 +83,16 @@ test('after an order, the forward key does not open the form or the check again,
   await expect.poll(() => hash(page)).toBe(FORM);
   await settle(page);
   await page.goBack();
-  await expect.poll(() => hash(page)).not.toContain('renew_domain');
+  await expect.poll(() => hash(page)).toContain('renew_list');
   await settle(page);
   await page.goForward();
   await settle(page);
-  expect(await page.getByText('next.com').count()).toBe(0);
+  expect(hash(page)).toContain('renew_list');
+  await page.goBack();
+  await expect.poll(() => hash(page)).not.toContain('renew_list');
+  await settle(page);
+  await page.goForward();
+  await expect.poll(() => hash(page)).toContain('renew_list');
 });
 
 test('a form in a second browser tab loses the domains that the first tab has renewed', async () => {

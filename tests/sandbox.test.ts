@@ -3,6 +3,7 @@ import {
   createDecipheriv,
   createECDH,
   createHash,
+  createHmac,
   createPrivateKey,
   publicDecrypt,
   publicEncrypt,
@@ -13,6 +14,7 @@ import { WebSocket } from 'ws';
 import { readSettings } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import { publicKeyOf, signatureFault } from '../sandbox/signature';
+import { DAY, formatDay } from '../sandbox/world';
 
 // The sandbox checks the requests of the app. So it is tested with an independent client that uses Node's own
 // cryptography.
@@ -250,4 +252,211 @@ test('each sandbox starts with the same domains, in less than ten times the time
 test('a request for an unknown path fails, and the server keeps running', async () => {
   await expect(fetch(`${sandbox.url}constructor`)).rejects.toThrow();
   expect((await fetch(sandbox.url, { headers: { accept: 'text/html' } })).ok).toBe(true);
+});
+
+/** Signs in as the trader. Returns a function that sends further requests of this session. */
+async function asTrader() {
+  const { cookies } = await signIn({ re_yx: 'trader', re_mm: digest });
+  const cookie = cookies.map((each) => each.split(';')[0]).join('; ');
+  return async (path: string, fields: Fields = {}) => (await post(path, fields, { cookie })).answer;
+}
+type Ask = Awaited<ReturnType<typeof asTrader>>;
+
+/** Whether a request has succeeded. For a batch operation: whether its only item has. */
+const hasSucceeded = ({ code, ok }: Answer): boolean =>
+  ok ? (ok as readonly unknown[]).length === 1 : code === 1;
+
+/** Adds a domain of the trader that is old enough to be transferred to another registrar. */
+const addOldDomain = (name: string) =>
+  sandbox.world.add({ name, registered: Date.now() - 99 * DAY, expires: Date.now() + 99 * DAY });
+
+const pushOf = (ymlb: string) => ({ ymlb, puid: '100517', qian: '0', chkagreement: '1' });
+const transferOf = (ym: string) => ({ 'ym[0]': ym, fs: '转出', 'sm[0]': '其他' });
+const SALE = {
+  qian: '500',
+  jssj: '30',
+  jj: '',
+  cbqian: '',
+  dx_uid: '0',
+  sxf_cd: '1',
+  dx_fs: '0',
+  bjsj: '',
+  zuid: '',
+};
+const AUCTION = { qianlb: '500', cbqianlb: '', sfsjdlb: '2', scsjlb: formatDay(Date.now() + 9 * DAY) };
+
+test.each<[string, string, (ym: string) => Fields]>([
+  ['pushed', 'user_ym/push', pushOf],
+  ['exchanged', 'user_ym/jiaohuan', (ym) => ({ ...pushOf(ym), pemail: 'trader_shop@sandbox.example' })],
+  ['transferred to another registrar', 'user_ym/zhuanchu_add', transferOf],
+  ['put on sale', 'user_ym/ykj_add', (ym) => ({ ...SALE, ym, chkagreement: '1' })],
+  ['released for an auction', 'user_pm/pm_add', (ymlb) => ({ ...AUCTION, ymlb, chkagreement: '1' })],
+])('a domain can be %s only while its protection is off', async (_, path, fields) => {
+  const ask = await asTrader();
+  addOldDomain('kept.com');
+  await ask('user_ym/ymbaohu', { dan: '1', ym: 'kept.com', fs: '1' });
+  expect(hasSucceeded(await ask(path, fields('kept.com')))).toBe(false);
+  await ask('user_ym/ymbaohu', { dan: '1', ym: 'kept.com', fs: '0' });
+  expect(hasSucceeded(await ask(path, fields('kept.com')))).toBe(true);
+});
+
+test.each<[string, Fields]>([
+  ['user_ym/push', pushOf('kept.com')],
+  ['user_ym/zhuanchu_add', transferOf('kept.com')],
+  ['user_ym/dns_gai', { ym: 'kept.com', dns: 'ns1.other.example,ns2.other.example' }],
+  ['user_ym/jiexi_add', { ym: 'kept.com', zjt: 'new', lx: 'A', ip: '203.0.113.99', xl: '默认' }],
+])('while operation protection is on, %s is refused until the user unlocks it', async (path, fields) => {
+  const ask = await asTrader();
+  addOldDomain('kept.com');
+  await ask('user_baohu/open_baohu');
+  expect((await ask(path, fields)).code).toBe(-102);
+  sandbox.world.trader.protection = 'off';
+  expect(hasSucceeded(await ask(path, fields))).toBe(true);
+});
+
+/** Returns the trader's payments for a domain: the amount, and whether the payment is marked as refunded. */
+async function paymentsFor(ask: Ask, sou: string) {
+  const { data } = await ask('user_main/zjmx_list', { sou });
+  return (data as readonly { qian: string; zt: number }[]).map(({ qian, zt }) => [Number(qian), zt]);
+}
+
+test('a renewal is not marked as refunded; the fee of a cancelled transfer is, and the account gets it back', async () => {
+  const ask = await asTrader();
+  for (let i = 0; i < 9; i++) {
+    addOldDomain(`renewed${i}.com`);
+    await ask('user_ym/xufei_add', { 'ym[0]': `renewed${i}.com`, nian: '1' });
+  }
+  const renewals = await paymentsFor(ask, 'renewed');
+  expect([renewals.length, renewals.filter(([, mark]) => mark)]).toEqual([9, []]);
+
+  const { trader } = sandbox.world;
+  const { balance } = trader;
+  addOldDomain('away.com');
+  await ask('user_ym/zhuanchu_add', { ...transferOf('away.com'), fs: '快速转出', zcs: 'yunhai' });
+  const fee = balance - trader.balance;
+  expect(fee).toBeGreaterThan(0);
+  const { data } = await ask('user_ym/zhuanchu_list', { sou: 'away' });
+  const [request] = data as readonly { id: number }[];
+  for (let turn = 0; turn < 2; turn++)
+    await ask('user_ym/zhuanchu_cz', { id: String(request!.id), fs: 'qx' });
+  expect(trader.balance).toBe(balance);
+  expect(await paymentsFor(ask, 'away')).toEqual([
+    [fee / 100, 0],
+    [-fee / 100, 1],
+  ]);
+});
+
+test('two sets of name servers with the same remark are both offered', async () => {
+  const ask = await asTrader();
+  const sets = ['ns1.a.example,ns2.a.example', 'ns1.b.example,ns2.b.example'];
+  for (const set of sets) {
+    const [first = '', second = ''] = set.split(',');
+    await ask('user_ym/dns_add', { 'dns[0]': first, 'dns[1]': second, sm: '客户' });
+  }
+  const { data } = await ask('user_ym/v_data', { dns: '1' });
+  expect(Object.values((data as { dns: object }).dns)).toEqual(expect.arrayContaining(sets));
+});
+
+test('each message of a ticket tells whether operation protection was unlocked when the user wrote it', async () => {
+  const ask = await asTrader();
+  await ask('user_baohu/open_baohu');
+  await ask('user_main/wt_add_x', { lx: '域名问题', bt: '转出', nr: '请帮忙' });
+  const [ticket] = sandbox.world.trader.tickets;
+  const id = String(ticket!.id);
+  sandbox.world.trader.protection = 'off';
+  await ask('user_main/wt_hf_x', { id, nr: '已解除' });
+  const { data } = await ask('user_main/wt_xq_x', { id });
+  expect((data as { list: readonly { jie: string }[] }).list.map(({ jie }) => jie)).toEqual(['0', '1']);
+});
+
+test('the list of expiring domains offers a backorder exactly for the domains that the server accepts', async () => {
+  const ask = await asTrader();
+  sandbox.world.trader.balance = 1e9;
+  const { data } = await ask('newcha/get_list_app', { psize: '1000' });
+  const coming = (data as readonly { ym: string; zt: number; ydzt: number }[]).filter(({ zt }) => zt === 1);
+  const ordered = new Set([...sandbox.world.backorders.values()].map(({ domain }) => domain));
+  const some = [...coming.filter(({ ym }) => ordered.has(ym)), ...coming.slice(0, 5)];
+  const accepted = await Promise.all(
+    some.map(async ({ ym }) =>
+      hasSucceeded(await ask('qiang/add', { ymlb: ym, ydfs: '11', chkagreement: '1' })),
+    ),
+  );
+  expect(accepted).toEqual(some.map(({ ydzt }) => ydzt === 0));
+  expect(new Set(accepted).size, 'some are ordered, others are not').toBe(2);
+});
+
+test('a higher offer or bid that the balance does not cover leaves the previous one and its deposit as they were', async () => {
+  const ask = await asTrader();
+  const { trader, listings, auctions } = sandbox.world;
+  const listing = [...listings.values()].find(
+    ({ state, seller, price }) => state === 'on sale' && seller !== trader.uid && price === 2800,
+  )!;
+  const auction = [...auctions.values()].findLast(
+    ({ id, ends, bids }) => id % 3 > 0 && ends > Date.now() + DAY && bids.length === 0,
+  )!;
+  const offer = (jg: string) => ask('ykj/addkj', { id: String(listing.id), jg, ty: '2', tongyi: '1' });
+  const bid = (jg: string) => ask('p/chujia', { id: String(auction.id), jg });
+  for (const [send, { domain }] of [[offer, listing] as const, [bid, auction] as const]) {
+    trader.balance = trader.frozen + 25_000;
+    expect((await send('2400')).code).toBe(1);
+    const deposits = () => trader.freezes.flatMap((each) => (each.domain === domain ? each.amount : []));
+    expect([(await send('2600')).cz, deposits()]).toEqual(['cz', [24_000]]);
+  }
+  const { data } = await ask('user_ym/tjlist', { sou: listing.domain });
+  expect(data).toMatchObject([{ qian: 2400, jyzt: '0' }]);
+});
+
+test('signing in by SMS works only for accounts that have it switched on', async () => {
+  const { phone, uid } = sandbox.world.trader;
+  const byPhone = { shouji: phone, yzm: '123456', fs: 'yzm' };
+  const ask = await asTrader();
+  await ask('user_main/renzheng_sj_dl', { kq: '0' });
+  const { data } = (await signIn(byPhone)).answer;
+  expect(data).toHaveLength(2);
+  expect(data).not.toContain(String(uid));
+  for (const account of sandbox.world.accounts.values()) account.phoneSignsIn = false;
+  expect((await signIn(byPhone)).answer).toMatchObject({ code: -1, msg: '该账户未开启短信登录' });
+});
+
+/** The codes of an authenticator, calculated independently: the counter is the number of 30-second periods. */
+function codeOf(secret: string): string {
+  const bits = [...secret].map((char) =>
+    'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567'.indexOf(char).toString(2).padStart(5, '0'),
+  );
+  const key = Buffer.from(
+    bits
+      .join('')
+      .match(/.{8}/g)!
+      .map((byte) => Number.parseInt(byte, 2)),
+  );
+  const counter = Buffer.alloc(8);
+  counter.writeUInt32BE(Math.floor(Date.now() / 30_000), 4);
+  const mac = createHmac('sha1', key).update(counter).digest();
+  return String((mac.readUInt32BE(mac[19]! & 15) & 0x7fffffff) % 1e6).padStart(6, '0');
+}
+
+test('an authenticator is bound with its own code, and signing in by password then asks for a code if the user wants that', async () => {
+  const ask = await asTrader();
+  expect((await ask('user_zh/jia_mfadlyz', { fs: '1' })).code, 'no authenticator is bound').toBe(-1);
+  const { data } = await ask('user_main/get_mfa');
+  const { token, secret } = data as { token: string; secret: string };
+  const binding = { fs: '0', yztoken: token, sjyzm: '123456' };
+  expect((await ask('user_main/bd_mfa', { ...binding, yzm: '000000' })).code).toBe(-1);
+  expect((await ask('user_main/bd_mfa', { ...binding, yzm: codeOf(secret) })).code).toBe(1);
+  expect((await ask('user_zh/jia_mfadlyz', { fs: '1' })).code).toBe(1);
+
+  const { code, tc } = (await signIn({ re_yx: 'trader', re_mm: digest })).answer;
+  expect(code).toBe(-10);
+  const [page = ''] = /http[^"]+/.exec(String(tc))!;
+  const visit = async (more: string) =>
+    (await fetch(page + more, { headers: { accept: 'text/html' } })).text();
+  const dltoken = new URL(page).searchParams.get('dltoken')!;
+  expect(await visit('')).toContain('请输入MFA动态码');
+  expect(await visit('&code=000000')).toContain('动态码错误');
+  expect((await signIn({ dltoken })).answer.code).toBe(-1);
+  expect(await visit(`&code=${codeOf(secret)}`)).toContain(`login_by_verify?dltoken=${dltoken}`);
+  expect((await signIn({ dltoken })).answer.code).toBe(1);
+
+  const byCode = { re_yx: 'trader', re_mm: '', fs: 'mfa', mfacode: codeOf(secret) };
+  expect((await signIn(byCode)).answer.code, 'the code itself also signs in').toBe(1);
 });

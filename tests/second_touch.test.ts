@@ -1,8 +1,9 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { standingOf } from '../sandbox/endpoints/registration';
 import { appAndBrowser, drag, openPhonePage, settle, waitForTabs } from './browser';
 
-const running = appAndBrowser({ built: true });
+const running = appAndBrowser();
 
 /** A second touch after this time is intended. */
 const QUICK_MS = 700;
@@ -97,4 +98,82 @@ test('two touches at the same place remove two filters, but an accidental double
   };
   await expect.poll(() => twice(400, QUICK_MS), { interval: 1000 }).toBe(2);
   await expect.poll(() => twice(0, 250), { interval: 1000 }).toBe(1);
+});
+
+/**
+ * Opens a page that is covered by one button. Its action is the JavaScript function `onTap`, which can use the exports
+ * of `inside.ts` as `app`.
+ */
+async function openButton(onTap: string): Promise<Page> {
+  const page = await openPhonePage(running.browser);
+  await page.goto(running.app.url);
+  await page.getByText('我的域名').waitFor();
+  await page.evaluate(`(async () => {
+    const app = await import('/inside.js');
+    const style = { position: 'absolute', inset: 0, width: '100%' };
+    const view = () => app.h('button', { style, onClick: ${onTap} }, 'start');
+    app.stack.show('page', (entry) => { entry.view = view; });
+  })()`);
+  await page.getByRole('button', { name: 'start' }).waitFor();
+  await settle(page); // the page is still sliding in
+  return page;
+}
+
+test('quick taps do not confirm a question that has just opened, but the third of three calm taps does', async () => {
+  const page = await openButton(`async () => { if (await app.showConfirm('¥2,240')) window.confirmed++; }`);
+  await page.evaluate(
+    `window.taps = []; addEventListener('pointerdown', (tap) => taps.push(tap.timeStamp), true)`,
+  );
+  const ok = page.getByRole('button', { name: '确定', exact: true });
+  await page.touchscreen.tap(200, 300);
+  const { x, y } = (await ok.boundingBox())!;
+  const confirm = [x + 70, y + 20] as const;
+  const elsewhere = [100, 700] as const;
+  /**
+   * Taps every `apart` milliseconds. Returns how many questions were confirmed, or false if the time between two taps
+   * was wrong by more than 40 ms.
+   */
+  const tapEvery = async (apart: number, ...places: (readonly [number, number])[]) => {
+    while (await ok.count()) {
+      await page.keyboard.press('Escape');
+      await settle(page);
+    }
+    await page.waitForTimeout(1000);
+    await page.evaluate('taps.length = window.confirmed = 0');
+    const start = performance.now();
+    for (const [index, place] of places.entries()) {
+      await page.waitForTimeout(Math.max(0, start + index * apart - performance.now()));
+      await page.touchscreen.tap(...place);
+    }
+    await settle(page);
+    const taps = await page.evaluate<number[]>('taps');
+    const isOnTime = taps.every((at, index) => !index || Math.abs(at - taps[index - 1]! - apart) < 40);
+    return isOnTime && page.evaluate('confirmed');
+  };
+  await expect.poll(() => tapEvery(430, confirm, confirm, confirm, confirm)).toBe(0);
+  await expect.poll(() => tapEvery(250, elsewhere, elsewhere, confirm)).toBe(0);
+  await expect.poll(() => tapEvery(650, confirm, confirm, confirm)).toBe(1);
+});
+
+test('taps at the same place remove one auction after another, and the back button accepts a tap at once', async () => {
+  const page = await openButton(`() => app.open(app.batchLateBid, {
+    list: Array.from({ length: 9 }, (_, i) => ({ id: 'id' + i, ym: 'row' + i + '.com', cr_qian: '100', yd: 0 })),
+    unuse_count: 0,
+  })`);
+  const start = page.getByRole('button', { name: 'start' });
+  const remove = page.getByRole('button', { name: '删除域名' });
+  await page.touchscreen.tap(25, 60);
+  await remove.first().waitFor();
+  await page.touchscreen.tap(25, 42);
+  await start.waitFor();
+
+  await page.waitForTimeout(1000);
+  await page.touchscreen.tap(200, 700);
+  const { x, y } = (await remove.first().boundingBox())!;
+  await page.waitForTimeout(1000);
+  for (let tap = 0; tap < 4; tap++) {
+    await page.touchscreen.tap(x + 9, y + 9);
+    await page.waitForTimeout(550);
+  }
+  expect(await remove.count()).toBe(5);
 });

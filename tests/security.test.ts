@@ -155,7 +155,8 @@ test.each([
 ] as const)(
   'the switch for %s shows the state of the server, even after a lost reply',
   async (_, is, turn, path) => {
-    await signedIn();
+    const { trader } = await signedIn();
+    factorsOf(trader).hasMfa = true;
     mockDialogs();
     const { logic } = openPage(LoginVerifyLogic, undefined);
     await logic.checks.refresh();

@@ -13,6 +13,7 @@ import {
   type World,
 } from '../world';
 import type { Endpoint } from './index';
+import { protectionRefusal } from './portfolio/domains';
 import { rowsOf } from './selling/publish';
 
 // Auctions of the user's own domains, before these expire. The user releases a domain for a certain day. All prices are
@@ -64,7 +65,8 @@ export const releasesOf = lazyState((world: World): Release[] => {
   const { onSale, atAuction } = world.offered();
   const free = world
     .domainsOf(trader)
-    .filter(({ name, state }) => state === 0 && !onSale.has(name) && !atAuction.has(name));
+    .filter((domain) => domain.state === 0 && !domain.protected)
+    .filter(({ name }) => !onSale.has(name) && !atAuction.has(name));
   const running = [...auctions.values()].filter(
     ({ seller, ends }) => seller === trader.uid && ends > Date.now(),
   );
@@ -141,7 +143,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         const wrong = domain
           ? openOf(world, ym)
             ? '域名已在释放中'
-            : whatIsWrong(row)
+            : (protectionRefusal(domain) ?? whatIsWrong(row))
           : '域名不在您的账号下';
         if (wrong) return { ...refused(wrong), ym };
         const release = setUp({ ...released(world, domain!.name, 0), wanted: 0 }, row);
@@ -291,9 +293,9 @@ function whatIsWrong({ qianlb, cbqianlb, scsjlb, sfsjdlb }: Row): string | undef
 const setUp = (release: Release, { qianlb, cbqianlb, scsjlb, sfsjdlb }: Row): Release =>
   Object.assign(release, { reserve: Number(qianlb), cost: cbqianlb, day: scsjlb, slot: sfsjdlb });
 
-function whyNot({ registered, expires }: Domain): string | undefined {
-  if (registered > inDays(-7)) return '注册不满7天';
-  return expires < inDays(30) ? '到期时间不足30天' : undefined;
+function whyNot(domain: Domain): string | undefined {
+  if (domain.registered > inDays(-7)) return '注册不满7天';
+  return domain.expires < inDays(30) ? '到期时间不足30天' : protectionRefusal(domain);
 }
 
 const termsOf = (account: Account) => ({

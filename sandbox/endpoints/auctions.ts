@@ -166,8 +166,7 @@ function bid(world: World, auction: Auction, account: Account, most: number): Re
   const least = leastOf(auction);
   if (most < least) return refused(`出价不能低于当前最低出价${least}元`);
   const { uid } = account;
-  world.release(account, domain);
-  const short = world.freeze(account, Math.ceil(most * DEPOSIT) * 100, '竞价冻结', domain);
+  const short = world.replaceFreeze(account, Math.ceil(most * DEPOSIT) * 100, '竞价冻结', domain);
   if (short) return short;
   const leader = bids.at(-1);
   proxies.set(uid, most);

@@ -124,9 +124,16 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (!domain) return refused('域名不在您的账号下');
     return { ...done, ifglmb: panelOf(domain).on ? 1 : 0, data: detailsOf(domain, account, world) };
   },
-  /** Locks domains with `fs` 1, otherwise unlocks them. With `dan` 1, `ym` is a single domain. */
+  /**
+   * Protects domains with `fs` 1, otherwise ends their protection. With `dan` 1, `ym` is a single domain. A domain that
+   * is offered or on its way to another owner or registrar can't be protected.
+   */
   'user_ym/ymbaohu': (world, form, { account }) => {
+    const { onSale, atAuction } = world.offered();
     const lock = (domain: Domain) => {
+      const { name, state } = domain;
+      const isLeaving = [77, 88, 99].includes(state) || onSale.has(name) || atAuction.has(name);
+      if (form.fs === '1' && isLeaving) return refused('域名正在出售或转移，无法开启域名保护');
       domain.protected = form.fs === '1';
       return { ...done, msg: '操作成功' };
     };

@@ -66,8 +66,8 @@ export const about =
 const MISSING_FILES = '附件不存在，请重新上传';
 const areThere = (places: readonly string[]) => places.every((place) => place.startsWith('upload/'));
 
-function post(ticket: Pick<Ticket, 'posts'>, text: string, files: number): void {
-  ticket.posts.push({ own: true, at: Date.now(), text, files });
+function post(ticket: Pick<Ticket, 'posts'>, text: string, files: number, { protection }: Account): void {
+  ticket.posts.push({ own: true, at: Date.now(), text, files, isUnlocked: protection === 'off' });
 }
 export const answer = (ticket: Ticket, text: string): Reply => {
   ticket.posts.push({ own: false, at: Date.now(), text });
@@ -95,7 +95,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       opened,
       posts: [],
     };
-    post(ticket, nr, files.length);
+    post(ticket, nr, files.length, account);
     account.tickets.unshift(ticket);
     return { ...done, msg: '提交成功，请等待处理' };
   },
@@ -122,24 +122,24 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   'user_main/wt_xq_x': about((ticket) => {
-    const list = ticket.posts.map(({ own, at, text, files = 0 }) => ({
+    const list = ticket.posts.map(({ own, at, text, files = 0, isUnlocked }) => ({
       nr: text,
       fj: files ? `[附件${files}]` : '',
       sj: formatTime(at),
-      jie: '0',
+      jie: isUnlocked ? '1' : '0',
       lx: own ? '0' : '1',
     }));
     return { ...done, data: { ...rowOf(ticket), gb: 1, cdcs: ticket.urged ? '1' : '0', list } };
   }, true),
 
-  'user_main/wt_hf_x': about((ticket, form) => {
+  'user_main/wt_hf_x': about((ticket, form, account) => {
     if (form.czlx === '关闭工单') {
       ticket.state = 'closed';
       return { ...done, msg: '工单已关闭' };
     }
     const files = itemsOf(form, 'fujian');
     if (!areThere(files)) return refused(MISSING_FILES);
-    post(ticket, form.nr ?? '', files.length);
+    post(ticket, form.nr ?? '', files.length, account);
     ticket.state = 'waiting';
     return { ...done, msg: '追加成功' };
   }),

@@ -159,9 +159,10 @@ export function makeOffer(world: World, { id, jg, ty }: Form, account: Account):
     (offer) => offer.listing === listing && offer.buyer === account.uid && offer.state === 0,
   );
   if (last && ty !== '2') return { ...refused('您已报过价，是否替换原报价？', -11), ty: 2 };
-  if (last) end(world, last, 2);
-  const short = world.freeze(account, offered * 10, '砍价保证金', listing.domain);
+  const deposit = [account, offered * 10, '砍价保证金', listing.domain] as const;
+  const short = last ? world.replaceFreeze(...deposit) : world.freeze(...deposit);
   if (short) return short;
+  if (last) Object.assign(last, { state: 2, changed: Date.now() });
   const agreed = offered * 100 >= listing.price * Number(kjzdty);
   const { price } = listing;
   const base = { id: world.newId(), listing, buyer: account.uid, offered, price, at: Date.now() };

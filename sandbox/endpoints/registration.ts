@@ -138,9 +138,16 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const domain = world.ownDomain(account, ym);
     if (!domain || Date.now() - domain.registered > NEW) return refused('域名已过新注期，不支持删除');
     const fee = suffixOf(domain.name) === 'com' ? 30 : 8.5;
-    if (yz === '1') return { ...done, msg: '可以删除，注册费用将退回您的账户', qian: fee };
+    // Undefined if the registration has cost no money, for example because of a coupon.
+    const payment = account.movements.find(
+      ({ kind, amount, ...paid }) =>
+        kind === 2 && amount < 0 && paid.domain === domain.name && !paid.isRefunded,
+    );
+    if (yz === '1')
+      return { ...done, msg: payment ? '可以删除，注册费用将退回您的账户' : '可以删除', qian: fee };
     const short = world.charge(account, fee * 100, 8, domain.name);
     if (short) return short;
+    if (payment) world.refund(account, payment);
     domain.gone = { at: Date.now(), reason: 2 };
     return { ...done, msg: '删除成功' };
   },

@@ -27,13 +27,11 @@ export interface Account {
   protection: 'on' | 'off' | 'unset';
   /** Whether this is a gold account, the kind of account that agents have. */
   isAgent: boolean;
-  /** Whether the user has to confirm each sign-in on a web page. */
+  /** Whether the user has to confirm sign-ins on a web page. Sign-ins with a code need no confirmation. */
   confirmsSignIn: boolean;
-  /**
-   * Settings for signing in by SMS code and with an authenticator code. They are only stored: signing in doesn't check
-   * them.
-   */
+  /** Whether the user can sign in with an SMS code. */
   phoneSignsIn: boolean;
+  /** Like `confirmsSignIn`, but the web page also asks for the code of the authenticator. */
   wantsMfa: boolean;
   /** The device's key for unlocking operation protection by fingerprint. Empty if that is switched off. */
   quickKey: string;

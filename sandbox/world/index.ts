@@ -5,7 +5,7 @@ import { DEFAULT_DOMAIN, type Domain, randomDomain, REGISTRARS } from './domains
 import { type Auction, auction, type Backorder, type Drop, type Listing, listing } from './market';
 import { MessageTokens } from './message_tokens';
 import { conversations, type HallMessage, hallMessages } from './messages';
-import { coupons, freezes, MOVEMENTS, movements } from './money';
+import { coupons, freezes, type Movement, MOVEMENTS, movements } from './money';
 import { domainName, toAscii } from './names';
 import { SeededRandom } from './random';
 import { tickets } from './tickets';
@@ -52,6 +52,8 @@ export class World {
   site = { url: '', scheme: '' };
   /** Sign-ins that the user still has to confirm on a web page, by token. */
   readonly heldSignIns = new Map<string, Account>();
+  /** The tokens of those sign-ins whose web page still has to get the code of the authenticator. */
+  readonly signInsWithoutCode = new Set<string>();
   /** The texts that devices have to sign, by challenge id. */
   readonly challenges = new Map<
     string,
@@ -121,6 +123,14 @@ export class World {
     account.movements.unshift({ id: this.newId(), at: Date.now(), kind, amount, balance, about, domain });
   }
 
+  /** Gives a payment back to the account. The refund has the same id as the payment. */
+  refund(account: Account, payment: Movement): void {
+    const { id, amount, kind, about, domain } = payment;
+    payment.isRefunded = true;
+    this.moveMoney(account, -amount, kind, `退款 ${about}`, domain);
+    account.movements[0] = { ...account.movements[0]!, id };
+  }
+
   /**
    * Returns a refusal if the account has less than `amount` fen available. Its field `cz` tells the app to offer a
    * recharge.
@@ -154,6 +164,18 @@ export class World {
     const about = `${kind} ${domain}`;
     account.freezes.unshift({ id: this.newId(), at: Date.now(), kind, amount, about, domain });
     return undefined;
+  }
+
+  /**
+   * Like `freeze()`, but releases what was frozen for the domain before. If the account hasn't enough money, the old
+   * amount stays frozen.
+   */
+  replaceFreeze(account: Account, amount: number, kind: string, domain: string): Reply | undefined {
+    const { frozen, freezes: before } = account;
+    this.release(account, domain);
+    const short = this.freeze(account, amount, kind, domain);
+    if (short) Object.assign(account, { frozen, freezes: before });
+    return short;
   }
 
   /** Releases all money of the account that is frozen for a domain. */
@@ -205,6 +227,7 @@ export class World {
     const names = [...this.domains.keys()];
     for (const domain of [...this.domains.values()].filter(({ state }) => state === 0)) {
       const chance = random.next();
+      if (chance < 0.14) domain.protected = false; // a protected domain can't be offered
       if (chance < 0.12) this.offer(listing(random, now, this.newId(), domain));
       else if (chance < 0.14) this.hold(auction(random, now, this.newId(), domain.name, trader.uid));
       else if (chance < 0.17)
@@ -236,11 +259,14 @@ export class World {
     [...this.drops.values()].slice(30, 90).forEach(({ domain }, i) => {
       this.trader.collected.set(domain, now - i * 3e6);
     });
-    for (const { domain } of [...this.drops.values()].slice(0, 40)) {
+    for (const drop of [...this.drops.values()].slice(0, 40)) {
+      const { domain } = drop;
       const order = { id: this.newId(), domain, uid: this.trader.uid, price: random.pick([55, 79, 158]) };
       const state = random.pick(['waiting', 'waiting', 'caught', 'missed', 'in auction'] as const);
-      this.backorders.set(order.id, { ...order, at: now - random.next() * 3 * DAY, state });
+      const at = now - random.next() * 3 * DAY;
+      this.backorders.set(order.id, { ...order, at: state === 'waiting' ? at : at - 2 * DAY, state });
       if (state === 'waiting') continue;
+      this.drops.set(drop.id, { ...drop, at: now - 2 * DAY });
       const held = auction(new SeededRandom(order.id), now, order.id, domain);
       this.hold(state === 'in auction' ? held : { ...held, ends: now - DAY });
     }

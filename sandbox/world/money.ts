@@ -11,6 +11,8 @@ export interface Movement {
   readonly balance: number;
   readonly about: string;
   readonly domain: string;
+  /** Whether the account has got this payment back. */
+  isRefunded?: boolean;
 }
 
 export const MOVEMENTS: Readonly<Record<number, string>> = {
@@ -62,8 +64,16 @@ export function movements(
     const amount =
       (earns ? 1 : -1) * (kind === 1 ? random.whole(1, 30) * 10_000 : random.whole(29, 990) * 100);
     const domain = kind === 1 || kind === 7 ? '' : random.pick(names);
-    all.push({ id, at, kind, amount, balance: after, about: `${MOVEMENTS[kind]} ${domain}`.trim(), domain });
-    after -= amount;
+    const about = `${MOVEMENTS[kind]} ${domain}`.trim();
+    const movement = { id, at, kind, amount, balance: after, about, domain };
+    if (kind === 3 && id % 9 === 0) {
+      // This renewal has failed. Together with its refund, it doesn't change the balance.
+      const refund = { ...movement, amount: -amount, about: `退款 ${about}` };
+      all.push(refund, { ...movement, balance: after + amount, isRefunded: true });
+    } else {
+      all.push(movement);
+      after -= amount;
+    }
     at -= random.next() * 0.8 * DAY;
   }
   return all;

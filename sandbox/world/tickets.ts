@@ -15,6 +15,8 @@ export interface Ticket {
     readonly at: number;
     readonly text: string;
     readonly files?: number;
+    /** Whether the user had unlocked operation protection when writing this. */
+    readonly isUnlocked?: boolean;
   }[];
 }
 

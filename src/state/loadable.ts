@@ -57,9 +57,7 @@ export abstract class Loadable<Part extends string> {
   private refreshing: Promise<void> = Promise.resolve();
   private sentAt = -Infinity;
   private stuckAfterMs = STUCK_MS;
-  /** Whether the data is loaded again each time it becomes visible, for data that changes often. By default it isn't. */
-  readonly reloadOnShow?: boolean;
-  /** The `closeSignal` of the page. Nothing is loaded after it is aborted. */
+  /** Whether a load that failed because the session had expired was repeated in the new session. */
   private retriedInNewSession = false;
   /** The number of views that show the reason for a failure in place of the data. */
   private errorViews = 0;

@@ -2,11 +2,13 @@ import { computed } from '@preact/signals-core';
 import { derived, state } from './state';
 
 /**
- * The selection of a list. It stores only keys and reads the rows from the list, so the number of selected rows is
- * always correct.
+ * The selection of a list, and the amounts that the user has typed for its rows. Both are kept or dropped together:
+ * otherwise, a selected row could fall back to another amount. The selection stores only keys and reads the rows from the
+ * list, so the number of selected rows is always correct.
  */
 export class RowSelection<Row> {
   @state private accessor keys: ReadonlySet<string> = new Set();
+  @state private accessor typed: ReadonlyMap<string, string> = new Map();
 
   constructor(
     private readonly rows: () => readonly Row[],
@@ -60,21 +62,44 @@ export class RowSelection<Row> {
     this.keys = new Set([...this.keys, ...rows.map(this.key)]);
   }
 
+  /** Returns the amount that the user has typed for this row. Undefined if there is none. */
+  amountOf(row: Row): string | undefined {
+    return this.typed.get(this.key(row));
+  }
+  type(amount: string, ...rows: readonly Row[]): void {
+    this.typed = new Map([...this.typed, ...rows.map((row) => [this.key(row), amount] as const)]);
+  }
+
+  /** Deselects these rows and forgets their amounts. */
   remove(rows: readonly Row[]): void {
     const gone = new Set(rows.map(this.key));
-    this.keys = new Set([...this.keys].filter((key) => !gone.has(key)));
+    this.keepOnly((key) => !gone.has(key));
+  }
+
+  /** Gives the selection and the amount of a row to the row that replaces it, which may have another key. */
+  replace(row: Row, fresh: Row): void {
+    const amount = this.amountOf(row);
+    if (amount !== undefined) this.type(amount, fresh);
+    if (this.keys.has(this.key(row))) this.add([fresh]);
   }
 
   toggleAll(): void {
     this.keys = new Set(this.isAllSelected ? [] : [...this.selected, ...this.selectedByAll].map(this.key));
   }
 
+  /** Deselects all rows and forgets all amounts. */
   clear(): void {
-    this.keys = new Set();
+    this.keepOnly(() => false);
   }
 
-  /** Deselects the rows that are no longer in the list. Otherwise they would be selected if they came back. */
+  /** Removes the rows that are no longer in the list. Otherwise they would be selected if they came back. */
   removeMissing(): void {
-    this.keys = new Set(this.selected.map(this.key));
+    const known = new Set(this.rows().filter(this.canSelect).map(this.key));
+    this.keepOnly((key) => known.has(key));
+  }
+
+  private keepOnly(isKept: (key: string) => boolean): void {
+    this.keys = new Set([...this.keys].filter(isKept));
+    this.typed = new Map([...this.typed].filter(([key]) => isKept(key)));
   }
 }

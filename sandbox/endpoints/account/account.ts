@@ -151,8 +151,8 @@ function profileOf(account: Account) {
 /** Returns how much the account has spent and recharged in total, in yuan. */
 export function turnover({ movements }: Account) {
   const sum = (kinds: readonly number[]) =>
-    movements.reduce((total, { kind, amount }) => total + (kinds.includes(kind) ? Math.abs(amount) : 0), 0);
-  return { spent: yuan(sum([2, 3, 4, 6])), charged: yuan(sum([1])) };
+    movements.reduce((total, { kind, amount }) => total + (kinds.includes(kind) ? amount : 0), 0);
+  return { spent: yuan(-sum([2, 3, 4, 6])), charged: yuan(sum([1])) };
 }
 
 export function countsOf(world: World, account: Account) {

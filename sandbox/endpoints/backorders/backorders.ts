@@ -32,8 +32,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
       ({ domain }) => domain.indexOf('.'),
       registeredAt,
     ]);
-    const waiting = account ? ordersOf(world, account).filter((each) => stateOf(each) === 0) : [];
-    const ordered = new Set(waiting.map(({ domain }) => domain));
+    const ordered = account ? waitingFor(world, account) : new Set();
     return pageOf(found, form, (drop) => ({
       ym: drop.domain,
       cd: drop.domain.indexOf('.'),
@@ -222,6 +221,9 @@ const termsOf = lazyState(({ id, price }: Backorder) => ({
 
 const ordersOf = ({ backorders }: World, { uid }: Account): Backorder[] =>
   [...backorders.values()].filter((each) => each.uid === uid);
+/** The domains that the account has ordered and that aren't deleted yet. */
+const waitingFor = (world: World, account: Account): ReadonlySet<string> =>
+  new Set(ordersOf(world, account).flatMap((each) => (stateOf(each) === 0 ? each.domain : [])));
 const deletedAt = (world: World, { domain, at }: Backorder): number => dropsOf(world).get(domain)?.at ?? at;
 
 const ORDER_CONDITIONS = (world: World): Conditions<Backorder> => ({
@@ -251,7 +253,7 @@ function order(
   const domain = toAscii(ym.toLowerCase());
   const drop = dropsOf(world).get(domain);
   if (!drop || !isComing(drop)) return refused('未在删除列表中，暂时无法预订', -201);
-  if (ordersOf(world, account).some((each) => each.domain === domain)) return refused('您已预订过该域名', -9);
+  if (waitingFor(world, account).has(domain)) return refused('您已预订过该域名', -9);
   const deposit = isFree(drop) ? 0 : Number(qian1);
   const short = world.freeze(account, deposit * 100, '预订保证金', domain);
   if (short) return short;

@@ -22,15 +22,20 @@ const setsOf = lazyState((): ServerSet[] =>
   })),
 );
 
-/** The sets of name servers by name: the registrar's own set, and those of the account. */
-const namedSetsOf = (account: Account): Readonly<Record<string, readonly string[]>> => ({
-  默认DNS: DNS,
-  ...Object.fromEntries(setsOf(account).map(({ id, remark, servers }) => [remark || `DNS${id}`, servers])),
-});
+/**
+ * The sets of name servers by name: the registrar's own set, and those of the account. Their names are the remarks. If a
+ * remark is taken, the id makes the name unique.
+ */
+function namedSetsOf(account: Account): ReadonlyMap<string, readonly string[]> {
+  const named = new Map([['默认DNS', DNS]]);
+  for (const { id, remark, servers } of setsOf(account).toReversed())
+    named.set(remark && !named.has(remark) ? remark : `${remark}DNS${id}`, [...servers]);
+  return named;
+}
 
 /** Returns the name of the set that a domain uses. Undefined if its name servers are no such set. */
 export const setOf = (account: Account, { dns }: Domain): string | undefined =>
-  Object.entries(namedSetsOf(account)).find(([, servers]) => servers.join() === dns.join())?.[0];
+  [...namedSetsOf(account)].find(([, servers]) => servers.join() === dns.join())?.[0];
 
 export const tables: Readonly<Record<string, OptionTable>> = {
   /**
@@ -42,7 +47,7 @@ export const tables: Readonly<Record<string, OptionTable>> = {
       dns === '2'
         ? { 全部域名: '1', 仅使用本站DNS的域名: '2' }
         : Object.fromEntries(
-            Object.entries(namedSetsOf(account)).map(([name, servers]) => [`[${name}]`, servers.join(',')]),
+            [...namedSetsOf(account)].map(([name, servers]) => [`[${name}]`, servers.join(',')]),
           ),
   }),
 };

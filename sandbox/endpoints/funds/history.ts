@@ -41,7 +41,7 @@ const releasedOf = lazyState(({ freezes: [last] }: Account): Freeze[] =>
 const orderOf = ({ id, kind }: Movement): number => (kind === 2 || kind === 3 ? id - (id % 2) : id);
 
 function rowOf({ uid }: Account, movement: Movement) {
-  const { id, at, kind, amount, balance, about, domain } = movement;
+  const { at, kind, amount, balance, about, domain, isRefunded } = movement;
   return {
     id: orderOf(movement),
     uid,
@@ -53,7 +53,7 @@ function rowOf({ uid }: Account, movement: Movement) {
     sj: formatTime(at),
     sm: about,
     ym: domain,
-    zt: kind === 3 && id % 9 === 0 ? 1 : 0,
+    zt: isRefunded ? 1 : 0,
     zu: groupOf(kind),
   };
 }

@@ -52,6 +52,13 @@ export const panelOf = lazyState(() => ({ on: true, password: '' }));
 export const priceOf = ({ name }: Domain) => SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!;
 
 /**
+ * Returns the refusal for everything that a domain's protection forbids: to offer the domain, and to give it to another
+ * owner or registrar. Undefined if the protection is off.
+ */
+export const protectionRefusal = (domain: Domain): string | undefined =>
+  domain.protected ? '域名已开启域名保护，请先关闭域名保护' : undefined;
+
+/**
  * The conditions for the account's domains. `ymzt` also accepts three codes that aren't in `STATES`, because the app
  * has a tab for each of them.
  */

@@ -2,6 +2,7 @@ import { filterRows, matchesWords } from '../../conditions';
 import { done, pageOf, refused } from '../../reply';
 import { type Account, ACCOUNTS, DAY, formatTime, lazyState, type World } from '../../world';
 import type { Endpoint } from '../index';
+import { protectionRefusal } from '../portfolio/domains';
 
 /**
  * An exchange of domains between two accounts. `from` started it: this account gives the domains `given` and receives
@@ -43,20 +44,22 @@ const hand = (world: World, names: readonly string[], uid: number) => {
     Object.assign(world.domains.get(name) ?? {}, { owner: uid, received: Date.now() });
 };
 
-/**
- * Returns the domain names in a field with one name per line. Undefined if one of them doesn't belong to the account.
- */
-function ownNames(world: World, account: Account, lines = ''): readonly string[] | undefined {
+/** Reads a field with one domain per line. `wrong` says why the account can't give one of these domains away. */
+function offeredNames(world: World, account: Account, lines = '') {
   const domains = lines.split('\n').map((line) => world.ownDomain(account, line));
-  return domains.every((domain) => domain) ? domains.map((domain) => domain!.name) : undefined;
+  const wrong = domains
+    .map((domain) => (domain ? protectionRefusal(domain) : '域名不在您的账号下'))
+    .find(Boolean);
+  return { names: domains.flatMap((domain) => domain?.name ?? []), wrong };
 }
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/jiaohuan': (world, { ymlb, puid, pemail, chkagreement }, { account }) => {
     const to = world.accounts.get(Number(puid));
-    const given = ownNames(world, account, ymlb);
+    const { names: given, wrong } = offeredNames(world, account, ymlb);
     if (!to || to === account || to.email !== pemail) return refused('接收方账户ID与邮箱不匹配');
-    if (!given || chkagreement !== '1') return refused('域名不在您的账号下');
+    if (chkagreement !== '1') return refused('请先同意《域名交换规则》');
+    if (wrong) return refused(wrong);
     const parts = { id: world.newId(), from: account.uid, to: to.uid, given, got: [] };
     exchangesOf(world).unshift({ ...parts, at: Date.now(), state: 0 });
     return { ...done, msg: '交换请求已发送' };
@@ -120,11 +123,15 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     }
     if (chkagreement !== '1') return refused('请先同意《域名交换规则》');
     if (fs === '0') {
-      const got = ownNames(world, account, ymlb);
-      if (!got) return refused('域名不在您的账号下');
+      const { names: got, wrong } = offeredNames(world, account, ymlb);
+      if (wrong) return refused(wrong);
       Object.assign(exchange, { got, state: 1 });
       return { ...done, msg: '已确认，等待发起方再次确认' };
     }
+    // An owner can protect a domain after having offered it.
+    const domains = [...exchange.given, ...exchange.got].flatMap((name) => world.domains.get(name) ?? []);
+    const kept = domains.map(protectionRefusal).find(Boolean);
+    if (kept) return refused(kept);
     const short = world.charge(account, feeOf(exchange) * 100, 4, exchange.given[0]!);
     if (short) return short;
     hand(world, exchange.given, exchange.to);

@@ -3,6 +3,7 @@ import { done, type Form, pageOf, refused, type Reply } from '../../reply';
 import { type Account, ACCOUNTS, formatTime, lazyState, toAscii, type World } from '../../world';
 import { change } from '../dns/records';
 import type { Endpoint } from '../index';
+import { protectionRefusal } from '../portfolio/domains';
 import { earn } from '../settlement';
 
 /** A push: the sender offers domains to another account of the registrar, for a price or for free. */
@@ -133,13 +134,13 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (!to || to === account) return refused('对方账户ID不正确');
     const price = Number(qian);
     if (pushfs === '1' ? !(price >= 5) : price !== 0) return refused('索要金额不正确');
-    const domains = ymlb.split('\n').map((name) => ({ ym: name, domain: world.ownDomain(account, name) }));
-    const wrong = domains.filter(({ domain }) => domain?.state !== 0);
-    if (wrong.length > 0) {
-      const msg = ({ domain }: (typeof wrong)[number]) =>
-        domain ? '域名当前状态无法PUSH' : '域名不在您的账号下';
-      return { ...refused('部分域名无法PUSH'), data: wrong.map((each) => ({ ym: each.ym, msg: msg(each) })) };
-    }
+    const domains = ymlb.split('\n').map((ym) => {
+      const domain = world.ownDomain(account, ym);
+      const msg = domain ? protectionRefusal(domain) : '域名不在您的账号下';
+      return { ym, domain, msg: msg ?? (domain?.state === 0 ? undefined : '域名当前状态无法PUSH') };
+    });
+    const data = domains.flatMap(({ ym, msg }) => (msg ? [{ ym, msg }] : []));
+    if (data.length > 0) return { ...refused('部分域名无法PUSH'), data };
     for (const { domain } of domains) domain!.state = 77;
     pushesOf(world).unshift({
       id: world.newId(),

@@ -1,6 +1,7 @@
 import { done, refused } from '../../reply';
 import { nationalOf } from '../certification';
 import type { Endpoint } from '../index';
+import { factorsOf } from './protection';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/tj_gjsfrz': (_, { sfpz, rzsj, ywxlh, yymc }, { account }) => {
@@ -20,6 +21,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, data: { email, emailok: 1, sj: phone, ...flags, sf } };
   },
   'user_zh/jia_mfadlyz': (_, { fs }, { account }) => {
+    if (fs === '1' && !factorsOf(account).hasMfa) return refused('请先绑定MFA验证');
     account.wantsMfa = fs === '1';
     return done;
   },

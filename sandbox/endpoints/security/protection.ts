@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { AUTHENTICATOR_SECRET, isAuthenticatorCode } from '../../authenticator';
 import { done, type Form, refused } from '../../reply';
 import { type Account, CODE, lazyState } from '../../world';
 import type { Endpoint } from '../index';
@@ -62,7 +63,7 @@ const WAYS: Readonly<Record<string, Way>> = {
     mc: 'MFA动态码',
     setUp: (account) => (factorsOf(account).hasMfa ? '已绑定' : ''),
     rows: () => [{ name: 'MFA验证码', val: '请输入6位动态码', input: 'lb_yzm' }],
-    proves: (_, { lb_yzm }) => lb_yzm === CODE,
+    proves: (_, { lb_yzm }) => isAuthenticatorCode(lb_yzm),
   },
 };
 
@@ -137,7 +138,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/get_mfa': ({ site }, _, { account }) => {
     const factors = factorsOf(account);
     factors.mfaToken = randomUUID();
-    const secret = 'JBSWY3DPEHPK3PXPJBSWY3DPEHPK3PXP';
+    const secret = AUTHENTICATOR_SECRET;
     const data = {
       token: factors.mfaToken,
       secret,
@@ -155,7 +156,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const factors = factorsOf(account);
     if (!yztoken || yztoken !== factors.mfaToken || fs !== (factors.hasMfa ? '1' : '0'))
       return refused('请刷新后重试');
-    if (yzm !== CODE) return refused('动态码错误');
+    if (!isAuthenticatorCode(yzm)) return refused('动态码错误');
     if (sjyzm && sjyzm !== CODE) return refused('验证码错误');
     Object.assign(factors, { hasMfa: true, mfaToken: '' });
     return { ...done, msg: 'MFA验证绑定成功' };

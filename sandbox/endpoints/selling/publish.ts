@@ -2,6 +2,7 @@ import { done, type Form, itemsOf, outcomes, refused, type Reply } from '../../r
 import { BadRequest } from '../../request';
 import { type Account, DAY, type Domain, formatDay, inDays, type Listing, type World } from '../../world';
 import type { Endpoint } from '../index';
+import { protectionRefusal } from '../portfolio/domains';
 import { note, onSale, ownListing, termsOf } from './terms';
 
 // Puts domains on sale at fixed prices, and changes such listings. A request contains a table of listings: each field
@@ -22,7 +23,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         ].flatMap((listing) => (listing ? [changeable(listing)] : []))
       : lines.flatMap(([name, price, about]) => {
           const domain = world.ownDomain(account, name!);
-          return domain && !onSale(world, domain.name) ? [fresh(domain, price, about)] : [];
+          return domain && !domain.protected && !onSale(world, domain.name)
+            ? [fresh(domain, price, about)]
+            : [];
         });
     if (rows.length === 0) return refused(isChange ? '没有可以修改的域名' : '没有可以发布的域名');
     return { ...done, data: rows };
@@ -33,8 +36,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return outcomes(
       rowsOf(form, COLUMNS).map((row) => {
         const domain = world.ownDomain(account, row.ym!);
-        const wrong = whatIsWrong(row, ['3', '7', '10', '15', '30', '60', '90', LONG]);
         if (!domain) return { ...refused('域名不在您的账号下'), ym: row.ym };
+        const wrong =
+          protectionRefusal(domain) ?? whatIsWrong(row, ['3', '7', '10', '15', '30', '60', '90', LONG]);
         if (wrong || onSale(world, domain.name)) return { ...refused(wrong ?? '域名已在出售中'), ym: row.ym };
         const listing: Listing = {
           id: world.newId(),
@@ -61,14 +65,18 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         const about = { id: row.id, ym: row.ym };
         const listing = ownListing(world, account, row.id);
         if (!listing) return { ...refused('该记录不存在或已售出'), ...about };
-        const wrong = whatIsWrong(row, ['0', '3', '7', '10', '15', '30', '60', '90', LONG]);
+        const domain = world.ownDomain(account, listing.domain);
+        const goesOnSale = form.fabu === '1' || row.dx_fs !== '0';
+        const wrong =
+          (goesOnSale && domain && protectionRefusal(domain)) ||
+          whatIsWrong(row, ['0', '3', '7', '10', '15', '30', '60', '90', LONG]);
         const { guarantee, guaranteedUntil } = termsOf(listing);
         const isBound = guarantee !== '0' && guaranteedUntil >= formatDay();
         if (wrong) return { ...refused(wrong), ...about };
         if (isBound && (Number(row.qian) !== listing.price || row.dx_fs === '0'))
           return { ...refused('保价期间不可修改售价或关闭保价'), ...about };
         change(listing, row);
-        if (form.fabu === '1' || row.dx_fs !== '0') listing.state = 'on sale';
+        if (goesOnSale) listing.state = 'on sale';
         return { ...done, msg: '修改成功', ...about };
       }),
     ),

@@ -10,6 +10,7 @@ import {
 import { done, pageOf, refused, type Reply } from '../../reply';
 import { type Account, DAY, formatDay, formatTime, type Listing, type World } from '../../world';
 import type { Endpoint } from '../index';
+import { protectionRefusal } from '../portfolio/domains';
 import { FEES, note, ownListing, termsOf } from './terms';
 
 /** The states of a listing with their labels, by the request field `fs`. */
@@ -70,8 +71,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_ym/ykj_shang': (world, { id }, { account }) => {
     const listing = ownListing(world, account, id);
     if (!listing) return refused('该记录不存在或已售出');
-    if (!world.ownDomain(account, listing.domain)) return refused('域名不在您的账号下');
-    return turn(listing, 'on sale', '上架');
+    const domain = world.ownDomain(account, listing.domain);
+    const wrong = domain ? protectionRefusal(domain) : '域名不在您的账号下';
+    return wrong ? refused(wrong) : turn(listing, 'on sale', '上架');
   },
   'user_ym/ykj_xia': (world, { id }, { account }) => {
     const listing = ownListing(world, account, id);

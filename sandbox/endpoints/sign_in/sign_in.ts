@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { isAuthenticatorCode } from '../../authenticator';
 import { done, type Form, refused, type Reply } from '../../reply';
 import { type Account, CODE, type World } from '../../world';
 import type { OpenEndpoint, Visit } from '../index';
@@ -8,16 +9,21 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'user_zh/p_login': (world, form, visit) => {
     const confirmed = world.heldSignIns.get(form.dltoken ?? '');
     if (confirmed) {
+      if (world.signInsWithoutCode.has(form.dltoken!)) return refused('请先完成登录验证');
       world.heldSignIns.delete(form.dltoken!);
       return enter(world, confirmed, visit);
     }
     const proven = named(world, form).filter((account) => proves(world, account, form));
-    const selected = proven.filter(({ uid }) => !form.uid || form.uid === String(uid));
+    const allowed = proven.filter(({ phoneSignsIn }) => phoneSignsIn || form.fs !== 'yzm');
+    const selected = allowed.filter(({ uid }) => !form.uid || form.uid === String(uid));
+    if (proven.length > 0 && allowed.length === 0) return refused('该账户未开启短信登录');
     if (selected.length === 0) return refused(form.fs ? '验证失败，请重试' : '账号或密码错误');
     if (selected.length > 1)
       return { ...refused('请选择要登录的账号', -109), data: selected.map(({ uid }) => String(uid)) };
     const [account] = selected as [Account];
-    return account.confirmsSignIn ? hold(world, account) : enter(world, account, visit);
+    const isByCode = ['mfa', 'yzm', 'yxyzm'].includes(form.fs ?? '');
+    const needsMore = !isByCode && (account.confirmsSignIn || account.wantsMfa);
+    return needsMore ? hold(world, account) : enter(world, account, visit);
   },
 
   'user_zh/getyzm': (_, { shouji }) => (shouji ? { ...done, msg: '短信发送成功' } : refused('请输入手机号')),
@@ -70,7 +76,7 @@ function named(world: World, form: Form): Account[] {
 function proves(world: World, account: Account, form: Form): boolean {
   switch (form.fs ?? '') {
     case 'mfa':
-      return form.mfacode === CODE;
+      return isAuthenticatorCode(form.mfacode);
     case 'yzm':
     case 'yxyzm':
       return form.yzm === CODE;
@@ -85,6 +91,7 @@ function proves(world: World, account: Account, form: Form): boolean {
 function hold(world: World, account: Account): Reply {
   const token = randomUUID();
   world.heldSignIns.set(token, account);
+  if (account.wantsMfa) world.signInsWithoutCode.add(token);
   const page = `${world.site.url}user/dlyz.html?dltoken=${token}`;
   return { ...refused('请完成登录验证', -10), tc: `为了您的账户安全，请<a href="${page}">点此完成验证</a>` };
 }

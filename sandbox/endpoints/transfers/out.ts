@@ -1,8 +1,8 @@
 import { filterRows, matchesWords, oneOf } from '../../conditions';
 import { done, type Form, itemsOf, optionsIn, pageOf, refused, type Reply } from '../../reply';
-import { type Account, DAY, type Domain, formatTime, lazyState } from '../../world';
+import { type Account, DAY, type Domain, formatTime, lazyState, type Movement } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
-import { priceOf } from '../portfolio/domains';
+import { priceOf, protectionRefusal } from '../portfolio/domains';
 import { OUTSIDE, outsideAccountsOf } from './registrar_accounts';
 
 interface Request {
@@ -13,6 +13,8 @@ interface Request {
   readonly reasons: string;
   readonly at: number;
   state: keyof typeof STATES;
+  /** The payment of the fee. Undefined if the transfer is free. */
+  readonly payment?: Movement;
 }
 const STATES = { 0: '等待处理', 1: '转出中', 2: '转出失败', 5: '已取消', 10: '转出成功' } as const;
 
@@ -53,9 +55,12 @@ export const tables: Readonly<Record<string, OptionTable>> = {
 const isQuick = ({ fs }: Form): boolean => fs === '快速转出';
 const feeOf = (domain: Domain, form: Form): number => (isQuick(form) ? priceOf(domain).renewal : 0);
 
-function whatIsWrong(account: Account, { state, registered }: Domain, form: Form): Reply | undefined {
+function whatIsWrong(account: Account, domain: Domain, form: Form): Reply | undefined {
   const { fs = '', zcs = '' } = form;
+  const { state, registered } = domain;
+  const kept = protectionRefusal(domain);
   if (!(fs in WAYS)) return refused('转出方式不正确');
+  if (kept) return refused(kept);
   if (state !== 0) return refused('域名当前状态无法转出');
   if (registered > Date.now() - 60 * DAY) return refused('域名注册或转入不满60天，无法转出');
   if (isQuick(form) && !outsideAccountsOf(account).has(zcs))
@@ -87,6 +92,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
         reasons: reasons.join(),
         at: Date.now(),
         state: isQuick(form) ? 0 : 1,
+        payment: fee > 0 ? account.movements[0] : undefined,
       });
       return { ...done, msg: '转出申请已提交' };
     });
@@ -119,6 +125,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (fs === 'qx') {
       request.state = 5;
       if (domain) domain.state = 0;
+      if (request.payment) world.refund(account, request.payment);
       return { ...done, msg: '转出申请已取消' };
     }
     if (request.way !== '普通转出' || request.state !== 1) return refused('该域名没有转移码');

@@ -25,7 +25,7 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
     key: ({ id }) => id,
     query: this.filter.map,
     pageSize: 50,
-    queryForRow: ({ ym }): JsonObject => ({ gjz_cha: ym }),
+    queryForRows: (rows): JsonObject => ({ gjz_cha: rows.map(({ ym }) => ym).join(',') }),
     reloadOn: [auctionsEntered],
   });
 

@@ -93,7 +93,7 @@ export default page(BatchLateBidLogic, function BatchLateBidPage({ logic }) {
             end={
               <Row gap={12}>
                 <Amount value={auction.cr_qian.trim() || '--'} tone="error" />
-                <Button variant="bare" label={t('删除域名')} onTap={() => auctions.remove(auction.id)}>
+                <Button variant="bare" inTurn label={t('删除域名')} onTap={() => auctions.remove(auction.id)}>
                   <Icon of={iconDelete} size={18} />
                 </Button>
               </Row>

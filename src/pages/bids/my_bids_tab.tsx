@@ -23,7 +23,6 @@ import {
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
 import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, OPERATES } from './my_bids_operates';
 import { EndedAuctionRow, RunningAuctionRow } from './my_bids_rows';
-import { renewRow } from './renew_row';
 
 interface MyBidsTabKind {
   readonly title: string;
@@ -65,21 +64,21 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     start: this.args.start,
     search: (filter) => this.auctions.refine({ filter }),
   });
-  /**
-   * `extra` has the typed amounts, by the ids of the auctions. A reload of the list drops the amounts together with the
-   * selection.
-   */
-  readonly auctions = new PagedList<MyAuction, Query, Readonly<Record<string, string>>>({
+  readonly auctions = new PagedList<MyAuction, Query>({
     load: (paging, query, options) => this.load(paging, query, options),
     key: ({ id }) => id,
     query: { filter: this.filter.map, status: '', order: '' },
-    queryForRow: ({ ym }, query) => ({ ...query, filter: { ...query.filter, gjz_cha: ym }, isOne: true }),
+    queryForRows: (rows, query) => ({
+      ...query,
+      filter: { ...query.filter, gjz_cha: rows.map(({ ym }) => ym).join(',') },
+      isOne: true,
+    }),
     stableKey: ({ ym }) => toCompareKey(ym),
     reloadOn: [myBidsChanged],
   });
 
   override onOpen(): void {
-    ownBidChanged.subscribe((id) => void renewRow(this.auctions, id), this.closeSignal);
+    ownBidChanged.subscribe((id) => void this.auctions.reloadRow(id), this.closeSignal);
   }
 
   private async load(paging: Pagination, { filter, status, order, isOne }: Query, options: LoadOptions) {
@@ -89,17 +88,16 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
       ? { zt: '1', zts: status, ...(direction && { field, order: direction }) }
       : { lxzt: isOne ? '' : status };
     const extra = { ...filter, ...(isOne && isEnded ? {} : state) };
-    return { ...(await getMyAuctions.with(options)(paging, { gz, sfcj, extra })), extra: {} };
+    return getMyAuctions.with(options)(paging, { gz, sfcj, extra });
   }
 
   // --- Bids for the selected rows ---
 
   amountOf(auction: MyAuction): string {
-    return this.auctions.extra?.[auction.id] ?? String(minBidPrice(auction));
+    return this.auctions.selection.amountOf(auction) ?? String(minBidPrice(auction));
   }
   type(amount: string, ...auctions: readonly MyAuction[]): void {
-    const typed = auctions.map(({ id }) => [id, amount] as const);
-    this.auctions.extra = { ...this.auctions.extra, ...Object.fromEntries(typed) };
+    this.auctions.selection.type(amount, ...auctions);
   }
   stepAmount(auction: MyAuction, more: boolean): void {
     const least = minBidPrice(auction);

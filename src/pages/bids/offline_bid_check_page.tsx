@@ -27,7 +27,6 @@ import { askBudget, tellOfflineRules } from '#/views/bid_rules';
 import { auctionDetail } from '../auctions/routes';
 import { operateResult } from '../portfolio/routes';
 import type { OfflineBidsParams } from './params';
-import { renewRow } from './renew_row';
 
 const NONE = '域名列表不能为空，请返回上级页面重新添加';
 
@@ -39,12 +38,12 @@ interface Query {
 
 export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefined> {
   private readonly wanted = this.args?.lxjjys ?? [];
-  /** The user's auctions for these domains. `extra` has the typed budgets, by the ids of the auctions. */
-  readonly auctions = new PagedList<MyAuction, Query, Readonly<Record<string, string>>>({
+  /** The user's auctions for these domains. */
+  readonly auctions = new PagedList<MyAuction, Query>({
     load: (_, query, options) => this.match(query, options),
     key: ({ id }) => id,
     query: { names: this.wanted.map(({ ym }) => ym) },
-    queryForRow: ({ ym }) => ({ names: [ym], isOne: true }),
+    queryForRows: (rows) => ({ names: rows.map(({ ym }) => ym), isOne: true }),
     stableKey: ({ ym }) => toCompareKey(ym),
     signal: this.closeSignal,
   });
@@ -59,7 +58,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
    */
   private async renew(id: string): Promise<void> {
     const before = this.auctions.all.find((auction) => auction.id === id)?.lxjj_zdcj;
-    const fresh = await renewRow(this.auctions, id);
+    const fresh = await this.auctions.reloadRow(id);
     const budget = roundUpToYuan(fresh?.lxjj_zdcj ?? '');
     if (fresh && budget > 0 && fresh.lxjj_zdcj !== before) this.type(String(budget), fresh);
   }
@@ -76,21 +75,21 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
     const asked = new Set(names.map(toCompareKey));
     const rows = found.filter(({ ym }) => asked.has(toCompareKey(ym)));
     if (missing.length > 0 && !isOne) void tellMissing(missing);
-    return { rows, total: rows.length, extra: {} };
+    return { rows, total: rows.length };
   }
 
   /**
    * Returns the budget in the field, which is also the one that is sent. Until the user types, this is the budget from
    * the previous page. If there is none, it is the user's highest bid, or else the current budget on the server.
    */
-  budgetOf({ id, ym, zdcj, lxjj_zdcj }: MyAuction): string {
+  budgetOf(auction: MyAuction): string {
+    const { ym, zdcj, lxjj_zdcj } = auction;
     const wanted = this.wanted.find((each) => isSameDomain(each.ym, ym))?.ys ?? '';
     const known = [wanted, zdcj, lxjj_zdcj].map((text) => (text.startsWith('-') ? 0 : roundUpToYuan(text)));
-    return this.auctions.extra?.[id] ?? String(known.find((budget) => budget > 0) ?? '');
+    return this.auctions.selection.amountOf(auction) ?? String(known.find((budget) => budget > 0) ?? '');
   }
   type(budget: string, ...auctions: readonly MyAuction[]): void {
-    const typed = auctions.map(({ id }) => [id, budget] as const);
-    this.auctions.extra = { ...this.auctions.extra, ...Object.fromEntries(typed) };
+    this.auctions.selection.type(budget, ...auctions);
   }
 
   /**

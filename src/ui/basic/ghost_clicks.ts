@@ -6,6 +6,8 @@ const NEAR = 24;
  * a row.
  */
 const TREMBLE_MS = 300;
+/** After an ignored touch, the next touches are also ignored, until the user has paused for this time. */
+const PAUSE_MS = 500;
 /** A finger that moves at least this many pixels scrolls, and doesn't tap. */
 const TAP = 10;
 
@@ -14,6 +16,8 @@ interface Touched {
   readonly y: number;
   readonly control: Element | undefined;
   readonly says: string;
+  /** Whether the guard or a new dialog has caught the touch. */
+  readonly isIgnored: boolean;
 }
 
 /** Returns the control at a position. If there is none, returns the top element there. */
@@ -23,9 +27,18 @@ export const controlAt = (x: number, y: number): Element | undefined => {
 };
 const wordsOf = (control?: Element): string => (control?.matches('button, a') && control.textContent) || '';
 
+let lastIgnored = -Infinity;
+/** Whether the last ignored touch was less than `PAUSE_MS` ago. */
+export const isStillTapping = (): boolean => performance.now() - lastIgnored < PAUSE_MS;
+/** Called when the user scrolls: the ignored touch was no tap. */
+const endTapping = () => {
+  lastIgnored = -Infinity;
+};
+
 /**
  * Stops an accidental second tap from hitting a control that has only just appeared under the finger. After each tap,
- * an invisible guard covers the new control for `AGAIN_MS`.
+ * an invisible guard covers the new control for `AGAIN_MS`. The guard stays longer while the user goes on tapping it:
+ * see `PAUSE_MS`.
  *
  * There are three exceptions. A `data-back` control is never covered. A control that was already there isn't covered
  * either, because it handles double taps itself. Controls with `data-in-turn`, such as the filters of a list, are often
@@ -44,6 +57,11 @@ export function preventGhostClicks(): void {
   });
   // Keeps the focus in the text field, so that the keyboard stays open.
   guard.addEventListener('mousedown', (event) => event.preventDefault());
+  // The guard reaches over the back button if the touch was close to it.
+  guard.addEventListener('click', ({ clientX, clientY }) => {
+    const control = controlAt(clientX, clientY);
+    if (control?.closest('[data-back]')) (control as HTMLElement).click();
+  });
   letScroll(guard);
   let down: Touched | undefined;
   let ends = 0;
@@ -58,9 +76,10 @@ export function preventGhostClicks(): void {
       const isNew = (now !== control || wordsOf(now) !== says) && !now?.closest('[data-back]');
       const isNext = [control, now].every((each) => each?.matches('[data-in-turn]'));
       const past = performance.now() - begun;
-      if (!isNew || past >= (isNext ? TREMBLE_MS : AGAIN_MS)) guard.remove();
+      const isOver = isNext ? past >= TREMBLE_MS : past >= AGAIN_MS && !isStillTapping();
+      if (!isNew || isOver) guard.remove();
       else if (!guard.isConnected) document.body.append(guard);
-      if (past < AGAIN_MS) requestAnimationFrame(look);
+      if (past < AGAIN_MS || guard.isConnected) requestAnimationFrame(look);
     };
     Object.assign(guard.style, { left: `${x - NEAR}px`, top: `${y - NEAR}px` });
     requestAnimationFrame(look);
@@ -70,18 +89,23 @@ export function preventGhostClicks(): void {
     'pointerdown',
     ({ clientX: x, clientY: y, target }) => {
       const control = controlAt(x, y);
-      down = target === guard ? undefined : { x, y, control, says: wordsOf(control) };
+      const isIgnored = (target as Element).matches('[data-guard], [data-unread]');
+      if (isIgnored && !control?.closest('[data-back]')) lastIgnored = performance.now();
+      down = { x, y, control, says: wordsOf(control), isIgnored };
     },
     true,
   );
   addEventListener(
     'pointerup',
     ({ clientX: x, clientY: y }) => {
-      if (down && Math.hypot(x - down.x, y - down.y) < TAP) watch(down);
+      if (!down) return;
+      if (Math.hypot(x - down.x, y - down.y) >= TAP) endTapping();
+      else if (!down.isIgnored) watch(down);
       down = undefined;
     },
     true,
   );
+  addEventListener('pointercancel', endTapping, true); // the browser scrolls
 }
 
 /** Lets the user scroll the content below the guard. */

@@ -2,6 +2,7 @@ import type { ComponentChildren, CSSProperties } from 'preact';
 import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { PageContext } from '#/navigation/page_scope';
 import { type LayerKind, stack } from '#/navigation/stack';
+import { isStillTapping } from './ghost_clicks';
 import css from './popup.module.css';
 
 interface PopupProps {
@@ -23,7 +24,7 @@ interface PopupProps {
 
 /**
  * For this time, a new dialog or sheet ignores taps. The user can't have read it yet, so the tap was meant for what was
- * there before.
+ * there before. If the user goes on tapping, the dialog ignores taps until `isStillTapping` is false.
  */
 const READING_MS = 350;
 
@@ -38,7 +39,11 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
   // Read during the first render, before a field in the popup takes the focus.
   const [before] = useState(() => document.activeElement);
   useLayoutEffect(() => {
-    setTimeout(() => over.current?.removeAttribute('data-unread'), READING_MS);
+    const accept = () => {
+      if (isStillTapping()) requestAnimationFrame(accept);
+      else over.current?.removeAttribute('data-unread');
+    };
+    setTimeout(accept, READING_MS);
     const heading = label ?? box.current!.querySelector('h2')?.textContent;
     if (heading) box.current!.ariaLabel = heading;
     if (!box.current!.contains(document.activeElement)) box.current!.focus({ preventScroll: true });

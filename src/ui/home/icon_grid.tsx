@@ -54,7 +54,7 @@ export const ActionBar = ({ of: items }: Pick<IconGridProps, 'of'>) => (
 );
 
 const Item = ({ text, picture, count = 0, mark, onTap, size }: MenuItem & { readonly size: number }) => (
-  <Button variant="bare" onTap={onTap}>
+  <Button variant="bare" inTurn={mark === 'delete'} onTap={onTap}>
     {typeof picture === 'string' ? <Icon of={picture} size={size} /> : picture}
     <span>{text}</span>
     <Badge of={count} />

@@ -133,7 +133,7 @@ function actions({ of: { result }, onDelete, onRetry, onDirectBuy }: OutcomeCard
     return { text: t('重试'), onTap: onRetry };
   };
   return [
-    { text: t('删除'), onTap: onDelete },
+    { text: t('删除'), onTap: onDelete, inTurn: true },
     { ...next(), primary: true },
   ].filter((action) => action.onTap);
 }

@@ -30,6 +30,8 @@ export interface RecordAction {
   readonly primary?: boolean;
   /** An icon. A button with an icon has no border and stands at the left end. */
   readonly picture?: string;
+  /** Whether a tap removes the card without a question: see `inTurn` of `Button`. */
+  readonly inTurn?: boolean;
 }
 
 interface RecordState {
@@ -166,7 +168,7 @@ const isState = (state: RecordCardProps<unknown>['state']): state is RecordState
 /** The buttons at the bottom of a card. */
 export const RecordActions = ({ of: actions }: { readonly of: readonly RecordAction[] }) => (
   <footer class={css.actions}>
-    {actions.map(({ text, onTap, primary, picture }) =>
+    {actions.map(({ text, onTap, primary, picture, inTurn }) =>
       picture ? (
         <div key={text} class={css.apart}>
           <Button variant="bare" onTap={onTap}>
@@ -174,7 +176,7 @@ export const RecordActions = ({ of: actions }: { readonly of: readonly RecordAct
           </Button>
         </div>
       ) : (
-        <Button key={text} variant={primary ? 'plain' : 'outline'} size="small" onTap={onTap}>
+        <Button key={text} variant={primary ? 'plain' : 'outline'} size="small" inTurn={inTurn} onTap={onTap}>
           {text}
         </Button>
       ),
