@@ -47,8 +47,11 @@ test('text that a keyboard is still composing counts at once, and is cut to the 
   await text.pressSequentially('多');
   await settle(page);
   expect([...(await text.inputValue())], 'each of them counts as one').toHaveLength(500);
+});
 
-  // Typing into the middle of a full field must not delete its end.
+test('typing into the middle of a full field inserts only what fits, and keeps the text behind the caret', async () => {
+  const { page } = await open('dialog/Typing');
+  const text = page.locator('textarea');
   const full = `ab${'。'.repeat(497)}z`;
   await text.fill(full);
   await text.press('Control+Home');
