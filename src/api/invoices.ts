@@ -1,7 +1,7 @@
 import { choicesByLabel, type Infer, int, list, mergedChoices, orEmpty, record, text } from '#/base/record';
 import { settings } from '#/base/settings';
 import type { PickedFile } from '#/platform/host';
-import type { Pagination } from '#/state/paged_list';
+import type { Pagination } from '#/state/load_all_pages';
 import { call, fileField } from './call';
 import { answerWith, dataOf, pageOf } from './replies';
 

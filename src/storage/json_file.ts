@@ -52,8 +52,10 @@ export class JsonFile {
  * Runs a task while no other browser tab runs one with the same name. Otherwise, two tabs that change a file at the same
  * time would overwrite each other's changes. On a phone, where the app has only one page, there may be no locks.
  */
-const lockAcrossTabs = <Result>(name: string, task: () => Promise<Result>): Promise<Result> =>
-  globalThis.navigator?.locks ? navigator.locks.request(name, task) : task();
+function lockAcrossTabs<Result>(name: string, task: () => Promise<Result>): Promise<Result> {
+  const { navigator }: { readonly navigator?: Partial<Navigator> } = globalThis;
+  return navigator?.locks ? navigator.locks.request(name, task) : task();
+}
 
 /**
  * A file with named values. Writes only the values that this page has changed, because another browser tab may have

@@ -11,7 +11,7 @@ import {
   texts,
   withDefault,
 } from '#/base/record';
-import type { Pagination } from '#/state/paged_list';
+import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
 import { answerWith, dataOf, pageOf, ServerAnswer } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';

@@ -1,5 +1,5 @@
 import { firstOf, type Infer, int, list, record, text } from '#/base/record';
-import type { Pagination } from '#/state/paged_list';
+import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 

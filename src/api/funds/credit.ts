@@ -1,6 +1,6 @@
 import { parseAmount, sum } from '#/base/money';
 import { type Infer, int, record, text } from '#/base/record';
-import type { Pagination } from '#/state/paged_list';
+import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
 import { answerWith, dataOf, pageOf } from '../replies';
 

@@ -1,6 +1,6 @@
 import { parseAmount } from '#/base/money';
 import { firstOf, type Infer, int, type JsonObject, record, text, texts } from '#/base/record';
-import type { Pagination } from '#/state/paged_list';
+import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
 import { pageOf } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';

@@ -1,6 +1,6 @@
 import { type Infer, record, text } from '#/base/record';
 import { uniqueByDomain } from '#/base/unique_by_domain';
-import type { Pagination } from '#/state/paged_list';
+import type { Pagination } from '#/state/load_all_pages';
 import { call, indexedFields } from '../call';
 import { pageOf, ServerAnswer } from '../replies';
 

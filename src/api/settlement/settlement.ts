@@ -16,7 +16,7 @@ import {
   withDefault,
 } from '#/base/record';
 import type { Reply } from '#/network/request';
-import type { Pagination } from '#/state/paged_list';
+import type { Pagination } from '#/state/load_all_pages';
 import { call, indexedFields } from '../call';
 import { answerWith, dataOf, pageOf } from '../replies';
 import { BankAccount } from './bank_accounts';

@@ -13,7 +13,7 @@ import {
   text,
   withDefault,
 } from '#/base/record';
-import type { Pagination } from '#/state/paged_list';
+import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
 import { dataOf, pageOf, ServerAnswer } from '../replies';
 import { ProtectionAnswer } from '../security/removal';

@@ -1,5 +1,5 @@
 import { entries, type Infer, int, record, text, texts } from '#/base/record';
-import type { Pagination } from '#/state/paged_list';
+import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
 import { OptionTables } from '../option_tables';
 import { answerWith, dataOf, pageOf, ServerAnswer } from '../replies';

@@ -8,7 +8,7 @@ import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { Logic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, type LoadOptions, PagedList } from '#/state';
-import type { Pagination } from '#/state/paged_list';
+import type { Pagination } from '#/state/load_all_pages';
 import {
   Button,
   Dropdown,

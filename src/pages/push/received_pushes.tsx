@@ -16,7 +16,7 @@ import { t, tServer } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic, stack } from '#/navigation';
 import { action, BatchRun, type LoadOptions, PagedList, perItem, reloadIfUnknown } from '#/state';
-import type { Pagination } from '#/state/paged_list';
+import type { Pagination } from '#/state/load_all_pages';
 import { paidPushes } from '#/storage';
 import {
   Amount,
