@@ -53,8 +53,8 @@ export class JsonFile {
  * time would overwrite each other's changes. On a phone, where the app has only one page, there may be no locks.
  */
 function lockAcrossTabs<Result>(name: string, task: () => Promise<Result>): Promise<Result> {
-  const { navigator }: { readonly navigator?: Partial<Navigator> } = globalThis;
-  return navigator?.locks ? navigator.locks.request(name, task) : task();
+  const locks = 'navigator' in globalThis ? (navigator as Partial<Navigator>).locks : undefined;
+  return locks ? locks.request(name, task) : task();
 }
 
 /**
