@@ -145,7 +145,7 @@ test('leaving the result page stops further requests, and the running one still 
   held.release();
   await expect.poll(() => list.selection.selected.map(({ ym }) => ym)).toEqual(names.slice(20));
   expect(list.rows).toHaveLength(30);
-  expect(left).toMatchObject([{ all: 50, done: 20 }]);
+  expect(left).toMatchObject([{ all: { length: 50 }, done: { length: 20 } }]);
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
 
   sandbox.injectFaults('user_pm/pm_add', { loseReply: true });
