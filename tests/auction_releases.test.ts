@@ -161,7 +161,7 @@ test('leaving the result page stops further requests, and the running one still 
   held.release();
   await expect.poll(() => list.selection.selected.map(({ ym }) => ym)).toEqual(names.slice(20));
   expect(list.rows).toHaveLength(30);
-  expect(left).toMatchObject([{ all: 50, done: 20 }]);
+  expect(left).toMatchObject([{ all: { length: 50 }, done: { length: 20 } }]);
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
 
   sandbox.injectFaults('user_pm/pm_add', { loseReply: true });
@@ -169,6 +169,18 @@ test('leaving the result page stops further requests, and the running one still 
   expect(countsOf(run as never)).toEqual([0, 10, 20]);
   expect(list.selection.selected.map(({ ym }) => ym)).toEqual(names.slice(40));
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(2);
+});
+
+test('the user can skip a domain whose last release got no reply, and the other domains are released', async () => {
+  const { sandbox, screen } = server;
+  const names = ['lost.com', 'b.com', 'c.com'].map((name) => sandbox.world.add({ name }).name);
+  sandbox.injectFaults('user_pm/pm_add', { refuse: '', loseReply: true });
+  mockDialogs(true, true, true, true);
+  await sendFrom(await setUp([`${names[0]}|100`]));
+  const ask = vi.spyOn(screen, 'showConfirm').mockResolvedValue(false);
+  const { args: run } = await sendFrom(await setUp(names.map((name) => `${name}|100`)));
+  expect([ask.mock.calls.length, countsOf(run as never)]).toEqual([1, [2, 0, 1]]);
+  expect(sandbox.formsOf('user_pm/pm_add').map(({ ymlb }) => ymlb)).toEqual(['lost.com', 'b.com,c.com']);
 });
 
 test('a domain that owes a fee is released by paying the fee, once, also after a refused payment', async () => {

@@ -131,7 +131,7 @@ test('purchases continue after their page has closed, and a message reports the 
   const left = await buy(first);
   stack.back();
   left.held.release();
-  await expect.poll(() => told).toEqual([{ all: 12, done: 12, unknown: [] }]);
+  await expect.poll(() => told).toMatchObject([{ all: { length: 12 }, done: { length: 12 } }]);
 
   const other = await buy(second);
   accountChanged.publish();

@@ -147,3 +147,19 @@ test.each([
     await field.waitFor({ state: 'detached' });
   },
 );
+
+test('if the reply to a request is lost after its page was left, the alert has the title of that page', async () => {
+  const { page, act } = await openApp();
+  const held = running.app.sandbox.holdReply('user_zu/yaoqing', { loseReply: true });
+  await act(`void openAddress('/app/user/account/sub_account/invite')`);
+  await page.getByPlaceholder('请输入账户ID').fill('100517');
+  for (const consent of await page.getByRole('checkbox').all()) await consent.tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await waitForAnswerable(page);
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap();
+  await held.done;
+  await act('stack.back()');
+  held.release();
+  const alert = page.getByRole('dialog').filter({ hasText: '操作结果未知' });
+  expect(await alert.textContent()).toContain('邀请账户');
+});

@@ -36,17 +36,23 @@ test.each([
     'after a refusal or a low balance, the rest of that group of ten is skipped',
     [ok, ok, { refuse: '请稍后' }, ok, ok, ok, ok, LOW],
     [...upTo(1, 3), ...upTo(11, 15), ...upTo(21, 25)],
-    LOW.refuse,
+    `${LOW.refuse},批量操作共25项，已完成11项。<br>12项未提交。<br>已完成：`,
     1,
   ],
   [
     'after a lost reply, the rest of that group of ten is skipped',
     [{ loseReply: true }],
     [1, ...upTo(11, 25)],
-    '',
+    '批量操作共25项，已完成15项。<br>9项未提交。<br>1项的结果未知，请先查看是否已成功<br>1.example<br>已完成：',
     1,
   ],
-  ['if no payment succeeds, no list reloads', [LOW, LOW, LOW], [1, 11, 21], LOW.refuse, 0],
+  [
+    'if no payment succeeds, no list reloads',
+    [LOW, LOW, LOW],
+    [1, 11, 21],
+    `${LOW.refuse},批量操作共25项，已完成0项。<br>22项未提交。`,
+    0,
+  ],
 ])('paying for 25 domains, one request each: %s', async (_, faults, paid, said, news) => {
   const rows = await unpaid();
   server.sandbox.injectFaults('user_ym/buqian', ...faults);
@@ -57,7 +63,7 @@ test.each([
   operationsDone.subscribe(({ targets }) => done.push(...targets));
   await OPERATES.批量付款!(rows, PAGE);
   expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
-  expect([toasts.join(), told]).toEqual([said, news]);
+  expect([toasts.join().replace(/(?<=已完成：).*/, ''), told]).toEqual([said, news]);
   expect(done, 'only paid domains are reported as done').toHaveLength(
     paid.length - faults.filter((each) => each !== ok).length,
   );
@@ -69,7 +75,7 @@ test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
     'stops when the session ends, and tells which domains are paid',
     () => sessionExpired.publish(),
     2,
-    '批量操作共25项，已完成2项。<br>1.example<br>2.example',
+    '批量操作共25项，已完成2项。<br>23项未提交。<br>已完成：<br>1.example<br>2.example',
   ],
 ])('a payment for many domains %s', async (_, happens, paid, told) => {
   const rows = await unpaid();

@@ -112,7 +112,7 @@ test('a renewal whose reply was lost in one browser tab needs a confirmation in 
   const [page, other] = [await context.newPage(), await context.newPage()];
   await openForm(page, 'lost1.com');
   await openForm(other, 'lost1.com');
-  running.app.sandbox.injectFaults(PATH, { loseRequest: true });
+  running.app.sandbox.injectFaults(PATH, { refuse: '', loseReply: true });
   await page.bringToFront();
   await renewAll(page);
   await seen(page).getByText('未知').first().waitFor();

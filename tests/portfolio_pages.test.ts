@@ -136,12 +136,12 @@ test('closing the page while the account protection is checked deletes no domain
 });
 
 test.each([
-  [['a.com'], {}, '批量操作共1项，已完成1项。'],
-  [['a.com', 'b.com', 'c.com'], {}, '批量操作共3项，已完成1项。<br>a.com'],
+  [['a.com'], {}, 'a.com：操作成功'],
+  [['a.com', 'b.com', 'c.com'], {}, '批量操作共3项，已完成1项。<br>2项未提交。<br>已完成：<br>a.com'],
   [
     ['a.com', 'b.com', 'c.com'],
     { loseReply: true },
-    '批量操作共3项，已完成0项。<br>1项的结果未知，请先查看是否已成功<br>a.com',
+    '批量操作共3项，已完成0项。<br>2项未提交。<br>1项的结果未知，请先查看是否已成功<br>a.com',
   ],
 ])(
   'closing the page while the first domain of %j is deleted (fault: %j) shows "%s"',

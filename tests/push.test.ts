@@ -100,6 +100,19 @@ test.each([
   },
 );
 
+test('refusing a push that may be paid shows a warning', async () => {
+  const { host, sandbox } = server;
+  host.plugin = async () => ({ resultStatus: '6004' });
+  const first = await received();
+  mockDialogs('清空(推荐)', true, true);
+  await first.logic.accept(first.pushOf('alipay.net'));
+  const { logic, pushOf } = await received();
+  const said = mockDialogs(false, false);
+  await Promise.allSettled([logic.refuse(pushOf('alipay.net')), logic.refuse(pushOf('priced.com'))]);
+  expect(said.sort()).toEqual(['确定拒绝该PUSH吗？', '该PUSH可能已经支付，正在等待处理。确定拒绝该PUSH吗？']);
+  expect(sandbox.formsOf('user_ym/push_cz').filter(({ fs }) => fs === '3')).toEqual([]);
+});
+
 test('a push can be accepted without the DNS records of its domains', async () => {
   const { logic, pushOf } = await received();
   mockDialogs('清空(推荐)', true);

@@ -139,7 +139,7 @@ test('if the page is closed while the button of a single domain renews it, the r
   held.release();
   await renewal;
   over.abort();
-  expect(left).toMatchObject([{ all: 1, done: 1 }]);
+  expect(left).toMatchObject([{ all: [name], done: [name] }]);
 });
 
 test('a domain that is typed in several spellings is renewed once', async () => {

@@ -260,7 +260,7 @@ test('going back while a batch is running shows one message at its end, which na
   first.release();
   await operating;
   expect(said.slice(1)).toEqual([
-    '批量操作共2项，已完成0项。<br>1项的结果未知，请先查看是否已成功<br>harborlight.com',
+    '批量操作共2项，已完成0项。<br>1项未提交。<br>1项的结果未知，请先查看是否已成功<br>harborlight.com',
   ]);
 });
 

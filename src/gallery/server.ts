@@ -26,7 +26,7 @@ export function answerWith(data: Readonly<Record<string, unknown>>): void {
   startClient({
     showConfirm,
     showLoading,
-    showAlert,
+    showAlert: (text) => void showAlert(text),
     toast,
     openAddress: nothing,
     showCaptcha: async () => undefined,

@@ -34,3 +34,6 @@ export const PageContext = createContext<PageScope>({
   closeSignal: new AbortController().signal,
   hidden: false,
 });
+
+/** The titles of pages by their `closeSignal`. A message about a closed page shows its title. */
+export const pageTitles = new WeakMap<AbortSignal, string>();

@@ -151,18 +151,31 @@ interface Repeats {
   readonly unknown: readonly string[];
 }
 
-/** How many domains a question names. A longer list would move the question or its buttons out of sight. */
+/** How many domains a message names. A longer list would move a question or its buttons out of sight. */
 const MAX_NAMES = 5;
+
+/** Returns the domains among these targets as a text. The text is empty if there are none. */
+function domainsIn(targets: readonly string[]): string {
+  const domains = [...new Set(targets.map(nameOf).filter(isDomainName).map(toDisplayDomain))];
+  const count = domains.length > MAX_NAMES ? t('等{count}个域名', { count: domains.length }) : '';
+  return domains.slice(0, MAX_NAMES).join('、') + count;
+}
+
+/** Returns the domains that a request concerns, as a text. */
+export const domainsOf = (request: ApiRequest): string =>
+  domainsIn(targetsOf({ ...request, idempotencyKey: undefined }));
+
+/**
+ * Whether a running batch has sent the request. The batch tells the user the result of each item. Its requests have no
+ * `signal`, because they don't end with their page.
+ */
+export const isInBatch = (request: ApiRequest): boolean =>
+  isOrder(request) && !request.signal && targetsOf(request).some((target) => batchOf(request.path, target));
 
 /** Asks the user whether to send requests again. Resolves with undefined if the user closes the question. */
 function askToRepeat({ done, unknown }: Repeats, cancel: string): Promise<boolean | undefined> {
-  const part = (targets: readonly string[], question: string) => {
-    const domains = [...new Set(targets.map(nameOf).filter(isDomainName).map(toDisplayDomain))];
-    const count = domains.length > MAX_NAMES ? t('等{count}个域名', { count: domains.length }) : '';
-    return targets.length === 0
-      ? []
-      : [question, ...(domains.length > 0 ? [domains.slice(0, MAX_NAMES).join('、') + count] : [])];
-  };
+  const part = (targets: readonly string[], question: string) =>
+    targets.length === 0 ? [] : [question, domainsIn(targets)].filter(Boolean);
   const text = [
     ...part(done, t('上次操作已经成功。确定要重新提交吗？')),
     ...part(unknown, t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')),

@@ -4,6 +4,7 @@ import { ProtectionAnswer } from '#/api/security/removal';
 import { t, tServer } from '#/base/i18n';
 import { unknownOutcomeSeen } from '#/base/topics';
 import { type Entry, open, openAddress, stack } from '#/navigation';
+import { pageTitles } from '#/navigation/page_scope';
 import type { RequestUi } from '#/network/client';
 import type { SocketReconnectFailure, SocketUi } from '#/network/socket';
 import { protectionRemove } from '#/pages/security/routes';
@@ -28,7 +29,10 @@ const sayText = (msg: string): void => showAnswer({ msg }, '');
 /** The dialogs and pages that the HTTP client can open. */
 export const requestUi: RequestUi = {
   toast: sayText,
-  showAlert: (text) => void showAlert(text).then(() => unknownOutcomeSeen.publish()),
+  showAlert: (text, page) => {
+    const title = page?.aborted ? pageTitles.get(page) : undefined;
+    void showAlert(text, { title }).then(() => unknownOutcomeSeen.publish());
+  },
   showLoading,
   showConfirm: askEither,
   openAddress,

@@ -20,8 +20,8 @@ interface ChecksSpec<Answer> {
   readonly lines: readonly string[];
   readonly check: (line: string, options: LoadOptions) => Promise<Answer>;
   /**
-   * The call that is sent later for the selected lines. Lines that it may already have done are marked, and "select
-   * all" skips them.
+   * The call that is sent later for the selected lines. Lines that it may already have done are marked. "Select all"
+   * skips them, unless all lines are marked, as after an outage.
    */
   readonly idempotentCall: IdempotentCall;
   /** Returns the price in an answer, or undefined if there is none. */

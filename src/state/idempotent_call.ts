@@ -1,4 +1,5 @@
 import { toCompareKey } from '#/base/domain_names';
+import { Cancelled } from '#/base/failure';
 import { isJsonObject, text } from '#/base/record';
 import { type OperationsDone, operationsDone } from '#/base/topics';
 
@@ -27,6 +28,26 @@ export interface IdempotentCall {
    * repeat can be sent without another question until `signal` is aborted.
    */
   confirmRepeats<Item>(items: readonly Item[], signal: AbortSignal): Promise<readonly Item[] | undefined>;
+}
+
+/**
+ * For a request that contains all items. Asks the user about the items that the server may already have done, and calls
+ * `send` with the items that the user wants to send. Throws `Cancelled` if there are none.
+ */
+export async function sendWanted<Item, Result>(
+  call: IdempotentCall,
+  items: readonly Item[],
+  send: (wanted: readonly Item[]) => Promise<Result>,
+): Promise<Result> {
+  const end = new AbortController();
+  try {
+    const skipped = await call.confirmRepeats(items, end.signal);
+    const wanted = skipped ? items.filter((item) => !skipped.includes(item)) : [];
+    if (wanted.length === 0) throw new Cancelled();
+    return await send(wanted);
+  } finally {
+    end.abort();
+  }
 }
 
 /** A page with items that are about to be ordered: a form, or a page that checks them first. */

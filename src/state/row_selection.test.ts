@@ -41,24 +41,22 @@ test.each<[string, (selection: RowSelection<string>) => void, string, boolean]>(
   expect([selection.selected.join(''), selection.isAllSelected]).toEqual([chosen, all]);
 });
 
-test('with `manualOnly`, `isAllSelected` is true when each row was selected by itself', () => {
+test.each([
+  ['leaves out the `manualOnly` rows', 'c', '', 'ab'],
+  ['keeps a `manualOnly` row that was selected by itself', 'c', 'c', 'abc'],
+  ['selects all rows if all of them are `manualOnly`', 'abc', '', 'abc'],
+])('`toggleAll()` %s', (_, manual, first, expected) => {
   const selection = new RowSelection(
-    () => [...'ab'],
+    () => [...'abc'],
     (row) => row,
     undefined,
-    () => true,
+    (row) => manual.includes(row),
   );
-  const seen = [() => selection.toggleAll(), () => selection.toggle('a'), () => selection.toggle('b')].map(
-    (tap) => {
-      tap();
-      return [selection.selected.join(''), selection.isAllSelected];
-    },
-  );
-  expect(seen).toEqual([
-    ['', false],
-    ['a', false],
-    ['ab', true],
-  ]);
+  if (first) selection.toggle(first);
+  selection.toggleAll();
+  expect([selection.selected.join(''), selection.isAllSelected]).toEqual([expected, true]);
+  selection.toggleAll();
+  expect(selection.selected).toEqual([]);
 });
 
 test('a view that reads `has()` updates only when this row is selected or deselected', () => {

@@ -15,7 +15,7 @@ export class RowSelection<Row> {
     /** Rows with the same value are selected together. */
     private readonly key: (row: Row) => string,
     readonly canSelect: (row: Row) => boolean = () => true,
-    /** Whether the row can only be selected by itself, and not with "select all". */
+    /** Whether "select all" leaves out the row. If it would leave out all rows, it selects all of them. */
     private readonly manualOnly: (row: Row) => boolean = () => false,
   ) {}
 
@@ -26,21 +26,14 @@ export class RowSelection<Row> {
     return this.rows().filter((row) => keys.has(this.key(row)) && this.canSelect(row));
   }
 
-  @derived private get selectable(): readonly Row[] {
-    return this.rows().filter(this.canSelect);
-  }
   @derived private get selectedByAll(): readonly Row[] {
-    return this.selectable.filter((row) => !this.manualOnly(row));
-  }
-  /** Whether there are rows that can be selected, but "select all" would skip all of them. */
-  @derived get isManualOnly(): boolean {
-    return this.selectable.length > 0 && this.selectedByAll.length === 0;
+    const selectable = this.rows().filter(this.canSelect);
+    const usual = selectable.filter((row) => !this.manualOnly(row));
+    return usual.length > 0 ? usual : selectable;
   }
 
   @derived get isAllSelected(): boolean {
-    const { selected, selectedByAll, selectable } = this;
-    const all = this.isManualOnly ? selectable : selectedByAll;
-    return selected.length > 0 && all.every((row) => this.keys.has(this.key(row)));
+    return this.selected.length > 0 && this.selectedByAll.every((row) => this.keys.has(this.key(row)));
   }
 
   /**

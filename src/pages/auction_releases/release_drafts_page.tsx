@@ -101,6 +101,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
     if (!(await this.whileOpen(askConsent)(question, { title: t('提示'), of: this.consent }))) return;
     await this.table.send(selected, {
       send: (rows) => this.send(rows),
+      idempotentCall: this.args.czfs === '2' ? undefined : publishReleases,
       show: (run) => this.whileOpen(open)(releaseResult, run),
       news: waitingReleasesChanged,
     });

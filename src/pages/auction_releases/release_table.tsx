@@ -5,7 +5,16 @@ import { Cancelled, Failure, NoResponse } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import type { Topic } from '#/base/topic';
 import { PageLogic, type PageScope, whileOpen } from '#/navigation';
-import { BatchRun, derived, isPending, mayBeDone, type Outcome, PagedList, state } from '#/state';
+import {
+  BatchRun,
+  derived,
+  type IdempotentCall,
+  isPending,
+  mayBeDone,
+  type Outcome,
+  PagedList,
+  state,
+} from '#/state';
 import {
   Divider,
   Link,
@@ -29,6 +38,8 @@ export type ReleaseRun<Row> = BatchRun<Placed<Row>, ServerAnswer>;
 
 interface Sending<Row> {
   readonly send: (rows: readonly Placed<Row>[]) => Promise<BatchAnswer>;
+  /** See `BatchSpec`. */
+  readonly idempotentCall?: IdempotentCall;
   /** Opens the page with the results. When the user closes it, the rows that are still waiting aren't sent. */
   readonly show: (run: ReleaseRun<Row>) => Promise<unknown>;
   /** Published if the server has changed something, or may have. */
@@ -84,18 +95,23 @@ export class ReleaseTable<Row extends Release> {
     if (await whileOpen(this.page, showConfirm)(t('确定要删除该条记录吗？'))) this.list.remove(place);
   }
 
-  async send(rows: readonly Placed<Row>[], { send, show, news }: Sending<Row>): Promise<void> {
+  async send(
+    rows: readonly Placed<Row>[],
+    { send, idempotentCall, show, news }: Sending<Row>,
+  ): Promise<void> {
     const left = new AbortController();
     let hasAnswered = false;
     const run: ReleaseRun<Row> = new BatchRun({
       items: rows,
       batchSize: AT_ONCE,
       send: async (group) => {
-        if (run.hasEffects && !hasAnswered) throw new Cancelled(); // the first request got no reply: send no more
+        const isLost = run.unknown.some(({ failure }) => failure); // false for the rows that the user has skipped
+        if (isLost && !hasAnswered) throw new Cancelled(); // the first request got no reply: send no more
         const reply = hasAnswered ? await send(group) : await orAsBefore(send(group));
         hasAnswered = true;
         return matchAnswers(group, reply);
       },
+      idempotentCall,
       isSuccess: isGood,
       signal: left.signal,
       onFinished: () => {

@@ -77,8 +77,17 @@ export async function acceptPush(
   return answer.code < 1 ? 'refused' : 'accepted';
 }
 
-const mayBePaid = async (id: number | string): Promise<boolean> =>
-  (await paidPushes.all()).some((paid) => paid.id === String(id));
+const mayBePaid = async (...ids: readonly (number | string)[]): Promise<boolean> => {
+  const paid = await paidPushes.all();
+  return ids.some((id) => paid.some((push) => push.id === String(id)));
+};
+
+/**
+ * Returns a warning if the user may have paid for one of these pushes, otherwise an empty text. The registrar may not
+ * know about the payment yet, so it would accept a refusal of the push.
+ */
+export const paymentWarning = async (...ids: readonly number[]): Promise<string> =>
+  (await mayBePaid(...ids)) ? t('该PUSH可能已经支付，正在等待处理。') : '';
 
 function questionOf(clearing: Clearing, qian: string): string {
   const isFree = parseAmount(qian) === 0;

@@ -2,7 +2,7 @@ import { offerExchange } from '#/api/push/exchange';
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, DomainLines, state, Validator } from '#/state';
+import { action, DomainLines, sendWanted, state, Validator } from '#/state';
 import {
   Card,
   Consent,
@@ -50,14 +50,10 @@ export class DomainExchangeLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const { all, group } = this.domains;
-    showAnswer(
-      await this.whileOpen(offerExchange)(
-        all.join('\n'),
-        group?.id ?? '',
-        this.email.trim(),
-        this.receiver.trim(),
-      ),
-    );
+    const receiver = [this.email.trim(), this.receiver.trim()] as const;
+    const offer = (wanted: readonly string[]) =>
+      this.whileOpen(offerExchange)(wanted.join('\n'), group?.id ?? '', ...receiver);
+    showAnswer(await sendWanted(offerExchange, all, offer));
     if (!this.closeSignal.aborted) await this.whileOpen(open)(domainExchangeList);
   }
 }

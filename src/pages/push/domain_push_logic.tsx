@@ -6,6 +6,7 @@ import { getPushedDomains, pushDomains } from '#/api/push/push';
 import type { ServerAnswer } from '#/api/replies';
 import { domainPushAgreeProtocol, domainPushQuestion } from '#/base/brand_texts';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
+import { Cancelled } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import { nonBlankLines } from '#/base/lines';
 import { parseAmount, percentOf } from '#/base/money';
@@ -21,6 +22,7 @@ import {
   invalidDomains,
   reloadIfUnknown,
   Resource,
+  sendWanted,
   state,
   Validator,
 } from '#/state';
@@ -187,17 +189,26 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     const to = `${t('PUSH给账户ID：')}${inTone('error', receiver)}?`;
     if (!(await this.whileOpen(showConfirm)(t('您是否确定将域名：') + price + to))) return;
 
-    const lines = domains.all;
-    const pushing = this.whileOpen(pushDomains)({
+    const terms = {
       fzid: domains.group?.id ?? '',
-      ymlb: lines.join('\n'),
       puid: receiver,
       sm: remark,
       qian: isPriced ? amount : '0',
       pushfs: this.way!,
       zffs: isPriced ? takeWay : '0',
+    };
+    let lines = domains.all;
+    const answer = await sendWanted(pushDomains, lines, (wanted) => {
+      if (isPriced && wanted.length < lines.length) {
+        // The price is for all domains together. The user has to check it before the rest is pushed.
+        domains.setText(wanted.join('\n'));
+        toast(t('已移除跳过的域名，请确认索要金额后重新提交'));
+        throw new Cancelled();
+      }
+      lines = wanted;
+      const pushing = this.whileOpen(pushDomains)({ ...terms, ymlb: lines.join('\n') });
+      return reloadIfUnknown(pushing, () => myDomainsChanged.publish());
     });
-    const answer = await reloadIfUnknown(pushing, () => myDomainsChanged.publish());
     if (answer.code < 1) return this.showRefusal(answer);
     myDomainsChanged.publish();
     this.count(answer, lines.length, isPriced);

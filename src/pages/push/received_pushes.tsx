@@ -36,7 +36,7 @@ import {
 } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { registrantTemplateAdd } from '../registrants/routes';
-import { acceptPush } from './accept_push';
+import { acceptPush, paymentWarning } from './accept_push';
 import { domainsAnd, namesIn, Packs, PUSH_STATES, PUSH_TONES } from './pack';
 
 type Answer = Pick<ServerAnswer, 'code' | 'msg'>;
@@ -90,8 +90,9 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
   }
 
   @action async refuse({ id }: ReceivedPush): Promise<void> {
+    const warning = await paymentWarning(id);
     await this.whileOpen(confirmAndSend)(
-      t('确定拒绝该PUSH吗？'),
+      warning + t('确定拒绝该PUSH吗？'),
       () => this.whileOpen(refusePushes)(id),
       this.pushes,
     );
@@ -119,8 +120,9 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
   @action async answerSelected(selected: readonly ReceivedPush[]): Promise<void> {
     const answer = await this.whileOpen(showActionSheet)(ANSWERS);
     if (!answer) return;
-    if (!(await this.whileOpen(showConfirm)(t('确定要进行批量{verb}操作吗？', { verb: t(answer.verb) }))))
-      return;
+    const question = t('确定要进行批量{verb}操作吗？', { verb: t(answer.verb) });
+    const warning = await paymentWarning(...selected.map(({ id }) => id));
+    if (!(await this.whileOpen(showConfirm)(warning + question))) return;
     await this.whileOpen(checkNotProtected)();
     const run = new BatchRun<ReceivedPush, Answer>({
       items: selected.map((push) => ({ ...push, ym: namesIn(push.ymlb)[0] })),

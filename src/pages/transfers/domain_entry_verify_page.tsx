@@ -3,7 +3,7 @@ import { checkDomainEntry, submitDomainEntry } from '#/api/transfers/entry';
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
-import { action, type CheckedLine, Checks, reloadIfUnknown } from '#/state';
+import { action, type CheckedLine, Checks, reloadIfUnknown, sendWanted } from '#/state';
 import { answerText, CheckPage, confirmChecked, confirmOrToast, inTone, requireTotal } from '#/ui';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
@@ -37,16 +37,19 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
     if (!(await this.whileOpen(confirmChecked)(checks, question))) return;
     const { zcs, zid } = this.args;
     const domains = selected.map(({ item }) => item);
-    // If the server doesn't reply, the selection is cleared. Otherwise the next tap on the button could send the same
-    // domains again.
-    const clearSelection = () => checks.list.selection.clear();
-    const answer = await reloadIfUnknown(
-      this.whileOpen(submitDomainEntry)(domains, zcs, zid),
-      clearSelection,
-    );
-    for (const check of selected) checks.remove(check);
-    const label = answer.code === 1 ? 'success' : 'fail';
-    trackEvent('domain_out_put', { label, totalCount: domains.length });
+    const answer = await sendWanted(submitDomainEntry, domains, async (wanted) => {
+      // If the server doesn't reply, the selection is cleared. Otherwise the next tap on the button could send the same
+      // domains again.
+      const clearSelection = () => checks.list.selection.clear();
+      const sending = this.whileOpen(submitDomainEntry)(wanted, zcs, zid);
+      const reply = await reloadIfUnknown(sending, clearSelection);
+      for (const check of selected) if (wanted.includes(check.item)) checks.remove(check);
+      trackEvent('domain_out_put', {
+        label: reply.code === 1 ? 'success' : 'fail',
+        totalCount: wanted.length,
+      });
+      return reply;
+    });
     if (await confirmOrToast(this, answerText(answer))) await this.whileOpen(open)(domainEntryList);
   }
 }

@@ -168,6 +168,7 @@ export function askEither(
 
 interface Told {
   readonly content: unknown;
+  readonly title: unknown;
   /** The page on which the alert is shown. */
   readonly on: unknown;
   readonly read: Promise<boolean>;
@@ -186,8 +187,9 @@ const inSight = (): readonly Told[] => [...telling].filter(({ on }) => on === st
  * happens.
  */
 export async function showAlert(content: ComponentChildren, options: AlertOptions = {}): Promise<void> {
-  if (inSight().some((told) => told.content === content)) return;
-  const told = { content, on: stack.page, read: showConfirm(content, { ...options, cancel: '' }) };
+  const { title } = options;
+  if (inSight().some((told) => told.content === content && told.title === title)) return;
+  const told = { content, title, on: stack.page, read: showConfirm(content, { ...options, cancel: '' }) };
   telling.add(told);
   await told.read;
   telling.delete(told);

@@ -62,12 +62,7 @@ export function BatchBar<Row>({ of: list, batch, row, disabled: rests }: BatchBa
     emptyText && selection.selected.length === 0 ? toast(emptyText) : onTap(selection.selected);
   const tapAll = () => {
     selection.toggleAll();
-    if (count > 0 || selection.selected.length > 0) return;
-    toast(
-      selection.isManualOnly
-        ? t('上次结果未知的{unit}，请逐个选择', { unit })
-        : t('没有可以选择的{unit}', { unit }),
-    );
+    if (count === 0 && selection.selected.length === 0) toast(t('没有可以选择的{unit}', { unit }));
   };
   const showChosen = () =>
     showSheet(

@@ -65,27 +65,41 @@ export async function runBatch<Item, Result extends { readonly msg: string }>(
   if (failed && !run.isUnsent && succeeded.length < outcomes.length) toast(failed);
   else if (refused) showAnswer({ ...refused.result!, code: 0 });
   else if (succeeded.length === outcomes.length) showAnswer(done ? { msg: done } : answered.at(-1)!.result!);
-  if (run.isStopped && run.hasEffects) reportProgress(run.progress());
+  if (run.isIncomplete && run.hasEffects) reportProgress(run.progress());
 }
 
 /**
- * Shows how many items of a batch are done, which ones, and for which ones the result is unknown. For batches without a
- * result page.
+ * Shows how many items of a batch are done, unknown and unsent. If not all are done, it also names the unknown ones and
+ * then the done ones. For batches without a result page.
  */
-export function reportProgress({ all, done, which = [], unknown }: BatchProgress): void {
-  const count = t('批量操作共{all}项，已完成{done}项。', { all, done });
-  if (done === all) return toast(count);
-  const unsure = t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown.length, unit: t('项') });
-  const maybe = unknown.length > 0 ? [unsure, ...unknown.map(nameOf)] : [];
-  void showAlert([count, ...which.map(nameOf), ...maybe].join('<br>'));
+export function reportProgress({ all, done, unknown, unsent }: BatchProgress): void {
+  const [only] = all.length === 1 ? namesOf(all) : [];
+  if (only && done.length > 0) return toast(`${only}：${t('操作成功')}`);
+  if (only)
+    return void showAlert(`${only}：${t(unknown.length > 0 ? '结果未知，请先查看是否已成功' : '操作失败')}`);
+  const count = t('批量操作共{all}项，已完成{done}项。', { all: all.length, done: done.length });
+  if (done.length === all.length) return toast(count);
+  const lines = [
+    count,
+    unsent.length > 0 && t('{count}项未提交。', { count: unsent.length }),
+    unknown.length > 0 &&
+      t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown.length, unit: t('项') }),
+    ...namesOf(unknown),
+    done.length > 0 && t('已完成：'),
+    ...namesOf(done),
+  ];
+  void showAlert(lines.filter(Boolean).join('<br>'));
 }
 
 /**
- * Returns the domain of an item. The item is a domain, a line that starts with a domain, or a record with the domain in
- * `ym`.
+ * Returns the domains of items. An item is a domain, a line that starts with a domain, or a record with the domain in
+ * `ym` or `domain`. Items without a domain are left out.
  */
-const nameOf = (item: unknown): string =>
-  escapeHtml(toDisplayDomain(text(isJsonObject(item) ? item.ym : item).split('|')[0]!));
+const namesOf = (items: readonly unknown[]): readonly string[] =>
+  items
+    .map((item) => text(isJsonObject(item) ? item.ym || item.domain : item).split('|')[0]!)
+    .filter(Boolean)
+    .map((name) => escapeHtml(toDisplayDomain(name)));
 
 interface ConfirmAndRunOptions extends Telling, Pick<BatchSpec<never, never>, 'stopAtFailure' | 'signal'> {
   readonly question: string;

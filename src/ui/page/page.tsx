@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useContext, useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
-import { PageContext } from '#/navigation/page_scope';
+import { PageContext, pageTitles } from '#/navigation/page_scope';
 import { stack } from '#/navigation/stack';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
@@ -55,6 +55,8 @@ export interface PageProps {
 
 export function Page(page: PageProps) {
   const { title, start, action, end, loading, bottom, background, light, brand, white, children } = page;
+  const { closeSignal } = useContext(PageContext);
+  if (typeof title === 'string') pageTitles.set(closeSignal, title);
   return (
     <>
       {background && <div class={css.behind}>{background}</div>}
