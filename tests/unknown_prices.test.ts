@@ -7,6 +7,7 @@ import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_pag
 import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
 import { BatchLateBidLogic } from '#/pages/bids/batch_late_bid_page';
 import { PayOffersConfirmLogic } from '#/pages/offers/pay_offers_confirm_page';
+import { NewDomainDeleteLogic } from '#/pages/portfolio/new_domain_delete_page';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { mockDialogs } from './mock_dialogs';
@@ -49,19 +50,6 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
   },
   'a purchase whose price has changed': () =>
     new OperateResultItem(0, ServerAnswer.parse({ code: -1, id: 7, ym: 'a.com', ty: 1 }), false).buy(),
-  'one of two renewals': async () => {
-    for (const name of ['a.com', 'b.com']) server.sandbox.world.add({ name });
-    answers('user_ym/xufei_yz', {});
-    const { logic, opened } = openPage(RenewCheckLogic, {
-      isOut: false,
-      nian: 1,
-      domains: ['a.com', 'b.com'],
-    });
-    await opened;
-    logic.checks.list.selection.toggleAll();
-    expect(logic.checks.selected).toHaveLength(2);
-    return logic.submit(logic.checks.selected);
-  },
   'one of two rights to bid': () => {
     const list = ['30', ''].map((cr_qian, id) => ({ id: String(id), ym: `${id}.com`, cr_qian, yd: 0 }));
     return openPage(BatchLateBidLogic, { list, unuse_count: 0 }).logic.submit();
@@ -80,5 +68,32 @@ test.each(Object.entries(PAGES))(
     const said = mockDialogs(); // any question would throw
     await expect(submit()).rejects.toThrow();
     expect(said).toEqual([expect.stringMatching(/^暂未获取到/)]);
+  },
+);
+
+test.each([
+  [
+    'renewed',
+    'user_ym/xufei_yz',
+    (domains: readonly string[]) => openPage(RenewCheckLogic, { isOut: false, nian: 1, domains }),
+  ],
+  ['given back', 'user_ym/ymreg_sc', (domains: readonly string[]) => openPage(NewDomainDeleteLogic, domains)],
+])(
+  'a domain without a fee can’t be selected to be %s until another check returns the fee',
+  async (_, path, open) => {
+    const [a, b] = ['a.com', 'b.com'].map((name) => server.sandbox.world.add({ name }).name);
+    answers(path, {});
+    answers(path, { qian: '30' });
+    answers(path, { qian: '0' });
+    const {
+      logic: { checks },
+      opened,
+    } = open([a!, b!]);
+    await opened;
+    checks.list.selection.toggleAll();
+    expect(checks.selected.map(({ item }) => item)).toEqual([b]);
+    await checks.start();
+    checks.list.selection.toggleAll();
+    expect(checks.selected.map((check) => checks.feeOf(check))).toEqual([0, 30]);
   },
 );
