@@ -21,11 +21,13 @@ import {
   showAlert,
   showSheet,
   Text,
+  Tip,
   toast,
 } from '#/ui';
 import { icListCollapse, icListExpand, iconArrowUp, iconDelete, iconQuestion } from '#/ui/pictures';
 import { PaymentMethodLabel, PaymentMethods } from '#/views/payment_methods';
 import { SkippedDomainsNotice } from '#/views/skipped_domains_notice';
+import { unpricedNote } from '#/views/unpriced_note';
 import { shopHome } from '../shops/routes';
 import { BuyConfirmLogic } from './buy_confirm_logic';
 import { buyPrecautions } from './routes';
@@ -36,7 +38,8 @@ interface Of {
 
 /** Shows the listings and the price before the purchase, and lets the user choose a payment method. */
 export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
-  const { order, listings, expanded } = logic;
+  const { order, listings, priced, expanded } = logic;
+  const unpriced = unpricedNote(listings.rows.filter((row) => !priced.includes(row)).map(({ ym }) => ym));
   return (
     <Page
       title={t('确认购买')}
@@ -47,6 +50,7 @@ export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
         {({ leftOut }) => (
           <>
             <SkippedDomainsNotice count={leftOut} />
+            {unpriced && <Tip persistent>{unpriced}</Tip>}
             <ListHeader of={listings}>
               <Button variant="bare" onTap={() => (logic.expanded = !expanded)}>
                 <Row gap={4}>
@@ -139,7 +143,7 @@ const Paying = ({ logic }: Of) => (
           {t('应付金额')}:
         </Text>
         <Row gap={8} align="baseline">
-          {logic.order.value ? <Amount value={logic.total ?? '--'} size={20} /> : <Text>--</Text>}
+          <Amount value={logic.total} size={20} />
           <Button variant="link" disabled={!logic.order.value} onTap={() => showAmountDetail(logic)}>
             {t('明细')} <Icon of={iconArrowUp} size={12} />
           </Button>
@@ -152,7 +156,7 @@ const Paying = ({ logic }: Of) => (
 
 const Available = ({ logic: { order } }: Of) => (
   <>
-    {t('当前可用余额')}：¥{order.value ? formatAmount(order.value.balance) : '--'}
+    {t('当前可用余额')}：¥{formatAmount(order.value?.balance)}
   </>
 );
 
@@ -175,14 +179,14 @@ const chooseWay = (logic: BuyConfirmLogic) =>
     { height: 'content' },
   );
 
-function showAmountDetail({ listings, total, missing, order }: BuyConfirmLogic): unknown {
-  if (total === undefined) return toast(t('未知异常,请退出重试'));
+function showAmountDetail({ priced, total, missing, order }: BuyConfirmLogic): unknown {
+  if (total === undefined) return toast(t('暂未获取到价格，请稍后再试！'));
   return showSheet(
     t('金额明细'),
     () => (
       <Column padding={[4, 16]}>
         <FormRow label={t('购买数量')}>
-          {listings.rows.length}
+          {priced.length}
           {t('个域名')}
         </FormRow>
         <FormRow label={t('总计金额')}>
