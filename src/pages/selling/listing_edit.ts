@@ -15,13 +15,18 @@ export const editable = (row: ListingDraft): ListingDraft => ({
   bjsj: row.bjsj.startsWith('1970') ? '' : row.bjsj.trim(),
 });
 
-export const wholeYuan = (text: string): string =>
-  /\d/.test(text) ? String(Math.max(0, Math.floor(parseAmount(text)))) : '';
+export function wholeYuan(text: string): string {
+  const amount = parseAmount(text);
+  return amount === undefined ? '' : String(Math.max(0, Math.floor(amount)));
+}
+
+/** Returns the number in a field of a draft. An empty field counts as 0. */
+export const numberIn = (field: string): number => parseDecimal(field) ?? 0;
 
 /** Returns what the buyer pays. Undefined if the fee is unknown, unless the seller pays the fee. */
 export function buyerPrice({ qian, sxf_cd }: ListingDraft, fd: number | undefined): number | undefined {
   if (fd === undefined && sxf_cd !== '1') return undefined;
-  return getBuyerPriceBySalePrice(parseDecimal(qian), { sxf_cd, fd: fd ?? 0 });
+  return getBuyerPriceBySalePrice(numberIn(qian), { sxf_cd, fd: fd ?? 0 });
 }
 
 /** Returns the listing with the user's changes. `fd` is the fee as a fraction of the price. */
@@ -34,7 +39,7 @@ export function applyTo(edit: ListingChange, row: ListingDraft, fd = 0): Listing
     sxf_cd,
     zu,
     jj,
-    qian: salePrice ?? (buyPrice === undefined ? row.qian : String(saleFor(parseDecimal(buyPrice)))),
+    qian: salePrice ?? (buyPrice === undefined ? row.qian : String(saleFor(numberIn(buyPrice)))),
     period: period ?? row.period,
     zuid: groupIds?.join('|') ?? row.zuid,
     dx_uid: isForAll ? '' : row.dx_uid,
