@@ -1,6 +1,6 @@
 import type { ListingToBuy } from '#/api/market/buying';
 import { t } from '#/base/i18n';
-import { formatAmount } from '#/base/money';
+import { formatAmount, isPriceKnown } from '#/base/money';
 import { currentBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
 import {
@@ -25,6 +25,7 @@ import {
   toast,
 } from '#/ui';
 import { icListCollapse, icListExpand, iconArrowUp, iconDelete, iconQuestion } from '#/ui/pictures';
+import { NoPriceYet } from '#/views/no_price_yet';
 import { PaymentMethodLabel, PaymentMethods } from '#/views/payment_methods';
 import { SkippedDomainsNotice } from '#/views/skipped_domains_notice';
 import { unpricedNote } from '#/views/unpriced_note';
@@ -70,7 +71,7 @@ export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
 function ListingToBuyRow({ logic, listing }: Of & { readonly listing: ListingToBuy }) {
   const { ym, qian, uid, dpurl, dqsj } = listing;
   const { expanded } = logic;
-  const waits = (
+  const waits = isPriceKnown(qian) && (
     <Row gap={4}>
       <Text size={12} tone="warning">
         {t('等待购买')}
@@ -87,7 +88,7 @@ function ListingToBuyRow({ logic, listing }: Of & { readonly listing: ListingToB
       title={
         <>
           <DomainName name={ym} capitalL selectable />
-          {!expanded && waits}
+          {!expanded && (waits || <NoPriceYet />)}
         </>
       }
       state={<Amount value={qian} />}
@@ -107,7 +108,7 @@ function ListingToBuyRow({ logic, listing }: Of & { readonly listing: ListingToB
       {expanded && (
         <Column>
           <Row justify="space-between">
-            {waits}
+            {waits || <NoPriceYet />}
             <Button variant="bare" onTap={() => logic.remove(listing)}>
               <Row gap={4}>
                 <Icon of={iconDelete} size={16} />
