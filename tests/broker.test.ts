@@ -30,13 +30,14 @@ test('a purchase through the broker is ordered once the form is complete; the bu
 
   const own = new Entrustments(PAGE, false);
   await own.deals.refresh();
-  mockDialogs('1000', true, undefined);
+  const asking = mockDialogs('1000', true, undefined);
   await own.changeAmount(own.deals.rows[0]!);
   expect(own.deals.rows[0]).toMatchObject({ bjqian: '1000', zt: 0 });
 
   const asked = own.deals.rows.find(({ zt }) => zt === 3)!;
   const before = server.sandbox.world.trader.balance;
   await Promise.all([own.pay(asked), own.pay(asked)]);
+  expect(asking, 'the question names no amount').toContain('确认付款吗？');
   expect(before - server.sandbox.world.trader.balance).toBe(Number(asked.mjqian) * 100);
   expect(own.deals.rows.find(({ id }) => id === asked.id)).toMatchObject({ zt: 4 });
 

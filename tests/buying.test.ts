@@ -115,6 +115,43 @@ test('60 listings are each bought once, at the confirmed price; those that were 
   });
 });
 
+test('a purchase whose price has changed can only be confirmed at the current price, even if the reply names none', async () => {
+  const { sandbox } = server;
+  const [listing] = listings(1) as [Listing];
+  const { rows: list } = (await confirmation(idsOf([listing]))).listings;
+  listing.price = 5000;
+  const asks = { body: JSON.stringify({ code: -1, msg: '价格已改变', id: listing.id, ty: '1' }) };
+  sandbox.injectFaults('ykj/buy', asks, asks);
+  sandbox.injectFaults('ykj/get_buyinfo', { refuse: '系统繁忙' });
+  const { logic, opened } = openPage(BuyResultLogic, { list });
+  await opened;
+  expect(logic.asking, 'the current price is unknown').toEqual([]);
+  await logic.run.retry(...logic.run.unfinished);
+  expect(logic.asking.map(({ result }) => result!.qian)).toEqual(['5000']);
+  await logic.run.retry(...logic.asking);
+  expect(sandbox.formsOf('ykj/buy').map(({ jg, tongyi }) => [jg, tongyi])).toEqual([
+    ['100', '0'],
+    ['100', '0'],
+    ['5000', '1'],
+  ]);
+  expect(listing.state).toBe('sold');
+});
+
+test('a listing without a price is left out of a purchase', async () => {
+  const { sandbox } = server;
+  const [priced, unpriced] = listings(2) as [Listing, Listing];
+  const data = [
+    { id: priced.id, ym: priced.domain, qian: '100' },
+    { id: unpriced.id, ym: unpriced.domain },
+  ];
+  sandbox.injectFaults('ykj/get_buyinfo', { body: JSON.stringify({ code: 1, data }) });
+  const confirm = await confirmation(idsOf([priced, unpriced]));
+  expect(confirm.total).toBe(100);
+  await confirm.buy();
+  await resultOf(1);
+  expect([priced.state, unpriced.state]).toEqual(['sold', 'on sale']);
+});
+
 test('purchases continue after their page has closed, and a message reports the result; switching the account stops them', async () => {
   const { sandbox } = server;
   const told: BatchProgress[] = [];
@@ -230,7 +267,7 @@ test('with a low balance the user recharges first, and must tap again to buy; a 
   sandbox.injectFaults('ykj/get_buyinfo', { body: JSON.stringify(body) });
   await confirm.order.refresh();
   await confirm.buy();
-  expect([said.at(-1), stack.page!.path]).toEqual(['未知异常,请退出重试', '']);
+  expect([said.at(-1), stack.page!.path]).toEqual(['暂未获取到价格，请稍后再试！', '']);
 });
 
 test('after a recharge, the new balance is loaded before the user is asked to recharge again', async () => {

@@ -40,6 +40,18 @@ test('an unpaid registration is paid once, at the price of the server and not th
   expect([said.at(-1), sandbox.formsOf('user_ym/buqian').length]).toEqual(['未找到可付款的项', 2]);
 });
 
+test('an unpaid registration is paid if only the amount that is left to pay is known', async () => {
+  const { sandbox } = server;
+  const own = sandbox.world.add({ name: 'unpaid.com', state: 100 });
+  const { logic } = openPage(DomainDetailLogic, { ym: 'unpaid.com' });
+  await logic.detail.refresh();
+  const body = { code: 1, count: 1, data: [{ id: '1', ym: 'unpaid.com', sqian: '79' }] };
+  sandbox.injectFaults('user_ym/ym_list', { body: JSON.stringify(body) });
+  const said = mockDialogs(true);
+  await logic.act('pay');
+  expect([own.state, said[0]]).toEqual([0, expect.stringMatching(/--元.*79元/)]);
+});
+
 test('if the user leaves the page during the payment of a registration, a message still reports the result', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'unpaid.com', state: 100 });

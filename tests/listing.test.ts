@@ -34,7 +34,7 @@ test('the page of a deleted listing closes with a message; after a network error
   expect(said).toEqual(['该域名不存在或已删除']);
 
   const { logic } = detail({ data: String(listing().id) });
-  server.sandbox.injectFaults('ykj/get_xq', { loseReply: true }, { body: '{"code":1,"msg":""}' });
+  server.sandbox.injectFaults('ykj/get_xq', { loseReply: true }, { body: '{"code":1,"data":{"id":"1"}}' });
   for (const why of ['当前网络异常，请检查网络状态', '加载失败']) {
     await logic.listing.refresh();
     expect([logic.closeSignal.aborted, logic.isOnSale, logic.listing.failure?.message]).toEqual([

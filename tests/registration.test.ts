@@ -100,6 +100,25 @@ test('registering 40 domains pays for each of them once, despite lost replies an
   expect(taken).toHaveLength(38);
 });
 
+test.each([
+  [
+    'names without a price are left out, and a free name is registered',
+    'a.com odd.xyz free.top',
+    ['a.com', 'free.top'],
+  ],
+  ['a form with only free names can be submitted', 'free.top', ['free.top']],
+])('%s', async (_, names, sent) => {
+  const { sandbox } = server;
+  const ymjg = [{ hz: 'com', zcjg: 33 }, { hz: 'top', zcjg: 0 }, { hz: 'xyz' }];
+  sandbox.injectFaults('reg/app', { body: JSON.stringify({ code: 1, data: { ymjg } }) });
+  mockDialogs(true);
+  const form = await formWith(names.split(' '));
+  void form.submit();
+  const { run } = await waitForPage(RegisterResultLogic);
+  await expect.poll(() => run.isRunning).toBe(false);
+  expect(sandbox.formsOf('reg/p_reg').map(({ ym }) => ym)).toEqual(sent);
+});
+
 test('registered domains are removed from the form and the cart, even if the result page is closed at once', async () => {
   const { sandbox } = server;
   mockDialogs(true);

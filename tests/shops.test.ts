@@ -146,6 +146,37 @@ test('two taps pay for one shop contract, and the shop can close only when none 
   expect([onSale(), logic.shop.value!.zt]).toEqual([[], 1]);
 });
 
+test('a shop contract without a known price can be signed', async () => {
+  const data = { qylx: { 1: '个人签约' }, smxx: { hm: '王' }, skzhxx: { kfyqm: '2139' } };
+  sandbox.injectFaults('user_main/v_qydp', { body: JSON.stringify({ code: 1, data }) });
+  const { logic } = openPage(ShopSignLogic, undefined);
+  await logic.contract.refresh();
+  logic.consent.isGiven = true;
+  const sent = sandbox.formsOf('user_main/sq_ktdp').length;
+  mockDialogs(true);
+  await logic.submit();
+  expect(sandbox.formsOf('user_main/sq_ktdp')).toHaveLength(sent + 1);
+});
+
+test('saving the name of a shop shows no hidden fact, even if the reply leaves out the hidden facts', async () => {
+  const answer = (more: object) => {
+    const data = { kai: 1, zt: 0, dpmc: '店', dplogo: 'https://sandbox.example/1.png', ...more };
+    sandbox.injectFaults('user_ym/dianpu_info', { body: JSON.stringify({ code: 1, data }) });
+  };
+  const { logic } = openPage(ShopSettingLogic, undefined);
+  answer({});
+  await logic.shop.refresh();
+  expect(logic.shop.current, 'nothing can be saved yet').toBeUndefined();
+  answer({ dpycsz: { mjid: '1' } });
+  await logic.shop.refresh();
+  answer({});
+  await logic.shop.refresh();
+  logic.shop.change({ dpmc: '新店' });
+  mockDialogs(true);
+  await logic.save();
+  expect(sandbox.formsOf('user_ym/dianpu_edit').at(-1)).toMatchObject({ dpmc: '新店', 'szyc[5]': '6' });
+});
+
 test("if some of several favourite shops can't be removed, one message is shown and the list keeps these shops", async () => {
   const sellers = [...new Set([...sandbox.world.listings.values()].map(({ seller }) => seller))].slice(0, 4);
   for (const seller of sellers) await collectShop(String(seller));

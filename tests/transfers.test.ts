@@ -189,16 +189,14 @@ test("domains are transferred out after a confirmation, and if one of several re
 });
 
 test.each([
-  ['转出', '当前提交1个域名，共需费用0元，是否确定转出？'],
-  ['快速转出', '暂未获取到域名：away1.com的价格，请稍后再试或移除该域名！'],
-])('an outgoing transfer by "%s" whose check returns no fee shows "%s"', async (fs, wanted) => {
+  ['转出', 'free', [0]],
+  ['快速转出', 'not selectable', []],
+])('an outgoing transfer by "%s" whose check returns no fee is %s', async (fs, _, fees) => {
   server.sandbox.injectFaults('user_ym/zhuanchu_yz', { body: '{"code":1,"msg":"可以转出"}' });
   const { logic, opened } = openPage(TransferOutCheckLogic, { isOut: true, fs, domains: ['away1.com'] });
   await opened;
   logic.checks.list.selection.toggleAll();
-  const said = mockDialogs(false);
-  await logic.submit(logic.checks.selected).catch(() => undefined);
-  expect(said.map((text) => text.replaceAll(/<[^>]+>/g, ''))).toEqual([wanted]);
+  expect(logic.checks.selected.map((check) => logic.checks.feeOf(check))).toEqual(fees);
 });
 
 async function checked(...names: readonly string[]) {

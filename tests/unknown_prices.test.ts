@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
 import { Offer } from '#/api/offers';
-import { ServerAnswer } from '#/api/replies';
 import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
 import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
 import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
 import { BatchLateBidLogic } from '#/pages/bids/batch_late_bid_page';
+import { AgreeToOffersLogic } from '#/pages/offers/agree_to_offers_page';
 import { PayOffersConfirmLogic } from '#/pages/offers/pay_offers_confirm_page';
-import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
+import { NewDomainDeleteLogic } from '#/pages/portfolio/new_domain_delete_page';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
 import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
@@ -47,30 +47,9 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
     await logic.service.refresh();
     return logic.submitUpgrade();
   },
-  'a purchase whose price has changed': () =>
-    new OperateResultItem(0, ServerAnswer.parse({ code: -1, id: 7, ym: 'a.com', ty: 1 }), false).buy(),
-  'one of two renewals': async () => {
-    for (const name of ['a.com', 'b.com']) server.sandbox.world.add({ name });
-    answers('user_ym/xufei_yz', {});
-    const { logic, opened } = openPage(RenewCheckLogic, {
-      isOut: false,
-      nian: 1,
-      domains: ['a.com', 'b.com'],
-    });
-    await opened;
-    logic.checks.list.selection.toggleAll();
-    expect(logic.checks.selected).toHaveLength(2);
-    return logic.submit(logic.checks.selected);
-  },
   'one of two rights to bid': () => {
     const list = ['30', ''].map((cr_qian, id) => ({ id: String(id), ym: `${id}.com`, cr_qian, yd: 0 }));
     return openPage(BatchLateBidLogic, { list, unuse_count: 0 }).logic.submit();
-  },
-  'one of two offers': () => {
-    const list = ['800', ''].map((qian, id) => Offer.parse({ id, ym: `${id}.com`, qian }));
-    const { logic } = openPage(PayOffersConfirmLogic, { list });
-    logic.offers.selection.toggleAll();
-    return logic.submit();
   },
 };
 
@@ -80,5 +59,44 @@ test.each(Object.entries(PAGES))(
     const said = mockDialogs(); // any question would throw
     await expect(submit()).rejects.toThrow();
     expect(said).toEqual([expect.stringMatching(/^暂未获取到/)]);
+  },
+);
+
+test.each([
+  ['paid', PayOffersConfirmLogic],
+  ['accepted', AgreeToOffersLogic],
+])('an offer without an amount can’t be selected to be %s', (_, Page) => {
+  const list = ['800', ''].map((qian, id) => Offer.parse({ id, ym: `${id}.com`, qian, wtqian: qian }));
+  const { offers } = openPage<{ list: readonly Offer[] }, PayOffersConfirmLogic | AgreeToOffersLogic>(Page, {
+    list,
+  }).logic;
+  offers.selection.toggleAll();
+  expect(offers.selection.selected).toEqual(list.slice(0, 1));
+});
+
+test.each([
+  [
+    'renewed',
+    'user_ym/xufei_yz',
+    (domains: readonly string[]) => openPage(RenewCheckLogic, { isOut: false, nian: 1, domains }),
+  ],
+  ['given back', 'user_ym/ymreg_sc', (domains: readonly string[]) => openPage(NewDomainDeleteLogic, domains)],
+])(
+  'a domain without a fee can’t be selected to be %s until another check returns the fee',
+  async (_, path, open) => {
+    const [a, b] = ['a.com', 'b.com'].map((name) => server.sandbox.world.add({ name }).name);
+    answers(path, {});
+    answers(path, { qian: '30' });
+    answers(path, { qian: '0' });
+    const {
+      logic: { checks },
+      opened,
+    } = open([a!, b!]);
+    await opened;
+    checks.list.selection.toggleAll();
+    expect(checks.selected.map(({ item }) => item)).toEqual([b]);
+    await checks.start();
+    checks.list.selection.toggleAll();
+    expect([checks.selected.length, checks.total]).toEqual([2, 30]);
   },
 );

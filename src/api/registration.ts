@@ -79,7 +79,7 @@ export const Availability = record({
 });
 export type Availability = Infer<typeof Availability>;
 
-export const registrationPrice = ({ jg }: Pick<Availability, 'jg'>): number => parseAmount(jg);
+export const registrationPrice = ({ jg }: Pick<Availability, 'jg'>): number | undefined => parseAmount(jg);
 export const isPremium = ({ yijia }: Pick<Availability, 'yijia'>): boolean => yijia === '1';
 
 export const getAvailability = call('reg/cha', {

@@ -44,8 +44,7 @@ export const RenewalCheck = answerWith(RenewedDomain, {
 export type RenewalCheck = Infer<typeof RenewalCheck>;
 
 /** Returns `undefined` if the server sends no price. */
-export const renewalPrice = ({ qian }: Pick<RenewalCheck, 'qian'>): number | undefined =>
-  /\d/.test(qian) ? parseAmount(qian) : undefined;
+export const renewalPrice = ({ qian }: Pick<RenewalCheck, 'qian'>): number | undefined => parseAmount(qian);
 
 export const checkRenewal = call('user_ym/xufei_yz', {
   quiet: true,

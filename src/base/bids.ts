@@ -5,8 +5,11 @@ import { parseAmount } from './money';
  */
 export type BidMode = 'proxy' | 'actual_paid';
 
-/** Bids are whole yuan: if the server asks for at least 150.50, the least bid is 151. */
-export const roundUpToYuan = (text: string): number => Math.ceil(parseAmount(text));
+/** Bids are whole yuan: if the server asks for at least 150.50, the least bid is 151. Undefined without a number. */
+export const roundUpToYuan = (text: string): number | undefined => {
+  const amount = parseAmount(text);
+  return amount === undefined ? undefined : Math.ceil(amount);
+};
 
 /** The number of the tab with the ended auctions, on the page with the account's bids. */
 export const ENDED_TAB = 4;
@@ -22,7 +25,7 @@ interface StepRule {
 
 /** Returns the amount after a tap on "+" (`more`) or "−". An empty `typed` counts as 0. */
 export function nextAmount(typed: string, more: boolean, { step, least, first = 0 }: StepRule): string {
-  const now = roundUpToYuan(typed);
+  const now = roundUpToYuan(typed) ?? 0;
   if (!more) return String(Math.max(least, now - step));
   return String(now < first ? first : now + step);
 }

@@ -92,7 +92,8 @@ function decodeReply({ status, reason, headers, body }: HttpReply, request: ApiR
 
   const json = parsed(body);
   if (request.responseType === 'list' && Array.isArray(json)) return envelope({ code: 1, data: json });
-  return isEnvelope(json) ? envelope(json) : unreadable(new NoResponse(t('数据解析失败')));
+  const isReadable = isEnvelope(json) && (int(json.code) < 1 || request.isComplete?.(json) !== false);
+  return isReadable ? envelope(json) : unreadable(new NoResponse(t('数据解析失败')));
 }
 
 const REDIRECT_STATUSES = new Set([301, 302, 303, 307, 308]);

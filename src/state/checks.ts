@@ -26,6 +26,8 @@ interface ChecksSpec<Answer> {
   readonly idempotentCall: IdempotentCall;
   /** Returns the price in an answer, or undefined if there is none. */
   readonly fee?: (answer: NoInfer<Answer>) => number | undefined;
+  /** Whether the user pays the fee. Lines without a known fee then can't be selected. By default they can. */
+  readonly needsFee?: boolean;
   readonly page: OrderPage;
 }
 
@@ -50,12 +52,18 @@ export class Checks<Answer extends CheckResult> {
     const { lines, check, idempotentCall, page } = spec;
     const signal = page.closeSignal;
     const send = (line: string) => check(line, { signal, quiet: true, canRetry: true });
-    this.run = new BatchRun<string, Answer>({ items: lines, send: perItem(send), signal, isReadOnly: true });
+    this.run = new BatchRun<string, Answer>({
+      items: lines,
+      send: perItem(send),
+      isSuccess: (result) => result.code >= 1 && !this.lacksFee({ result }),
+      signal,
+      isReadOnly: true,
+    });
     this.list = new PagedList<CheckedLine<Answer>>({
       rows: () => this.run.outcomes,
       key: ({ id }) => String(id),
       selectionKey: ({ item }) => keyOf(item),
-      canSelect: (check) => check.result?.code === 1 && !this.isDone(check),
+      canSelect: (check) => check.result?.code === 1 && !this.isDone(check) && !this.lacksFee(check),
       manualOnly: (check) => this.isUnconfirmed(check),
     });
     onSuccess([page, idempotentCall], ({ targets }) => {
@@ -63,7 +71,10 @@ export class Checks<Answer extends CheckResult> {
     });
   }
 
-  /** Checks all lines without an answer. Called at first, and again after a failure or a closed captcha. */
+  /**
+   * Checks all lines without an answer or without the fee that they need. Called at first, and again after a failure or
+   * a closed captcha.
+   */
   async start(): Promise<void> {
     const { idempotentCall, lines } = this.spec;
     const mark = async () => {
@@ -71,7 +82,7 @@ export class Checks<Answer extends CheckResult> {
     };
     await Promise.all([
       mark(),
-      this.run.retry(...this.run.outcomes.filter(({ state }) => state !== 'answered')),
+      this.run.retry(...this.run.outcomes.filter((each) => each.state !== 'answered' || this.lacksFee(each))),
     ]);
   }
 
@@ -97,8 +108,13 @@ export class Checks<Answer extends CheckResult> {
     return this.done.has(toCompareKey(item.split('|')[0]!));
   }
 
-  feeOf({ result }: CheckedLine<Answer>): number | undefined {
+  feeOf({ result }: Pick<CheckedLine<Answer>, 'result'>): number | undefined {
     return result && this.spec.fee?.(result);
+  }
+
+  /** Whether the server accepts the line, but hasn't sent the fee that the user would pay. */
+  lacksFee(check: Pick<CheckedLine<Answer>, 'result'>): boolean {
+    return !!this.spec.needsFee && check.result?.code === 1 && this.feeOf(check) === undefined;
   }
 
   remove(check: CheckedLine<Answer>): void {

@@ -1,7 +1,6 @@
 import { useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
 import { ListingPriceKind } from '#/base/listing_price';
-import { parseDecimal } from '#/base/money';
 import { Card, ChoiceRow, Field, FormRow, FormSheet, showSheet, toast } from '#/ui';
 
 interface NewPrices {
@@ -33,8 +32,7 @@ interface FormProps extends Question {
 function NewPricesForm({ types, none, close }: FormProps) {
   const [type, setType] = useState<ListingPriceKind>('samePrice');
   const [value, setValue] = useState('');
-  const save = () =>
-    /^\d+(\.\d+)?$/.test(value) ? close({ type, value: parseDecimal(value) }) : toast(none);
+  const save = () => (/^\d+(\.\d+)?$/.test(value) ? close({ type, value: Number(value) }) : toast(none));
   return (
     <FormSheet submit={{ text: t('保存'), onTap: save }}>
       <Card>

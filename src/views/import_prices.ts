@@ -1,7 +1,7 @@
 import type { Call } from '#/api/call';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { parseDecimal, removeGrouping } from '#/base/money';
+import { isAtLeast, parseDecimal, removeGrouping } from '#/base/money';
 import { type PageScope, whileOpen } from '#/navigation';
 import type { PagedList } from '#/state';
 import { toast } from '#/ui';
@@ -53,7 +53,7 @@ export async function importPrices<
   const filled: string[] = [];
   list.updateSelected((row) => {
     const price = prices.get(toCompareKey(row.ym));
-    if (!price || parseDecimal(row[field]) > 0) return row;
+    if (!price || isAtLeast(parseDecimal(row[field]), 0.01)) return row;
     filled.push(toDisplayDomain(row.ym));
     return { ...row, [field]: read(price) };
   });

@@ -4,7 +4,7 @@ import { user } from '#/services/user';
 import { Column, Text } from '#/ui';
 
 /** The total price of the selected domains, and the available balance of the account. */
-export const SelectedTotal = ({ of: total }: { readonly of: number }) => (
+export const SelectedTotal = ({ of: total }: { readonly of: number | undefined }) => (
   <Column align="end">
     <Text size={13}>
       {t('共计：')}
@@ -13,7 +13,7 @@ export const SelectedTotal = ({ of: total }: { readonly of: number }) => (
       </Text>
     </Text>
     <Text size={12} tone="subtitle" font="figures">
-      {t('可用余额：')}￥{formatAmount(user.summary?.kqian ?? 0)}
+      {t('可用余额：')}￥{formatAmount(user.summary?.kqian)}
     </Text>
   </Column>
 );

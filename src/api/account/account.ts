@@ -20,7 +20,8 @@ export const Balances = record({
 export type Balances = Infer<typeof Balances>;
 
 /** The recharged money that the user still has to verify. The app shows a reminder if there is any. */
-export const unprovenAmount = ({ jdqian }: Pick<Balances, 'jdqian'>): number => parseAmount(jdqian);
+export const unprovenAmount = ({ jdqian }: Pick<Balances, 'jdqian'>): number | undefined =>
+  parseAmount(jdqian);
 
 /** If `code` is below 1, no user is signed in, and all balances are empty. */
 export const SignInState = record({

@@ -1,4 +1,4 @@
-import { parseAmount } from '#/base/money';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { choicesByLabel, flag, type Infer, int, intOr, list, record, text } from '#/base/record';
 import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
@@ -186,8 +186,8 @@ type Budget = Pick<Backorder, 'ys'>;
 
 export const backorderState = ({ zt }: State): BackorderState | undefined => BACKORDER_STATES[zt];
 export const canSetOfflineBudget = (row: State): boolean => backorderState(row) === 'orderIng';
-export const offlineBudget = ({ ys }: Budget): number => parseAmount(ys);
-export const hasOfflineBudget = (row: Budget): boolean => offlineBudget(row) >= 1;
+export const offlineBudget = ({ ys }: Budget): number | undefined => parseAmount(ys);
+export const hasOfflineBudget = (row: Budget): boolean => isAtLeast(offlineBudget(row), 1);
 
 /** An empty or missing field means that there is no such condition. */
 export interface BackorderQuery {

@@ -1,5 +1,5 @@
 import { roundUpToYuan } from '#/base/bids';
-import { parseAmount } from '#/base/money';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { amount, entries, type Infer, int, intOr, type JsonObject, record, text, texts } from '#/base/record';
 import type { Pagination } from '#/state/load_all_pages';
 import { call, indexedFields } from '../call';
@@ -64,10 +64,10 @@ export const MyAuction = record({
 });
 export type MyAuction = Infer<typeof MyAuction>;
 
-export const minBidPrice = ({ zdqian }: Pick<MyAuction, 'zdqian'>): number => roundUpToYuan(zdqian);
+export const minBidPrice = ({ zdqian }: Pick<MyAuction, 'zdqian'>): number | undefined =>
+  roundUpToYuan(zdqian);
 
-export const step = ({ xqian }: Pick<MyAuction, 'xqian'>): number =>
-  /\d/.test(xqian) ? roundUpToYuan(xqian) : 10;
+export const step = ({ xqian }: Pick<MyAuction, 'xqian'>): number => roundUpToYuan(xqian) ?? 10;
 
 export const outcomeText = ({ dbzt, fk }: Pick<MyAuction, 'dbzt' | 'fk'>): string =>
   dbzt === '得标' && fk === '待扣款' ? fk : dbzt;
@@ -80,7 +80,8 @@ export const actualPaidInitialPrice = (
   { xsj_qian, sj_qian }: Pick<MyAuction, 'xsj_qian' | 'sj_qian'>,
   typed: string,
 ): string =>
-  [xsj_qian, sj_qian].map((each) => each.trim()).find((each) => parseAmount(each) > 0) ?? typed.trim();
+  [xsj_qian, sj_qian].map((each) => each.trim()).find((each) => isAtLeast(parseAmount(each), 0.01)) ??
+  typed.trim();
 
 /**
  * Returns the amounts that the winner really pays, at the current price and after the next bid: "120/130". An unknown
@@ -88,7 +89,7 @@ export const actualPaidInitialPrice = (
  */
 export function nextPrice({ sj_qian, xsj_qian }: Pick<MyAuction, 'sj_qian' | 'xsj_qian'>): string {
   const next = parseAmount(xsj_qian);
-  return `${sj_qian}/${next < 1 ? '-' : next}`;
+  return `${sj_qian}/${isAtLeast(next, 1) ? next : '-'}`;
 }
 
 interface MyAuctions {

@@ -1,4 +1,4 @@
-import { parseAmount, sum } from '#/base/money';
+import { sumOfKnown } from '#/base/money';
 import { type Infer, int, record, text } from '#/base/record';
 import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
@@ -41,9 +41,11 @@ export const Loan = record({
 });
 export type Loan = Infer<typeof Loan>;
 
-/** Returns the loan plus its fee, rounded to whole yuan. */
-export const amountToRepay = ({ qian, fwf }: Pick<Loan, 'qian' | 'fwf'>): number =>
-  Math.round(sum([parseAmount(qian), parseAmount(fwf)]));
+/** Returns the loan plus its fee, rounded to whole yuan. Undefined if either of them is unknown. */
+export function amountToRepay({ qian, fwf }: Pick<Loan, 'qian' | 'fwf'>): number | undefined {
+  const total = sumOfKnown([qian, fwf]);
+  return total === undefined ? undefined : Math.round(total);
+}
 
 export const isRepaidByItself = ({ zd }: Pick<Loan, 'zd'>): boolean => zd !== '1';
 

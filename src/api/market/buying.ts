@@ -1,9 +1,10 @@
 import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
+import { isPriceKnown } from '#/base/money';
 import { firstOf, type Infer, isList, record, text } from '#/base/record';
 import type { LoadOptions } from '#/state/loadable';
 import { call, indexedFields } from '../call';
-import { rowsOf, ServerAnswer } from '../replies';
+import { asksToConfirm, rowsOf, ServerAnswer } from '../replies';
 
 /** A listing that the user can buy for the price `qian`. */
 export const ListingToBuy = record({
@@ -68,6 +69,25 @@ export const buyListing = call('ykj/buy', {
   fields: (id: string, jg: string, tongyi?: number) => ({ id, jg, tongyi }),
   reply: ServerAnswer.parse,
 });
+
+/**
+ * Completes the reply to `buyListing`: if the server asks the user to agree to something but names no price, this loads
+ * the current price. If there is none, the reply no longer asks: the user can't agree to an unknown price, and can only
+ * try again.
+ */
+export async function withPrice(answer: ServerAnswer, id: string): Promise<ServerAnswer> {
+  if (answer.code >= 1 || !asksToConfirm(answer) || isPriceKnown(answer.qian)) return answer;
+  const found = await getListingsToBuy
+    .with({ quiet: true, canRetry: true })([id], 'id')
+    .catch((error: unknown) => {
+      if (error instanceof Failure) return undefined;
+      throw error;
+    });
+  const qian = found?.find((listing) => listing.id === id)?.qian;
+  return isPriceKnown(qian)
+    ? { ...answer, qian: qian! }
+    : { ...answer, ty: '', msg: `${answer.msg} ${t('暂未获取到价格，请稍后再试！')}` };
+}
 
 /** A listing with the price `jg`, for which the user can make an offer. `last_qian` is the user's last offer. */
 export const ListingForOffer = record({

@@ -1,5 +1,5 @@
 import { isHiddenName } from '#/base/domain_names';
-import { parseAmount } from '#/base/money';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { decimal, type Infer, int, record, text, texts } from '#/base/record';
 import { call } from '../call';
 import { dataOf } from '../replies';
@@ -87,7 +87,7 @@ const isOfferClosed = (details: Offered): boolean => ownOffer(details)?.zt === '
 export const isOfferRefused = (details: Offered): boolean =>
   isOfferClosed(details) && ownOffer(details)?.jyzt === '6';
 export const hasExpectedPrice = (details: Offered): boolean =>
-  parseAmount(ownOffer(details)?.mj_yxqian ?? '') >= 1;
+  isAtLeast(parseAmount(ownOffer(details)?.mj_yxqian ?? ''), 1);
 export const offeredAmount = ({ kanjia }: Offered): string => kanjia?.data?.qian ?? '';
 export const expectedPrice = ({ kanjia }: Offered): string => kanjia?.data?.mj_yxqian ?? '';
 
@@ -101,12 +101,12 @@ const takesOffers = ({
   tjkj,
   dx_fs,
 }: Pick<ListingDetail, 'kjbl' | 'qian' | 'tjkj' | 'dx_fs'>): boolean =>
-  kjbl !== 100 && parseAmount(qian) > 20 && tjkj !== '1' && dx_fs !== '2';
+  kjbl !== 100 && isAtLeast(parseAmount(qian), 20.01) && tjkj !== '1' && dx_fs !== '2';
 export const canMakeOffer = (details: ListingDetail): boolean => details.zt === '0' && takesOffers(details);
 
 /** Whether the user can ask a broker of the registrar to negotiate a better price. */
 export const canAskBroker = (details: Pick<ListingDetail, 'qian' | 'ym'>): boolean =>
-  parseAmount(details.qian) >= 10_000 && !isHiddenName(details.ym);
+  isAtLeast(parseAmount(details.qian), 10_000) && !isHiddenName(details.ym);
 
 export const getListingDetail = call('ykj/get_xq', {
   fields: (id: string) => ({ id, fs: 'app' }),

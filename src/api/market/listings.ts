@@ -1,4 +1,4 @@
-import { parseAmount } from '#/base/money';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { firstOf, type Infer, int, type JsonObject, record, text, texts } from '#/base/record';
 import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
@@ -38,7 +38,7 @@ export const Listing = record({
 export type Listing = Infer<typeof Listing>;
 
 export const takesOffers = (row: Pick<Listing, 'jg' | 'dx_fs'>): boolean =>
-  !isPriceGuaranteed(row) && parseAmount(row.jg) >= 20;
+  !isPriceGuaranteed(row) && isAtLeast(parseAmount(row.jg), 20);
 
 export const getListings = call('ykj/get_list_app', {
   fields: ({ page, limit }: Pagination, filter: JsonObject = {}) => ({

@@ -58,7 +58,7 @@ test.each([
     'user_ym/ykj_oklist page=2 limit=20 sou=a field=mj_sj order=',
   ],
   [
-    () => updateShop(shop),
+    () => updateShop({ ...shop, dpycsz: shop.dpycsz! }),
     'user_ym/dianpu_edit dpmc=店 dplogo= dpjj=公告 csjl=1 sfkf=0 gluid=100517,100168 dxtx= px=0 jgbl= kjbl= chkagreement=1 kjzuidj= szyc[2]=3 szyc[5]=6',
   ],
   [

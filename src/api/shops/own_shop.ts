@@ -8,6 +8,7 @@ import {
   int,
   type JsonObject,
   list,
+  optional,
   orEmpty,
   record,
   text,
@@ -59,7 +60,8 @@ export const OwnShop = record({
   /** The state of the contract (`qyzt`), and its address (`qyht`). */
   qyzt: digits,
   qyht: text,
-  dpycsz: orEmpty(HiddenFacts),
+  /** Undefined if the server doesn't send it. An empty list means that the shop hides nothing. */
+  dpycsz: optional(orEmpty(HiddenFacts)),
   czlog: list(ShopLog),
   sj: text,
   /** For auctions: whether the user may release them (`pmzt`), the user's level (`pmdj`), and the fee (`pmsxf`). */
@@ -77,19 +79,8 @@ export const getOwnShop = call('user_ym/dianpu_info', { reply: dataOf(OwnShop) }
 /** The fields that the user can change. */
 export type ShopChange = Pick<
   OwnShop,
-  | 'dpmc'
-  | 'dplogo'
-  | 'dpgg'
-  | 'csjl'
-  | 'sfkf'
-  | 'gluid'
-  | 'dxtx'
-  | 'px'
-  | 'jgbl'
-  | 'kjbl'
-  | 'kjzuidj'
-  | 'dpycsz'
->;
+  'dpmc' | 'dplogo' | 'dpgg' | 'csjl' | 'sfkf' | 'gluid' | 'dxtx' | 'px' | 'jgbl' | 'kjbl' | 'kjzuidj'
+> & { readonly dpycsz: HiddenFacts };
 
 /** Returns the codes of the hidden facts as indexed fields. `szyc[2]=3` hides the third fact. */
 const hidden = (settings: HiddenFacts): JsonObject =>
@@ -156,8 +147,8 @@ export const ShopContractOffer = record({
   isbdhl: text,
   smxx: orEmpty(SignerName),
   skzhxx: orEmpty(SignerContact),
-  /** The credit that the user can pay the contract with. */
-  jiekuan: amount,
+  /** The credit that the user can pay the contract with. 0 if the server offers none. */
+  jiekuan: (value) => amount(value) ?? 0,
 });
 
 export const getShopContractOffer = call('user_main/v_qydp', { reply: dataOf(ShopContractOffer) });

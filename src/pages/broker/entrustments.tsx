@@ -22,7 +22,6 @@ import {
   answerText,
   askAmount,
   askText,
-  Column,
   confirmOrToast,
   escapeHtml,
   List,
@@ -35,7 +34,6 @@ import {
   showAlert,
   showAnswer,
   showConfirm,
-  Statistics,
   Text,
   toast,
   type Tone,
@@ -76,26 +74,16 @@ export class Entrustments {
     )({
       title: t('修改 {domain} 金额', { domain: toDisplayDomain(ym) }),
       placeholder: t('请输入金额'),
-      value: String(parseAmount(bjqian)),
+      value: String(parseAmount(bjqian) ?? ''),
       validate: (typed) => (Number(typed) > 0 ? undefined : t('请输入金额')),
     });
     if (qian !== undefined) await this.send(whileOpen(this.page, changeEntrustedAmount)(id, qian));
   }
 
   /** Pays for the domain. Only the buyer can do this. */
-  @action async pay({ id, bjqian, mjqian }: Entrustment): Promise<void> {
-    requirePrice(mjqian || bjqian);
-    const prices = [
-      { name: t('我的报价'), value: bjqian && <Amount value={bjqian} /> },
-      { name: t('卖家报价'), value: mjqian && <Amount value={mjqian} /> },
-    ];
-    const question = (
-      <Column gap={12}>
-        <Text align="center">{t('确认付款吗？')}</Text>
-        <Statistics of={prices.filter(({ value }) => value)} />
-      </Column>
-    );
-    if (!(await whileOpen(this.page, showConfirm)(question))) return;
+  @action async pay({ id }: Entrustment): Promise<void> {
+    // The question names no amount: the server doesn't say whether the buyer pays `bjqian` or `mjqian`.
+    if (!(await whileOpen(this.page, showConfirm)(t('确认付款吗？')))) return;
     const answer = await reloadIfUnknown(whileOpen(this.page, payAsBuyer)(id), () => this.deals.refresh());
     const title = t('重要提示');
     if (answer.code >= 1) {

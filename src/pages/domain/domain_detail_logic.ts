@@ -12,7 +12,7 @@ import { payForDomain } from '#/api/registration';
 import { getRedemptionPrice } from '#/api/renewal';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { sum } from '#/base/money';
+import { sum, UNKNOWN_AMOUNT } from '#/base/money';
 import type { Choice } from '#/base/record';
 import { settings } from '#/base/settings';
 import { groupsChanged, myDomainsChanged } from '#/base/topics';
@@ -89,7 +89,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
    */
   private async redeem(): Promise<void> {
     const { shjg, xfjg } = await this.whileOpen(getRedemptionPrice.with({ loading: '' }))(this.ym);
-    if (shjg <= 0 || xfjg <= 0) return toast(t('暂无赎回价格，请稍后再试！'));
+    if (!shjg || !xfjg) return toast(t('暂无赎回价格，请稍后再试！'));
     const name = toDisplayDomain(this.ym);
     const content = t(
       '域名已过期超过30天，我要赎回域名：{name}，赎回价格：{shjg}元+{xfjg}元续费1年价格＝共{total}元，我知道并同意此价格赎回，请帮我处理赎回！',
@@ -101,8 +101,8 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
   private async pay(): Promise<void> {
     const row = await ownRow(this.ym, { ymzt: '100' }, { signal: this.closeSignal });
     if (!row) return toast(t('未找到可付款的项'));
-    for (const price of [row.qian, row.sqian]) requirePrice(price);
-    const amount = (yuan: string) => inTone('error', escapeHtml(yuan) + t('元'));
+    requirePrice(row.sqian);
+    const amount = (yuan: string) => inTone('error', escapeHtml(yuan || UNKNOWN_AMOUNT) + t('元'));
     const question = t('您确定要付款吗？总金额 {all}，剩余待付款金额为{left}', {
       all: amount(row.qian),
       left: amount(row.sqian),

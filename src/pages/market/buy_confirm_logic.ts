@@ -3,7 +3,7 @@ import { getRechargeOffer } from '#/api/funds/recharge';
 import { type ListingToBuy, loadListingsToBuy } from '#/api/market/buying';
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
-import { parseAmount, removeGrouping, sum } from '#/base/money';
+import { isPriceKnown, parseAmount, sum, sumOfKnown } from '#/base/money';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { PageLogic } from '#/navigation';
 import { rechargeFirst } from '#/services/paying';
@@ -27,14 +27,18 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   /** Whether `balance` is out of date: the user has opened the recharge page, and the new balance hasn't loaded yet. */
   private isBalanceOld = false;
 
-  /** Undefined if a listing has no price. */
+  /** The listings that the page buys. It leaves out the listings without a price. */
+  @derived get priced(): readonly ListingToBuy[] {
+    return this.listings.rows.filter(({ qian }) => isPriceKnown(qian));
+  }
+  /** Undefined if no listing has a price. */
   @derived get total(): number | undefined {
-    const prices = this.listings.rows.map(({ qian }) => Number(removeGrouping(qian) || NaN));
-    return prices.some(Number.isNaN) ? undefined : sum(prices);
+    return this.priced.length > 0 ? sumOfKnown(this.priced.map(({ qian }) => qian)) : undefined;
   }
   /** How much money the user has to add to the balance. */
   @derived get missing(): number {
-    return Math.max(0, sum([this.total ?? 0, -(this.order.value?.balance ?? 0)]));
+    const { value } = this.order;
+    return value && this.total !== undefined ? Math.max(0, sum([this.total, -value.balance])) : 0;
   }
 
   private async load(options: LoadOptions) {
@@ -52,7 +56,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
     ];
     const listings = uniqueByDomain(found, ({ id }) => id);
     const leftOut = uniqueByDomain(wanted, (each) => each).length - listings.length;
-    return { listings, leftOut, ways, balance: parseAmount(kqian) };
+    return { listings, leftOut, ways, balance: parseAmount(kqian)! }; // `getBalance` fails without `kqian`
   }
 
   @action async remove({ id }: ListingToBuy): Promise<void> {
@@ -65,13 +69,13 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
     if (this.listings.rows.length === 0) return toast(t('暂无数据'));
     if (this.consent.missing) return toast(this.consent.missing);
     const { total, way } = this;
-    if (total === undefined) return toast(t('未知异常,请退出重试'));
+    if (total === undefined) return toast(t('暂未获取到价格，请稍后再试！'));
     if (this.isBalanceOld) await this.readBalance();
     if (way !== this.way) return;
     const { missing } = this;
     if (way !== 'balance' || missing > 0) return this.recharge(missing || total);
     await this.whileOpen(checkNotProtected.with({ loading: '' }))();
-    this.replace(buyResult, { list: this.listings.rows });
+    this.replace(buyResult, { list: this.priced });
   }
 
   /**
@@ -92,7 +96,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   private async readBalance(): Promise<void> {
     const { kqian } = await this.whileOpen(getBalance)();
     this.isBalanceOld = false;
-    this.order.patch({ balance: parseAmount(kqian) });
+    this.order.patch({ balance: parseAmount(kqian)! });
     if (this.missing === 0) this.way = 'balance';
   }
 

@@ -1,6 +1,6 @@
 import type { ListingToBuy } from '#/api/market/buying';
 import { t } from '#/base/i18n';
-import { formatAmount } from '#/base/money';
+import { formatAmount, isPriceKnown } from '#/base/money';
 import { currentBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
 import {
@@ -21,11 +21,14 @@ import {
   showAlert,
   showSheet,
   Text,
+  Tip,
   toast,
 } from '#/ui';
 import { icListCollapse, icListExpand, iconArrowUp, iconDelete, iconQuestion } from '#/ui/pictures';
+import { NoPriceYet } from '#/views/no_price_yet';
 import { PaymentMethodLabel, PaymentMethods } from '#/views/payment_methods';
 import { SkippedDomainsNotice } from '#/views/skipped_domains_notice';
+import { unpricedNote } from '#/views/unpriced_note';
 import { shopHome } from '../shops/routes';
 import { BuyConfirmLogic } from './buy_confirm_logic';
 import { buyPrecautions } from './routes';
@@ -36,7 +39,8 @@ interface Of {
 
 /** Shows the listings and the price before the purchase, and lets the user choose a payment method. */
 export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
-  const { order, listings, expanded } = logic;
+  const { order, listings, priced, expanded } = logic;
+  const unpriced = unpricedNote(listings.rows.filter((row) => !priced.includes(row)).map(({ ym }) => ym));
   return (
     <Page
       title={t('确认购买')}
@@ -47,6 +51,7 @@ export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
         {({ leftOut }) => (
           <>
             <SkippedDomainsNotice count={leftOut} />
+            {unpriced && <Tip persistent>{unpriced}</Tip>}
             <ListHeader of={listings}>
               <Button variant="bare" onTap={() => (logic.expanded = !expanded)}>
                 <Row gap={4}>
@@ -66,7 +71,7 @@ export default page(BuyConfirmLogic, function BuyConfirmPage({ logic }) {
 function ListingToBuyRow({ logic, listing }: Of & { readonly listing: ListingToBuy }) {
   const { ym, qian, uid, dpurl, dqsj } = listing;
   const { expanded } = logic;
-  const waits = (
+  const waits = isPriceKnown(qian) && (
     <Row gap={4}>
       <Text size={12} tone="warning">
         {t('等待购买')}
@@ -83,7 +88,7 @@ function ListingToBuyRow({ logic, listing }: Of & { readonly listing: ListingToB
       title={
         <>
           <DomainName name={ym} capitalL selectable />
-          {!expanded && waits}
+          {!expanded && (waits || <NoPriceYet />)}
         </>
       }
       state={<Amount value={qian} />}
@@ -103,7 +108,7 @@ function ListingToBuyRow({ logic, listing }: Of & { readonly listing: ListingToB
       {expanded && (
         <Column>
           <Row justify="space-between">
-            {waits}
+            {waits || <NoPriceYet />}
             <Button variant="bare" onTap={() => logic.remove(listing)}>
               <Row gap={4}>
                 <Icon of={iconDelete} size={16} />
@@ -139,7 +144,7 @@ const Paying = ({ logic }: Of) => (
           {t('应付金额')}:
         </Text>
         <Row gap={8} align="baseline">
-          {logic.order.value ? <Amount value={logic.total ?? '--'} size={20} /> : <Text>--</Text>}
+          <Amount value={logic.total} size={20} />
           <Button variant="link" disabled={!logic.order.value} onTap={() => showAmountDetail(logic)}>
             {t('明细')} <Icon of={iconArrowUp} size={12} />
           </Button>
@@ -152,7 +157,7 @@ const Paying = ({ logic }: Of) => (
 
 const Available = ({ logic: { order } }: Of) => (
   <>
-    {t('当前可用余额')}：¥{order.value ? formatAmount(order.value.balance) : '--'}
+    {t('当前可用余额')}：¥{formatAmount(order.value?.balance)}
   </>
 );
 
@@ -175,14 +180,14 @@ const chooseWay = (logic: BuyConfirmLogic) =>
     { height: 'content' },
   );
 
-function showAmountDetail({ listings, total, missing, order }: BuyConfirmLogic): unknown {
-  if (total === undefined) return toast(t('未知异常,请退出重试'));
+function showAmountDetail({ priced, total, missing, order }: BuyConfirmLogic): unknown {
+  if (total === undefined) return toast(t('暂未获取到价格，请稍后再试！'));
   return showSheet(
     t('金额明细'),
     () => (
       <Column padding={[4, 16]}>
         <FormRow label={t('购买数量')}>
-          {listings.rows.length}
+          {priced.length}
           {t('个域名')}
         </FormRow>
         <FormRow label={t('总计金额')}>

@@ -1,4 +1,4 @@
-import { buyListing, type ListingToBuy } from '#/api/market/buying';
+import { buyListing, type ListingToBuy, withPrice } from '#/api/market/buying';
 import { asksToConfirm, canBuyAtOnce, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
 import { parseAmount } from '#/base/money';
@@ -23,10 +23,10 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
   private readonly buyer = storedPurchaseList.currentUid();
   readonly run = new BatchRun<ListingToBuy, ServerAnswer>({
     items: uniqueByDomain(this.args.list, ({ id }) => id),
-    // If the price has changed, the new price is only paid after the user has confirmed it in the list of results.
+    // A changed price is only paid after the user has seen and confirmed it in the list of results.
     send: perItem(async ({ id, qian }, asked) => {
       const agreed = asked && asksToConfirm(asked) ? asked : undefined;
-      const answer = await buyListing(id, agreed?.qian || qian, digits(agreed?.ty));
+      const answer = await withPrice(await buyListing(id, agreed?.qian ?? qian, digits(agreed?.ty)), id);
       if (answer.code === 1) void this.buyer.then((uid) => purchaseList.bought(uid, id));
       return answer;
     }),

@@ -49,8 +49,9 @@ export class PurchaseListManageLogic extends PageLogic {
       ({ id, ym, jg }) => offers?.get(String(id)) ?? { id: String(id), ym, qian: jg },
     );
   }
+  /** In whole yuan. An unknown price counts as 0. */
   @derived get total(): number {
-    return Math.round(sum(this.listings.selection.selected.map(({ qian }) => parseAmount(qian))));
+    return Math.round(sum(this.listings.selection.selected.map(({ qian }) => parseAmount(qian) ?? 0)));
   }
 
   override onOpen(): void {

@@ -1,8 +1,10 @@
 import { checkOffersAnswerable } from '#/api/offers';
 import { t } from '#/base/i18n';
+import { isPriceKnown } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
-import { List, ListHeader, Page, requirePrice } from '#/ui';
+import { List, ListHeader, Page } from '#/ui';
+import { NoPriceYet } from '#/views/no_price_yet';
 import { agreesToSell } from './agree_to_sell';
 import { ChosenOfferCard, named } from './offer_list';
 import type { ReceivedOffersParams } from './params';
@@ -10,12 +12,15 @@ import { answerOffersResult } from './routes';
 
 export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
   /** No offer is selected at first. If several offers are for the same domain, only the first accepted one succeeds. */
-  readonly offers = new PagedList({ rows: this.args.list, key: ({ id }) => id });
+  readonly offers = new PagedList({
+    rows: this.args.list,
+    key: ({ id }) => id,
+    canSelect: ({ wtqian }) => isPriceKnown(wtqian),
+  });
 
   @action async submit(): Promise<void> {
     await this.whileOpen(checkOffersAnswerable)();
     const list = this.offers.selection.selected;
-    for (const { ym, wtqian } of list) requirePrice(wtqian, ym);
     const names = list.map((offer) => named('received', offer)).join('<br>');
     if (await this.whileOpen(agreesToSell)(t('您即将同意域名一口价出售'), names))
       this.replace(answerOffersResult, { isAgree: true, list });
@@ -30,7 +35,11 @@ export default page(AgreeToOffersLogic, function AgreeToOffersPage({ logic }) {
       <ListHeader of={offers}>{t('操作')}</ListHeader>
       <List
         of={offers}
-        row={(offer) => <ChosenOfferCard side="received" of={offers} offer={offer} />}
+        row={(offer) => (
+          <ChosenOfferCard side="received" of={offers} offer={offer}>
+            {!offers.selection.canSelect(offer) && <NoPriceYet />}
+          </ChosenOfferCard>
+        )}
         batch={{ text: t('提交'), onTap: () => logic.submit() }}
       />
     </Page>

@@ -1,4 +1,4 @@
-import { buyListing } from '#/api/market/buying';
+import { buyListing, withPrice } from '#/api/market/buying';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
@@ -48,7 +48,7 @@ class Purchases {
     await whileOpen(page, checkNotProtected)();
     const run = new BatchRun<ListingPurchase, ServerAnswer>({
       items,
-      send: perItem(({ id, qian }) => buyListing(id, qian, 0)),
+      send: perItem(async ({ id, qian }) => withPrice(await buyListing(id, qian, 0), id)),
       isSuccess: ({ code }) => code === 1,
       concurrency: 25,
       signal: page.closeSignal,

@@ -32,6 +32,8 @@ test.each([
   ['800.00', '1,000.00', true, { 801: true, 1000: false }, '801-999'],
   ['998', '1000', true, { 997: false, 999: true }, '999元'],
   ['999', '1000', false, { 1000: true }, ''],
+  ['', '1000', false, { 750: true }, ''],
+  ['800', '', false, { 750: true }, ''],
 ])(
   'an expected price must lie between the offer of %s and the asking price of %s, if there are whole yuan between them',
   (wtqian, wtqian2, canSet, prices, words) => {

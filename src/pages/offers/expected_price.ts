@@ -7,10 +7,11 @@ import { parseAmount, percentOf } from '#/base/money';
 
 type Amounts = Pick<Offer, 'wtqian' | 'wtqian2'>;
 
-const wholeYuan = (text: string): number => Math.floor(parseAmount(text));
+/** Returns NaN for an unknown amount, so that every comparison with it is false. */
+const wholeYuan = (text: string): number => Math.floor(parseAmount(text) ?? NaN);
 const bounds = ({ wtqian, wtqian2 }: Amounts) => [wholeYuan(wtqian) + 1, wholeYuan(wtqian2) - 1] as const;
 
-/** Whether there is a possible price between the offer and the asking price. */
+/** Whether there is a possible price between the offer and the asking price. False if one of them is unknown. */
 export function canSetExpectedPrice(offer: Amounts): boolean {
   const [least, most] = bounds(offer);
   return least <= most;
@@ -24,7 +25,7 @@ export function canSetExpectedPrice(offer: Amounts): boolean {
 export function validateExpectedPrice(expected = '', offer: Amounts): string | undefined {
   const [least, most] = bounds(offer);
   const price = wholeYuan(expected);
-  if (price === 0 || least > most || (price >= least && price <= most)) return undefined;
+  if (!price || !canSetExpectedPrice(offer) || (price >= least && price <= most)) return undefined;
   return least === most
     ? t('预期价格仅支持填写 {least}元!', { least })
     : t('预期价格请填写在 {least}-{most} 之间的金额!', { least, most });

@@ -115,8 +115,8 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
  * ignored.
  */
 function wholeYuan(text: string): string {
-  const yuan = String(Math.floor(parseAmount(text)));
-  return parseAmount(text) >= 1 && yuan.length <= LONGEST ? yuan : '';
+  const yuan = Math.floor(parseAmount(text) ?? 0);
+  return yuan >= 1 && String(yuan).length <= LONGEST ? String(yuan) : '';
 }
 
 /** Lets the user make an offer for a listing. */

@@ -29,14 +29,15 @@ export interface OfferParams {
 
 /**
  * Returns the lowest possible offer in whole yuan. It must be calculated in floating-point numbers, as on the server:
- * 29 % of 100 is 28.99… there, so the result is 28.
+ * 29 % of 100 is 28.99… there, so the result is 28. An unknown price counts as 0.
  */
 export const leastOffer = ({ price, kjbl }: Pick<OfferParams, 'price' | 'kjbl'>): number =>
-  Math.floor(Math.floor(parseAmount(price)) * (int(kjbl) / 100));
+  Math.floor(Math.floor(parseAmount(price) ?? 0) * (int(kjbl) / 100));
 /** Returns the lowest offer that the form accepts. It is at least 20 yuan, because no listing costs less. */
 export const leastOfferText = (params: Pick<OfferParams, 'price' | 'kjbl'>): string =>
   String(Math.max(20, leastOffer(params)));
-export const depositRate = ({ kjdjbl }: Pick<OfferParams, 'kjdjbl'>): number => parseDecimal(kjdjbl);
+/** Without a rate from the server, an offer needs no deposit. */
+export const depositRate = ({ kjdjbl }: Pick<OfferParams, 'kjdjbl'>): number => parseDecimal(kjdjbl) ?? 0;
 
 /** The received offers that the seller accepts or refuses together. */
 export interface ReceivedOffersParams {

@@ -1,31 +1,34 @@
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
-import { parseAmount, sum } from '#/base/money';
+import { isPriceKnown, sumOfKnown } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, PagedList } from '#/state';
-import { Amount, DomainRow, List, ListHeader, Page, requirePrice } from '#/ui';
+import { Amount, DomainRow, List, ListHeader, Page } from '#/ui';
+import { NoPriceYet } from '#/views/no_price_yet';
 import { SelectedTotal } from '#/views/selected_total';
 import type { PayOffersParams } from './params';
 import { payOffersResult } from './routes';
 
 export class PayOffersConfirmLogic extends PageLogic<PayOffersParams> {
   /** No offer is selected at first: the user chooses here which offers to pay. */
-  readonly offers = new PagedList({ rows: this.args.list, key: ({ id }) => id });
+  readonly offers = new PagedList({
+    rows: this.args.list,
+    key: ({ id }) => id,
+    canSelect: ({ qian }) => isPriceKnown(qian),
+  });
 
   override onOpen(): void {
     this.onVisible(() => user.refreshSummary());
   }
 
-  get total(): number {
-    return sum(this.offers.selection.selected.map(({ qian }) => parseAmount(qian)));
+  get total(): number | undefined {
+    return sumOfKnown(this.offers.selection.selected.map(({ qian }) => qian));
   }
 
   @action async submit(): Promise<void> {
     await this.whileOpen(checkNotProtected.with({ loading: '' }))();
-    const { selected: list } = this.offers.selection;
-    for (const { ym, qian } of list) requirePrice(qian, ym);
-    this.replace(payOffersResult, { list });
+    this.replace(payOffersResult, { list: this.offers.selection.selected });
   }
 }
 
@@ -39,7 +42,9 @@ export default page(PayOffersConfirmLogic, function PayOffersConfirmPage({ logic
         kind="rows"
         of={offers}
         row={(offer) => (
-          <DomainRow of={offers} row={offer} domain={offer.ym} whole end={<Amount value={offer.qian} />} />
+          <DomainRow of={offers} row={offer} domain={offer.ym} whole end={<Amount value={offer.qian} />}>
+            {!offers.selection.canSelect(offer) && <NoPriceYet />}
+          </DomainRow>
         )}
         batch={{
           text: t('确认支付'),

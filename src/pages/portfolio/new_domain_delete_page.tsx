@@ -17,7 +17,6 @@ import {
   ListHeader,
   Page,
   RecordCard,
-  requireTotal,
   Row,
   SafeHtml,
   showConfirm,
@@ -37,6 +36,7 @@ export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
     lines: this.args,
     check: (domain, options) => checkReturnable.with(options)(domain),
     fee: renewalPrice,
+    needsFee: true,
     page: this,
   });
 
@@ -49,7 +49,7 @@ export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
   }
 
   @action async submit(selected: readonly Check[]): Promise<void> {
-    const total = inTone('error', formatAmount(requireTotal(this.checks)) + t('元'));
+    const total = inTone('error', formatAmount(this.checks.total) + t('元'));
     const question = t('您确定要删除这些域名吗？费用总计：') + total;
     if (!(await this.whileOpen(confirmChecked)(this.checks, question))) return;
     await this.whileOpen(checkNotProtected)();
@@ -88,6 +88,7 @@ function CheckCard({ check, logic }: CheckCardProps) {
   const { item, result } = check;
   const runs = isPending(check);
   const fee = logic.checks.feeOf(check);
+  const lacksFee = logic.checks.lacksFee(check);
   const short = useCompact();
   return (
     <RecordCard
@@ -110,11 +111,17 @@ function CheckCard({ check, logic }: CheckCardProps) {
       {!runs && (
         <Column gap={2}>
           <SafeHtml
-            text={result ? tServer(result.msg) : tServer(check.failure?.message ?? '') || t('未知错误')}
-            tone={result?.code === 1 ? 'success' : 'error-text'}
+            text={
+              lacksFee
+                ? t('暂未获取到价格，请稍后再试！')
+                : result
+                  ? tServer(result.msg)
+                  : tServer(check.failure?.message ?? '') || t('未知错误')
+            }
+            tone={result?.code === 1 && !lacksFee ? 'success' : 'error-text'}
             size={12}
           />
-          {!result && (
+          {(!result || lacksFee) && (
             <Text size={12}>
               <Link onTap={() => logic.checks.start()}>{t('重新验证')}</Link>
             </Text>

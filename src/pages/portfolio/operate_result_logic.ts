@@ -1,4 +1,4 @@
-import { buyListing } from '#/api/market/buying';
+import { buyListing, withPrice } from '#/api/market/buying';
 import { asksToConfirm, displayDomain, type ServerAnswer } from '#/api/replies';
 import { NoResponse } from '#/base/failure';
 import { digits } from '#/base/record';
@@ -8,7 +8,6 @@ import { trackEvent } from '#/services/analytics';
 import { purchaseList } from '#/services/purchase_list';
 import { action, batch, state } from '#/state';
 import { storedPurchaseList } from '#/storage';
-import { requirePrice } from '#/ui';
 import { OPERATED } from './operate_result_types';
 import type { OperateResultParams, OperateResultType } from './params';
 
@@ -56,12 +55,11 @@ export class OperateResultItem {
   /** Confirms the purchase and buys the listing. The new reply replaces the old one. The item stays in its tab. */
   @action async buy(): Promise<void> {
     const { id, ym, qian, ty } = this.answer;
-    requirePrice(qian);
     const buyer = await storedPurchaseList.currentUid();
     try {
-      const answer = await buyAloud(id, qian, digits(ty));
+      const answer = await withPrice(await buyAloud(id, qian, digits(ty)), id);
       if (answer.code === 1) void purchaseList.bought(buyer, id);
-      this.answer = { ...answer, ym, id: answer.id || id, qian: answer.qian || qian };
+      this.answer = { ...answer, ym, id: answer.id || id };
     } catch (error) {
       if (error instanceof NoResponse) {
         batch(() => {

@@ -98,7 +98,7 @@ function ResultCard({ item }: { readonly item: OperateResultItem }) {
             )}
             {asks && (
               <Text size={13}>
-                {t('购买价格')}：<Amount value={answer.qian || '--'} size={13} tone="error" />
+                {t('购买价格')}：<Amount value={answer.qian} size={13} tone="error" />
               </Text>
             )}
             <Row gap={16}>

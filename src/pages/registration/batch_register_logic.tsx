@@ -17,12 +17,13 @@ import { uniqueByDomain } from '#/base/unique_by_domain';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
 import { action, derived, DomainLines, invalidDomains, Resource, state, Validator } from '#/state';
-import { Aside, Column, Consent, Icon, inTone, requirePrice, Row, SafeHtml, showConfirm, toast } from '#/ui';
+import { Aside, Column, Consent, Icon, inTone, Row, SafeHtml, showConfirm, toast } from '#/ui';
 import { iconCaution } from '#/ui/pictures';
+import { unpricedNote } from '#/views/unpriced_note';
 import { type CouponKind, couponKinds } from './coupons';
 import { calculateFee, type RegistrationFee } from './fee';
 import type { BatchRegisterParams } from './params';
-import { premiumPriceOf } from './premium_prices';
+import { findPremium } from './premium_prices';
 import { registerCart } from './registration_cart';
 import { registerResult } from './routes';
 
@@ -57,8 +58,8 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
     domains: () => this.domains.validate(invalidDomains, t('域名不能为空！')),
     consent: () => this.consent.missing,
     fee: () => {
-      if (this.fee?.count === 0) return t('请输入正确格式的域名');
-      return !this.fee?.total && t('请等待费用计算完成，再提交注册！');
+      if (!this.fee) return t('请等待费用计算完成，再提交注册！');
+      return this.fee.count === 0 && t('请输入正确格式的域名');
     },
   });
 
@@ -70,7 +71,7 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
   @derived get fee(): RegistrationFee | undefined {
     const { value: prices } = this.prices;
     const rate = this.discount.value ?? USUAL_DISCOUNT;
-    return prices && calculateFee(this.names.filter(isDomainName), prices.ymjg, rate, premiumPriceOf);
+    return prices && calculateFee(this.names.filter(isDomainName), prices.ymjg, rate, findPremium);
   }
   /**
    * The kinds of which the account has coupons. The selected kind stays in the list after its last coupon is used: only
@@ -105,14 +106,15 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
     if (!this.prices.value) void this.prices.refreshIfIdle();
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const { names: domains, fee, fzid, couponKind = 0 } = this;
-    for (const name of fee!.unpriced) requirePrice(undefined, name);
-    if (!(await this.whileOpen(agreesToRegister)(domains.length, fee!.total))) return;
+    const { names, fzid, couponKind = 0 } = this;
+    const { unpriced, total } = this.fee!;
+    const domains = names.filter((name) => !unpriced.includes(name));
+    if (!(await this.whileOpen(agreesToRegister)(domains.length, total, unpriced))) return;
     await this.whileOpen(open)(registerResult, { domains, couponKind, fzid });
   }
 }
 
-const agreesToRegister = (count: number, total: number): Promise<boolean> =>
+const agreesToRegister = (count: number, total: number, unpriced: readonly string[]): Promise<boolean> =>
   showConfirm(
     <Column gap={10}>
       <SafeHtml
@@ -124,6 +126,7 @@ const agreesToRegister = (count: number, total: number): Promise<boolean> =>
           })
         }
       />
+      <SafeHtml text={inTone('error', unpricedNote(unpriced))} />
       <Aside>
         <Row gap={4}>
           <Icon of={iconCaution} size={16} color="var(--warning)" />

@@ -1,4 +1,4 @@
-import type { SuffixPrice } from '#/api/registration';
+import { type Availability, registrationPrice, type SuffixPrice } from '#/api/registration';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { domainSuffix } from '#/base/formats';
 import { percentOf, sum } from '#/base/money';
@@ -28,36 +28,34 @@ export interface RegistrationFee {
 
 /**
  * Calculates the price of `names`.
- * `rate` is the discount on suffixes with a special offer, for example 0.2 for 20 %. `premiumOf` returns the price of a
- * premium name, 0 if its price isn't known, and undefined for all other names.
+ * `rate` is the discount on suffixes with a special offer, for example 0.2 for 20 %. `findPremium` returns a premium
+ * name with its own price, and undefined for all other names.
  */
 export function calculateFee(
   names: readonly string[],
   prices: readonly SuffixPrice[],
   rate: number,
-  premiumOf: (name: string) => number | undefined = () => undefined,
+  findPremium: (name: string) => Pick<Availability, 'jg'> | undefined = () => undefined,
 ): RegistrationFee {
   const priceOf = new Map(prices.map((price) => [toCompareKey(price.hz), price]));
   const details = new Map<string, DomainFeeDetail>();
   const unpriced: string[] = [];
   for (const name of names) {
     const ending = domainSuffix(toDisplayDomain(name)) ?? '';
-    const own = premiumOf(name);
-    if (own) {
-      const premium = toDisplayDomain(name);
-      details.set(premium, { suffix: ending, premium, count: 1, price: own, discount: 0 });
-      continue;
-    }
-    const found = priceOf.get(ending);
+    const own = findPremium(name);
+    const usual = priceOf.get(ending);
     // A premium name doesn't cost the price of its suffix. If its own price isn't known, it has no price.
-    if (own !== undefined || !found?.zcjg) {
+    const price = own ? registrationPrice(own) : usual?.zcjg;
+    if (price === undefined) {
       unpriced.push(name);
-      continue;
+    } else if (own) {
+      const premium = toDisplayDomain(name);
+      details.set(premium, { suffix: ending, premium, count: 1, price, discount: 0 });
+    } else {
+      const { count = 0, discount = 0 } = details.get(ending) ?? {};
+      const saved = usual?.cx === 1 ? percentOf(price, rate * 100, Math.ceil) : 0;
+      details.set(ending, { suffix: ending, count: count + 1, price, discount: discount + saved });
     }
-    const { count = 0, discount = 0 } = details.get(ending) ?? {};
-    const { zcjg: price, cx } = found;
-    const saved = cx === 1 ? percentOf(price, rate * 100, Math.ceil) : 0;
-    details.set(ending, { suffix: ending, count: count + 1, price, discount: discount + saved });
   }
   const all = [...details.values()];
   return {

@@ -101,7 +101,7 @@ function Offer({ domain, status }: OfferProps) {
   return (
     <>
       <Text size={12} tone="subtitle">
-        <Amount value={registrationPrice(status) || '--'} />/{t('年')}
+        <Amount value={registrationPrice(status)} />/{t('年')}
       </Text>
       <CartSwitch
         on={inCart}

@@ -120,14 +120,14 @@ export class FoundNames {
     return part;
   }
 
-  /** The total price of the selected names. */
+  /** The total price of the selected names. An unknown price counts as 0. */
   @derived get total(): number {
-    return sum(this.all.selection.selected.map(({ result }) => registrationPrice(result!)));
+    return sum(this.all.selection.selected.map(({ result }) => registrationPrice(result!) ?? 0));
   }
 
   sort(order: SortType): void {
     this.order = order;
-    const priceOf = ({ result }: FoundName) => (result ? registrationPrice(result) : 0);
+    const priceOf = ({ result }: FoundName) => (result && registrationPrice(result)) ?? 0;
     const sign = { defaultSort: 0, priceAsc: 1, priceDesc: -1 }[order];
     this.all.transformRows = (names) => names.toSorted((a, b) => sign * (priceOf(a) - priceOf(b)));
   }

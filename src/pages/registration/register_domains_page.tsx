@@ -52,7 +52,9 @@ export class RegisterDomainsLogic extends PageLogic {
     const { of } = COLUMNS[by];
     const sign = type === 'priceDesc' ? -1 : 1;
     const value = type === 'defaultSort' ? ({ px }: SuffixPrice) => px : of;
-    this.prices.transformRows = (prices) => prices.toSorted((a, b) => sign * (value(a) - value(b)));
+    // An unknown price counts as 0.
+    this.prices.transformRows = (prices) =>
+      prices.toSorted((a, b) => sign * ((value(a) ?? 0) - (value(b) ?? 0)));
   }
 
   search(): void {

@@ -26,8 +26,9 @@ class RegisterCartSc {
     canSelect: ({ zt }) => zt === 1,
   });
 
+  /** An unknown price counts as 0. */
   @derived get selectedPrice(): number {
-    return sum(this.domains.selection.selected.map(registrationPrice));
+    return sum(this.domains.selection.selected.map((domain) => registrationPrice(domain) ?? 0));
   }
 
   @derived private get names(): ReadonlySet<string> {

@@ -27,6 +27,7 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
     lines: this.args.domains,
     check: (ym, options) => checkRenewal.with(options)(this.terms, ym),
     fee: renewalPrice,
+    needsFee: true,
     page: this,
   });
   /** The renewals that were started on this page, by the `id` of the check. */

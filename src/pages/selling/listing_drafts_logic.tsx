@@ -9,7 +9,6 @@ import { getOwnShop } from '#/api/shops/own_shop';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { changedPrice, getSalePriceByBuyerPrice, ListingPriceKind } from '#/base/listing_price';
-import { parseDecimal } from '#/base/money';
 import { decimal, digits } from '#/base/record';
 import { sleep } from '#/base/sleep';
 import { uniqueByDomain } from '#/base/unique_by_domain';
@@ -31,7 +30,7 @@ import {
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
 import { groupNames } from './groups';
-import { applyTo, buyerPrice, editable, wholeYuan } from './listing_edit';
+import { applyTo, buyerPrice, editable, numberIn, wholeYuan } from './listing_edit';
 import type { ListingDraftsParams } from './params';
 import { buildPriceWarningItems, PriceWarnings } from './price_warnings';
 import { listingEdit, listingResult } from './routes';
@@ -107,7 +106,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     this.rows.patch(this.rows.key(row), { qian });
   }
   step(row: ListingDraft, more: boolean): void {
-    this.setPrice(row, String(Math.max(1, parseDecimal(row.qian) + (more ? 1 : -1))));
+    this.setPrice(row, String(Math.max(1, numberIn(row.qian) + (more ? 1 : -1))));
   }
 
   /**
@@ -125,13 +124,11 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
       ok: t('完成'),
       maxLength: 9,
       validate: (text) =>
-        parseDecimal(text) !== now && parseDecimal(text) < LEAST_FOR_BUYER
-          ? t('请输入正确的价格')
-          : undefined,
+        numberIn(text) !== now && numberIn(text) < LEAST_FOR_BUYER ? t('请输入正确的价格') : undefined,
     });
-    if (typed === undefined || parseDecimal(typed) === now) return;
+    if (typed === undefined || numberIn(typed) === now) return;
     const { sxf_cd } = row;
-    this.setPrice(row, String(getSalePriceByBuyerPrice(parseDecimal(typed), { sxf_cd, fd })));
+    this.setPrice(row, String(getSalePriceByBuyerPrice(numberIn(typed), { sxf_cd, fd })));
   }
 
   @action async edit(row: ListingDraft): Promise<void> {
@@ -174,7 +171,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
     const fd = this.fee.value ?? 0;
     this.rows.updateSelected((row) => {
-      const [price, cost] = [parseDecimal(row.qian), parseDecimal(row.zu)];
+      const [price, cost] = [numberIn(row.qian), numberIn(row.zu)];
       // The cost is unknown: the new price would consist only of the surcharge.
       if (type.startsWith('cost') && cost <= 0) return row;
       const now =
@@ -264,7 +261,7 @@ const PutOnSaleToo = ({ logic }: { readonly logic: ListingDraftsLogic }) => (
   </Column>
 );
 
-const hasPrice = ({ qian }: ListingDraft): boolean => parseDecimal(qian) >= 1;
+const hasPrice = ({ qian }: ListingDraft): boolean => numberIn(qian) >= 1;
 
 /** Returns the message for the first missing field. Undefined if the listing is complete. */
 function missingIn(row: ListingDraft): string | undefined {

@@ -2,7 +2,7 @@ import { isPriceGuaranteed } from '#/api/market/guarantee';
 import { feeText, type ListingDraft } from '#/api/selling/publish';
 import { daysUntil } from '#/base/dates';
 import { t } from '#/base/i18n';
-import { formatAmount, parseDecimal } from '#/base/money';
+import { formatAmount } from '#/base/money';
 import { digits } from '#/base/record';
 import { page } from '#/navigation';
 import {
@@ -24,7 +24,7 @@ import { SkippedDomainsNotice } from '#/views/skipped_domains_notice';
 import { FeeNotes } from './fee_notes';
 import { groupIdsOf, showGroups } from './groups';
 import { ListingDraftsLogic } from './listing_drafts_logic';
-import { buyerPrice } from './listing_edit';
+import { buyerPrice, numberIn } from './listing_edit';
 
 /** Lets the seller set the prices of several listings, either new or existing ones. */
 export default page(ListingDraftsLogic, function ListingDraftsPage({ logic }) {
@@ -140,5 +140,4 @@ function guaranteeText(row: ListingDraft): string {
 }
 
 /** "0" means that the cost is unknown. */
-const costText = (zu: string): string =>
-  parseDecimal(zu) > 0 ? formatAmount(parseDecimal(zu)) + t('元') : '--';
+const costText = (zu: string): string => (numberIn(zu) > 0 ? formatAmount(numberIn(zu)) + t('元') : '--');

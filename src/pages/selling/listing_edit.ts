@@ -19,10 +19,13 @@ export const editable = (row: ListingDraft): ListingDraft => ({
 /** Returns the whole yuan of a price from the server. Empty if the text is no single number, such as "1.2万". */
 export const wholeYuan = (text: string): string => valueIn('yuan', text.replace(/\.\d*$/, '')) ?? '';
 
+/** Returns the number in a field of a draft. An empty field counts as 0. */
+export const numberIn = (field: string): number => parseDecimal(field) ?? 0;
+
 /** Returns what the buyer pays. Undefined if the fee is unknown, unless the seller pays the fee. */
 export function buyerPrice({ qian, sxf_cd }: ListingDraft, fd: number | undefined): number | undefined {
   if (fd === undefined && sxf_cd !== '1') return undefined;
-  return getBuyerPriceBySalePrice(parseDecimal(qian), { sxf_cd, fd: fd ?? 0 });
+  return getBuyerPriceBySalePrice(numberIn(qian), { sxf_cd, fd: fd ?? 0 });
 }
 
 /** Returns the listing with the user's changes. `fd` is the fee as a fraction of the price. */
@@ -35,7 +38,7 @@ export function applyTo(edit: ListingChange, row: ListingDraft, fd = 0): Listing
     sxf_cd,
     zu,
     jj,
-    qian: salePrice ?? (buyPrice === undefined ? row.qian : String(saleFor(parseDecimal(buyPrice)))),
+    qian: salePrice ?? (buyPrice === undefined ? row.qian : String(saleFor(numberIn(buyPrice)))),
     period: period ?? row.period,
     zuid: groupIds?.join('|') ?? row.zuid,
     dx_uid: isForAll ? '' : row.dx_uid,

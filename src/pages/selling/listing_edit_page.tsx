@@ -9,7 +9,6 @@ import {
 import { addDays, formatDate, parseDate } from '#/base/dates';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { parseDecimal } from '#/base/money';
 import { digits } from '#/base/record';
 import { open, page, PageLogic } from '#/navigation';
 import { action, derived, Resource, state, Validator } from '#/state';
@@ -34,7 +33,7 @@ import {
 import { groupManage } from '../portfolio/routes';
 import { FeeNotes } from './fee_notes';
 import { askGroups, groupIdsOf, groupNames, showGroups } from './groups';
-import { applyTo, buyerPrice, editable } from './listing_edit';
+import { applyTo, buyerPrice, editable, numberIn } from './listing_edit';
 import type { ListingChange } from './params';
 
 /** The minimum duration of a price guarantee. */
@@ -52,7 +51,7 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
   readonly rules = new Validator({
     guaranteedUntil: () => isPriceGuaranteed(this.now) && !this.now.bjsj && t('请选择日期'),
     feeCode: () => !this.isBatch && !this.now.sxf_cd && t('请选择手续费'),
-    salePrice: () => !this.isBatch && parseDecimal(this.salePrice) < 1 && t('请输入出售价格'),
+    salePrice: () => !this.isBatch && numberIn(this.salePrice) < 1 && t('请输入出售价格'),
     period: () => !this.isBatch && !this.hasPeriod && t('请选择出售周期'),
   });
 

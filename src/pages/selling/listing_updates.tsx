@@ -133,7 +133,8 @@ export class UpdatesResultLogic extends PageLogic<UpdateOutcomes> {
 }
 
 const isDone = ({ result }: Updated): boolean => result?.code === 1;
-const pointsOf = ({ result }: Updated): number => Math.floor(parseAmount(result?.jf ?? ''));
+/** An update within the free ones costs no points, and its reply names none. */
+const pointsOf = ({ result }: Updated): number => Math.floor(parseAmount(result?.jf ?? '') ?? 0);
 
 interface UpdatesResultPageProps {
   readonly logic: UpdatesResultLogic;

@@ -1,8 +1,8 @@
 import type { ListingDraft } from '#/api/selling/publish';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { parseDecimal } from '#/base/money';
 import { Column, DomainName, Text } from '#/ui';
+import { numberIn } from './listing_edit';
 
 interface PublishPriceWarningItem {
   readonly row: ListingDraft;
@@ -18,11 +18,7 @@ export function buildPriceWarningItems(
   percent: number,
 ): readonly PublishPriceWarningItem[] {
   return rows.flatMap((row) => {
-    const [old, now, cost] = [row.original_qian, row.qian, row.zu].map(parseDecimal) as [
-      number,
-      number,
-      number,
-    ];
+    const [old, now, cost] = [numberIn(row.original_qian), numberIn(row.qian), numberIn(row.zu)];
     const falls = percent > 0 && old > 0 && (old - now) * 100 >= percent * old;
     const messages = [
       falls && t('出售价格低于原出售价格的{percent}%', { percent: Number(percent.toFixed(2)) }),

@@ -1,16 +1,24 @@
-import { getOwnShop, type OwnShop, setShopLogo, updateShop } from '#/api/shops/own_shop';
+import { getOwnShop, type OwnShop, setShopLogo, type ShopChange, updateShop } from '#/api/shops/own_shop';
+import { HiddenFacts } from '#/api/shops/seller_credit';
 import { shopTerm } from '#/base/brand_texts';
+import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { shopChanged } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
-import { action, Draft, reloadIfUnknown, Validator } from '#/state';
+import { action, Draft, type LoadOptions, reloadIfUnknown, Validator } from '#/state';
 import { showAnswer, showConfirm, toast, withLoading } from '#/ui';
 import { closeShop } from './close_shop';
 import { shopLogoGallery } from './routes';
+import { closedAs } from './signing';
+
+export type ShopSettings = OwnShop & Pick<ShopChange, 'dpycsz'>;
 
 /** The settings of the user's shop. They can only be saved after they have loaded. */
 export class ShopSettingLogic extends PageLogic {
-  readonly shop = new Draft<OwnShop>({ load: getOwnShop, reloadOn: [shopChanged] });
+  readonly shop = new Draft<ShopSettings>({
+    load: (options) => this.load(options),
+    reloadOn: [shopChanged],
+  });
   readonly rules = new Validator({
     dpmc: () => !this.shop.current?.dpmc && `${t('请输入')}${shopTerm(t('展示'))}${t('名称！')}`,
     dplogo: () => !this.shop.current?.dplogo && t('请先上传店铺LOGO'),
@@ -19,6 +27,17 @@ export class ShopSettingLogic extends PageLogic {
     kjbl: () => this.shop.isEmptied('kjbl') && t('请输入比例'),
     kjzuidj: () => this.shop.isEmptied('kjzuidj') && t('请输入砍价最低发布价格'),
   });
+
+  /**
+   * If the reply doesn't say what the shop hides, keeps the last known value. An open shop can't be edited without any:
+   * saving would show the hidden facts to visitors.
+   */
+  private async load(options: LoadOptions): Promise<ShopSettings> {
+    const shop = await getOwnShop.with(options)();
+    const dpycsz = shop.dpycsz ?? this.shop.value?.dpycsz;
+    if (!dpycsz && !closedAs(shop, '')) throw new Failure(t('加载失败'));
+    return { ...shop, dpycsz: dpycsz ?? HiddenFacts.parse({}) };
+  }
 
   @action async save(): Promise<void> {
     const wanted = this.shop.current;

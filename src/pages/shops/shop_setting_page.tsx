@@ -1,4 +1,5 @@
 import type { OwnShop } from '#/api/shops/own_shop';
+import type { HiddenFacts } from '#/api/shops/seller_credit';
 import { shopSign, shopTerm, shopTitle } from '#/base/brand_texts';
 import { t, tChoice, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
@@ -135,7 +136,7 @@ function Signing({ of: own }: { readonly of: OwnShop }) {
 
 /** The information that a shop can hide. `why` explains the consequences if they aren't obvious. */
 const hidden = (): readonly {
-  readonly key: keyof OwnShop['dpycsz'];
+  readonly key: keyof HiddenFacts;
   readonly name: string;
   readonly why?: string;
 }[] => [

@@ -22,7 +22,6 @@ import {
   Link,
   Page,
   RadioGroup,
-  requirePrice,
   ResourceView,
   SafeHtml,
   showAlert,
@@ -90,7 +89,6 @@ export class ShopSignLogic extends PageLogic {
     if (!qylx) return toast(t('您还没有选择签约类型'));
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    requirePrice(this.contract.value!.qian);
     if (!(await this.whileOpen(showConfirm)(this.question(qylx), { align: 'start' }))) return;
     const jiekuan = this.contract.value!.jiekuan > 0 ? signPolicy : undefined;
     const reload = () => {

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { toAsciiDomain, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { formatAmount, formatPriceWithCommas } from '#/base/money';
+import { formatAmount, formatPriceWithCommas, UNKNOWN_AMOUNT } from '#/base/money';
 import { Button } from '../basic/button';
 import { domainLookUps } from './look_ups';
 import css from './names.module.css';
@@ -61,7 +61,8 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
 }
 
 interface AmountProps {
-  readonly value: number | string;
+  /** An unknown amount is shown as "--". */
+  readonly value: number | string | undefined;
   /** The font size. Use 24 only for one amount on each page. */
   readonly size?: number;
   /** "¥" is shown before the amount, "元" after it. */
@@ -74,7 +75,7 @@ export function Amount({ value, size = 16, unit = '¥', tone = 'amount' }: Amoun
   return (
     <b class={css.amount} style={{ fontSize: size, color: `var(--${tone})` }}>
       {unit === '¥' && sign}
-      {typeof value === 'number' ? formatAmount(value) : formatPriceWithCommas(value)}
+      {typeof value === 'string' ? formatPriceWithCommas(value) || UNKNOWN_AMOUNT : formatAmount(value)}
       {unit === '元' && sign}
     </b>
   );
