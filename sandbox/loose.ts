@@ -4,6 +4,8 @@ import type { Reply } from './reply';
 /** Fields that the real server always sends as numbers. */
 const NUMBERS: readonly string[] = ['isyzsj'];
 const BARE: readonly string[] = ['main/isbd_tsuid'];
+/** Deposits. The real server leaves out a deposit of 0, but never a price or a balance. */
+const DEPOSITS: readonly string[] = ['bzj', 'qian1'];
 
 /**
  * Rewrites a reply in the loosest format that a real server may send: numbers become text, an empty list becomes "",
@@ -40,8 +42,9 @@ function loose(value: unknown): unknown {
 }
 
 /**
- * Whether a field is left out because it is empty. If its name is a Chinese label, the field is an option of a choice,
- * and an empty text is a valid value.
+ * Whether a field is left out because it is empty or a deposit of 0. If its name is a Chinese label, the field is an
+ * option of a choice, and an empty text is a valid value.
  */
 const isEmpty = (name: string, value: unknown): boolean =>
-  /^\w+$/.test(name) && (value === '' || value === null || value === undefined);
+  /^\w+$/.test(name) &&
+  (value === '' || value === null || value === undefined || (DEPOSITS.includes(name) && Number(value) === 0));

@@ -3,7 +3,7 @@ import { settings } from '#/base/settings';
 import type { PickedFile } from '#/platform/host';
 import type { Pagination } from '#/state/load_all_pages';
 import { call, fileField } from './call';
-import { answerWith, dataOf, pageOf } from './replies';
+import { answerWith, dataOf, dataOrEmpty, pageOf } from './replies';
 
 /** The data of the previous application, which fills in the form for the next one. */
 export const LastInvoiceApplication = record({
@@ -39,7 +39,7 @@ export const InvoiceOffer = record({
 });
 export type InvoiceOffer = Infer<typeof InvoiceOffer>;
 
-export const getInvoiceOffer = call('user_main/v_fapiao', { reply: dataOf(InvoiceOffer) });
+export const getInvoiceOffer = call('user_main/v_fapiao', { reply: dataOrEmpty(InvoiceOffer) });
 
 /** A company `gsmc` that allows the account to get its invoices. */
 export const EntrustingCompany = record({
@@ -64,7 +64,7 @@ export const EntrustedInvoiceOffer = record({
 });
 
 export const getEntrustedInvoiceOffer = call('user_main/v_fapiaowt', {
-  reply: dataOf(EntrustedInvoiceOffer),
+  reply: dataOrEmpty(EntrustedInvoiceOffer),
 });
 
 /** The company data that only a special invoice contains. */

@@ -2,7 +2,7 @@ import { removeGrouping } from '#/base/money';
 import { choicesByLabel, digits, type Infer, record, text } from '#/base/record';
 import type { Pagination } from '#/state/load_all_pages';
 import { call, columnFields } from './call';
-import { dataOf, pageOf, parseBatchAnswer, ServerAnswer } from './replies';
+import { dataOrEmpty, pageOf, parseBatchAnswer, ServerAnswer } from './replies';
 
 // A buyer offers less than the fixed price of a listing. The seller accepts or refuses.
 
@@ -150,7 +150,7 @@ export const checkOffersAnswerable = call('user_ym/kjzt', { loading: '', returnR
 export const OfferSettings = record({ uid: text, kjbl: text, kjzuidj: text, kjzdty: text });
 export type OfferSettings = Infer<typeof OfferSettings>;
 
-export const getOfferSettings = call('user_ym/my_kj_info', { reply: dataOf(OfferSettings) });
+export const getOfferSettings = call('user_ym/my_kj_info', { reply: dataOrEmpty(OfferSettings) });
 
 /** Takes only the settings that have changed. */
 export const setOfferSettings = call('user_ym/dianpu_xgset', {

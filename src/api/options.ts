@@ -1,9 +1,9 @@
 import type { JsonObject } from '#/base/record';
 import { type Call, call } from './call';
 import { OptionTables } from './option_tables';
-import { dataOf } from './replies';
+import { dataOrEmpty } from './replies';
 
-const options = dataOf(OptionTables);
+const options = dataOrEmpty(OptionTables);
 
 /** Returns option tables and settings. Each is requested by its own field, for example `mb: '1'`. */
 export const getOptionTables = call('user_ym/v_data', {

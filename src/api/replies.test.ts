@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import { record, text } from '#/base/record';
+import { PagedList } from '#/state';
 import { AmbiguousAnswers } from '#/state/ambiguous_answers';
-import { type Answered, matchAnswers, needsMoney, parseBatchAnswer } from './replies';
+import { type Answered, dataOf, matchAnswers, needsMoney, pageOf, parseBatchAnswer } from './replies';
 
 /**
  * Returns the messages of the answers. "-" is a missing answer, "(A+B)" stands for ambiguous answers. "A!" is a refusal
@@ -147,4 +149,40 @@ test.each([
     answer instanceof AmbiguousAnswers ? undefined : needsMoney(answer!),
   );
   expect(wants).toEqual([expected, expected]);
+});
+
+const Item = record({ id: text });
+
+test.each([
+  ['is missing', undefined],
+  ['is null', null],
+  ['is an empty text', ''],
+  ['has a separator', '1,234'],
+  ['has decimals', '45.0'],
+  ['is smaller than a page', 7],
+  ['is smaller than two pages', 25],
+  ['is right', '45'],
+])('if the `count` of a list %s, all pages are loaded and can be selected', async (_, count) => {
+  const ids = Array.from({ length: 45 }, (_, id) => ({ id }));
+  const list = new PagedList({
+    load: async ({ page, limit }) =>
+      pageOf(Item)({ count, data: ids.slice((page - 1) * limit, page * limit) }),
+    key: ({ id }) => id,
+    pageSize: 20,
+  });
+  await list.refresh();
+  while (list.hasMore) await list.loadMore();
+  list.selection.toggleAll();
+  expect([list.selection.selected.length, list.total]).toEqual([45, 45]);
+});
+
+test.each([
+  [{ data: { id: 7 } }, true],
+  [{ data: '{"id":7}' }, true],
+  [{}, false],
+  [{ data: null }, false],
+  [{ data: [] }, false],
+  [{ data: '' }, false],
+])('dataOf(): whether the reply %j has a record is %s', (json, isComplete) => {
+  expect(dataOf(Item).isComplete(json)).toBe(isComplete);
 });

@@ -27,5 +27,10 @@ test.each([
 });
 
 test('roundUpToYuan() reads separators and decimals correctly', () => {
-  expect(['150.00', '1,000.5', '', '99999999'].map(roundUpToYuan)).toEqual([150, 1001, 0, 99_999_999]);
+  expect(['150.00', '1,000.5', '', '99999999'].map(roundUpToYuan)).toEqual([
+    150,
+    1001,
+    undefined,
+    99_999_999,
+  ]);
 });

@@ -1,4 +1,4 @@
-import { parseAmount, removeGrouping } from '#/base/money';
+import { isAtLeast, parseAmount, removeGrouping } from '#/base/money';
 import { amount, choices, type Infer, int, intOr, type JsonObject, list, record, text } from '#/base/record';
 import type { Pagination } from '#/state/load_all_pages';
 import { call, columnFields } from '../call';
@@ -69,11 +69,12 @@ export const endTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '等待�
 export const remainingTime = (row: Row<'jssj'>): string => (isOpenEnd(row) ? '--' : row.jssj);
 export const endingTime = ({ sfsjd }: Row<'sfsjd'>): string => sfsjd || '--';
 
-export const hasCurrentPrice = ({ qian }: Row<'qian'>): boolean => parseAmount(qian) !== 0;
+export const hasCurrentPrice = ({ qian }: Row<'qian'>): boolean => isAtLeast(parseAmount(qian), 0.01);
 export const currentPrice = (row: Row<'qian'>): string => (hasCurrentPrice(row) ? row.qian : '--');
-export const hasPayout = ({ cbqian }: Row<'cbqian'>): boolean => parseAmount(cbqian) !== 0;
+export const hasPayout = ({ cbqian }: Row<'cbqian'>): boolean => isAtLeast(parseAmount(cbqian), 0.01);
 export const payout = (row: Row<'cbqian'>): string => (hasPayout(row) ? row.cbqian : '--');
-export const hasCostPrice = ({ yhcbqian }: Row<'yhcbqian'>): boolean => parseAmount(yhcbqian) !== 0;
+export const hasCostPrice = ({ yhcbqian }: Row<'yhcbqian'>): boolean =>
+  isAtLeast(parseAmount(yhcbqian), 0.01);
 
 export const canLowerReservePrice = ({ ifblj, bljok }: Row<'ifblj' | 'bljok'>): boolean =>
   ifblj !== 1 && bljok !== 1;

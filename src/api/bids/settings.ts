@@ -1,10 +1,10 @@
 import { text } from '#/base/record';
 import { call } from '../call';
-import { dataOf } from '../replies';
+import { dataOrEmpty } from '../replies';
 import { OwnChoicesAnswer } from '../search/own_choices';
 
 /** `yin` is 1 if other users can't see the user's id in auctions. */
-export const getIdVisibility = call('user_main/v_jj', { reply: dataOf(OwnChoicesAnswer) });
+export const getIdVisibility = call('user_main/v_jj', { reply: dataOrEmpty(OwnChoicesAnswer) });
 
 export const setIdVisibility = call('user_main/yc_jjid', {
   idempotencyKey: 'repeatable',

@@ -2,7 +2,7 @@ import { record, text } from '#/base/record';
 import { BatchRun } from '#/state/batch_run';
 import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
-import { dataOf, matchAnswers, parseBatchAnswer, type ServerAnswer } from '../replies';
+import { dataOrEmpty, matchAnswers, parseBatchAnswer, type ServerAnswer } from '../replies';
 
 /** Returns the operations that the server offers for the DNS records of many domains. */
 export const getClearingWays = optionsOf('dns', { dns: '2' });
@@ -10,7 +10,7 @@ export const getClearingWays = optionsOf('dns', { dns: '2' });
 /** Returns the server's time, which is needed for `DnsSubmission.time`. */
 export const getSubmissionTime = call('user_ym/v_data', {
   fields: () => ({ time: '1' }),
-  reply: (json) => dataOf(record({ time: text }))(json).time,
+  reply: (json) => dataOrEmpty(record({ time: text }))(json).time,
 });
 
 /** New DNS records for many domains. `fs` says which fields describe them. */

@@ -1,7 +1,7 @@
 import { digits, type Infer, int, record, text } from '#/base/record';
 import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
-import { dataOf, pageOf } from '../replies';
+import { dataOrEmpty, pageOf } from '../replies';
 
 /** A message of the registrar to the account: title `bt`, and text `nr`, which contains HTML. */
 export const SiteMessage = record({
@@ -37,7 +37,7 @@ export const UnreadServiceMessages = record({ wd_num: digits });
 export const getUnreadServiceMessages = call('user_qt/huo_kfxx_wdsl', {
   quiet: true,
   returnRefusal: true,
-  reply: (json) => dataOf(UnreadServiceMessages)(json).wd_num,
+  reply: (json) => dataOrEmpty(UnreadServiceMessages)(json).wd_num,
 });
 
 export const readServiceMessages = call('user_qt/qc_kfxx_wdsl', {

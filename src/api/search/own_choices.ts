@@ -1,6 +1,6 @@
 import { choicesByLabel, type Infer, int, orEmpty, record, text } from '#/base/record';
 import { call } from '../call';
-import { dataOf } from '../replies';
+import { dataOrEmpty } from '../replies';
 
 /**
  * The values by which the user's domains and auctions can be filtered: kinds `sclx`, remarks `sfbz`, groups `fenzu`,
@@ -29,10 +29,10 @@ export type OwnChoicesAnswer = Infer<typeof OwnChoicesAnswer>;
 
 export const getMyBidChoices = call('user_main/v_jj', {
   returnRefusal: true,
-  reply: dataOf(OwnChoicesAnswer),
+  reply: dataOrEmpty(OwnChoicesAnswer),
 });
 
 export const getMyDomainChoices = call('user_ym/v_ym', {
   returnRefusal: true,
-  reply: dataOf(OwnChoicesAnswer),
+  reply: dataOrEmpty(OwnChoicesAnswer),
 });

@@ -13,7 +13,7 @@ import {
 import type { PickedFile } from '#/platform/host';
 import type { Pagination } from '#/state/load_all_pages';
 import { call, indexedFields } from '../call';
-import { answerWith, dataOf, pageOf } from '../replies';
+import { answerWith, dataOrEmpty, pageOf } from '../replies';
 
 // The bank accounts to which the registrar pays the proceeds of the user's sales.
 
@@ -100,7 +100,7 @@ export const isBicCountry = ({ js_yhomgj }: Pick<BankAccountForm, 'js_yhomgj'>, 
 
 export const getBankAccountForm = call('user_jszh/v_jsyhkdd', {
   method: 'GET',
-  reply: dataOf(BankAccountForm),
+  reply: dataOrEmpty(BankAccountForm),
 });
 
 // --- Details of a bank account ---

@@ -18,7 +18,7 @@ import {
 import type { Reply } from '#/network/request';
 import type { Pagination } from '#/state/load_all_pages';
 import { call, indexedFields } from '../call';
-import { answerWith, dataOf, pageOf } from '../replies';
+import { answerWith, dataOrEmpty, pageOf } from '../replies';
 import { BankAccount } from './bank_accounts';
 import { SETTLEMENT_TYPES, type SettlementType } from './ways';
 
@@ -94,7 +94,7 @@ export type SettlementOverview = Infer<typeof SettlementOverview>;
 
 export const getSettlementOverview = call('user_main/v_jsdd', {
   method: 'GET',
-  reply: dataOf(SettlementOverview),
+  reply: dataOrEmpty(SettlementOverview),
 });
 
 export const setSettlementType = call('user_main/set_jsfs', {
@@ -282,7 +282,7 @@ export const SettlementsSummary = record({
 
 export const getSettlementsSummary = call('user_main/szhb_jszj', {
   method: 'GET',
-  reply: dataOf(SettlementsSummary),
+  reply: dataOrEmpty(SettlementsSummary),
 });
 
 /** An order in a settlement. `jsqian` is its settled amount. */

@@ -16,7 +16,7 @@ import {
 } from '#/base/record';
 import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
-import { dataOf, pageOf, ServerAnswer } from '../replies';
+import { dataOf, dataOrEmpty, pageOf, ServerAnswer } from '../replies';
 import { ProtectionAnswer } from '../security/removal';
 import { HiddenFacts } from './seller_credit';
 
@@ -74,7 +74,7 @@ export type OwnShop = Infer<typeof OwnShop>;
 export const mayRelease = ({ pmzt }: Pick<OwnShop, 'pmzt'>): boolean => pmzt === 1;
 export const isBigClient = ({ pmdj }: Pick<OwnShop, 'pmdj'>): boolean => pmdj === 2;
 
-export const getOwnShop = call('user_ym/dianpu_info', { reply: dataOf(OwnShop) });
+export const getOwnShop = call('user_ym/dianpu_info', { reply: dataOrEmpty(OwnShop) });
 
 /** The fields that the user can change. */
 export type ShopChange = Pick<

@@ -1,6 +1,6 @@
 import { type Infer, int, list, orEmpty, record, text, texts } from '#/base/record';
 import { call } from '../call';
-import { answerWith, dataOf } from '../replies';
+import { answerWith, dataOrEmpty } from '../replies';
 import { HiddenFacts } from './seller_credit';
 
 /** A seller's shop: name `dpmc`, logo `dplogo`, notice `dpgg`. */
@@ -73,4 +73,4 @@ export const ShopRankings = record({
   date: text,
 });
 
-export const getShopRankings = call('ykj/dpph?fs=app', { reply: dataOf(ShopRankings) });
+export const getShopRankings = call('ykj/dpph?fs=app', { reply: dataOrEmpty(ShopRankings) });

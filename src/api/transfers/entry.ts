@@ -2,7 +2,7 @@ import { entries, type Infer, int, record, text, texts } from '#/base/record';
 import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
 import { OptionTables } from '../option_tables';
-import { answerWith, dataOf, pageOf, ServerAnswer } from '../replies';
+import { answerWith, dataOrEmpty, pageOf, ServerAnswer } from '../replies';
 
 // A domain entry: the user can trade a domain here, although it stays at another registrar. For this, the user
 // transfers it to an account at that registrar.
@@ -79,7 +79,7 @@ export const getDomainEntries = call('user_rk/ruku_list', {
 /** The states `zt` and registrars `zcs` that the list can be filtered by. */
 export const getDomainEntryChoices = call('user_rk/v_data', {
   fields: () => ({ _: Date.now() }),
-  reply: dataOf(OptionTables),
+  reply: dataOrEmpty(OptionTables),
 });
 
 /** Reports that the user has transferred the domains at the other registrar. */

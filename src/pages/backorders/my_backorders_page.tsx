@@ -21,9 +21,9 @@ export class MyBackordersLogic extends PageLogic<number> {
   }
 
   /** Opens the search for the orders of the open tab. */
-  search(): unknown {
-    const { value: tabs } = this.tabs;
-    return tabs && this.whileOpen(open)(domainSearch, { type: 'myOrder', status: tabs.logic.args.status });
+  async search(): Promise<void> {
+    const { logic } = await this.tabs.getOrLoad();
+    await this.whileOpen(open)(domainSearch, { type: 'myOrder', status: logic.args.status });
   }
 }
 

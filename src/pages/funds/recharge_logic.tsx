@@ -140,10 +140,11 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
   @action async submit(): Promise<void> {
     if (this.consent.missing) return toast(this.consent.missing);
     const { way, offer, forFriend } = this;
-    if (!way) return;
+    if (!offer.value) return offer.refreshIfIdle(); // the user has seen no payment methods yet
+    if (!way) return toast(t('暂无可选数据！'));
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const account = forFriend ? { uid: this.uid.trim(), email: this.email.trim() } : offer.value!.account;
+    const account = forFriend ? { uid: this.uid.trim(), email: this.email.trim() } : offer.value.account;
     const end = await (currentBrand() === 'korvan'
       ? this.payKorvan(way as KorvanWay, account)
       : this.paySorvi(way as SorviWay, account));

@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest';
+import { MyBackordersLogic } from '#/pages/backorders/my_backorders_page';
+import { CertificationCenterLogic } from '#/pages/certification/certification_center_page';
+import { RechargeLogic } from '#/pages/funds/recharge_logic';
+import { TicketDetailsLogic } from '#/pages/help/ticket_details_logic';
+import { TicketListLogic } from '#/pages/help/ticket_list_page';
+import { RegistrantTemplateAddLogic } from '#/pages/registrants/registrant_template_add_logic';
+import { openMenuItem } from '#/services/menu_links';
+import { user } from '#/services/user';
+import { mockDialogs } from './mock_dialogs';
+import { openPage } from './open_page';
+import { setupSandbox } from './setup_sandbox';
+
+const server = setupSandbox();
+
+/** The next replies to this path report a success, but contain no record. */
+const sendNoRecord = (path: string) =>
+  server.sandbox.injectFaults(path, ...Array.from({ length: 5 }, () => ({ body: '{"code":1,"msg":""}' })));
+
+/** What the user taps, the path of the data that it needs, and the tap. */
+const TAPS: readonly (readonly [name: string, path: string, tap: () => unknown])[] = [
+  [
+    'the entry of the shop in a menu',
+    'user_main/app_index',
+    () => openMenuItem({ link: '/app/user/shop/setting' }),
+  ],
+  [
+    'the real name in the certification centre',
+    'user_main/u_info',
+    () => openPage(CertificationCenterLogic, undefined).logic.openRealName(),
+  ],
+  [
+    'the filter of the tickets',
+    'user_main/v_wtlist_mb',
+    () => openPage(TicketListLogic, undefined).logic.narrow(),
+  ],
+  ['the search for backorders', 'user_yd/v_yd', () => openPage(MyBackordersLogic, 0).logic.search()],
+  [
+    'the contact of a registrant template',
+    'user_ym/v_data',
+    () => openPage(RegistrantTemplateAddLogic, undefined).logic.choose('gr'),
+  ],
+  [
+    'the button that recharges the balance',
+    'user_main/v_chong',
+    () => {
+      const { logic } = openPage(RechargeLogic, {});
+      logic.consent.isGiven = true;
+      return logic.submit();
+    },
+  ],
+];
+
+test.each(TAPS)('tapping %s only shows an error if the server sends no record', async (_, path, tap) => {
+  const said = mockDialogs(); // any question would throw
+  user.isSignedIn = true;
+  user.overview = undefined;
+  sendNoRecord(path);
+  await Promise.resolve(tap()).catch(() => undefined);
+  expect([...said, ...server.toasts]).toContain('数据解析失败');
+  expect(said).toEqual([]);
+});
+
+test('the account overview stays if the server sends no record', async () => {
+  mockDialogs(false); // answers the reminder of unpaid domains
+  user.isSignedIn = true;
+  await user.refreshOverview({ login: true });
+  const { overview } = user;
+  expect(overview?.uid).toBeGreaterThan(0);
+  sendNoRecord('user_main/app_index');
+  await user.refreshOverview({ login: true });
+  expect(user.overview).toBe(overview);
+});
+
+test('a ticket without a record has failed to load, and can be loaded again', async () => {
+  const { logic } = openPage(TicketDetailsLogic, '1');
+  sendNoRecord('user_main/wt_xq_x');
+  await logic.ticket.refresh();
+  expect([logic.ticket.failed, logic.ticket.value]).toEqual(['all', undefined]);
+});
