@@ -5,7 +5,6 @@ import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page'
 import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
 import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
-import { BatchLateBidLogic } from '#/pages/bids/batch_late_bid_page';
 import { PayOffersConfirmLogic } from '#/pages/offers/pay_offers_confirm_page';
 import { OperateResultItem } from '#/pages/portfolio/operate_result_logic';
 import { RenewCheckLogic } from '#/pages/renewal/renew_check_page';
@@ -61,10 +60,6 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
     logic.checks.list.selection.toggleAll();
     expect(logic.checks.selected).toHaveLength(2);
     return logic.submit(logic.checks.selected);
-  },
-  'one of two rights to bid': () => {
-    const list = ['30', ''].map((cr_qian, id) => ({ id: String(id), ym: `${id}.com`, cr_qian, yd: 0 }));
-    return openPage(BatchLateBidLogic, { list, unuse_count: 0 }).logic.submit();
   },
   'one of two offers': () => {
     const list = ['800', ''].map((qian, id) => Offer.parse({ id, ym: `${id}.com`, qian }));

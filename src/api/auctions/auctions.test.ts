@@ -68,7 +68,7 @@ test('minBidPrice() and step() return whole yuan, and nextPrice() shows "-" for 
   const row = MyAuction.parse({ zdqian: '1,000.50', xqian: '5元', sj_qian: '120', xsj_qian: '130.00' });
   expect([minBidPrice(row), step(row), nextPrice(row)]).toEqual([1001, 5, '120/130']);
   const empty = MyAuction.parse({ sj_qian: '120' });
-  expect([minBidPrice(empty), step(empty), nextPrice(empty)]).toEqual([0, 10, '120/-']);
+  expect([minBidPrice(empty), step(empty), nextPrice(empty)]).toEqual([undefined, 10, '120/-']);
 });
 
 test.each([

@@ -71,8 +71,8 @@ test.each([
 test.each([
   [{ zt: '0', ys: '1,200.00' }, ['orderIng', 'link', true, 1200, true]],
   [{ zt: '7', ys: '0' }, ['grabFailed', 'error', false, 0, false]],
-  [{ zt: '9' }, [undefined, 'content', false, 0, false]],
-  [{}, [undefined, 'content', false, 0, false]],
+  [{ zt: '9' }, [undefined, 'content', false, undefined, false]],
+  [{}, [undefined, 'content', false, undefined, false]],
 ])('for the backorder %j, the state and the offline budget are %j', (json, shown) => {
   const row = Backorder.parse(json);
   const budget = [canSetOfflineBudget(row), offlineBudget(row), hasOfflineBudget(row)];

@@ -133,8 +133,10 @@ test.each([
   ['0.4', '0', 0],
   ['0.5', '0', 1],
   ['100', '2.5', 103],
-  ['1,000', '', 1000],
-])('for a loan of "%s" with the fee "%s", amountToRepay() returns %i', (qian, fwf, whole) => {
+  ['1,000', '0', 1000],
+  ['1,000', '', undefined],
+  ['', '2.5', undefined],
+])('for a loan of "%s" with the fee "%s", amountToRepay() returns %s', (qian, fwf, whole) => {
   expect(amountToRepay({ qian, fwf })).toBe(whole);
 });
 

@@ -1,4 +1,4 @@
-import { getMyAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
+import { getMyAuctions, type MyAuction, step } from '#/api/bids/bids';
 import { nextAmount } from '#/base/bids';
 import { toCompareKey } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter/filter_params';
@@ -21,7 +21,7 @@ import {
   toast,
 } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
-import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, OPERATES } from './my_bids_operates';
+import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, leastBid, OPERATES } from './my_bids_operates';
 import { EndedAuctionRow, RunningAuctionRow } from './my_bids_rows';
 import { renewRow } from './renew_row';
 
@@ -95,14 +95,14 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   // --- Bids for the selected rows ---
 
   amountOf(auction: MyAuction): string {
-    return this.auctions.extra?.[auction.id] ?? String(minBidPrice(auction));
+    return this.auctions.extra?.[auction.id] ?? String(leastBid(auction));
   }
   type(amount: string, ...auctions: readonly MyAuction[]): void {
     const typed = auctions.map(({ id }) => [id, amount] as const);
     this.auctions.extra = { ...this.auctions.extra, ...Object.fromEntries(typed) };
   }
   stepAmount(auction: MyAuction, more: boolean): void {
-    const least = minBidPrice(auction);
+    const least = leastBid(auction);
     this.type(
       nextAmount(this.amountOf(auction), more, { step: step(auction), least, first: least }),
       auction,

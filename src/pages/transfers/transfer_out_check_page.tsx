@@ -25,6 +25,7 @@ export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {
     check: (ym, options) => checkTransferOut.with(options)(this.way, ym, this.zcs),
     // Only the fast way always has a fee. With the other ways, a reply without a fee means that the transfer is free.
     fee: (answer) => renewalPrice(answer) ?? (this.way === '快速转出' ? undefined : 0),
+    needsFee: true,
     page: this,
   });
 
