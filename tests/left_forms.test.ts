@@ -5,7 +5,7 @@ import { type Route, stack } from '#/navigation';
 import * as client from '#/network/client';
 import type { ApiRequest } from '#/network/request';
 import { user } from '#/services/user';
-import { DomainLines, Validator } from '#/state';
+import { DomainLines, Draft, Validator } from '#/state';
 import { Loadable } from '#/state/loadable';
 import { Consent } from '#/ui';
 import { mockDialogs } from './mock_dialogs';
@@ -49,10 +49,17 @@ const CHOSEN: Readonly<Record<string, object>> = {
 /** The second request of a single save. It is sent even if the page is closed between the two. */
 const SECOND_HALF = 'user_main/jj_okid';
 
+/** Changes all texts of a record: some forms send only what the user has changed. */
+const changesOf = (record: object = {}) =>
+  Object.fromEntries(
+    Object.entries(record).flatMap(([key, value]) => (typeof value === 'string' ? [[key, '88']] : [])),
+  );
+
 /** Fills in a form with arbitrary values: the test switches the validation off. */
 async function fill(logic: Logic, isLoaded: boolean): Promise<void> {
   for (const part of Object.values<unknown>(logic)) {
     if (isLoaded && part instanceof Loadable) await part.refresh();
+    if (part instanceof Draft) part.change(changesOf(part.value));
     if (part instanceof DomainLines && !part.text) part.setText('one.example');
   }
   for (let type: object | null = logic; type; type = Object.getPrototypeOf(type) as object | null)

@@ -4,7 +4,6 @@ import { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page'
 import { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
 import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
-import { BatchLateBidLogic } from '#/pages/bids/batch_late_bid_page';
 import { AgreeToOffersLogic } from '#/pages/offers/agree_to_offers_page';
 import { PayOffersConfirmLogic } from '#/pages/offers/pay_offers_confirm_page';
 import { NewDomainDeleteLogic } from '#/pages/portfolio/new_domain_delete_page';
@@ -46,10 +45,6 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
     const { logic } = openPage(FixedPriceMarkupOpenLogic, undefined);
     await logic.service.refresh();
     return logic.submitUpgrade();
-  },
-  'one of two rights to bid': () => {
-    const list = ['30', ''].map((cr_qian, id) => ({ id: String(id), ym: `${id}.com`, cr_qian, yd: 0 }));
-    return openPage(BatchLateBidLogic, { list, unuse_count: 0 }).logic.submit();
   },
 };
 

@@ -83,7 +83,7 @@ class SignedInUser {
       if (code < 1) await this.forget();
       else await this.setSignedIn();
       const amount = unprovenAmount(qian);
-      if (amount > 0) void remindOfUnprovenRecharge(amount);
+      if (amount && amount > 0) void remindOfUnprovenRecharge(amount);
       return code >= 1;
     } catch (error) {
       if (!(error instanceof Failure)) throw error;

@@ -1,5 +1,5 @@
 import { parseAmount } from '#/base/money';
-import { amount, type Infer, int, orEmpty, record, text } from '#/base/record';
+import { amount, type Infer, int, type JsonObject, orEmpty, record, text } from '#/base/record';
 import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
 
@@ -172,7 +172,12 @@ export const BalanceAnswer = record({
   zqian: text,
 });
 
-export const getBalance = call('user_zh/get_yue', { reply: BalanceAnswer.parse });
+/** Fails if the reply has no available balance: the app would ask the user to recharge. */
+export const getBalance = call('user_zh/get_yue', {
+  reply: Object.assign((json: JsonObject) => BalanceAnswer.parse(json), {
+    isComplete: ({ kqian }: JsonObject) => amount(kqian) !== undefined,
+  }),
+});
 
 /**
  * How the user reaches the customer service: phone `sj`, QQ number `qq`, and the name `xm` of the contact. `wxewm` and

@@ -9,7 +9,6 @@ import {
   record,
   text,
   texts,
-  withDefault,
 } from '#/base/record';
 import type { Pagination } from '#/state/load_all_pages';
 import { call } from '../call';
@@ -79,8 +78,8 @@ export const AuctionDetail = record({
   tid: int,
   sj_qian: text,
   shuhui: int,
-  /** The part of a bid that is frozen. 0.1 means 10 %. Undefined if it isn't known. */
-  bzj: withDefault(decimal, undefined),
+  /** The part of a proxy bid that is frozen. 0.1 means 10 %. 0 if the server sends none. */
+  bzj: decimal,
   ym: text,
   cr_qian: text,
   /**

@@ -33,7 +33,7 @@ export type ReceivedPush = Infer<typeof ReceivedPush>;
 
 /** Whether the push can be selected. Only open pushes without a price can be accepted together. */
 export const canChoose = ({ qian, zt }: Pick<ReceivedPush, 'qian' | 'zt'>): boolean =>
-  zt === 0 && /\d/.test(qian) && parseAmount(qian) === 0;
+  zt === 0 && parseAmount(qian) === 0;
 
 export const SentPush = record({
   ...ReceivedPush.fields,

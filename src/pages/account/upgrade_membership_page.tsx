@@ -109,12 +109,12 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
                   onChoose={(chosen) => logic.choose(chosen)}
                 />
                 <FormRow label={t('所需费用')} help={tServer(term?.tipText ?? '')}>
-                  <Amount value={term?.price || '--'} unit="元" />
+                  <Amount value={term?.price} unit="元" />
                 </FormRow>
               </Card>
               <Card>
                 <FormRow label={t('账户可用余额')} help={t(WARNINGS[1])} onTap={toRecharge}>
-                  <Amount value={info.kqian || '0'} unit="元" tone="title" />
+                  <Amount value={info.kqian} unit="元" tone="title" />
                   <Text tone="link">{t('点击充值')}</Text>
                 </FormRow>
               </Card>

@@ -132,7 +132,7 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
                 )}
               </FormRow>
               <FormRow label={t('账户可用余额')} onTap={() => open(recharge, {})}>
-                <Amount value={kqian || '0'} unit="元" tone="title" />
+                <Amount value={kqian} unit="元" tone="title" />
                 <Text tone="link">{t('点击充值')}</Text>
               </FormRow>
             </Card>
@@ -164,7 +164,7 @@ const Package = ({ of: { yearText, qian, tagText, descText } }: { readonly of: M
       <Text size={16} bold>
         {tServer(yearText)}
       </Text>
-      <Amount value={/^\d+$/.test(qian) ? `${qian}.00` : qian || '--'} />
+      <Amount value={/^\d+$/.test(qian) ? `${qian}.00` : qian} />
       {tagText && <Tag tone="warning">{tServer(tagText)}</Tag>}
     </Row>
     {descText && (

@@ -1,5 +1,6 @@
 import { createInvitation, getInvitations, type Invitation } from '#/api/agents/agents';
 import { t, tServer } from '#/base/i18n';
+import { UNKNOWN_AMOUNT } from '#/base/money';
 import { settings } from '#/base/settings';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { action, PagedList, reloadIfUnknown } from '#/state';
@@ -111,8 +112,8 @@ function InvitationCard({ code }: { readonly code: Invitation }) {
       }
       state={isFree && <Link onTap={() => copyLink(code)}>{t('复制邀请链接')}</Link>}
       facts={[
-        { name: t('服务费'), value: `${qian}${t('元')}` },
-        { name: t('折扣'), value: `${dlqian}${t('元')}` },
+        { name: t('服务费'), value: `${qian || UNKNOWN_AMOUNT}${t('元')}` },
+        { name: t('折扣'), value: `${dlqian || UNKNOWN_AMOUNT}${t('元')}` },
         { name: t('生成时间'), value: sj, wide: true },
       ]}
     />

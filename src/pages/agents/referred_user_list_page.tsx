@@ -1,13 +1,15 @@
 import { getReferredUsers, type ReferredUser } from '#/api/agents/agents';
 import { t } from '#/base/i18n';
-import { parseDecimal } from '#/base/money';
+import { parseDecimal, UNKNOWN_AMOUNT } from '#/base/money';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { PagedList, state } from '#/state';
 import { Amount, List, ListHeader, ListSearchField, Page, RecordCard, SortMenu, Tag, Text } from '#/ui';
 import { fundsHistory } from '../funds/routes';
 
-const byAmount = (a: ReferredUser, b: ReferredUser) => parseDecimal(a.kjsqian) - parseDecimal(b.kjsqian);
+/** An unknown amount counts as 0. */
+const amountOf = ({ kjsqian }: ReferredUser) => parseDecimal(kjsqian) ?? 0;
+const byAmount = (a: ReferredUser, b: ReferredUser) => amountOf(a) - amountOf(b);
 
 interface Order {
   readonly label: string;
@@ -67,7 +69,7 @@ function ReferredUserCard({ of: underling }: { readonly of: ReferredUser }) {
       facts={[
         { name: t('用户邮箱'), value: isOwn ? `${email}(V)` : email, wide: true },
         { name: t('推广标记'), value: t_tuiguang, wide: true },
-        { name: t('剩余资金'), value: `${zqian}${t('元')}`, wide: true },
+        { name: t('剩余资金'), value: `${zqian || UNKNOWN_AMOUNT}${t('元')}`, wide: true },
         { name: t('注册时间'), value: jrsj, wide: true },
         { name: t('登录时间'), value: dlsj, wide: true },
       ]}

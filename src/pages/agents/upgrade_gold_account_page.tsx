@@ -1,7 +1,7 @@
 import { getGoldAccountOffer, upgradeGoldAccount } from '#/api/agents/membership';
 import { Cancelled } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
-import { formatAmount, sumOfKnown } from '#/base/money';
+import { formatAmount, sumOfKnown, UNKNOWN_AMOUNT } from '#/base/money';
 import { currentBrand, settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
@@ -141,7 +141,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
             <Card>
               <FormRow label={t('升级费用')}>
                 <Text tone="error" bold font="figures">
-                  {logic.fee === undefined ? '--' : formatAmount(logic.fee)}
+                  {formatAmount(logic.fee)}
                   {t('元')}
                 </Text>
                 {discount && (
@@ -168,7 +168,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
                     label: (
                       <Row gap={8}>
                         {tServer(time)}
-                        <Text tone="error">¥{qian}</Text>
+                        <Text tone="error">¥{qian || UNKNOWN_AMOUNT}</Text>
                       </Row>
                     ),
                   })),

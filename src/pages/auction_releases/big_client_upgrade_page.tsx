@@ -89,7 +89,7 @@ export default page(BigClientUpgradeLogic, function BigClientUpgradePage({ logic
     >
       <Card>
         <FormRow label={t('升级费用')}>
-          <Amount value={logic.offer.value?.data ?? ''} />
+          <Amount value={logic.offer.value?.data} />
         </FormRow>
         <FieldRow of={logic} field="yqm" kind="code" label={t('邀请码')} placeholder={t('请输入邀请码')}>
           <Link onTap={helpWithInvitationCode}>{t('没有邀请码？')}</Link>

@@ -1,5 +1,6 @@
 import { type FeePayment, getOwedFee, type OwedFeeAnswer, payFee } from '#/api/auction_releases/releases';
 import { t, tServer } from '#/base/i18n';
+import { UNKNOWN_AMOUNT } from '#/base/money';
 import { endedReleasesChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import {
@@ -45,7 +46,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   readonly fees = new PagedList<Check>({
     rows: () => this.checks.list.rows,
     key: ({ id }) => String(id),
-    canSelect: (check) => feeOf(check) !== '' && this.paymentOf(check)?.state === 'unsent',
+    canSelect: (check) => owesFee(check) && this.paymentOf(check)?.state === 'unsent',
   });
 
   get isChecking(): boolean {
@@ -74,7 +75,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   }
 }
 
-const feeOf = ({ result }: Check): string => (result && result.code >= 1 ? (result.data?.qian ?? '') : '');
+const owesFee = ({ result }: Check): boolean => !!result && result.code >= 1;
 
 /** Checks which fees the user owes for unsold domains, and pays them. */
 export default page(PayReleaseFeesLogic, function PayReleaseFeesPage({ logic }) {
@@ -117,8 +118,10 @@ function Fee({ logic, check }: FeeProps) {
 type Words = readonly [text: string, tone: Tone];
 
 function wordsOfCheck(check: Check): Words {
-  const fee = feeOf(check);
-  if (fee) return [t('需要流拍费￥{fee}元', { fee: escapeHtml(fee) }), 'success'];
+  if (owesFee(check)) {
+    const fee = escapeHtml(check.result?.data?.qian ?? '') || UNKNOWN_AMOUNT;
+    return [t('需要流拍费￥{fee}元', { fee }), 'success'];
+  }
   if (isPending(check)) return [t('流拍费验证中...'), 'error-text'];
   const isNo = check.result && check.result.code < 1;
   return [(isNo && check.result.msg) || t('流拍费验证失败，请重试！'), 'error-text'];

@@ -75,9 +75,9 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
 
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
     this.table.list.updateSelected((row) => {
-      const price = changedPrice(type, value, { price: parseDecimal(row.qian) });
-      // An empty price stays empty if the change would make it 0. With a reserve price of 0, the domain would be sold
-      // for any bid.
+      const price = changedPrice(type, value, { price: parseDecimal(row.qian) ?? 0 });
+      // An empty price counts as 0. But it stays empty if the change would make it 0. With a reserve price of 0, the
+      // domain would be sold for any bid.
       return price > 0 || row.qian || type === 'samePrice' ? { ...row, qian: String(price) } : row;
     });
   }

@@ -1,5 +1,6 @@
 import { endingTime, getWaitingReleases, type Release } from '#/api/auction_releases/releases';
 import { t, tServer } from '#/base/i18n';
+import { isAtLeast } from '#/base/money';
 import { waitingReleasesChanged } from '#/base/topics';
 import { domainWhoIsLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
@@ -65,7 +66,7 @@ interface ItemProps {
 
 function WaitingReleaseCard({ of: releases, release }: ItemProps) {
   const { ym, sfzt, sfzt_txt, dqsj, scsj, yd_ren, yd_jg } = release;
-  const most = yd_jg >= 1 && (
+  const most = isAtLeast(yd_jg, 1) && (
     <>
       {' '}
       ({t('最高预订')} <Amount value={yd_jg} unit="元" size={13} tone="error" />)

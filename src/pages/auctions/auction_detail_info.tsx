@@ -32,10 +32,10 @@ export function AuctionInfo({ logic }: PartProps) {
         </FormRow>
         <FormRow label={t('结束时间')}>{jssj}</FormRow>
         <FormRow label={t('当前领先')}>
-          {lxuid_sc} {dlqian >= 1 && t('代理价({price})', { price: dlqian })}
+          {lxuid_sc} {dlqian !== undefined && dlqian >= 1 && t('代理价({price})', { price: dlqian })}
           {lxurl && <Link onTap={() => openWebPage(lxurl)}>{t('为什么保密？')}</Link>}
         </FormRow>
-        <FormRow label={t('加价幅度')}>{t('{price}元', { price: xqian })}</FormRow>
+        <FormRow label={t('加价幅度')}>{t('{price}元', { price: xqian || '--' })}</FormRow>
         {sclx_ts && (
           <FormRow label={t('类型说明')} onTap={() => showAlert(tServer(sclx_ts), { ok: t('我知道了') })}>
             {t('{type}删除类型', { type: tServer(sclx_txt) })}
@@ -85,7 +85,7 @@ function Offline({ logic }: PartProps) {
       {isSet && (
         <Text>
           {t('您预算：')}
-          <Link onTap={change}>{auction.lxjj_zdcj}</Link>
+          <Link onTap={change}>{auction.lxjj_zdcj ?? '--'}</Link>
           {t('元')}
         </Text>
       )}

@@ -184,7 +184,6 @@ export class AuctionDetailLogic extends PageLogic<string> {
     if (!auction || auction.zt === 1 || this.unsure) return;
     const { mode, isPaid, amount, frozen, wrong } = ownBid;
     if (wrong) return toast(wrong);
-    if (!isPaid) requirePrice(auction.bzj);
     if (auction.yd === 0) requirePrice(auction.cr_qian);
     if (auction.yd === 0 && !(await this.whileOpen(agreesToFee)(auction.cr_qian))) return;
     if (

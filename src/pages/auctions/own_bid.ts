@@ -2,7 +2,7 @@ import type { AuctionDetail } from '#/api/auctions/auctions';
 import { actualPaidInitialPrice, minBidPrice, step } from '#/api/bids/bids';
 import { type BidMode, nextAmount, roundUpToYuan } from '#/base/bids';
 import { t } from '#/base/i18n';
-import { parseAmount, percentOf } from '#/base/money';
+import { isAtLeast, parseAmount, percentOf } from '#/base/money';
 import { user } from '#/services/user';
 import { derived, state } from '#/state';
 import { toast } from '#/ui';
@@ -32,17 +32,18 @@ export class OwnBid {
     return this.mode === 'actual_paid';
   }
 
-  /** The amount in the field, in whole yuan. Empty until the auction has loaded. */
+  /** The amount in the field, in whole yuan. Empty until the auction has loaded, or if no amount is known. */
   @derived get amount(): string {
     const auction = this.auction();
     if (!auction) return '';
     const usual = this.isPaid ? roundUpToYuan(actualPaidInitialPrice(auction, auction.zdqian)) : this.least;
-    return this.chosen[this.mode] ?? String(usual);
+    return this.chosen[this.mode] ?? String(usual ?? '');
   }
-  /** The lowest amount for a `proxy` bid. */
-  @derived get least(): number {
+  /** The lowest amount for a `proxy` bid. Undefined if it isn't known. */
+  @derived private get least(): number | undefined {
     const auction = this.auction();
-    return Math.max(1, auction ? minBidPrice(auction) : 0);
+    const least = auction && minBidPrice(auction);
+    return least === undefined ? undefined : Math.max(1, least);
   }
   /** How much of the user's balance a `proxy` bid freezes. */
   @derived get frozen(): number {
@@ -51,7 +52,7 @@ export class OwnBid {
   /** Why the bid can't be sent. Undefined if it can be sent. */
   get wrong(): string | undefined {
     if (this.isPaid) return Number(this.amount) > 0 ? undefined : t('请输入最高预算');
-    return Number(this.amount) < this.least ? t('出价不能低于最低出价价格') : undefined;
+    return this.isTooLow(this.amount) ? t('出价不能低于最低出价价格') : undefined;
   }
 
   /** Switches the mode. This clears the budget for `actual_paid`, but keeps the amount for `proxy`. */
@@ -69,7 +70,7 @@ export class OwnBid {
     const auction = this.auction();
     if (!auction) return;
     // At or below the current price, "−" doesn't lower a `proxy` amount any further, because such a bid can't win.
-    const isLow = !more && !this.isPaid && parseAmount(auction.qian) >= Number(this.amount);
+    const isLow = !more && !this.isPaid && isAtLeast(parseAmount(auction.qian), Number(this.amount));
     this.set(nextAmount(this.amount, more, { step: isLow ? 0 : step(auction), least: 0 }));
     if (!more) this.endTyping();
   }
@@ -90,12 +91,17 @@ export class OwnBid {
    */
   renew(): void {
     const isTyping = performance.now() - this.typedAt < TYPING_MS;
-    if (!isTyping && Number(this.chosen.proxy ?? Infinity) < this.least) this.set(undefined, 'proxy');
+    if (!isTyping && this.isTooLow(this.chosen.proxy ?? Infinity)) this.set(undefined, 'proxy');
   }
 
   /** Called when the server has accepted a bid. The next bid starts with the default amount again. */
   took(mode: BidMode): void {
     this.set(undefined, mode);
+  }
+
+  /** Bids are at least 1 yuan, even if the lowest amount isn't known. */
+  private isTooLow(amount: string | number): boolean {
+    return Number(amount) < (this.least ?? 1);
   }
 
   private set(text: string | undefined, mode = this.mode): void {

@@ -12,6 +12,7 @@ import { Debounce } from '#/base/debounce';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { nonBlankLines } from '#/base/lines';
+import { UNKNOWN_AMOUNT } from '#/base/money';
 import { open, PageLogic } from '#/navigation';
 import { requireSignIn, user } from '#/services/user';
 import { action, derived, type LoadOptions, Resource, state, Validator } from '#/state';
@@ -126,7 +127,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
     };
     const orders = this.domains.all.map((domain) => ({ domain, ...terms }));
     const deposit = this.status?.mianfei === 1 ? '0' : channel.qian1;
-    for (const price of [channel.qian, deposit]) requirePrice(price);
+    requirePrice(channel.qian);
     if (!(await this.whileOpen(showConfirm)(questionFor(channel, deposit)))) return;
     if (terms.budget) await this.whileOpen(checkNotProtected)();
     await placeBackorders(this, orders, { text: t('预订中...'), batchSize: 20 });
@@ -134,7 +135,8 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
 }
 
 function questionFor(channel: Channel, deposit: string): string {
-  const each = (amount: string) => `${inTone('error', `￥${escapeHtml(amount)}${t('元')}`)}/${t('个')}`;
+  const each = (amount: string) =>
+    `${inTone('error', `￥${escapeHtml(amount) || UNKNOWN_AMOUNT}${t('元')}`)}/${t('个')}`;
   const notice = t(
     '域名抢注价格，已经包含了域名的注册费用。如抢注成功，必须在3天内补齐抢注价的全款，如未在规定时限内补款，我们可能封锁您的账户以及域名保证金不退。如抢注失败，我们不收你任何费用，保证金全退还(可提现)！让您安心、放心！确定预订吗？ 一旦预订无法取消哦！',
   );

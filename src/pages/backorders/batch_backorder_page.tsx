@@ -28,6 +28,8 @@ import { batchBackorderEdit } from './routes';
 interface Order extends DraftBackorder {
   /** The index of the order in the original list. The domain can't be the key, because it can be in the list twice. */
   readonly id: string;
+  /** The price of the channel. Undefined if the channel isn't known. */
+  readonly price?: string;
 }
 
 export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
@@ -54,11 +56,14 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
     const { value: offer } = this.channels;
     const { value: groups } = this.groups;
     return this.written.map((order) => {
-      const channel = offer?.ydtd.find(({ px }) => px === order.channel);
+      const channel = offer?.ydtd.find(({ id, px }) =>
+        order.channelId ? id === order.channelId : px === order.channel,
+      );
       const group = groups?.findLast(({ label }) => label.trim() === order.group);
       return {
         ...order,
         ...(channel && { channelId: channel.id, channelName: channelName(channel) }),
+        price: channel?.qian,
         ...(groups && { group: group?.label.trim() ?? '', groupId: group?.value ?? '' }),
       };
     });
@@ -124,13 +129,14 @@ interface ItemProps {
 }
 
 function BackorderCard({ order, logic }: ItemProps) {
-  const { domain, channelName: channel, group, remark, budget } = order;
+  const { domain, channelName: channel, price, group, remark, budget } = order;
   const missing = (text: string) => <Text tone="hint">{text}</Text>;
   return (
     <RecordCard
       domain={domain}
       facts={[
         { name: t('预订通道'), value: channel || missing(t('请选择预订通道')), wide: true },
+        channel !== '' && { name: t('抢注价格'), value: <Amount value={price} size={13} />, wide: true },
         { name: t('分组'), value: group || missing(t('请选择分组')), wide: true },
         { name: t('备注'), value: remark || '--', wide: true },
         user.isAgent && {

@@ -3,6 +3,7 @@ import {
   type BackorderQuery,
   getBackorderRemark,
   getBackorders,
+  hasOfflineBudget,
   offlineBudget,
   setOfflineBudget,
 } from '#/api/backorders/orders';
@@ -78,16 +79,15 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
 
   /** Sets or cancels the offline budget of an order. The server bids up to this budget while the user is away. */
   @action async changeBudget(order: Backorder): Promise<void> {
-    const before = offlineBudget(order);
     const isSet =
-      before < 1 ||
+      !hasOfflineBudget(order) ||
       (await this.whileOpen(askEither)(t('请选择您想要进行设置还是取消离线竞价预算？'), {
         title: t('温馨提示'),
         cancel: t('取消预算'),
         ok: t('设置预算'),
       }));
     if (isSet === undefined) return;
-    const budget = isSet ? await this.whileOpen(askBudget)(before) : await this.whileOpen(mayCancel)(order);
+    const budget = isSet ? await this.whileOpen(askBudget)(order) : await this.whileOpen(mayCancel)(order);
     if (!budget) return;
     const answer = await this.sent(this.whileOpen(setOfflineBudget)(order.ym, budget));
     showAnswer(answer);
@@ -114,12 +114,12 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
   }
 }
 
-const askBudget = (before: number): Promise<string | undefined> =>
+const askBudget = (order: Backorder): Promise<string | undefined> =>
   askAmount({
     title: t('设置离线竞价预算'),
     about: t('设置离线竞价的预算,一旦域名进入竞价,系统则会按此预算自动帮您添加离线竞价。'),
     placeholder: t('请输入'),
-    value: before >= 1 ? String(before) : '',
+    value: hasOfflineBudget(order) ? String(offlineBudget(order)) : '',
     validate: (budget) => (isBudget(budget) ? undefined : t('请输入正整数')),
   });
 

@@ -2,7 +2,7 @@ import { checkNotProtected } from '#/api/security/protection';
 import { type BidMode, nextAmount } from '#/base/bids';
 import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { parseAmount } from '#/base/money';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, derived, PagedList, state } from '#/state';
@@ -79,7 +79,7 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
       ...bid,
       [this.isPaid ? 'actual_paid_price' : 'price']: this.amountOf(bid),
     }));
-    if (!selected.every((bid) => parseAmount(this.amountOf(bid)) > 0))
+    if (!selected.every((bid) => isAtLeast(parseAmount(this.amountOf(bid)), 0.01)))
       return toast(this.isPaid ? t('请输入最高预算') : t('出价不能低于最低出价价格'));
     const question = t('您确定要对域名进行批量出价吗？\n一旦出价无法反悔？').replaceAll('\n', '<br>');
     if (!(await this.whileOpen(showConfirm)(`${question}<br>${bidRules()}`, { align: 'start' }))) return;
@@ -121,7 +121,7 @@ export default page(BatchBidLogic, function BatchBidPage({ logic }) {
                   onStep={(more) => logic.step(bid, more)}
                 />
               ) : (
-                <Amount value={logic.amountOf(bid) || '--'} tone={isPaid ? 'title' : 'error'} />
+                <Amount value={logic.amountOf(bid)} tone={isPaid ? 'title' : 'error'} />
               )
             }
           />

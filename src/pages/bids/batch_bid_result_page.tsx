@@ -2,7 +2,7 @@ import { bid } from '#/api/auctions/auctions';
 import { localAnswer, type ServerAnswer } from '#/api/replies';
 import { nextAmount } from '#/base/bids';
 import { t } from '#/base/i18n';
-import { parseAmount } from '#/base/money';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { myBidsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { BatchRun, isPending, type Outcome, perItem } from '#/state';
@@ -30,7 +30,7 @@ export class BatchBidResultLogic extends PageLogic<BatchBidParams> {
       least: this.isPaid ? 1 : bid_min_price,
     })),
     send: perItem(async ({ id, amount }) =>
-      parseAmount(amount) > 0
+      isAtLeast(parseAmount(amount), 0.01)
         ? bid.with({ quiet: true })(id, amount, { isActualPaidMode: this.isPaid })
         : localAnswer(t('请输入金额')),
     ),

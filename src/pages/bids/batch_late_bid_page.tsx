@@ -14,7 +14,6 @@ import {
   List,
   ListHeader,
   Page,
-  requirePrice,
   Row,
   Text,
 } from '#/ui';
@@ -28,7 +27,6 @@ export class BatchLateBidLogic extends PageLogic<BatchLateBidParams | undefined>
   /** Each auction costs a fee, so the user has to type a phrase to confirm. */
   @action async submit(): Promise<void> {
     const { all: list } = this.auctions;
-    for (const { ym, cr_qian } of list) requirePrice(cr_qian, ym);
     const phrase = t('我确认闯入竞价');
     const hint = t('请输入：{phrase}', { phrase });
     const lines = [
@@ -92,7 +90,7 @@ export default page(BatchLateBidLogic, function BatchLateBidPage({ logic }) {
             whole
             end={
               <Row gap={12}>
-                <Amount value={auction.cr_qian.trim() || '--'} tone="error" />
+                <Amount value={auction.cr_qian.trim()} tone="error" />
                 <Button variant="bare" inTurn label={t('删除域名')} onTap={() => auctions.remove(auction.id)}>
                   <Icon of={iconDelete} size={18} />
                 </Button>

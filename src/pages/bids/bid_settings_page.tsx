@@ -34,8 +34,8 @@ import { showNotes } from '#/views/notes';
 const MOST_UIDS = 20;
 
 /**
- * The user's settings for all auctions. Only settings that have loaded are saved: an empty field would delete the value
- * on the server.
+ * The user's settings for all auctions. Only settings that the user has changed are saved. If the server has left a
+ * value out, its field is empty, and saving this field would delete the value.
  */
 export class BidSettingsLogic extends PageLogic {
   readonly hides = new Resource({
@@ -66,9 +66,8 @@ export class BidSettingsLogic extends PageLogic {
 
   @action async save(): Promise<void> {
     const { price, excluded } = this;
-    const saved = await withLoading('', this.send(price.current?.most, excluded.current?.uids));
-    if (!saved) return;
-    showAnswer(saved, t('保存成功'));
+    const saved = await withLoading('', this.send(changeOf(price, 'most'), changeOf(excluded, 'uids')));
+    showAnswer(saved ?? { msg: '' }, t('保存成功'));
     this.close();
   }
 
@@ -77,6 +76,14 @@ export class BidSettingsLogic extends PageLogic {
     // One tap saves both settings, so this request is sent even if the user has closed the page after the first one.
     return uids === undefined ? answer : setExcludedAccounts.with({ signal: undefined })(nonBlankLines(uids));
   }
+}
+
+/** Returns the new value of the field. Undefined if the user hasn't changed the field, or if it isn't loaded. */
+function changeOf<Value extends object, Key extends keyof Value>(
+  { value, current }: Draft<Value>,
+  key: Key,
+): Value[Key] | undefined {
+  return current?.[key] === value?.[key] ? undefined : current?.[key];
 }
 
 export default page(BidSettingsLogic, function BidSettingsPage({ logic }) {

@@ -12,6 +12,9 @@ import { batchBid, offlineBidCheck } from './routes';
 type Chosen = readonly MyAuction[];
 type Operate = (chosen: Chosen, logic: MyBidsTabLogic) => unknown;
 
+/** The lowest possible bid. If it isn't known, the amount starts at 0, and the user has to enter one. */
+export const leastBid = (auction: MyAuction): number => minBidPrice(auction) ?? 0;
+
 const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
 
 /**
@@ -63,7 +66,7 @@ export const bidForAll: Operate = (chosen, logic) =>
         actual_paid_price: String(roundUpToYuan(actualPaidInitialPrice(auction, price)) || ''),
         support_actual_paid: ifsjchu === 1 ? 1 : 0,
         bid_step: step(auction),
-        bid_min_price: minBidPrice(auction),
+        bid_min_price: leastBid(auction),
       };
     }),
   });

@@ -1,7 +1,7 @@
 import { offlineBidState } from '#/api/auctions/auctions';
 import { type MyAuction, outcomeText } from '#/api/bids/bids';
 import { t, tServer } from '#/base/i18n';
-import { parseAmount } from '#/base/money';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { open } from '#/navigation';
 import { user } from '#/services/user';
 import {
@@ -35,7 +35,8 @@ export function RunningAuctionRow({ auction, logic }: RunningProps) {
   const { id, ym, iflx, qian, dqian, dlqian, lxuid_sc2, dl_ts, tc_ts, wbqian, wbqianzt, sj_qian } = auction;
   const short = useCompact();
   const leads = iflx === 1;
-  const frozen = leads ? parseAmount(dqian) : 0;
+  const frozen = parseAmount(dqian);
+  const isFrozen = leads && isAtLeast(frozen, 1);
   return (
     <DomainRow
       of={logic.auctions}
@@ -49,8 +50,8 @@ export function RunningAuctionRow({ auction, logic }: RunningProps) {
           value: (
             <>
               <Amount value={qian} size={14} tone="warning-text" />
-              {frozen >= 1 && ` (${frozen}) `}
-              {frozen >= 1 && <Tag tone="success">{t('已冻结')}</Tag>}
+              {isFrozen && ` (${frozen}) `}
+              {isFrozen && <Tag tone="success">{t('已冻结')}</Tag>}
             </>
           ),
         },
@@ -61,13 +62,13 @@ export function RunningAuctionRow({ auction, logic }: RunningProps) {
           value: (
             <>
               <Text size={13} tone={wbqianzt === 1 ? 'error' : undefined}>
-                {wbqian}
+                {wbqian ?? '--'}
               </Text>
-              /{sj_qian}
+              /{sj_qian || '--'}
             </>
           ),
         },
-        parseAmount(dlqian) >= 1 && { name: t('代理价'), value: `¥${dlqian}` },
+        isAtLeast(parseAmount(dlqian), 1) && { name: t('代理价'), value: `¥${dlqian}` },
         user.isAgent && { name: t('离线竞价'), value: <Offline of={auction} /> },
       ]}
     >

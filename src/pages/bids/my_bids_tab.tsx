@@ -1,4 +1,4 @@
-import { getMyAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
+import { getMyAuctions, type MyAuction, step } from '#/api/bids/bids';
 import { nextAmount } from '#/base/bids';
 import { toCompareKey } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter/filter_params';
@@ -21,7 +21,7 @@ import {
   toast,
 } from '#/ui';
 import { DomainListFilter, DomainListFilterView } from '#/views/domain_list_filter';
-import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, OPERATES } from './my_bids_operates';
+import { AGENT_OPERATES, bidForAll, ENDED_OPERATES, leastBid, OPERATES } from './my_bids_operates';
 import { EndedAuctionRow, RunningAuctionRow } from './my_bids_rows';
 
 interface MyBidsTabKind {
@@ -94,13 +94,13 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   // --- Bids for the selected rows ---
 
   amountOf(auction: MyAuction): string {
-    return this.auctions.selection.amountOf(auction) ?? String(minBidPrice(auction));
+    return this.auctions.selection.amountOf(auction) ?? String(leastBid(auction));
   }
   type(amount: string, ...auctions: readonly MyAuction[]): void {
     this.auctions.selection.type(amount, ...auctions);
   }
   stepAmount(auction: MyAuction, more: boolean): void {
-    const least = minBidPrice(auction);
+    const least = leastBid(auction);
     this.type(
       nextAmount(this.amountOf(auction), more, { step: step(auction), least, first: least }),
       auction,

@@ -4,6 +4,7 @@ import type { ServerAnswer } from '#/api/replies';
 import { roundUpToYuan } from '#/base/bids';
 import { isSameDomain, toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
+import { isAtLeast } from '#/base/money';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { resultParams } from '#/services/send_lines';
@@ -60,7 +61,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
     const before = this.auctions.all.find((auction) => auction.id === id)?.lxjj_zdcj;
     const fresh = await this.auctions.reloadRow(id);
     const budget = roundUpToYuan(fresh?.lxjj_zdcj ?? '');
-    if (fresh && budget > 0 && fresh.lxjj_zdcj !== before) this.type(String(budget), fresh);
+    if (fresh && isAtLeast(budget, 1) && fresh.lxjj_zdcj !== before) this.type(String(budget), fresh);
   }
 
   /** Loads the user's auctions for these domains. Shows a message with the domains that have no auction. */
@@ -85,8 +86,12 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   budgetOf(auction: MyAuction): string {
     const { ym, zdcj, lxjj_zdcj } = auction;
     const wanted = this.wanted.find((each) => isSameDomain(each.ym, ym))?.ys ?? '';
-    const known = [wanted, zdcj, lxjj_zdcj].map((text) => (text.startsWith('-') ? 0 : roundUpToYuan(text)));
-    return this.auctions.selection.amountOf(auction) ?? String(known.find((budget) => budget > 0) ?? '');
+    const known = [wanted, zdcj, lxjj_zdcj].map((text) =>
+      text.startsWith('-') ? undefined : roundUpToYuan(text),
+    );
+    return (
+      this.auctions.selection.amountOf(auction) ?? String(known.find((budget) => isAtLeast(budget, 1)) ?? '')
+    );
   }
   type(budget: string, ...auctions: readonly MyAuction[]): void {
     this.auctions.selection.type(budget, ...auctions);

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import type { MovementChoices } from '#/api/funds/history';
 import { t, tServer } from '#/base/i18n';
-import { formatAmount, parseAmount } from '#/base/money';
+import { formatAmount, isAtLeast, parseAmount } from '#/base/money';
 import type { Resource } from '#/state';
 import { Amount, Card, Column, Icon, List, RecordCard, Row, Statistics, Text, useAutoLoad } from '#/ui';
 import { rechargeAccountHead } from '#/ui/pictures';
@@ -49,8 +49,8 @@ export const FrozenAmounts = ({ logic: { lists, kinds } }: Of) => (
 /** The id of the account, and how much it has spent and recharged within the last year. */
 function AccountHead({ of: account }: { readonly of: Resource<MovementChoices> }) {
   useAutoLoad(account);
-  const { uid = '', xfqian = '--', czqian = '--' } = account.value ?? {};
-  const figure = (value: string) => <Amount value={value} size={20} unit="元" tone="title" />;
+  const { uid = '', xfqian, czqian } = account.value ?? {};
+  const figure = (value?: string) => <Amount value={value} size={20} unit="元" tone="title" />;
   return (
     <Card>
       <Column gap={12}>
@@ -123,9 +123,10 @@ interface SignedAmountProps {
 /** An amount that came into the account (in red) or left it. */
 export function SignedAmount({ of: text, sign }: SignedAmountProps) {
   const amount = parseAmount(text);
+  const isIncome = isAtLeast(amount, 0.01);
   return (
-    <Text size={18} bold font="figures" tone={amount > 0 ? 'error' : 'title'}>
-      {sign && amount > 0 && '+'}
+    <Text size={18} bold font="figures" tone={isIncome ? 'error' : 'title'}>
+      {sign && isIncome && '+'}
       {formatAmount(amount)}
     </Text>
   );

@@ -65,9 +65,9 @@ export class BorrowCreditLogic extends PageLogic {
     });
   }
 
-  /** The credit limit in whole yuan, rounded down. 0 until it is loaded. */
+  /** The credit limit in whole yuan, rounded down. 0 until it is loaded, or if the server sends none. */
   @derived get limit(): number {
-    return Math.trunc(parseAmount(this.info.value?.ed ?? ''));
+    return Math.trunc(parseAmount(this.info.value?.ed ?? '') ?? 0);
   }
 
   @action async submit(): Promise<void> {

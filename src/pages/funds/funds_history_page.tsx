@@ -11,10 +11,11 @@ import {
   requestRefund,
 } from '#/api/funds/history';
 import { t } from '#/base/i18n';
+import { UNKNOWN_AMOUNT } from '#/base/money';
 import { byBrand } from '#/base/settings';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { action, PagedList, Resource } from '#/state';
-import { confirmAndSend, escapeHtml, inTone, Page, requirePrice, TabView } from '#/ui';
+import { confirmAndSend, escapeHtml, inTone, Page, TabView } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
 import { AccountMovements, FrozenAmounts } from './account_movements';
 import { askHistoryFilter, NO_FILTER } from './funds_filter';
@@ -128,10 +129,10 @@ export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
   }
 }
 
-function named({ did, qian }: Refund) {
-  requirePrice(qian);
-  return { order: escapeHtml(did), amount: escapeHtml(qian) };
-}
+const named = ({ did, qian }: Refund) => ({
+  order: escapeHtml(did),
+  amount: escapeHtml(qian) || UNKNOWN_AMOUNT,
+});
 
 const VIEWS = {
   detail: AccountMovements,

@@ -7,8 +7,8 @@ import {
   openSorviOrder,
   type RechargedAccount,
 } from '#/api/funds/recharge';
+import { roundUpToYuan } from '#/base/bids';
 import { t } from '#/base/i18n';
-import { amount } from '#/base/record';
 import { byBrand, currentBrand, settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
@@ -90,7 +90,7 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     signal: this.closeSignal,
   });
   /** The amount in whole yuan. Starts with the amount from the link, rounded up. */
-  @state accessor money = String(Math.ceil(amount(this.args.payAmount)) || '');
+  @state accessor money = String(roundUpToYuan(this.args.payAmount ?? '') || '');
   readonly consent = new Consent(
     () => [{ text: t('《在线充值服务协议》'), url: webLink('chargePage') }],
     () => t('请阅读并同意') + t('《在线充值服务协议》'),

@@ -72,7 +72,7 @@ function Money({ logic }: Of) {
         <Text tone="subtitle" size={12}>
           {t('当前账户余额')}：
         </Text>
-        <Amount value={balance.value?.kqian ?? '--'} size={14} />
+        <Amount value={balance.value?.kqian} size={14} />
       </FormRow>
       {logic.forFriend && (
         <>

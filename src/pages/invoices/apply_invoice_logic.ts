@@ -105,9 +105,9 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     });
   }
 
-  /** The highest possible amount, in whole yuan. */
+  /** The highest possible amount, in whole yuan. 0 until it is loaded, or if the server sends none. */
   @derived get most(): number {
-    return Math.floor(parseAmount(this.form.value?.zong ?? ''));
+    return Math.floor(parseAmount(this.form.value?.zong ?? '') ?? 0);
   }
   @derived get hasNumber(): boolean {
     return this.form.value?.lx === 1;

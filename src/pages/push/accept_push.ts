@@ -12,7 +12,7 @@ import type { ServerAnswer } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { Cancelled } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
-import { parseAmount } from '#/base/money';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { settings } from '#/base/settings';
 import { open, type PageScope, whileOpen } from '#/navigation';
 import { type Payment, payWithReceipt } from '#/platform/payment_plugin';
@@ -55,8 +55,9 @@ export async function acceptPush(
   if (!clearing) throw new Cancelled();
   // Loads the current price: the sender may have changed it since the list was loaded.
   const now = await whileOpen(page, getPushedDomains.with({ loading: '' }))(id);
-  const price = now?.qian || qian;
-  requirePrice(price);
+  const price = now?.qian ?? '';
+  // Free pushes can have no price. But if the list shows a price, the current one must be known too.
+  if (isAtLeast(parseAmount(qian), 0.01)) requirePrice(price);
   if (!(await whileOpen(page, showConfirm)(questionOf(clearing, price)))) throw new Cancelled();
 
   const asksFor = (code: number, answer: Answer) => answer.code === code && !page.closeSignal.aborted;
@@ -90,7 +91,7 @@ export const paymentWarning = async (...ids: readonly number[]): Promise<string>
   (await mayBePaid(...ids)) ? t('该PUSH可能已经支付，正在等待处理。') : '';
 
 function questionOf(clearing: Clearing, qian: string): string {
-  const isFree = parseAmount(qian) === 0;
+  const isFree = !isAtLeast(parseAmount(qian), 0.01);
   return [
     t('确定接收该PUSH，并且'),
     `<b>${clearing === '1' ? t('【清空原解析】') : t('【不清空原解析】')}</b>`,

@@ -6,6 +6,7 @@ import {
   sideText,
 } from '#/api/push/exchange';
 import { t, tServer } from '#/base/i18n';
+import { UNKNOWN_AMOUNT } from '#/base/money';
 import { exchangesChanged, myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic } from '#/navigation';
@@ -23,7 +24,6 @@ import {
   inTone,
   Link,
   Page,
-  requirePrice,
   ResourceView,
   Row,
   SafeHtml,
@@ -66,8 +66,6 @@ export class DomainExchangeDetailLogic extends PageLogic<string> {
     const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
     const [answer, other] = isStarter(exchange) ? ['1', exchange.puid] : ['0', exchange.uid];
-    if (isStarter(exchange)) requirePrice(exchange.fwqian);
-    if (paysOther(exchange)) requirePrice(exchange.qian);
     const question = t('您是否确定与账户ID：{other}进行域名交换并支付相关附加费，一旦交换完成无法反悔？', {
       other,
     });
@@ -173,7 +171,7 @@ function Payment({ exchange }: { readonly exchange: ExchangeDetail }) {
       <SafeHtml
         text={t('{payer}需要支付{qian}元给{paid}', {
           payer: inTone('link', payer!),
-          qian: inTone('error', escapeHtml(qian)),
+          qian: inTone('error', escapeHtml(qian) || UNKNOWN_AMOUNT),
           paid: inTone('error', paid!),
         })}
       />

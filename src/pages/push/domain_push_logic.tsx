@@ -9,7 +9,7 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { Cancelled } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import { nonBlankLines } from '#/base/lines';
-import { parseAmount, percentOf } from '#/base/money';
+import { isAtLeast, parseAmount, percentOf } from '#/base/money';
 import { byBrand } from '#/base/settings';
 import { myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
@@ -97,7 +97,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     amount: () =>
       this.way === '1' &&
       ((!this.amount && t('请填写索要金额！')) ||
-        (parseAmount(this.amount) < LEAST_AMOUNT && t('对不起，索要金额最低为5元!'))),
+        (!isAtLeast(parseAmount(this.amount), LEAST_AMOUNT) && t('对不起，索要金额最低为5元!'))),
   });
 
   /** The fee in percent of the price. */
@@ -108,11 +108,11 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   /** Rounded up to whole yuan, and at least 1. It is 0 if there is no price, and for `takeWay` "2". */
   @derived get fee(): number {
     const amount = parseAmount(this.amount);
-    if (this.takeWay === '2' || amount === 0) return 0;
+    if (this.takeWay === '2' || !amount) return 0;
     return Math.max(1, percentOf(amount, this.percent[this.takeWay], Math.ceil));
   }
   @derived get income(): number {
-    return Math.trunc(parseAmount(this.amount) - this.fee);
+    return Math.trunc((parseAmount(this.amount) ?? 0) - this.fee);
   }
 
   override onOpen(): Promise<void> | void {

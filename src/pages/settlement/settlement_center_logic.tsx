@@ -75,7 +75,7 @@ export class SettlementCenterLogic extends PageLogic {
   }
   /** A note on the limits or the subsidy of the selected method. */
   @derived get amountLimitTip(): string {
-    const percent = parseDecimal(this.info?.jsyebt ?? '');
+    const percent = parseDecimal(this.info?.jsyebt ?? '') ?? 0; // without a percentage, there is no subsidy
     if (this.method === 'balance' && percent > 0)
       return t('一口价/PUSH域名/域名拍卖，可享受发布价格{percent}%的额外补贴。', { percent });
     if (this.method === 'crypto') return t('结算限额：最低300美金，当日累计最高10000美金。');

@@ -1,7 +1,7 @@
 import { canSelect, getSettlementOrders, getSettlementOverview } from '#/api/settlement/settlement';
 import { formatDate } from '#/base/dates';
 import { t } from '#/base/i18n';
-import { formatAmount, parseDecimal } from '#/base/money';
+import { formatAmount, isAtLeast, parseDecimal } from '#/base/money';
 import type { Choice } from '#/base/record';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, PagedList, Resource } from '#/state';
@@ -84,7 +84,7 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
   /** The price of a US dollar in yuan. Empty if the method doesn't pay out in US dollars. */
   get rate(): string {
     const { method, huilv } = this.args;
-    return ABROAD.includes(method) && parseDecimal(huilv) > 0 ? huilv.trim() : '';
+    return ABROAD.includes(method) && isAtLeast(parseDecimal(huilv), 0.01) ? huilv.trim() : '';
   }
 
   @action async choose(): Promise<void> {

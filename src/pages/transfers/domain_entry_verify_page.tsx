@@ -4,7 +4,7 @@ import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { action, type CheckedLine, Checks, reloadIfUnknown, sendWanted } from '#/state';
-import { answerText, CheckPage, confirmChecked, confirmOrToast, inTone, requireTotal } from '#/ui';
+import { answerText, CheckPage, confirmChecked, confirmOrToast, inTone } from '#/ui';
 import { TICKETS } from '../help/params';
 import { ticketAdd } from '../help/routes';
 import type { DomainEntryVerifyParams } from './params';
@@ -32,7 +32,7 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
     const { checks } = this;
     const question = t('当前共提交{count}个域名，共需入库费用{total}元(优先使用入库券)，是否确认入库？', {
       count: inTone('error', selected.length),
-      total: inTone('error', Math.round(requireTotal(checks))),
+      total: inTone('error', Math.round(checks.total)),
     });
     if (!(await this.whileOpen(confirmChecked)(checks, question))) return;
     const { zcs, zid } = this.args;

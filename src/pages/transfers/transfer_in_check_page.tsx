@@ -4,7 +4,7 @@ import { checkTransferIn, sendTransfersIn } from '#/api/transfers/in';
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { action, type CheckedLine, Checks } from '#/state';
-import { CheckPage, confirmChecked, requireTotal } from '#/ui';
+import { CheckPage, confirmChecked } from '#/ui';
 import type { TransferInCheckParams } from './params';
 import { transferInList, transferInResult } from './routes';
 
@@ -22,7 +22,6 @@ export class TransferInCheckLogic extends PageLogic<TransferInCheckParams> {
   }
 
   @action async submit(selected: readonly CheckedLine<ServerAnswer>[]): Promise<void> {
-    requireTotal(this.checks);
     const question = t('是否确定转入？[一旦提交转入，无法中途取消直至转入完毕！]');
     if (!(await this.whileOpen(confirmChecked)(this.checks, question))) return;
     const list = selected.map(({ item: ym, result }) => ({ ym, yijia: result!.yijia }));
