@@ -7,6 +7,7 @@ export class JsonFile {
   private lastTask: Promise<unknown> = Promise.resolve();
   private nextWrite: Promise<boolean> | undefined;
 
+  /** If `content` returns undefined, nothing is written. */
   constructor(
     protected readonly path: string,
     private readonly content: () => unknown,
@@ -39,10 +40,11 @@ export class JsonFile {
     return result;
   }
 
-  private write(): Promise<boolean> {
+  protected write(): Promise<boolean> {
     return withFallback(`保存${this.path}失败`, false, async () => {
-      const json = JSON.stringify(await this.content());
-      await host.writeFile({ path: this.path, bytes: new TextEncoder().encode(json) });
+      const content = await this.content();
+      const json = content === undefined ? undefined : JSON.stringify(content);
+      if (json) await host.writeFile({ path: this.path, bytes: new TextEncoder().encode(json) });
       return true;
     });
   }
@@ -52,8 +54,10 @@ export class JsonFile {
  * Runs a task while no other browser tab runs one with the same name. Otherwise, two tabs that change a file at the same
  * time would overwrite each other's changes. On a phone, where the app has only one page, there may be no locks.
  */
-const lockAcrossTabs = <Result>(name: string, task: () => Promise<Result>): Promise<Result> =>
-  globalThis.navigator?.locks ? navigator.locks.request(name, task) : task();
+function lockAcrossTabs<Result>(name: string, task: () => Promise<Result>): Promise<Result> {
+  const { navigator: browser } = globalThis as { readonly navigator?: { readonly locks?: LockManager } };
+  return browser?.locks ? browser.locks.request(name, task) : task();
+}
 
 /**
  * A file with named values. Writes only the values that this page has changed, because another browser tab may have
