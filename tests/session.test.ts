@@ -473,6 +473,20 @@ test('a browser tab signs its own account in again, even if another tab has swit
   expect(pages()).toEqual(['tab', 'user/domain/my_domains']);
 });
 
+test('if the app is killed while an account is removed, the next start deletes its password', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  await signOut({ isManual: true });
+  await runTransaction(sql`update login_user set is_del = 1`); // the first step of `remove`
+  expect(await rememberedCredential('100168')).toBe(hashPassword('sandbox'));
+
+  await start();
+  vi.spyOn(socketClient, 'initialize').mockReturnValue();
+  startAfterConsent({ isFirstLaunch: false });
+  await expect.poll(() => rememberedCredential('100168')).toBe('');
+});
+
 test('switching off "remember" deletes the stored password at once', async () => {
   await start();
   await appState.setAppMode('normal');
