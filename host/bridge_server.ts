@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import type { IncomingMessage, Server, ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
-import { WebSocketServer } from 'ws';
+import { type WebSocket, WebSocketServer } from 'ws';
 import { serveHost } from '../src/platform/bridge';
 import type { NodeHost } from '../src/platform/browser_calls';
 
@@ -32,6 +33,15 @@ const isAllowedRequest = ({ url = '', headers }: IncomingMessage): boolean =>
   url.startsWith('/') && (!url.startsWith('/__') || headers['sec-fetch-site'] === 'same-origin');
 
 /**
+ * The origin of the pages from this server. The request's `Host` header can't tell it: another site can have a name that
+ * leads to this computer.
+ */
+function originOf(server: Server): string {
+  const { address, port } = server.address() as AddressInfo;
+  return new URL(`http://${address}:${port}`).origin;
+}
+
+/**
  * Lets the pages from this server call a host. Returns the key that the address of these pages must contain. Pages from
  * other sites can't open any web-socket of this server, because one invalid message to Vite's own web-socket would end
  * this process.
@@ -47,25 +57,32 @@ export function startBridgeServer(server: Server, hostOf: (closed: AbortSignal) 
   interceptEvent(server, 'upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     socket.on('error', ignoreError);
     const [path, query] = request.url!.split('?');
-    const isOwn = request.headers.origin === `http://${request.headers.host}`;
-    if (isOwn && path !== '/host') return true;
-    if (isOwn && new URLSearchParams(query).get('key') === key) visit(request, socket, head);
+    const { origin, 'sec-websocket-protocol': protocol } = request.headers;
+    const isOwn = origin === originOf(server);
+    const isPing = protocol === 'vite-ping';
+    if (isOwn && !isPing && path !== '/host') return true;
+    const mayCall = new URLSearchParams(query).get('key') === key;
+    if (isOwn && (isPing || mayCall))
+      sockets.handleUpgrade(request, socket, head, (page) => {
+        page.on('error', ignoreError);
+        // Vite's page only tests whether the server is running. Vite itself doesn't handle errors of this socket.
+        if (isPing) page.close();
+        else serve(page);
+      });
     else socket.destroy();
     return false;
   });
-  const visit = (request: IncomingMessage, socket: Duplex, head: Buffer) =>
-    sockets.handleUpgrade(request, socket, head, (page) => {
-      page.on('error', ignoreError);
-      const closed = new AbortController();
-      page.on('close', () => closed.abort());
-      serveHost(
-        {
-          send: (message) => page.send(message),
-          onMessage: (take) => page.on('message', (data: Buffer) => take(data.toString())),
-          onClose: (react) => page.on('close', react),
-        },
-        hostOf(closed.signal),
-      );
-    });
+  const serve = (page: WebSocket) => {
+    const closed = new AbortController();
+    page.on('close', () => closed.abort());
+    serveHost(
+      {
+        send: (message) => page.send(message),
+        onMessage: (take) => page.on('message', (data: Buffer) => take(data.toString())),
+        onClose: (react) => page.on('close', react),
+      },
+      hostOf(closed.signal),
+    );
+  };
   return key;
 }

@@ -1,23 +1,42 @@
-import { chmodSync, mkdirSync, rmSync } from 'node:fs';
+import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import { connect, createServer, type Server } from 'node:net';
 import { join, resolve } from 'node:path';
+
+/** Sent at once to each process that asks for the address, because the app may still be starting. */
+const RUNNING = ' ';
+const SILENT_MS = 5_000;
 
 /**
  * Locks the folder for this process, because a second host would overwrite the data of the first one. If another
  * process has the lock, the error contains the address of the app there. The operating system releases the lock when
  * this process ends, even after a crash.
+ *
+ * The lock is a socket with a number. A killed process leaves the file of its socket. The next process then takes the
+ * next number, because only one process can create a socket. If it replaced the old file instead, two processes that
+ * start at the same moment could replace each other's lock.
  */
 export async function lockFolder(folder: string, address: Promise<string>): Promise<Server> {
   mkdirSync(folder, { recursive: true });
   chmodSync(folder, 0o700); // the address contains the key to the host, so other users must not read it
-  const place = process.platform === 'win32' ? join('\\\\?\\pipe', resolve(folder)) : join(folder, 'running');
-  const holder = createServer(async (visitor) => visitor.on('error', () => undefined).end(await address));
+  const placeOf = (number: number) => {
+    const name = `running-${number}`;
+    return process.platform === 'win32' ? join('\\\\?\\pipe', resolve(folder), name) : join(folder, name);
+  };
+  const holder = createServer(async (visitor) => {
+    visitor.on('error', () => undefined).write(RUNNING);
+    visitor.end(await address);
+  });
   holder.unref();
-  while (!(await isFree(place, holder))) {
-    const other = await ask(place);
+
+  const old = readdirSync(folder).flatMap((name) => Number(/^running-(\d+)$/.exec(name)?.[1] ?? []));
+  let number = Math.max(1, ...old);
+  while (!(await isFree(placeOf(number), holder))) {
+    const other = await ask(placeOf(number));
     if (other) throw new Error(`The app runs already, at ${other}`);
-    rmSync(place, { force: true });
+    if (existsSync(placeOf(number))) number++;
   }
+  // The newest old file stays: another process may be about to take the number after it.
+  for (const each of old) if (each < number - 1) rmSync(placeOf(each), { force: true });
   return holder;
 }
 
@@ -31,12 +50,23 @@ const isFree = (place: string, holder: Server): Promise<boolean> =>
     holder.listen(place, () => done(true));
   });
 
-/** Returns the address of the app that has the lock. Empty if that process has ended. */
+/**
+ * Returns the address of the app that has the lock. Waits while that app is starting. Empty if its process has ended.
+ */
 const ask = (place: string): Promise<string> =>
-  new Promise((done) => {
+  new Promise((done, fail) => {
     let answer = '';
     const visitor = connect(place);
-    visitor.on('data', (part) => (answer += part.toString()));
+    visitor.setTimeout(SILENT_MS, () => {
+      fail(
+        new Error('The app runs already, but does not respond. After Ctrl+Z, the command "fg" continues it.'),
+      );
+      visitor.destroy();
+    });
+    visitor.on('data', (part) => {
+      visitor.setTimeout(0);
+      answer += part.toString();
+    });
     visitor.on('error', () => undefined);
-    visitor.on('close', () => done(answer));
+    visitor.on('close', () => done(answer.trim()));
   });

@@ -16,8 +16,8 @@ export class Visits {
   }
 
   /**
-   * Stores a visit under a new session cookie, and returns the cookies to set. Called for new devices and after each
-   * sign-in.
+   * Stores a visit under a new session cookie, and returns the cookies to set. Called for each reply. The earlier cookies
+   * of the visit stay valid, because other requests may be running.
    */
   open(visit: Visit): string[] {
     const id = randomUUID();

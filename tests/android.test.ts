@@ -168,6 +168,29 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(taken).toEqual([true, false, false, false]);
   });
 
+  test('a second web page keeps the cookies of the first one; the last page that closes deletes all cookies', async () => {
+    const host = connectHost<PackageHost>(startJavaHost([code], { settings: {} }));
+    const url = 'https://m.korvan.example/';
+    const openWeb = (...cookies: readonly string[]) =>
+      host.openWeb({
+        page: { url, headers: [] },
+        place: { left: 0, top: 0, width: 1, height: 1 },
+        cookies: cookies.map((cookie) => ({ url, cookie })),
+      });
+    const found: string[] = [];
+    const steps = [
+      () => openWeb('session=7'),
+      () => openWeb(),
+      () => host.closeWeb({ web: 2 }),
+      () => host.closeWeb({ web: 1 }),
+    ];
+    for (const step of steps) {
+      await step();
+      found.push(await host.webCookies({}));
+    }
+    expect(found).toEqual(['session=7', 'session=7', 'session=7', '']);
+  });
+
   test('the host tries the next address of a server if the first one does not respond', async () => {
     const server = createHttpServer((_, response) => response.end('here'));
     await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
@@ -286,7 +309,9 @@ async function silentServer(host: string, port: number): Promise<Worker> {
 }
 
 /** The calls that the package answers for the web view and for the file picker, not for the page. */
-interface PackageHost extends Pick<Host, 'listen'> {
+interface PackageHost extends Pick<Host, 'listen' | 'openWeb' | 'closeWeb'> {
+  /** The cookies that the open web pages share. */
+  webCookies(query: object): Promise<string>;
   isForeign(file: { readonly uri: string; readonly own: string }): Promise<boolean>;
   siteFile(query: { readonly path: string }): Promise<{
     readonly headers: Record<string, string>;

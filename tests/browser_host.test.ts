@@ -117,6 +117,19 @@ test('an embedded web page gets its cookies and can send messages to the app, bu
     { type: 'web-link', web, url: 'tel:10086' },
   ]);
   expect(await page.locator('iframe').boundingBox()).toEqual({ x: 0, y: 44, width: 390, height: 500 });
+
+  // A second web page above the first one, such as the customer service, doesn't sign the user out on the first one.
+  const above = await host.call('openWeb', { page: { url, headers: [] }, place, cookies: [] });
+  await host.call('closeWeb', { web: above });
+  await host.call('loadWeb', { web, page: { url, headers: [] } });
+  const replies = async () =>
+    (await host.events()).flatMap((event) =>
+      event.type === 'web-message' && event.web === web && /^(?:session.*)?$/.test(event.text)
+        ? event.text
+        : [],
+    );
+  await expect.poll(replies).toEqual(['session=7', 'session=7']);
+
   await host.call('closeWeb', { web });
   expect(await page.locator('iframe').count()).toBe(0);
 

@@ -1,8 +1,9 @@
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import fs, { cpSync, existsSync, mkdirSync, readdirSync } from 'node:fs';
 import { syncBuiltinESMExports } from 'node:module';
 import { join } from 'node:path';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { NodeHost } from '#/platform/browser_calls';
 import { lockFolder } from '../host/folder_lock';
 import { newFolder, nodeHost } from './desk';
@@ -102,13 +103,31 @@ test('if the host is killed at any step of a write, all its data is there, and e
   ]);
 });
 
+/** Runs a process that locks the folder, and then gets the signal. */
+function lockAndSignal(folder: string, signal: 'SIGKILL' | 'SIGSTOP') {
+  const program = `require('node:net').createServer().listen('running-1', () => {
+    console.log('locked');
+    process.kill(process.pid, '${signal}');
+  })`;
+  return spawn(process.execPath, ['-e', program], { cwd: folder, stdio: ['ignore', 'pipe', 'inherit'] });
+}
+
 test('only one host can lock a folder, until this host closes or is killed', async () => {
   const folder = newFolder();
-  const killed = `require('node:net').createServer().listen('running', () => process.kill(process.pid, 'SIGKILL'))`;
-  expect(spawnSync(process.execPath, ['-e', killed], { cwd: folder }).signal).toBe('SIGKILL');
-  const first = await lockFolder(folder, Promise.resolve('http://127.0.0.1:5173/'));
-  const second = () => lockFolder(folder, Promise.resolve(''));
-  await expect(second()).rejects.toThrow('http://127.0.0.1:5173/');
-  first.close();
-  (await second()).close();
+  await once(lockAndSignal(folder, 'SIGKILL'), 'exit');
+  const lock = () => lockFolder(folder, Promise.resolve('http://127.0.0.1:5173/'));
+  const starts = await Promise.allSettled([lock(), lock(), lock()]); // at the same moment
+  const [first, ...more] = starts.flatMap((start) => (start.status === 'fulfilled' ? start.value : []));
+  expect(more).toEqual([]);
+  await expect(lock()).rejects.toThrow('http://127.0.0.1:5173/');
+  first!.close();
+  (await lock()).close();
+});
+
+test('if the process that has locked a folder is stopped, the next start fails with a message', async () => {
+  const folder = newFolder();
+  const stopped = lockAndSignal(folder, 'SIGSTOP');
+  onTestFinished(() => void stopped.kill('SIGKILL'));
+  await once(stopped.stdout, 'data');
+  await expect(lockFolder(folder, Promise.resolve(''))).rejects.toThrow('does not respond');
 });

@@ -293,30 +293,42 @@ test.each(Object.keys(breakages))(
   },
 );
 
+test.each<[string, () => Promise<void>]>([
+  ['signed out', () => signOut({ isManual: true })],
+  ['switched to another account', () => byPassword('trader')],
+])(
+  'after the user has %s on a device with a full storage, the next starts do not open the previous account',
+  async (_, leave) => {
+    const said = mockDialogs(false, false);
+    await start();
+    await appState.setAppMode('normal');
+    await byPassword('trader_shop');
+    fillStorage(host);
+    await leave();
+    expect(said).not.toContain('此设备无法保存退出状态，下次打开时可能仍是登录状态');
+
+    const attempts = sent('user_zh/p_login');
+    for (let times = 0; times < 2; times++) {
+      await flushTasks();
+      stack.close(() => true);
+      silentSignIn.reset(); // a new process has no state
+      await start();
+      await user.refreshOverview();
+      await flushTasks();
+      expect([user.isSignedIn, sent('user_zh/p_login')]).toEqual([false, attempts]);
+    }
+  },
+);
+
 test("signing out shows a warning if the device can't store it", async () => {
   const said = mockDialogs();
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
   fillStorage(host);
+  host.deleteFile = refuse;
   await signOut({ isManual: true });
   expect([user.isSignedIn, said]).toEqual([false, ['此设备无法保存退出状态，下次打开时可能仍是登录状态']]);
-});
-
-test('if the last sign-in could not be stored, the next start uses the previous account, for its session and its data', async () => {
-  mockDialogs();
-  await start();
-  await appState.setAppMode('normal');
-  await byPassword('trader_shop');
-  fillStorage(host);
-  await byPassword('trader');
-  for (const name of ['sql', 'writeFile', 'writeSecret']) Reflect.deleteProperty(host, name);
-  await session.add(sandbox.url, ['news=1']);
-
-  await start();
-  await user.refreshOverview();
-  await expect.poll(() => user.overview?.uid).toBe(100517);
-  expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100517' });
 });
 
 test.each([
@@ -459,6 +471,20 @@ test('a browser tab signs its own account in again, even if another tab has swit
   await expect(getAccountSummary()).rejects.toThrow(Cancelled);
   await expect.poll(() => user.overview?.uid).toBe(100168);
   expect(pages()).toEqual(['tab', 'user/domain/my_domains']);
+});
+
+test('if the app is killed while an account is removed, the next start deletes its password', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader');
+  await signOut({ isManual: true });
+  await runTransaction(sql`update login_user set is_del = 1`); // the first step of `remove`
+  expect(await rememberedCredential('100168')).toBe(hashPassword('sandbox'));
+
+  await start();
+  vi.spyOn(socketClient, 'initialize').mockReturnValue();
+  startAfterConsent({ isFirstLaunch: false });
+  await expect.poll(() => rememberedCredential('100168')).toBe('');
 });
 
 test('switching off "remember" deletes the stored password at once', async () => {

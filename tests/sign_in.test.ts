@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { hashPassword } from '#/base/crypto';
-import { stack } from '#/navigation';
+import { open, stack } from '#/navigation';
 import { session } from '#/network/client';
 import { ForgotPasswordLogic } from '#/pages/sign_in/forgot_password_page';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { resolveForgotPasswordEmailFromInput, SignInLogic } from '#/pages/sign_in/sign_in_logic';
 import { SignUpLogic } from '#/pages/sign_in/sign_up_page';
+import { signInVerify, webview } from '#/pages/web/routes';
 import { signIn, signInByLink, signInMethods } from '#/services/sign_in';
 import { user } from '#/services/user';
 import { knownAccounts, rememberedCredential } from '#/storage';
@@ -89,6 +90,18 @@ test('a sign-in that the user must confirm on the web is completed by one link, 
     '103942',
     2,
   ]);
+});
+
+test('the web page that confirms a sign-in closes the web pages of the current user, because all share their cookies', async () => {
+  mockDialogs();
+  await byPassword('trader_shop');
+  device.sandbox.world.trader.confirmsSignIn = true;
+  vi.spyOn(dialog as Record<string, unknown>, 'showAlert', 'get').mockReturnValue(
+    async (_: unknown, { onLink }: { onLink: (link: string) => void }) => onLink('/confirm'),
+  );
+  void open(webview, { url: device.sandbox.url });
+  await expect(byPassword('trader')).rejects.toThrow();
+  expect(stack.entries.map(({ path }) => path)).toEqual(['/app/tab', signInVerify.path]);
 });
 
 test('after the user has closed the request to confirm a sign-in, a sign-in link needs their consent', async () => {

@@ -81,9 +81,11 @@ export interface Host {
   saveToGallery(picture: { readonly name: string; readonly bytes: Uint8Array }): Promise<boolean>;
 
   /**
-   * Shows a web page above a part of the app's own page. Cookies of earlier web pages are deleted first. Resolves to a
-   * number, which the events of the web page contain. The web page can't call the host. It can only send texts to the
-   * app with `appPort.postMessage(text)`.
+   * Shows a web page above a part of the app's own page. Resolves to a number, which the events of the web page contain.
+   * The web page can't call the host. It can only send texts to the app with `appPort.postMessage(text)`.
+   *
+   * All open web pages share their cookies. When the last web page closes, all cookies are deleted, because another user
+   * may sign in next.
    */
   openWeb(view: WebView): Promise<number>;
   loadWeb(job: { readonly web: number; readonly page: WebPage }): Promise<void>;

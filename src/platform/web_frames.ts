@@ -50,19 +50,18 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
   };
 
   const given = new Set<string>();
-  /**
-   * The sandbox server has the same host name as this page, so it gets the cookies of this page. Cookies of an earlier
-   * web page are deleted, because another user may be signed in now. All other cookies stay: other programs on this
-   * computer use the same host name.
-   */
+  /** The sandbox server has the same host name as this page, so it gets the cookies of this page. */
   const giveCookies = (cookies: WebView['cookies']) => {
-    for (const name of given) document.cookie = `${name}=; Path=/; Max-Age=0`;
-    given.clear();
     for (const { url, cookie } of cookies) {
       if (new URL(url).hostname !== location.hostname) continue;
-      document.cookie = cookie.replace(/;\s*(?:httponly|secure|domain=[^;]*|samesite=[^;]*)/gi, '');
+      document.cookie = cookie.replace(/;\s*(?:httponly|secure|domain=[^;]*)/gi, '');
       given.add(cookie.split('=', 1)[0]!);
     }
+  };
+  /** All other cookies stay: other programs on this computer use the same host name. */
+  const deleteGivenCookies = () => {
+    for (const name of given) document.cookie = `${name}=; Path=/; Max-Age=0`;
+    given.clear();
   };
 
   addEventListener('message', ({ source, origin, data }: MessageEvent<unknown>) => {
@@ -106,7 +105,7 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
     closeWeb: async ({ web }) => {
       frames.get(web)?.remove();
       frames.delete(web);
-      if (frames.size === 0) giveCookies([]);
+      if (frames.size === 0) deleteGivenCookies();
     },
   };
 }

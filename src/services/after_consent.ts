@@ -23,8 +23,11 @@ export function startAfterConsent({ isFirstLaunch }: { readonly isFirstLaunch: b
     ]);
   });
   socketClient.initialize(socketUi);
-  // If the last run couldn't complete its sign-in, the server may still know the session.
-  void migrateOldData().then(() => user.isSignedIn || user.checkSignedIn());
+  void migrateOldData()
+    // If the last run couldn't complete its sign-in, the server may still know the session.
+    .then(() => user.isSignedIn || user.checkSignedIn())
+    // If the app was killed while the user removed an account, its password is still stored.
+    .then(knownAccounts.forgetRemoved);
 }
 
 /**

@@ -71,8 +71,9 @@ async function keep(signIn: knownAccounts.KnownSignIn): Promise<void> {
   } catch (error) {
     if (!(error instanceof HostError)) throw error;
     log(error, 'error');
-    isKept = session.isPersistent = false;
+    isKept = false;
     knownAccounts.keepInMemory(signIn);
+    await session.keepInMemory();
   }
   if (!isKept) toast(t('此设备无法保存登录信息，下次可能需要重新登录'));
 }
@@ -105,6 +106,8 @@ export async function signOut({ isManual = false } = {}): Promise<void> {
     void open(signInPage);
   }
   await cleared;
-  if (!(await staysOut)) toast(t('此设备无法保存退出状态，下次打开时可能仍是登录状态'));
+  // Without stored cookies, the next start doesn't sign in automatically either.
+  if (!(await staysOut) && !(await session.keepInMemory()))
+    toast(t('此设备无法保存退出状态，下次打开时可能仍是登录状态'));
   await knownAccounts.forgetRemoved();
 }

@@ -21,7 +21,7 @@ import { AccountNotChosen, Refused, type RequestOptions } from '#/network/reques
 import { silentSignIn } from '#/network/silent_sign_in';
 import { signIn as signInPage } from '#/pages/sign_in/routes';
 import { tab } from '#/pages/start/routes';
-import { signInVerify } from '#/pages/web/routes';
+import { signInVerify, webview } from '#/pages/web/routes';
 import { taps } from '#/platform/device';
 import { knownAccounts, preferences, rememberedCredential } from '#/storage';
 import { askAccount, showAlert, showConfirm, toast } from '#/ui';
@@ -307,6 +307,8 @@ async function confirmOnWeb(text: string): Promise<void> {
     onLink: (link) => {
       const { href: url } = new URL(link, settings.API_URL);
       page = session.whileConfirming(() => open(signInVerify, { url }));
+      // All open web pages share their cookies. The page must not get those of the current user.
+      stack.close((entry) => entry.path === webview.path);
     },
     onOk: () => silentSignIn.updateState('cancelled'),
   });

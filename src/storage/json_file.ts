@@ -7,6 +7,7 @@ export class JsonFile {
   private lastTask: Promise<unknown> = Promise.resolve();
   private nextWrite: Promise<boolean> | undefined;
 
+  /** If `content` returns undefined, nothing is written. */
   constructor(
     protected readonly path: string,
     private readonly content: () => unknown,
@@ -39,10 +40,11 @@ export class JsonFile {
     return result;
   }
 
-  private write(): Promise<boolean> {
+  protected write(): Promise<boolean> {
     return withFallback(`保存${this.path}失败`, false, async () => {
-      const json = JSON.stringify(await this.content());
-      await host.writeFile({ path: this.path, bytes: new TextEncoder().encode(json) });
+      const content = await this.content();
+      const json = content === undefined ? undefined : JSON.stringify(content);
+      if (json) await host.writeFile({ path: this.path, bytes: new TextEncoder().encode(json) });
       return true;
     });
   }

@@ -16,8 +16,11 @@ import java.sql.DriverManager;
 import java.sql.PreparedStatement;
 import java.sql.ResultSet;
 import java.sql.ResultSetMetaData;
+import java.util.Collections;
 import java.util.HashMap;
 import java.util.Map;
+import java.util.Set;
+import java.util.TreeSet;
 import java.util.concurrent.CompletableFuture;
 import javax.crypto.SecretKey;
 import javax.crypto.spec.SecretKeySpec;
@@ -31,6 +34,7 @@ import registrar.host.Json;
 import registrar.host.Keys;
 import registrar.host.Site;
 import registrar.host.Vault;
+import registrar.host.WebCookies;
 
 /**
  * Runs the host of the Android app on a plain JVM, for tests. The messages of the bridge are lines on the
@@ -72,6 +76,18 @@ public final class JvmHost {
       return Documents.isForeign(uri.getScheme(), uri.getAuthority(), file.getString("own"));
     });
 
+    Cookies cookies = new Cookies();
+    WebCookies shared = new WebCookies(cookies);
+    bridge.on(CommonCalls.WIDE, "openWeb", (view, task) -> {
+      shared.open(view.getJSONArray("cookies"), () -> {});
+      return 1;
+    });
+    bridge.on(CommonCalls.WIDE, "closeWeb", (end, task) -> {
+      shared.close();
+      return null;
+    });
+    bridge.on(CommonCalls.WIDE, "webCookies", (query, task) -> String.join(", ", cookies.stored));
+
     SSLContext.getDefault(); // loads the TLS classes now, because this takes longer than the connect timeout
     BufferedReader in = new BufferedReader(new InputStreamReader(System.in, StandardCharsets.UTF_8));
     for (String line = in.readLine(); line != null; line = in.readLine()) bridge.receive(line);
@@ -90,6 +106,22 @@ public final class JvmHost {
   private static byte[] asset(String name) throws IOException {
     try (InputStream file = JvmHost.class.getResourceAsStream("/assets/" + name)) {
       return file.readAllBytes();
+    }
+  }
+
+  /** The cookies of the web views. The first ones are left over from an app that was killed. */
+  private static final class Cookies implements WebCookies.Store {
+    final Set<String> stored = new TreeSet<>(Collections.singleton("session=old"));
+
+    @Override
+    public void set(String url, String cookie) {
+      stored.add(cookie);
+    }
+
+    @Override
+    public void deleteAll(Runnable then) {
+      stored.clear();
+      then.run();
     }
   }
 

@@ -71,10 +71,10 @@ test('only the registrar’s own pages get device headers and cookies, whatever 
 
   const cookies = await cookiesFor('https://m.korvan.example/', {});
   expect(cookies.map(({ cookie }) => cookie.replace(/Expires=[^;]+/, 'Expires'))).toEqual([
-    'session=7; Path=/; Domain=.korvan.example; Expires; HttpOnly; Secure; SameSite=None',
-    'wide=8; Path=/; Domain=.korvan.example; Expires; Secure; SameSite=None',
-    'korvan_uidx=7; Path=/; Domain=.korvan.example; Secure; SameSite=None',
-    'Korvan_isapp=0; Path=/; Domain=.korvan.example; HttpOnly; Secure; SameSite=None',
+    'session=7; Path=/; Domain=.korvan.example; Expires; HttpOnly; Secure; SameSite=Lax',
+    'wide=8; Path=/; Domain=.korvan.example; Expires; Secure; SameSite=Lax',
+    'korvan_uidx=7; Path=/; Domain=.korvan.example; Secure; SameSite=Lax',
+    'Korvan_isapp=0; Path=/; Domain=.korvan.example; HttpOnly; Secure; SameSite=Lax',
   ]);
   const [pay] = await headersFor('https://wechatpay.example/x', {});
   expect(pay).toEqual(['Referer', 'http://m.korvan.example']);

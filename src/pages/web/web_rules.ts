@@ -70,7 +70,9 @@ export async function cookiesFor(
   const account = isConfirming || !user.isSignedIn ? undefined : await knownAccounts.getCurrentAccount();
   if (!setcookie || !isTrusted(url) || !(isConfirming || account)) return [];
 
-  const safe = url.protocol === 'https:' ? '; Secure; SameSite=None' : '';
+  // A link on a foreign page can open the registrar's site as this user. With "Lax", frames, pictures and forms of the
+  // foreign page are sent without the session.
+  const safe = `${url.protocol === 'https:' ? '; Secure' : ''}; SameSite=Lax`;
   const isWide = !isSandbox(url) && `.${url.hostname}`.endsWith(cookieDomain());
   const wide = isWide ? `; Domain=${cookieDomain()}` : '';
   const expires = `; Expires=${new Date(Date.now() + DAY_MS).toUTCString()}`;

@@ -58,7 +58,8 @@ final class WebPage {
     settings.setGeolocationEnabled(false);
     settings.setUseWideViewPort(true);
     settings.setLoadWithOverviewMode(true);
-    // Pages of the registrar also appear in frames on other sites. They need their cookies there.
+    // The registrar's pages contain frames of other sites, such as the customer service. These frames need
+    // their own cookies.
     CookieManager.getInstance().setAcceptThirdPartyCookies(view, true);
     view.setHorizontalScrollBarEnabled(false);
     view.setWebViewClient(new Client());

@@ -6,14 +6,20 @@ import android.view.View;
 import android.webkit.CookieManager;
 import android.widget.FrameLayout;
 import java.util.concurrent.CompletableFuture;
-import org.json.JSONArray;
 import org.json.JSONException;
 import org.json.JSONObject;
 import registrar.host.Bridge;
 import registrar.host.Fault;
+import registrar.host.WebCookies;
 
 /** The embedded web pages, which are shown above the app's own page. */
 final class WebPages {
+  /**
+   * Shared by all activities, like the cookies of the device's web views. When Android replaces an activity, the
+   * new one can open a page before the old one closes its pages.
+   */
+  private static final WebCookies COOKIES = new WebCookies(new DeviceCookies());
+
   private final FrameLayout screen;
   private final Bridge bridge;
   private final Pickers pickers;
@@ -27,10 +33,6 @@ final class WebPages {
     bridge.onLeave(() -> activity.runOnUiThread(this::closeAll));
   }
 
-  /**
-   * Opens a web page. Deletes all cookies of earlier web pages first, because another user may be signed in
-   * now.
-   */
   Object open(JSONObject job) throws JSONException {
     int number = ++lastNumber;
     WebPage page = new WebPage(screen.getContext(), number, bridge, pickers);
@@ -38,15 +40,9 @@ final class WebPages {
     screen.addView(page.view);
     place(page, job.getJSONObject("place"));
 
-    JSONArray given = job.getJSONArray("cookies");
     JSONObject first = job.getJSONObject("page");
     CompletableFuture<Object> ready = new CompletableFuture<>();
-    CookieManager cookies = CookieManager.getInstance();
-    cookies.removeAllCookies(none -> {
-      for (int i = 0; i < given.length(); i++) {
-        JSONObject cookie = given.optJSONObject(i);
-        cookies.setCookie(cookie.optString("url"), cookie.optString("cookie"));
-      }
+    COOKIES.open(job.getJSONArray("cookies"), () -> {
       try {
         page.load(first);
         ready.complete(number);
@@ -83,6 +79,7 @@ final class WebPages {
     WebPage page = open.get(number);
     if (page == null) return null;
     open.remove(number);
+    COOKIES.close();
     screen.removeView(page.view);
     page.view.clearCache(true);
     page.view.destroy();
@@ -91,6 +88,18 @@ final class WebPages {
 
   private void closeAll() {
     while (open.size() > 0) close(open.keyAt(0));
+  }
+
+  private static final class DeviceCookies implements WebCookies.Store {
+    @Override
+    public void set(String url, String cookie) {
+      CookieManager.getInstance().setCookie(url, cookie);
+    }
+
+    @Override
+    public void deleteAll(Runnable then) {
+      CookieManager.getInstance().removeAllCookies(none -> then.run());
+    }
   }
 
   void pause(boolean paused) {

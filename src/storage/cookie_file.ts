@@ -1,0 +1,80 @@
+import type { SerializedCookie, SerializedCookieJar } from 'tough-cookie';
+import { host } from '#/platform/host';
+import { JsonFile, parseJsonObject } from './json_file';
+import { withFallback } from './with_fallback';
+
+/** Identifies a cookie. Cookies with the same name can belong to several domains and paths. */
+interface CookieKey {
+  readonly domain?: unknown;
+  readonly path?: unknown;
+  readonly key?: unknown;
+}
+
+/**
+ * The cookies that the next start of the app uses. All browser tabs share this file. It contains the cookies of one
+ * session: the one that was started or ended last, in any tab. A tab with an older session changes nothing in the file.
+ */
+export class CookieFile extends JsonFile {
+  /** The id of this tab's session. Undefined before the first sign-in on the device. */
+  private session: unknown;
+  /** Whether the next write replaces the cookies of the previous session. */
+  private isNewSession = false;
+  private isPersistent = true;
+  /** The changed cookies of this tab that aren't written yet. */
+  private readonly unwritten = new Set<string>();
+
+  constructor(private readonly jar: () => Promise<SerializedCookieJar>) {
+    super('.cookies/cookies.json', () => this.merge());
+  }
+
+  /** Returns the stored cookies as JSON. Empty if there is no file. */
+  async open(): Promise<string> {
+    const json = await this.read();
+    this.session = parseJsonObject(json)?.session;
+    return json;
+  }
+
+  async saveCookies(cookies: readonly CookieKey[]): Promise<void> {
+    const note = () => cookies.forEach((cookie) => this.unwritten.add(idOf(cookie)));
+    note();
+    if (!(await this.save())) note();
+  }
+
+  /**
+   * Replaces the stored cookies with those of a new session. If `isPersistent` is false, only deletes them. Resolves to
+   * false if the cookies of the previous session are still stored.
+   */
+  startSession({ isPersistent = true } = {}): Promise<boolean> {
+    this.session = crypto.randomUUID();
+    this.isNewSession = true;
+    this.isPersistent = isPersistent;
+    return this.save();
+  }
+
+  protected override async write(): Promise<boolean> {
+    if (!this.isNewSession) return super.write();
+    if (this.isPersistent && (await super.write())) return true;
+    // Needs no free space, unlike writing.
+    this.isNewSession = false;
+    return withFallback('删除cookie失败', false, async () => {
+      await host.deleteFile({ path: this.path });
+      return true;
+    });
+  }
+
+  private async merge(): Promise<object | undefined> {
+    const { isNewSession } = this;
+    const changed = new Set(this.unwritten);
+    this.isNewSession = false;
+    this.unwritten.clear();
+
+    const stored = isNewSession ? undefined : parseJsonObject(await this.stored());
+    if (!isNewSession && stored?.session !== this.session) return undefined;
+    const isOwn = (cookie: CookieKey) => isNewSession || changed.has(idOf(cookie));
+    const { cookies, ...settings } = await this.jar();
+    const others = ((stored?.cookies ?? []) as readonly SerializedCookie[]).filter((each) => !isOwn(each));
+    return { ...settings, session: this.session, cookies: [...others, ...cookies.filter(isOwn)] };
+  }
+}
+
+const idOf = ({ domain, path, key }: CookieKey): string => JSON.stringify([domain, path, key]);

@@ -1,0 +1,94 @@
+import { execSync } from 'node:child_process';
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import { chromium } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { loadSettings } from '#/base/settings';
+import { session } from '#/network/client';
+import { cookiesFor } from '#/pages/web/web_rules';
+import { user } from '#/services/user';
+import { currentAccount, knownAccounts } from '#/storage';
+import { readSettings } from '../host/settings';
+import { newFolder } from './desk';
+import { openDevice } from './device';
+
+// Chromium finds all names below "localhost" on this machine, and accepts secure cookies from them without a
+// certificate. The names count as different sites.
+const OWN = 'm.korvan.localhost';
+const FOREIGN = 'evil.localhost';
+
+/** Signs a user in, and returns the cookies that the registrar's own page gets in the app. */
+async function cookiesOfUser(): Promise<readonly string[]> {
+  const settings = { ...readSettings('korvan'), API_URL: 'https://api.korvan.localhost/' };
+  await openDevice(settings);
+  loadSettings({ ...settings, KORVAN_DOMAIN: 'korvan.localhost' });
+  await session.add(settings.API_URL, ['session=7; Path=/; HttpOnly']);
+  await knownAccounts.add({ userId: '7', email: '', appMsgToken: '', suid: '', kfappid: '' });
+  await currentAccount.update('7');
+  user.isSignedIn = true;
+  return (await cookiesFor(`https://${OWN}/`, {})).map(({ cookie }) => cookie);
+}
+
+/**
+ * Returns the folder of a browser profile that accepts cookies in frames of other sites, like a phone's web view. By
+ * default, Debian's Chromium accepts none.
+ */
+function profileLikePhone(): string {
+  const folder = newFolder();
+  mkdirSync(join(folder, 'Default'));
+  const preferences = { profile: { block_third_party_cookies: false, cookie_controls_mode: 0 } };
+  writeFileSync(join(folder, 'Default', 'Preferences'), JSON.stringify(preferences));
+  return folder;
+}
+
+test('a foreign page reaches the registrar with the user’s session only by a link, not by frames, pictures, scripts or forms', async () => {
+  const cookies = await cookiesOfUser();
+  const withSession: Record<string, boolean> = {};
+  const server = createServer(({ url = '', headers }, response) => {
+    const path = url.slice(1);
+    const own = `http://${OWN}:${(server.address() as AddressInfo).port}`;
+    response.setHeader('content-type', 'text/html');
+    if (path === 'first') response.setHeader('set-cookie', cookies);
+    else if (headers.host?.startsWith(OWN)) withSession[path] = /\bsession=7\b/.test(headers.cookie ?? '');
+    response.end(
+      headers.host?.startsWith(OWN)
+        ? '<link rel="icon" href="data:,"><a href="/link-after-form">next</a>'
+        : `<iframe src="${own}/frame"></iframe>
+          <img src="${own}/picture">
+          <script>fetch('${own}/script', { mode: 'no-cors', credentials: 'include' })</script>
+          <form method="post" action="${own}/form"><button>send</button></form>
+          <a href="${own}/link">open</a>`,
+    );
+  });
+  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+  const { port } = server.address() as AddressInfo;
+  const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
+  const browser = await chromium.launchPersistentContext(profileLikePhone(), {
+    executablePath,
+    args: ['--no-sandbox'],
+  });
+  const page = await browser.newPage();
+
+  await page.goto(`http://${OWN}:${port}/first`);
+  for (const tap of ['open', 'send']) {
+    await page.goto(`http://${FOREIGN}:${port}/`, { waitUntil: 'networkidle' });
+    await page.getByText(tap).click();
+    await page.getByText('next').waitFor();
+  }
+  // A payment page can return to the registrar with a form. The page that it opens has no session, but its links do.
+  await page.getByText('next').click();
+  await expect.poll(() => withSession).toHaveProperty('link-after-form');
+  expect(withSession).toEqual({
+    frame: false,
+    picture: false,
+    script: false,
+    form: false,
+    link: true,
+    'link-after-form': true,
+  });
+  await browser.close();
+  server.close();
+  server.closeAllConnections();
+}, 60_000);
