@@ -16,7 +16,7 @@ import {
   publishReleases,
   ReleaseDraft,
 } from '#/api/auction_releases/releases';
-import { bid } from '#/api/auctions/auctions';
+import { bid, enterAuction } from '#/api/auctions/auctions';
 import { placeBackorder } from '#/api/backorders/orders';
 import { agreeAsSeller, entrustPurchase, payAsBuyer, withdrawAsBuyer } from '#/api/broker';
 import type { Call } from '#/api/call';
@@ -27,7 +27,7 @@ import { addDnsTemplate, saveDnsTemplateRecords } from '#/api/dns/templates';
 import { retryRegistration } from '#/api/domain/detail';
 import { moveToInterface } from '#/api/domain/settings';
 import { pushCoupons } from '#/api/funds/coupons';
-import { borrow, repayLoan, toggleAutoRepayment } from '#/api/funds/credit';
+import { borrow, repayLoan } from '#/api/funds/credit';
 import { requestRefund } from '#/api/funds/history';
 import { addTicket, answerTicket } from '#/api/help';
 import {
@@ -177,6 +177,7 @@ const ONCE: Readonly<Record<string, Ordered>> = {
   confirmDelivery: order(confirmDelivery, ['a.com']),
   confirmHandover: order(confirmHandover, ['1']),
   endShop: order(endShop, ['']),
+  enterAuction: order(enterAuction, ['1']),
   entrustPurchase: order(entrustPurchase, [{ ...wanted, bjqian: '500' }], [{ ...wanted, bjqian: '600' }]),
   giveCoupon: order(giveCoupon, ['1', gift]),
   giveMembership: order(giveMembership, ['1', gift]),
@@ -215,7 +216,6 @@ const ONCE: Readonly<Record<string, Ordered>> = {
   settleOrders: order(settleOrders, ['1', ['1', '2']]),
   signShopContract: order(signShopContract, [contract]),
   submitDomainEntry: order(submitDomainEntry, [['a.com'], '', '']),
-  toggleAutoRepayment: order(toggleAutoRepayment, ['1']),
   upgradeGoldAccount: order(upgradeGoldAccount, [gold, { ktdl: '1', lx: '' }]),
   upgradeToBigClient: order(upgradeToBigClient, [{ qian1: '1', yqm: '' }]),
   withdrawAsBuyer: order(withdrawAsBuyer, ['1', '']),

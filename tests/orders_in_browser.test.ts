@@ -107,14 +107,14 @@ test('a renewal whose reply was lost in one browser tab needs a confirmation in 
   const [page, other] = [await context.newPage(), await context.newPage()];
   await openForm(page, 'lost1.com');
   await openForm(other, 'lost1.com');
-  running.app.sandbox.injectFaults(PATH, { loseRequest: true });
+  running.app.sandbox.injectFaults(PATH, { loseReply: true });
   await page.bringToFront();
   await renewAll(page);
   await seen(page).getByText('未知').first().waitFor();
   await other.bringToFront();
   await tap(other, '确认');
   await seen(other).getByText('上次操作的结果未知，请先查看是否已成功').waitFor();
-  await tap(other, '全选', 'checkbox');
+  await tap(other, 'lost1.com', 'checkbox');
   await tap(other, '提交');
   await answer(other, '确定');
   await dialog(other).getByText('上次操作的结果未知，可能已经成功。确定要重新提交吗？').waitFor();

@@ -64,9 +64,15 @@ class WaitingPages {
   }
 }
 
+/** Two calls with the same path can be different orders, such as a bid and the right to bid: see `isSameOrder`. */
+type OrderCall = Pick<Order, 'path' | 'idempotencyKey'>;
+
+const isSameOrder = (a: OrderCall, b: OrderCall): boolean =>
+  a.path === b.path && a.idempotencyKey.length === b.idempotencyKey.length;
+
 /** A batch that is running. */
 interface RunningBatch {
-  readonly path: string;
+  readonly call: OrderCall;
   /** The ids and domains of all items. */
   readonly names: ReadonlySet<string>;
   /** The keys of the items that are done. */
@@ -87,8 +93,8 @@ let unconfirmed = new UnconfirmedRequests();
 const agreed = new Map<string, string>();
 
 const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
-const batchOf = (path: string, target: string): RunningBatch | undefined =>
-  [...batches].find((batch) => batch.path === path && batch.names.has(nameOf(target)));
+const batchOf = (order: OrderCall, target: string): RunningBatch | undefined =>
+  [...batches].find(({ call, names }) => isSameOrder(call, order) && names.has(nameOf(target)));
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
 
 /** The fields that contain the ids or domains in most requests. */
@@ -178,12 +184,13 @@ function askToRepeat({ done, unknown }: Repeats, cancel: string): Promise<boolea
  * may be sent then.
  */
 export async function confirmRepeats<Item>(
-  path: string,
+  call: Pick<ApiRequest, 'path' | 'idempotencyKey'>,
   items: readonly Item[],
   signal: AbortSignal,
 ): Promise<readonly Item[] | undefined> {
+  if (!isOrder(call)) return [];
   await unconfirmed.read();
-  const repeats = await findRepeats(path, items);
+  const repeats = await findRepeats(call, items);
   const areOthers = repeats.size < items.length;
   if (repeats.size > 0) {
     const isDone = (item: Item) => repeats.get(item)!.every((key) => unconfirmed.isFinished(key));
@@ -192,7 +199,7 @@ export async function confirmRepeats<Item>(
     ) as [string[], string[]];
     const answer = await askToRepeat({ done, unknown }, areOthers ? t('跳过') : t('取消'));
     if (!answer) {
-      if (answer === false && areOthers) addBatch(path, items, signal);
+      if (answer === false && areOthers) addBatch(call, items, signal);
       return answer === false ? [...repeats.keys()] : undefined;
     }
     const again = [...repeats.values()].flat();
@@ -201,13 +208,13 @@ export async function confirmRepeats<Item>(
       for (const key of again) if (agreed.get(key) === '') agreed.delete(key);
     });
   }
-  addBatch(path, items, signal);
+  addBatch(call, items, signal);
   return [];
 }
 
 /** Finds the items that the server may already have done, with the stored keys that match each of them. */
 async function findRepeats<Item>(
-  path: string,
+  { path, idempotencyKey }: OrderCall,
   items: readonly Item[],
 ): Promise<ReadonlyMap<Item, readonly string[]>> {
   const found = new Map<Item, readonly string[]>();
@@ -216,8 +223,9 @@ async function findRepeats<Item>(
   // match it.
   const ways = new Map<string, string[]>();
   for (const key of unconfirmed.keys) {
-    const [name = ''] = key.split('|');
-    ways.set(name, [...(ways.get(name) ?? []), key]);
+    const parts = key.split('|');
+    const [name = ''] = parts;
+    if (parts.length === Math.max(1, idempotencyKey.length)) ways.set(name, [...(ways.get(name) ?? []), key]);
   }
   for (const item of items) {
     const keys = (await keysOf(path, targetsOfItem(item))).flatMap((name) => ways.get(name) ?? []);
@@ -231,8 +239,8 @@ async function findRepeats<Item>(
  * Keeps the finished items of a batch on the device until the batch has ended. If the app is killed before that, or the
  * user enters the same items on another page, the user is asked about them.
  */
-function addBatch(path: string, items: readonly unknown[], signal: AbortSignal): void {
-  const batch: RunningBatch = { path, names: new Set(items.flatMap(targetsOfItem)), finished: [] };
+function addBatch(call: OrderCall, items: readonly unknown[], signal: AbortSignal): void {
+  const batch: RunningBatch = { call, names: new Set(items.flatMap(targetsOfItem)), finished: [] };
   batches.add(batch);
   signal.addEventListener('abort', () => {
     batches.delete(batch);
@@ -284,7 +292,7 @@ export function preventDuplicates(user: typeof screen): Interceptor {
     const { path } = request;
     const targets = targetsOf(request);
     // For the items of a batch, the file was read before the batch began.
-    const isRead = targets.every((target) => batchOf(path, target));
+    const isRead = targets.every((target) => batchOf(request, target));
     const [keys] = await Promise.all([keysOf(path, targets), isRead || unconfirmed.read()]);
     const terms = termsOf(request);
     const before = [...inFlight].filter((order) => order.keys.some((key) => keys.includes(key)));
@@ -366,7 +374,7 @@ export const rememberSent: Interceptor = async (request, next) => {
   } finally {
     const inBatch = new Set<string>();
     for (const [i, key] of keys.entries()) {
-      const batch = results[i] === 'done' ? batchOf(request.path, targets[i]!) : undefined;
+      const batch = results[i] === 'done' ? batchOf(request, targets[i]!) : undefined;
       batch?.finished.push(key);
       if (batch) inBatch.add(key);
     }

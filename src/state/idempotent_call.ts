@@ -37,8 +37,8 @@ export interface OrderPage {
   readonly entry?: {
     /** Notes that this page must not open again by its old address after an order has succeeded. */
     expireOnOrders(): void;
-    /** Removes these ids and domains from the address. */
-    removeFromAddress(targets: ReadonlySet<string>): void;
+    /** Removes these ids and domains from the address. By default, removes all arguments. */
+    removeFromAddress(targets?: ReadonlySet<string>): void;
   };
 }
 

@@ -1,7 +1,7 @@
-import { checkOffersAnswerable } from '#/api/offers';
+import { answerOffer, checkOffersAnswerable } from '#/api/offers';
 import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, PagedList } from '#/state';
+import { action, onSuccess, PagedList } from '#/state';
 import { List, ListHeader, Page, requirePrice } from '#/ui';
 import { agreesToSell } from './agree_to_sell';
 import { ChosenOfferCard, named } from './offer_list';
@@ -11,6 +11,10 @@ import { answerOffersResult } from './routes';
 export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
   /** No offer is selected at first. If several offers are for the same domain, only the first accepted one succeeds. */
   readonly offers = new PagedList({ rows: this.args.list, key: ({ id }) => id });
+
+  override onOpen(): void {
+    onSuccess([this, answerOffer], ({ requested }) => this.offers.removeTargets(requested));
+  }
 
   @action async submit(): Promise<void> {
     await this.whileOpen(checkOffersAnswerable)();

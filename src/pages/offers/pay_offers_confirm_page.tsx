@@ -1,9 +1,10 @@
+import { payOffer } from '#/api/offers';
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { parseAmount, sum } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, PagedList } from '#/state';
+import { action, onSuccess, PagedList } from '#/state';
 import { Amount, DomainRow, List, ListHeader, Page, requirePrice } from '#/ui';
 import { SelectedTotal } from '#/views/selected_total';
 import type { PayOffersParams } from './params';
@@ -14,6 +15,7 @@ export class PayOffersConfirmLogic extends PageLogic<PayOffersParams> {
   readonly offers = new PagedList({ rows: this.args.list, key: ({ id }) => id });
 
   override onOpen(): void {
+    onSuccess([this, payOffer], ({ requested }) => this.offers.removeTargets(requested));
     this.onVisible(() => user.refreshSummary());
   }
 
