@@ -3,11 +3,11 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { Cancelled, Failure, NoResponse } from '#/base/failure';
 import { isDomainName } from '#/base/formats';
 import { t } from '#/base/i18n';
-import { int, text } from '#/base/record';
+import { text } from '#/base/record';
 import { sleep } from '#/base/sleep';
 import { sessionStarted } from '#/base/topics';
 import { toBase64 } from '#/platform/base64';
-import { targetsOfItem } from '#/state/idempotent_call';
+import { batchPages, targetsOfItem } from '#/state/idempotent_call';
 import { currentAccount } from '#/storage';
 import { type OrderResult, UnconfirmedRequests } from '#/storage/unconfirmed_requests';
 import type { ProtectionUi } from './protection';
@@ -95,6 +95,11 @@ const agreed = new Map<string, string>();
 const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
 const batchOf = (order: OrderCall, target: string): RunningBatch | undefined =>
   [...batches].find(({ call, names }) => isSameOrder(call, order) && names.has(nameOf(target)));
+/** Returns the page from which a batch sends this target. Undefined if there is none. */
+function pageOf(target: string): AbortSignal | undefined {
+  const found = [...batchPages].filter(({ names }) => names.has(nameOf(target)));
+  return (found.find(({ page }) => !page?.aborted) ?? found[0])?.page;
+}
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
 
 /** The fields that contain the ids or domains in most requests. */
@@ -293,6 +298,7 @@ export function preventDuplicates(user: typeof screen): Interceptor {
     const targets = targetsOf(request);
     // For the items of a batch, the file was read before the batch began.
     const isRead = targets.every((target) => batchOf(request, target));
+    const page = request.signal ?? pageOf(targets[0] ?? '');
     const [keys] = await Promise.all([keysOf(path, targets), isRead || unconfirmed.read()]);
     const terms = termsOf(request);
     const before = [...inFlight].filter((order) => order.keys.some((key) => keys.includes(key)));
@@ -300,12 +306,12 @@ export function preventDuplicates(user: typeof screen): Interceptor {
       (order) => order.terms === terms && new Set([...order.keys, ...keys]).size === order.keys.length,
     );
     if (same && same.keys.length === keys.length) {
-      same.pages.add(request.signal);
+      same.pages.add(page);
       return same.reply;
     }
 
     const pages = new WaitingPages();
-    pages.add(request.signal);
+    pages.add(page);
     const own = { ...request, signal: pages.closeSignal };
     const send = async (): Promise<Reply> => {
       const doneBefore = new Set((await Promise.all(before.map(({ done }) => done))).flat());
@@ -324,7 +330,8 @@ export function preventDuplicates(user: typeof screen): Interceptor {
       const reply = await next(own);
       // The reply may ask the user to confirm something, such as a price. If they do, the request is sent again with
       // the confirmation. The user has then already agreed to repeat it.
-      for (const key of keys) if (reply.code < 1 && int(reply.json.ty) >= 1) agreed.set(key, terms);
+      const results = resultsOf(request, reply);
+      for (const [i, key] of keys.entries()) if (results[i] === 'asked') agreed.set(key, terms);
       return reply;
     };
     const reply = send().finally(() => inFlight.delete(order));

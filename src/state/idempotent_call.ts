@@ -57,6 +57,19 @@ export const targetsOfItem = (item: unknown): readonly string[] =>
     .map((name) => toCompareKey(text(name).split('|')[0]!))
     .filter(Boolean);
 
+interface BatchPage {
+  /** The ids and domains of the items that the batch sends. */
+  readonly names: ReadonlySet<string>;
+  /** Aborted when the user leaves the page. Undefined if the batch continues after that. */
+  readonly page: AbortSignal | undefined;
+}
+
+/**
+ * The running batches. Their requests have no `signal`, because the batch reports what has happened to each item. So the
+ * HTTP client finds here whether the user has left the page of a request that isn't sent yet.
+ */
+export const batchPages = new Set<BatchPage>();
+
 /**
  * Calls `leave` whenever the server has done one of the calls, no matter which page or browser tab sent it. `leave` must
  * remove the ordered items from the form, so that the user doesn't send them again by mistake. If the order didn't
