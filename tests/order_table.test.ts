@@ -484,6 +484,8 @@ type Situation = (order: OrderPage, path: string) => Promise<unknown>;
 const expectFaults = ({ checks = 0 }: OrderPage, path: string, ...faults: readonly Fault[]) =>
   sandbox.injectFaults(path, ...Array<Fault>(checks).fill({}), ...faults);
 
+const CAPTCHA: Fault = { refuse: '', code: -113 };
+
 /** The same order is typed and sent again, on a new page. */
 const again: Situation = async (order) => {
   leave();
@@ -498,8 +500,9 @@ const after =
     await again(order, path);
   };
 
-/** What happens after or during the order. The user then taps again, but types nothing. */
+/** What happens after or during the order, in the order of the columns of the table. */
 const SITUATIONS: Readonly<Record<string, Situation>> = {
+  // After a success, the user taps the button once more, but types nothing.
   reload: async (order) => {
     const visit = await Visit.fill(order);
     await visit.send();
@@ -515,6 +518,7 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
     stack.close((_, place) => place > stack.entries.indexOf(entry));
     if (!entry.closeSignal.aborted) await visit.send();
   },
+  // The forward key opens a closed page by its old address, unless its entry forbids this.
   forward: async (order) => {
     const visit = await Visit.fill(order);
     const { address, ordersBefore = Infinity } = visit.entry;
@@ -522,17 +526,19 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
     leave();
     if (ordersBefore >= operationsDone.count && !order.args) await (await Visit.open(order, address)).send();
   },
+  // The same page in a second browser tab. It was filled in before the order.
   tab: async (order) => {
     const other = await Visit.fill(order);
     await (await Visit.fill(order)).send();
     stack.close((entry) => entry !== other.entry);
     await other.send();
   },
+  // Three quick taps.
   taps: async (order) => {
-    const visit = await Visit.fill(order);
-    await visit.send(3);
+    await (await Visit.fill(order)).send(3);
   },
-  left: async (order, path) => {
+  // The order waits for the reply to another one, the user leaves the page, and the other one is refused.
+  waiting: async (order, path) => {
     const first = await Visit.fill(order);
     expectFaults(order, path);
     const held = sandbox.holdReply(path, { refuse: '余额不足' });
@@ -558,10 +564,23 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
     await flushTasks();
     vi.restoreAllMocks();
   },
+  // The user leaves the page, and then the server demands a captcha.
+  demanded: async (order, path) => {
+    const visit = await Visit.fill(order);
+    expectFaults(order, path);
+    const held = sandbox.holdReply(path, CAPTCHA);
+    void visit.send();
+    await held.done;
+    leave();
+    held.release();
+    await flushTasks();
+  },
+  // The user types and sends the same order again on purpose.
   success: after(),
   refusal: after({ refuse: '余额不足' }),
-  captcha: after({ refuse: '', code: -113 }),
+  captcha: after(CAPTCHA),
   lost: after({ loseReply: true }),
+  // The app is killed before the reply comes.
   killed: async (order, path) => {
     await start(order.brand);
     const visit = await Visit.fill(order);
@@ -596,72 +615,72 @@ const isSent = (form: Form) =>
  * - `harmless`: the template is saved twice with the same records.
  */
 const TABLE = `
-                          reload  back  forward  tab  taps  left  success  refusal  captcha  lost  killed reason
-addCertification          1       1     1        2    1     1     2        2        3        1?    1?       typed
-addDnsRecord              1       1     1        2    1     1     2        2        3        1?    1?       typed
-addDnsTemplate            1       1     1        2    1     1     2        2        3        1?    1?       typed
-addInvoiceEntrustment     1       1     1        2    1     1     2        2        3        1?    1?       typed
-addRegistrantTemplate     1       1     1        1    1     1     2        2        3        1?    1?
-addSalePage               1       1     1        2    1     1     2        2        3        1?    1?       typed
-addTemplateCopy           2       2     2        2    1     1     2        2        3        1?    1?       row
-addTicket                 1       1     1        2    1     1     2        2        3        1?    1?       typed
-agreeAsSeller             2       2     2        2    1     1     2        2        3        1?    1?       row
-answerExchange            2       2     2        2    1     1     2        2        3        1?    1?       row
-answerOffer               2       2     2        2    1     1     2        2        3        1?    1?       row
-answerTicket              1       1     2        2    1     1     2        2        3        1?    1?       typed, empty
-applyForEntrustedInvoice  1       1     1        1    1     1     2        2        3        1?    1?
-applyForInvoice           1       1     1        1    1     1     2        2        3        1?    1?
-applyForSorviInvoice      1       1     1        1    1     1     2        2        3        1?    1?
-bid                       2       2     2        2    1     1     2        2        3        2     1?       row, checked
-borrow                    1       1     1        1    1     1     2        2        3        1?    1?
-buyListing                1       1     1        1    1     2     2        2        3        1?    1?       continues
-buyMembership             1       1     1        1    1     1     2        2        3        1?    1?
-buyRecommendedPlace       1       1     1        1    1     1     2        2        3        1?    1?
-changeOwner               1       1     1        2    1     1     2        2        3        1?    1?       typed
-changeRegistrant          2       2     2        2    1     1     2        2        3        1?    1?       row
-changeRegistrants         1       1     1        1    1     1     2        2        3        1?    1?
-changeTransferOut         2       2     2        2    1     1     2        2        3        1?    1?       row
-confirmDelivery           2       2     2        2    1     1     2        2        3        1?    1?       row
-confirmHandover           2       2     2        2    1     1     2        2        3        1?    1?       row
-endShop                   2       2     2        2    1     1     2        2        3        1?    1?       row
-enterAuction              1       1     1        1    1     1     2        2        3        1?    1?
-entrustPurchase           1       1     1        1    1     1     2        2        3        1?    1?
-giveCoupon                1       1     1        1    1     1     2        2        3        1?    1?
-giveMembership            1       1     1        1    1     1     2        2        3        1?    1?
-makeOffer                 1       1     1        2    1     1     2        2        3        1?    1?       typed
-makeOffers                1       1     1        1    1     2     2        2        3        1?    1?       continues
-moveToInterface           1       1     1        1    1     1     2        2        3        1?    1?
-moveToSubAccount          2       2     2        2    1     1     2        2        3        1?    1?       row
-offerExchange             1       1     1        1    1     1     2        2        3        1?    1?
-openMarkupService         2       1     1        1    1     1     2        2        3        1?    1?       renewal
-payAsBuyer                2       2     2        2    1     1     2        2        3        1?    1?       row
-payFee                    2       2     2        2    1     1     2        2        3        1?    1?       row
-payFeeAndPublish          1       1     1        1    1     1     2        2        3        1?    1?
-payForDomain              2       2     2        2    1     1     2        2        3        1?    1?       row
-payOffer                  2       2     2        2    1     1     2        2        3        1?    1?       row
-placeBackorder            1       1     1        1    1     2     2        2        3        1?    1?       continues
-publishReleases           1       1     1        1    1     1     2        2        3        1?    1?
-pushCoupons               2       2     2        2    1     1     2        2        3        1?    1?       row
-pushDomains               1       1     1        1    1     1     2        2        3        1?    1?
-receivePushes             2       2     2        2    1     1     2        2        3        1?    1?       row
-refreshListingDate        1       1     1        1    1     2     2        2        3        1?    1?       continues
-refreshListingFacts       1       1     1        1    1     2     2        2        3        1?    1?       continues
-registerDomain            1       1     1        1    1     1     2        2        3        1?    1?
-renewDomains              1       1     1        1    1     1     2        2        3        1?    1?
-repayLoan                 2       2     2        2    1     1     2        2        3        1?    1?       row
-requestRefund             2       2     2        2    1     1     2        2        3        1?    1?       row
-retryRegistration         2       2     2        2    1     1     2        2        3        1?    1?       row
-returnNewDomain           1       1     1        1    1     1     2        2        3        1?    1?
-saveDnsTemplateRecords    1       1     2        2    1     1     2        2        3        1?    1?       harmless
-saveNameServerSet         1       1     1        2    1     1     2        2        3        1?    1?       typed
-sendTransfersIn           1       1     1        1    1     1     2        2        3        1?    1?
-sendTransfersOut          1       1     1        1    1     1     2        2        3        1?    1?
-settleOrders              1       1     1        1    1     1     2        2        3        1?    1?
-signShopContract          1       1     1        1    1     1     2        2        3        1?    1?
-submitDomainEntry         1       1     1        1    1     1     2        2        3        1?    1?
-upgradeGoldAccount        1       1     1        1    1     1     2        2        3        1?    1?
-upgradeToBigClient        1       1     1        1    1     1     2        2        3        1?    1?
-withdrawAsBuyer           2       2     2        2    1     1     2        2        3        1?    1?       row`;
+                          reload  back  forward  tab  taps  waiting  demanded  success  refusal  captcha  lost  killed   reason
+addCertification          1       1     1        2    1     1        1         2        2        3        1?    1?       typed
+addDnsRecord              1       1     1        2    1     1        1         2        2        3        1?    1?       typed
+addDnsTemplate            1       1     1        2    1     1        1         2        2        3        1?    1?       typed
+addInvoiceEntrustment     1       1     1        2    1     1        1         2        2        3        1?    1?       typed
+addRegistrantTemplate     1       1     1        1    1     1        1         2        2        3        1?    1?
+addSalePage               1       1     1        2    1     1        1         2        2        3        1?    1?       typed
+addTemplateCopy           2       2     2        2    1     1        1         2        2        3        1?    1?       row
+addTicket                 1       1     1        2    1     1        1         2        2        3        1?    1?       typed
+agreeAsSeller             2       2     2        2    1     1        1         2        2        3        1?    1?       row
+answerExchange            2       2     2        2    1     1        1         2        2        3        1?    1?       row
+answerOffer               2       2     2        2    1     1        1         2        2        3        1?    1?       row
+answerTicket              1       1     2        2    1     1        1         2        2        3        1?    1?       typed, empty
+applyForEntrustedInvoice  1       1     1        1    1     1        1         2        2        3        1?    1?
+applyForInvoice           1       1     1        1    1     1        1         2        2        3        1?    1?
+applyForSorviInvoice      1       1     1        1    1     1        1         2        2        3        1?    1?
+bid                       2       2     2        2    1     1        1         2        2        3        2     1?       row, checked
+borrow                    1       1     1        1    1     1        1         2        2        3        1?    1?
+buyListing                1       1     1        1    1     2        2         2        2        3        1?    1?       continues
+buyMembership             1       1     1        1    1     1        1         2        2        3        1?    1?
+buyRecommendedPlace       1       1     1        1    1     1        1         2        2        3        1?    1?
+changeOwner               1       1     1        2    1     1        1         2        2        3        1?    1?       typed
+changeRegistrant          2       2     2        2    1     1        1         2        2        3        1?    1?       row
+changeRegistrants         1       1     1        1    1     1        1         2        2        3        1?    1?
+changeTransferOut         2       2     2        2    1     1        1         2        2        3        1?    1?       row
+confirmDelivery           2       2     2        2    1     1        1         2        2        3        1?    1?       row
+confirmHandover           2       2     2        2    1     1        1         2        2        3        1?    1?       row
+endShop                   2       2     2        2    1     1        1         2        2        3        1?    1?       row
+enterAuction              1       1     1        1    1     1        1         2        2        3        1?    1?
+entrustPurchase           1       1     1        1    1     1        1         2        2        3        1?    1?
+giveCoupon                1       1     1        1    1     1        1         2        2        3        1?    1?
+giveMembership            1       1     1        1    1     1        1         2        2        3        1?    1?
+makeOffer                 1       1     1        2    1     1        1         2        2        3        1?    1?       typed
+makeOffers                1       1     1        1    1     2        2         2        2        3        1?    1?       continues
+moveToInterface           1       1     1        1    1     1        1         2        2        3        1?    1?
+moveToSubAccount          2       2     2        2    1     1        1         2        2        3        1?    1?       row
+offerExchange             1       1     1        1    1     1        1         2        2        3        1?    1?
+openMarkupService         2       1     1        1    1     1        1         2        2        3        1?    1?       renewal
+payAsBuyer                2       2     2        2    1     1        1         2        2        3        1?    1?       row
+payFee                    2       2     2        2    1     1        1         2        2        3        1?    1?       row
+payFeeAndPublish          1       1     1        1    1     1        1         2        2        3        1?    1?
+payForDomain              2       2     2        2    1     1        1         2        2        3        1?    1?       row
+payOffer                  2       2     2        2    1     1        1         2        2        3        1?    1?       row
+placeBackorder            1       1     1        1    1     2        2         2        2        3        1?    1?       continues
+publishReleases           1       1     1        1    1     1        1         2        2        3        1?    1?
+pushCoupons               2       2     2        2    1     1        1         2        2        3        1?    1?       row
+pushDomains               1       1     1        1    1     1        1         2        2        3        1?    1?
+receivePushes             2       2     2        2    1     1        1         2        2        3        1?    1?       row
+refreshListingDate        1       1     1        1    1     2        2         2        2        3        1?    1?       continues
+refreshListingFacts       1       1     1        1    1     2        2         2        2        3        1?    1?       continues
+registerDomain            1       1     1        1    1     1        1         2        2        3        1?    1?
+renewDomains              1       1     1        1    1     1        1         2        2        3        1?    1?
+repayLoan                 2       2     2        2    1     1        1         2        2        3        1?    1?       row
+requestRefund             2       2     2        2    1     1        1         2        2        3        1?    1?       row
+retryRegistration         2       2     2        2    1     1        1         2        2        3        1?    1?       row
+returnNewDomain           1       1     1        1    1     1        1         2        2        3        1?    1?
+saveDnsTemplateRecords    1       1     2        2    1     1        1         2        2        3        1?    1?       harmless
+saveNameServerSet         1       1     1        2    1     1        1         2        2        3        1?    1?       typed
+sendTransfersIn           1       1     1        1    1     1        1         2        2        3        1?    1?
+sendTransfersOut          1       1     1        1    1     1        1         2        2        3        1?    1?
+settleOrders              1       1     1        1    1     1        1         2        2        3        1?    1?
+signShopContract          1       1     1        1    1     1        1         2        2        3        1?    1?
+submitDomainEntry         1       1     1        1    1     1        1         2        2        3        1?    1?
+upgradeGoldAccount        1       1     1        1    1     1        1         2        2        3        1?    1?
+upgradeToBigClient        1       1     1        1    1     1        1         2        2        3        1?    1?
+withdrawAsBuyer           2       2     2        2    1     1        1         2        2        3        1?    1?       row`;
 const [heads = [], ...lines] = TABLE.trim()
   .split('\n')
   .map((line) => line.trim().split(/\s+/));
