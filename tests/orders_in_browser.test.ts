@@ -90,6 +90,27 @@ test('after an order, the forward key does not open the form or the check again,
   expect(await page.getByText('next.com').count()).toBe(0);
 });
 
+test('after an entrusted purchase, the forward key does not open its form again, although the address had the domain', async () => {
+  const page = await openPhonePage(running.browser);
+  await page.goto(`${running.app.url}#/app/user/domain/broker_entrust_buy?data=wish.com`);
+  const type = (hint: string, text: string) => seen(page).getByPlaceholder(hint, { exact: true }).fill(text);
+  await type('100元', '500');
+  await type('请输入您的姓名', '沙小盒');
+  await type('请输入您的手机号码', '13800000168');
+  await type('请输入您的QQ号', '168168');
+  await tap(page, '我已阅读并同意', 'checkbox');
+  await tap(page, '确认');
+  await answer(page, '确定');
+  await dialog(page).getByText('恭喜您，提交成功！').waitFor();
+  await answer(page, '确定');
+  await expect.poll(() => hash(page)).not.toContain('broker_entrust_buy');
+  await settle(page);
+  await page.goForward();
+  await settle(page);
+  expect(hash(page)).not.toContain('broker_entrust_buy');
+  expect(running.app.sandbox.formsOf('user_ym/zj_add')).toHaveLength(1);
+});
+
 test('a form in a second browser tab loses the domains that the first tab has renewed', async () => {
   const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
   const [page, other] = [await context.newPage(), await context.newPage()];
