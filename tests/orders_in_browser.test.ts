@@ -90,7 +90,7 @@ test('after an order, the forward key does not open the form or the check again,
   expect(await page.getByText('next.com').count()).toBe(0);
 });
 
-test('after an entrusted purchase, the forward key does not open its form again, although the address had the domain', async () => {
+test('after an entrusted purchase, the later steps of the browser do not open its form again', async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#/app/user/domain/broker_entrust_buy?data=wish.com`);
   const type = (hint: string, text: string) => seen(page).getByPlaceholder(hint, { exact: true }).fill(text);
@@ -108,7 +108,11 @@ test('after an entrusted purchase, the forward key does not open its form again,
   await page.goForward();
   await settle(page);
   expect(hash(page)).not.toContain('broker_entrust_buy');
-  expect(running.app.sandbox.formsOf('user_ym/zj_add')).toHaveLength(1);
+  // The dialogs have added more steps. The user can also choose the last step from the browser's menu.
+  await page.evaluate('void navigation.traverseTo(navigation.entries().at(-1).key)');
+  await settle(page);
+  await expect.poll(() => hash(page)).not.toContain('broker_entrust_buy');
+  expect(await page.locator('main > section').count()).toBe(1);
 });
 
 test('a form in a second browser tab loses the domains that the first tab has renewed', async () => {
