@@ -132,11 +132,10 @@ test('a renewal whose reply was lost in one browser tab needs a confirmation in 
   const [page, other] = [await context.newPage(), await context.newPage()];
   await openForm(page, 'lost1.com');
   await openForm(other, 'lost1.com');
-  running.app.sandbox.injectFaults(PATH, { loseReply: true });
+  running.app.sandbox.injectFaults(PATH, { refuse: '', loseReply: true });
   await page.bringToFront();
   await renewAll(page);
   await seen(page).getByText('未知').first().waitFor();
-  running.app.sandbox.world.domains.get('lost1.com')!.busy = undefined; // the renewal has ended
   await other.bringToFront();
   await tap(other, '确认');
   await seen(other).getByText('上次操作的结果未知，请先查看是否已成功').waitFor();

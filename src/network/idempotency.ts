@@ -52,6 +52,7 @@ class WaitingPages {
   private readonly open = new Set<AbortSignal | undefined>();
   private readonly end = new AbortController();
   readonly closeSignal = this.end.signal;
+  private readonly reply = new AbortController();
 
   add(page: AbortSignal | undefined): void {
     this.open.add(page);
@@ -60,7 +61,12 @@ class WaitingPages {
       if (this.open.size === 0) this.end.abort();
     };
     if (page?.aborted) leave();
-    else page?.addEventListener('abort', leave, { once: true });
+    else page?.addEventListener('abort', leave, { signal: this.reply.signal });
+  }
+
+  /** Called when the request has ended. Otherwise, a page would keep a listener for each item of a batch. */
+  stop(): void {
+    this.reply.abort();
   }
 }
 
@@ -334,7 +340,10 @@ export function preventDuplicates(user: typeof screen): Interceptor {
       for (const [i, key] of keys.entries()) if (results[i] === 'asked') agreed.set(key, terms);
       return reply;
     };
-    const reply = send().finally(() => inFlight.delete(order));
+    const reply = send().finally(() => {
+      inFlight.delete(order);
+      pages.stop();
+    });
     const done = reply.then(
       (answer) => {
         const results = resultsOf(request, answer);
