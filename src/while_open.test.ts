@@ -11,6 +11,8 @@ interface Node {
   readonly argument?: Node;
   readonly id?: Node;
   readonly init?: Node;
+  readonly key?: Node;
+  readonly value?: Node;
 }
 
 const api = import.meta.glob<Record<string, unknown>>(['./api/**/*.ts', '!**/*.test.ts'], { eager: true });
@@ -30,6 +32,9 @@ const SHOWS =
  */
 const ANSWERS =
   /^(?:(?:ask|show(?!Alert|Answer))\w*|searchDomains|confirmAndSend|confirmChecked|ensureSignedIn)\(/;
+
+/** Properties whose owner ends the call with its page, and the names of a batch's calls. */
+const TAKES_SIGNAL = /^(?:load|find|idempotentCall)$/;
 
 const isFunction = (node?: Node | null): node is Node => /Function/.test(node?.type ?? '');
 
@@ -55,10 +60,13 @@ function free(file: string, shows: Set<string>): readonly string[] {
   const visit = (node: unknown, isInClass: boolean, home = ''): void => {
     if (Array.isArray(node)) return node.forEach((each) => visit(each, isInClass, home));
     if (typeof node !== 'object' || node === null || !('type' in node)) return;
-    const { type, start, callee, arguments: given, argument, id, init } = node as Node;
+    const { type, start, callee, arguments: given, argument, id, init, key, value } = node as Node;
     const called = callee ? textOf(callee) : '';
     const note = (name: string) => found.push(`${file}:${source.slice(0, start).split('\n').length} ${name}`);
     if (/^(?:this\.)?whileOpen$/.test(called)) return;
+    // `{ send: giveCoupon }`: whoever calls `send` can't see that it is an API call.
+    if (isInClass && /Property/.test(type) && calls.has(textOf(value)) && !TAKES_SIGNAL.test(textOf(key)))
+      note(textOf(value));
     // A batch run continues after its page is closed. So its requests must not end with the page.
     if (/Run$|^sendLines$|^this\.\w+\.send$/.test(called)) {
       for (const [, name = ''] of textOf(node as Node).matchAll(/\bwhileOpen\((?:this\.page, )?(\w+)/g))

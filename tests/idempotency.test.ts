@@ -1,4 +1,3 @@
-import { readdirSync, readFileSync } from 'node:fs';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { moveToSubAccount } from '#/api/account/sub_accounts';
 import { giveCoupon, giveMembership } from '#/api/agents/agents';
@@ -16,7 +15,7 @@ import {
   publishReleases,
   ReleaseDraft,
 } from '#/api/auction_releases/releases';
-import { bid } from '#/api/auctions/auctions';
+import { bid, enterAuction } from '#/api/auctions/auctions';
 import { placeBackorder } from '#/api/backorders/orders';
 import { agreeAsSeller, entrustPurchase, payAsBuyer, withdrawAsBuyer } from '#/api/broker';
 import type { Call } from '#/api/call';
@@ -71,6 +70,7 @@ import { BorrowCreditLogic } from '#/pages/funds/borrow_credit_page';
 import { ApplyInvoiceLogic } from '#/pages/invoices/apply_invoice_logic';
 import { BuyDomainsLogic } from '#/pages/market/buy_domains_page';
 import { AnswerOffersResultLogic } from '#/pages/offers/answer_offers_result_page';
+import { BatchOfferResultLogic } from '#/pages/offers/batch_offer_result_page';
 import { RecommendedPlacesLogic } from '#/pages/promotion/recommended_places_page';
 import { DomainExchangeLogic } from '#/pages/push/domain_exchange_page';
 import { DomainPushLogic } from '#/pages/push/domain_push_logic';
@@ -88,6 +88,7 @@ import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { currentAccount } from '#/storage';
 import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
+import { callNames, ORDERS } from './call_names';
 import { openSignedInDevice, signIn } from './device';
 import { openPage } from './open_page';
 
@@ -177,6 +178,7 @@ const ONCE: Readonly<Record<string, Ordered>> = {
   confirmDelivery: order(confirmDelivery, ['a.com']),
   confirmHandover: order(confirmHandover, ['1']),
   endShop: order(endShop, ['']),
+  enterAuction: order(enterAuction, ['1']),
   entrustPurchase: order(entrustPurchase, [{ ...wanted, bjqian: '500' }], [{ ...wanted, bjqian: '600' }]),
   giveCoupon: order(giveCoupon, ['1', gift]),
   giveMembership: order(giveMembership, ['1', gift]),
@@ -215,7 +217,6 @@ const ONCE: Readonly<Record<string, Ordered>> = {
   settleOrders: order(settleOrders, ['1', ['1', '2']]),
   signShopContract: order(signShopContract, [contract]),
   submitDomainEntry: order(submitDomainEntry, [['a.com'], '', '']),
-  toggleAutoRepayment: order(toggleAutoRepayment, ['1']),
   upgradeGoldAccount: order(upgradeGoldAccount, [gold, { ktdl: '1', lx: '' }]),
   upgradeToBigClient: order(upgradeToBigClient, [{ qian1: '1', yqm: '' }]),
   withdrawAsBuyer: order(withdrawAsBuyer, ['1', '']),
@@ -234,19 +235,10 @@ const OTHERS =
   'beginFaceCheck endFaceCheck openSorviOrder prepareKey reportInstallation reportRemoval signInByKey';
 
 test('every call that changes something has an `idempotencyKey`', () => {
-  const files = readdirSync('src/api', { recursive: true, encoding: 'utf8' });
-  const sources = files.filter((name) => /(?<!\.test)\.ts$/.test(name));
-  const code = sources.map((name) => readFileSync(`src/api/${name}`, 'utf8')).join('\n');
-  const calls = code.split(/^(?:export )?const /m);
-  const namesOf = (which: RegExp) =>
-    calls.filter((each) => which.test(each)).map((each) => /^\w+/.exec(each)![0]);
-
-  expect(namesOf(/= call\([^]*idempotencyKey: \[/).sort(), 'add each new order to `ONCE`').toEqual(
-    Object.keys(ONCE).sort(),
-  );
-  const silent = namesOf(/^\w+ = call\((?![^]*\bidempotencyKey: )/);
+  expect(callNames(ORDERS), 'add each new order to `ONCE`').toEqual(Object.keys(ONCE).sort());
+  const silent = callNames(/^\w+ = call\((?![^]*\bidempotencyKey: )/);
   expect(
-    silent.filter((name) => !READ_ONLY.test(name)).sort(),
+    silent.filter((name) => !READ_ONLY.test(name)),
     'a call that changes something needs an `idempotencyKey`',
   ).toEqual(OTHERS.split(' '));
 });
@@ -377,6 +369,70 @@ test('a user who has agreed to repeat a payment is not asked again after confirm
   expect(asked, 'who didn’t confirm it begins anew').toHaveLength(2);
   await payOffer('31', '1');
   expect(asked).toHaveLength(2);
+});
+
+test.each([
+  ['a registration', 'reg/p_reg', { code: -1, ty: '1', qr: '880', msg: '溢价域名' }, () => registerAgain()],
+  [
+    'an offer in a batch',
+    'ykj/pl_addkj',
+    { code: 1, err: [{ id: '71', ym: 'dear.com', code: -1, ty: '2', msg: '请确认' }] },
+    () => offerAgain(),
+  ],
+])(
+  'after a lost reply, %s is confirmed once: the price that the server then asks needs no second question',
+  async (_, path, asks, open) => {
+    [asked.length, answer] = [0, true];
+    device.sandbox.injectFaults(path, { loseReply: true }, { body: JSON.stringify(asks) }, good);
+    await open().opened;
+    stack.close(() => true);
+    const { logic, opened } = open();
+    await opened;
+    expect([asked.length, logic.run.unfinished.length]).toEqual([1, 1]);
+    await logic.run.retry(...(logic.run.unfinished as readonly never[]));
+    expect([asked.length, logic.run.unfinished.length]).toEqual([1, 0]);
+    stack.close(() => true);
+  },
+);
+const registerAgain = () => openPage(RegisterResultLogic, { domains: ['dear.com'], couponKind: 0, fzid: '' });
+const offerAgain = () =>
+  openPage(BatchOfferResultLogic, { list: [{ id: '71', domain: 'dear.com', price: '100', remark: '' }] });
+
+test.each([
+  [
+    'a bid, if the lost reply was about the right to bid',
+    bid.path,
+    () => enterAuction('95'),
+    () => bid('95', '100'),
+  ],
+  [
+    'a free update of the date of a listing',
+    refreshListingDate.path,
+    () => refreshForFree(),
+    () => refreshForFree(),
+  ],
+  [
+    'the switch for automatic repayment, whose state the page shows',
+    toggleAutoRepayment.path,
+    () => toggleAutoRepayment('5'),
+    () => toggleAutoRepayment('5'),
+  ],
+])('after a lost reply, no question is asked before %s', async (_, path, first, second) => {
+  [asked.length, answer] = [0, false];
+  device.sandbox.injectFaults(path, { loseReply: true }, good);
+  await expect(first()).rejects.toThrow(NoResponse);
+  await second();
+  expect(asked).toEqual([]);
+});
+const refreshForFree = () =>
+  refreshListingDate.with({ idempotencyKey: 'repeatable' })('free.com', { usePoints: false });
+
+test('a free update of a date removes the domain from the form, so that a paid update does not include it', async () => {
+  const { domains: lines } = openPage(RefreshDatesLogic, ['free2.com', 'other.com']).logic;
+  device.sandbox.injectFaults(refreshListingDate.path, good);
+  await refreshListingDate.with({ idempotencyKey: 'repeatable' })('free2.com', { usePoints: false });
+  expect(lines.text).toBe('other.com');
+  stack.close(() => true);
 });
 
 test('a request that waits for another one is not sent if another account signs in meanwhile', async () => {

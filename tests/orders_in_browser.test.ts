@@ -95,6 +95,31 @@ test('after an order, the forward key does not open the form or the check again,
   await expect.poll(() => hash(page)).toContain('renew_list');
 });
 
+test('after an entrusted purchase, the later steps of the browser do not open its form again', async () => {
+  const page = await openPhonePage(running.browser);
+  await page.goto(`${running.app.url}#/app/user/domain/broker_entrust_buy?data=wish.com`);
+  const type = (hint: string, text: string) => seen(page).getByPlaceholder(hint, { exact: true }).fill(text);
+  await type('100元', '500');
+  await type('请输入您的姓名', '沙小盒');
+  await type('请输入您的手机号码', '13800000168');
+  await type('请输入您的QQ号', '168168');
+  await tap(page, '我已阅读并同意', 'checkbox');
+  await tap(page, '确认');
+  await answer(page, '确定');
+  await dialog(page).getByText('恭喜您，提交成功！').waitFor();
+  await answer(page, '确定');
+  await expect.poll(() => hash(page)).not.toContain('broker_entrust_buy');
+  await settle(page);
+  await page.goForward();
+  await settle(page);
+  expect(hash(page)).not.toContain('broker_entrust_buy');
+  // The dialogs have added more steps. The user can also choose the last step from the browser's menu.
+  await page.evaluate('void navigation.traverseTo(navigation.entries().at(-1).key)');
+  await settle(page);
+  await expect.poll(() => hash(page)).not.toContain('broker_entrust_buy');
+  expect(await page.locator('main > section').count()).toBe(1);
+});
+
 test('a form in a second browser tab loses the domains that the first tab has renewed', async () => {
   const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
   const [page, other] = [await context.newPage(), await context.newPage()];
@@ -119,7 +144,7 @@ test('a renewal whose reply was lost in one browser tab needs a confirmation in 
   await other.bringToFront();
   await tap(other, '确认');
   await seen(other).getByText('上次操作的结果未知，请先查看是否已成功').waitFor();
-  await tap(other, '全选', 'checkbox');
+  await tap(other, 'lost1.com', 'checkbox');
   await tap(other, '提交');
   await answer(other, '确定');
   await dialog(other).getByText('上次操作的结果未知，可能已经成功。确定要重新提交吗？').waitFor();

@@ -3,11 +3,11 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { Cancelled, Failure, NoResponse } from '#/base/failure';
 import { isDomainName } from '#/base/formats';
 import { t } from '#/base/i18n';
-import { int, text } from '#/base/record';
+import { text } from '#/base/record';
 import { sleep } from '#/base/sleep';
 import { sessionStarted } from '#/base/topics';
 import { toBase64 } from '#/platform/base64';
-import { targetsOfItem } from '#/state/idempotent_call';
+import { batchPages, targetsOfItem } from '#/state/idempotent_call';
 import { currentAccount } from '#/storage';
 import { type OrderResult, UnconfirmedRequests } from '#/storage/unconfirmed_requests';
 import type { ProtectionUi } from './protection';
@@ -52,6 +52,7 @@ class WaitingPages {
   private readonly open = new Set<AbortSignal | undefined>();
   private readonly end = new AbortController();
   readonly closeSignal = this.end.signal;
+  private readonly reply = new AbortController();
 
   add(page: AbortSignal | undefined): void {
     this.open.add(page);
@@ -60,13 +61,24 @@ class WaitingPages {
       if (this.open.size === 0) this.end.abort();
     };
     if (page?.aborted) leave();
-    else page?.addEventListener('abort', leave, { once: true });
+    else page?.addEventListener('abort', leave, { signal: this.reply.signal });
+  }
+
+  /** Called when the request has ended. Otherwise, a page would keep a listener for each item of a batch. */
+  stop(): void {
+    this.reply.abort();
   }
 }
 
+/** Two calls with the same path can be different orders, such as a bid and the right to bid: see `isSameOrder`. */
+type OrderCall = Pick<Order, 'path' | 'idempotencyKey'>;
+
+const isSameOrder = (a: OrderCall, b: OrderCall): boolean =>
+  a.path === b.path && a.idempotencyKey.length === b.idempotencyKey.length;
+
 /** A batch that is running. */
 interface RunningBatch {
-  readonly path: string;
+  readonly call: OrderCall;
   /** The ids and domains of all items. */
   readonly names: ReadonlySet<string>;
   /** The keys of the items that are done. */
@@ -87,8 +99,13 @@ let unconfirmed = new UnconfirmedRequests();
 const agreed = new Map<string, string>();
 
 const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
-const batchOf = (path: string, target: string): RunningBatch | undefined =>
-  [...batches].find((batch) => batch.path === path && batch.names.has(nameOf(target)));
+const batchOf = (order: OrderCall, target: string): RunningBatch | undefined =>
+  [...batches].find(({ call, names }) => isSameOrder(call, order) && names.has(nameOf(target)));
+/** Returns the page from which a batch sends this target. Undefined if there is none. */
+function pageOf(target: string): AbortSignal | undefined {
+  const found = [...batchPages].filter(({ names }) => names.has(nameOf(target)));
+  return (found.find(({ page }) => !page?.aborted) ?? found[0])?.page;
+}
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
 
 /** The fields that contain the ids or domains in most requests. */
@@ -170,7 +187,7 @@ export const domainsOf = (request: ApiRequest): string =>
  * `signal`, because they don't end with their page.
  */
 export const isInBatch = (request: ApiRequest): boolean =>
-  isOrder(request) && !request.signal && targetsOf(request).some((target) => batchOf(request.path, target));
+  isOrder(request) && !request.signal && targetsOf(request).some((target) => batchOf(request, target));
 
 /** Asks the user whether to send requests again. Resolves with undefined if the user closes the question. */
 function askToRepeat({ done, unknown }: Repeats, cancel: string): Promise<boolean | undefined> {
@@ -191,12 +208,13 @@ function askToRepeat({ done, unknown }: Repeats, cancel: string): Promise<boolea
  * may be sent then.
  */
 export async function confirmRepeats<Item>(
-  path: string,
+  call: Pick<ApiRequest, 'path' | 'idempotencyKey'>,
   items: readonly Item[],
   signal: AbortSignal,
 ): Promise<readonly Item[] | undefined> {
+  if (!isOrder(call)) return [];
   await unconfirmed.read();
-  const repeats = await findRepeats(path, items);
+  const repeats = await findRepeats(call, items);
   const areOthers = repeats.size < items.length;
   if (repeats.size > 0) {
     const isDone = (item: Item) => repeats.get(item)!.every((key) => unconfirmed.isFinished(key));
@@ -205,7 +223,7 @@ export async function confirmRepeats<Item>(
     ) as [string[], string[]];
     const answer = await askToRepeat({ done, unknown }, areOthers ? t('跳过') : t('取消'));
     if (!answer) {
-      if (answer === false && areOthers) addBatch(path, items, signal);
+      if (answer === false && areOthers) addBatch(call, items, signal);
       return answer === false ? [...repeats.keys()] : undefined;
     }
     const again = [...repeats.values()].flat();
@@ -214,13 +232,13 @@ export async function confirmRepeats<Item>(
       for (const key of again) if (agreed.get(key) === '') agreed.delete(key);
     });
   }
-  addBatch(path, items, signal);
+  addBatch(call, items, signal);
   return [];
 }
 
 /** Finds the items that the server may already have done, with the stored keys that match each of them. */
 async function findRepeats<Item>(
-  path: string,
+  { path, idempotencyKey }: OrderCall,
   items: readonly Item[],
 ): Promise<ReadonlyMap<Item, readonly string[]>> {
   const found = new Map<Item, readonly string[]>();
@@ -229,8 +247,9 @@ async function findRepeats<Item>(
   // match it.
   const ways = new Map<string, string[]>();
   for (const key of unconfirmed.keys) {
-    const [name = ''] = key.split('|');
-    ways.set(name, [...(ways.get(name) ?? []), key]);
+    const parts = key.split('|');
+    const [name = ''] = parts;
+    if (parts.length === Math.max(1, idempotencyKey.length)) ways.set(name, [...(ways.get(name) ?? []), key]);
   }
   for (const item of items) {
     const keys = (await keysOf(path, targetsOfItem(item))).flatMap((name) => ways.get(name) ?? []);
@@ -244,8 +263,8 @@ async function findRepeats<Item>(
  * Keeps the finished items of a batch on the device until the batch has ended. If the app is killed before that, or the
  * user enters the same items on another page, the user is asked about them.
  */
-function addBatch(path: string, items: readonly unknown[], signal: AbortSignal): void {
-  const batch: RunningBatch = { path, names: new Set(items.flatMap(targetsOfItem)), finished: [] };
+function addBatch(call: OrderCall, items: readonly unknown[], signal: AbortSignal): void {
+  const batch: RunningBatch = { call, names: new Set(items.flatMap(targetsOfItem)), finished: [] };
   batches.add(batch);
   signal.addEventListener('abort', () => {
     batches.delete(batch);
@@ -297,7 +316,8 @@ export function preventDuplicates(user: typeof screen): Interceptor {
     const { path } = request;
     const targets = targetsOf(request);
     // For the items of a batch, the file was read before the batch began.
-    const isRead = targets.every((target) => batchOf(path, target));
+    const isRead = targets.every((target) => batchOf(request, target));
+    const page = request.signal ?? pageOf(targets[0] ?? '');
     const [keys] = await Promise.all([keysOf(path, targets), isRead || unconfirmed.read()]);
     const terms = termsOf(request);
     const before = [...inFlight].filter((order) => order.keys.some((key) => keys.includes(key)));
@@ -305,12 +325,12 @@ export function preventDuplicates(user: typeof screen): Interceptor {
       (order) => order.terms === terms && new Set([...order.keys, ...keys]).size === order.keys.length,
     );
     if (same && same.keys.length === keys.length) {
-      same.pages.add(request.signal);
+      same.pages.add(page);
       return same.reply;
     }
 
     const pages = new WaitingPages();
-    pages.add(request.signal);
+    pages.add(page);
     const own = { ...request, signal: pages.closeSignal };
     const send = async (): Promise<Reply> => {
       const doneBefore = new Set((await Promise.all(before.map(({ done }) => done))).flat());
@@ -329,10 +349,14 @@ export function preventDuplicates(user: typeof screen): Interceptor {
       const reply = await next(own);
       // The reply may ask the user to confirm something, such as a price. If they do, the request is sent again with
       // the confirmation. The user has then already agreed to repeat it.
-      for (const key of keys) if (reply.code < 1 && int(reply.json.ty) >= 1) agreed.set(key, terms);
+      const results = resultsOf(request, reply);
+      for (const [i, key] of keys.entries()) if (results[i] === 'asked') agreed.set(key, terms);
       return reply;
     };
-    const reply = send().finally(() => inFlight.delete(order));
+    const reply = send().finally(() => {
+      inFlight.delete(order);
+      pages.stop();
+    });
     const done = reply.then(
       (answer) => {
         const results = resultsOf(request, answer);
@@ -379,7 +403,7 @@ export const rememberSent: Interceptor = async (request, next) => {
   } finally {
     const inBatch = new Set<string>();
     for (const [i, key] of keys.entries()) {
-      const batch = results[i] === 'done' ? batchOf(request.path, targets[i]!) : undefined;
+      const batch = results[i] === 'done' ? batchOf(request, targets[i]!) : undefined;
       batch?.finished.push(key);
       if (batch) inBatch.add(key);
     }

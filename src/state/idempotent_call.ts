@@ -58,8 +58,8 @@ export interface OrderPage {
   readonly entry?: {
     /** Notes that this page must not open again by its old address after an order has succeeded. */
     expireOnOrders(): void;
-    /** Removes these ids and domains from the address. */
-    removeFromAddress(targets: ReadonlySet<string>): void;
+    /** Removes these ids and domains from the address. By default, removes all arguments. */
+    removeFromAddress(targets?: ReadonlySet<string>): void;
   };
 }
 
@@ -77,6 +77,19 @@ export const targetsOfItem = (item: unknown): readonly string[] =>
   (isJsonObject(item) ? [item.id, item.ym, item.domain] : [item])
     .map((name) => toCompareKey(text(name).split('|')[0]!))
     .filter(Boolean);
+
+interface BatchPage {
+  /** The ids and domains of the items that the batch sends. */
+  readonly names: ReadonlySet<string>;
+  /** Aborted when the user leaves the page. Undefined if the batch continues after that. */
+  readonly page: AbortSignal | undefined;
+}
+
+/**
+ * The running batches. Their requests have no `signal`, because the batch reports what has happened to each item. So the
+ * HTTP client finds here whether the user has left the page of a request that isn't sent yet.
+ */
+export const batchPages = new Set<BatchPage>();
 
 /**
  * Calls `leave` whenever the server has done one of the calls, no matter which page or browser tab sent it. `leave` must

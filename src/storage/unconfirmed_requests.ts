@@ -4,8 +4,11 @@ import { withFallback } from './with_fallback';
 /** Older entries are deleted: after a week, the user has seen the result of the order. */
 const MAX_AGE_MS = 7 * 24 * 3_600_000;
 
-/** What is known about an order after its reply. After `refused`, an earlier order without a reply may still be done. */
-export type OrderResult = 'done' | 'refused' | 'unknown';
+/**
+ * What is known about an order after its reply. After `refused`, an earlier order without a reply may still be done.
+ * `asked` is a refusal that asks the user to confirm something, such as a higher price.
+ */
+export type OrderResult = 'done' | 'refused' | 'asked' | 'unknown';
 
 /**
  * Orders that the server may have executed although no reply came. They are stored on the device, so that other browser

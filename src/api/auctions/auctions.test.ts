@@ -15,7 +15,7 @@ import {
   step,
   WechatReminder,
 } from '../bids/bids';
-import { Auction, bid, getAuctions, offlineBidState, saveAuctionSearch } from './auctions';
+import { Auction, bid, enterAuction, getAuctions, offlineBidState, saveAuctionSearch } from './auctions';
 import { RANK_TYPES, RankingPlace, type RankType } from './ranking';
 
 const paging = { page: 2, limit: 50 };
@@ -24,8 +24,8 @@ const reminders = [WechatReminder.parse({ lx: 'wx', fs: '5' }), WechatReminder.p
 test.each([
   [() => getAuctions(paging, { gjz_cha: 'a', page: 1 }), 'p/get_list_app page=1 psize=50 gjz_cha=a'],
   [() => bid('7', '100'), 'p/chujia id=7 jg=100'],
-  [() => bid('7', '100', { isActualPaidMode: true, fs: '' }), 'p/chujia id=7 jg=100 ifsjchu=1'],
-  [() => bid('7', '1', { fs: '2' }), 'p/chujia id=7 jg=1 fs=2'],
+  [() => bid('7', '100', { isActualPaidMode: true }), 'p/chujia id=7 jg=100 ifsjchu=1'],
+  [() => enterAuction('7'), 'p/chujia id=7 jg=1 fs=2'],
   [() => getMyAuctions(paging, { gz: '' }), 'user_main/jj_list page=2 limit=50 myjj=1'],
   [
     () => getMyAuctions(paging, { gz: '2', sfcj: true, extra: { zts: '1' } }),

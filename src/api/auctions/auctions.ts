@@ -173,22 +173,28 @@ export const getBidRecords = call('p/get_cjjl', {
   reply: answerWith(list(BidRecord)).parse,
 });
 
-/** With `fs` "2" and the price "1", the request buys the right to bid. */
 interface BidOptions {
   /** Whether this is an actual-paid bid. By default, it is a proxy bid. */
   readonly isActualPaidMode?: boolean;
-  readonly fs?: string;
 }
 
 export const bid = call('p/chujia', {
   idempotencyKey: ['id'],
   returnRefusal: true,
-  fields: (id: string, price: string, { isActualPaidMode, fs }: BidOptions = {}) => ({
+  fields: (id: string, price: string, { isActualPaidMode }: BidOptions = {}) => ({
     id,
     jg: price,
-    fs: fs || undefined,
     ifsjchu: isActualPaidMode ? '1' : undefined,
   }),
+  reply: ServerAnswer.parse,
+});
+
+/** Buys the right to bid in an auction. It isn't the same order as a bid, although both have the same path. */
+export const enterAuction = call('p/chujia', {
+  idempotencyKey: ['id', 'fs'],
+  quiet: true,
+  returnRefusal: true,
+  fields: (id: string) => ({ id, jg: '1', fs: '2' }),
   reply: ServerAnswer.parse,
 });
 

@@ -65,7 +65,7 @@ export const repayLoan = call('user_main/p_huan', {
 
 /** Switches automatic repayment on if it is off, and off if it is on. `data` in the reply is "1" if it is off now. */
 export const toggleAutoRepayment = call('user_main/p_zdhk', {
-  idempotencyKey: ['id'],
+  idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),
   reply: answerWith(text).parse,
 });

@@ -1,9 +1,10 @@
 import type { Gift } from '#/api/agents/agents';
+import type { Call } from '#/api/call';
 import { getCharacterPicture } from '#/api/captcha';
 import { NoResponse } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { PageLogic } from '#/navigation';
-import { action, Resource, state, Validator } from '#/state';
+import { action, onSuccess, Resource, state, Validator } from '#/state';
 import {
   type BarAction,
   bindField,
@@ -29,7 +30,7 @@ interface GiftSpec {
   readonly missing: string;
   /** Shown when there is nothing to give. */
   readonly none?: string;
-  readonly send: (what: string, gift: Gift) => Promise<{ readonly msg: string }>;
+  readonly send: Call<[what: string, gift: Gift], { readonly msg: string }>;
   readonly asks?: boolean;
   readonly done: string;
 }
@@ -53,6 +54,14 @@ export class GiftLogic extends PageLogic {
     return this.gift;
   }
 
+  override onOpen(): void {
+    onSuccess([this, this.gift.send], ({ fields }) => {
+      if (fields.uid !== this.uid.trim()) return false;
+      this.empty();
+      return true;
+    });
+  }
+
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
@@ -60,7 +69,6 @@ export class GiftLogic extends PageLogic {
     if (this.gift.asks && !(await this.whileOpen(showConfirm)(t('确定操作吗？')))) return;
     try {
       showAnswer(await this.gift.send(what!, { uid: uid.trim(), xffs, re_yzm: code.trim() }), this.gift.done);
-      this.empty();
     } catch (error) {
       // After a lost reply, the gift may have been sent. Clears the form, so that another tap doesn't send it again.
       if (error instanceof NoResponse) this.empty();

@@ -16,7 +16,7 @@ export class GiveCouponLogic extends GiftLogic {
     }),
     missing: t('请选择优惠券类型！'),
     none: t('暂无可赠送优惠券'),
-    send: giveCoupon,
+    send: this.whileOpen(giveCoupon),
     asks: true,
     done: t('成功'),
   };

@@ -8,7 +8,7 @@ export class GiveMembershipLogic extends GiftLogic {
   protected override readonly gift = {
     load: new Resource({ load: async (options) => (await getMembershipTerms.with(options)()).map(tChoice) }),
     missing: t('请选择赠送期限！'),
-    send: giveMembership,
+    send: this.whileOpen(giveMembership),
     done: t('赠送成功'),
   };
 }

@@ -1,7 +1,8 @@
+import { enterAuction } from '#/api/auctions/auctions';
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, PagedList } from '#/state';
+import { action, onSuccess, PagedList } from '#/state';
 import {
   Amount,
   askPhrase,
@@ -23,6 +24,10 @@ import { batchLateBidResult } from './routes';
 
 export class BatchLateBidLogic extends PageLogic<BatchLateBidParams | undefined> {
   readonly auctions = new PagedList({ rows: this.args?.list ?? [], key: ({ id }) => id });
+
+  override onOpen(): void {
+    onSuccess([this, enterAuction], ({ targets }) => this.auctions.removeTargets(targets));
+  }
 
   /** Each auction costs a fee, so the user has to type a phrase to confirm. */
   @action async submit(): Promise<void> {

@@ -1,4 +1,4 @@
-import { bid } from '#/api/auctions/auctions';
+import { enterAuction } from '#/api/auctions/auctions';
 import { hasJoinedAuction, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
 import { auctionsEntered, myBidsChanged } from '#/base/topics';
@@ -13,13 +13,13 @@ export class BatchLateBidResultLogic extends PageLogic<BatchLateBidParams> {
   readonly run = new BatchRun<BatchLateBidParams['list'][number], ServerAnswer>({
     items: this.args.list,
     send: perItem(async ({ id }) => {
-      const answer = await bid.with({ quiet: true })(id, '1', { fs: '2' });
+      const answer = await enterAuction(id);
       // The user has joined the auction, even if the code of the reply reports a failure.
       return hasJoinedAuction(answer) && answer.code < 1
         ? { ...answer, code: 1, msg: t('闯入成功') }
         : answer;
     }),
-    idempotentCall: bid,
+    idempotentCall: enterAuction,
     signal: this.closeSignal,
     onFinished: () => {
       myBidsChanged.publish();

@@ -1,10 +1,10 @@
 import { entrustPurchase } from '#/api/broker';
-import { toDisplayDomain } from '#/base/domain_names';
+import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
 import { type PageScope, whileOpen } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
-import { action, state, Validator } from '#/state';
+import { action, onSuccess, type OrderPage, state, Validator } from '#/state';
 import {
   bindField,
   Card,
@@ -56,12 +56,18 @@ export class EntrustForm {
   });
 
   constructor(
-    private readonly page: PageScope,
+    private readonly page: PageScope & OrderPage,
     domain: string,
     /** Closes the page of the form. Called after the server has accepted the form. */
     private readonly leave: () => void,
   ) {
     this.ym = toDisplayDomain(domain.trim());
+    const { closeSignal, entry } = page;
+    onSuccess([{ closeSignal, entry, consent: this.consent }, entrustPurchase], ({ targets }) => {
+      if (!targets.has(toCompareKey(this.ym))) return false;
+      this.ym = '';
+      return true;
+    });
   }
 
   @action async submit(): Promise<void> {

@@ -180,6 +180,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     if (reply.code !== 1) return;
     this.given = undefined;
     this.draft = new TicketDraft();
+    this.entry.removeFromAddress(); // a reload would fill in the same ticket again
     if (!this.closeSignal.aborted) void this.whileOpen(open)(ticketList);
   }
 }

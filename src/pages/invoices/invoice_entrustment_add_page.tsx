@@ -30,12 +30,12 @@ export class InvoiceEntrustmentAddLogic extends PageLogic {
   @state accessor gsdh = '';
   readonly letter = new Attachments({
     from: 'picture',
-    upload: uploadEntrustmentLetter,
+    upload: this.whileOpen(uploadEntrustmentLetter),
     failure: t('上传失败'),
   });
   readonly licence = new Attachments({
     from: 'picture',
-    upload: uploadCompanyLicense,
+    upload: this.whileOpen(uploadCompanyLicense),
     failure: t('上传失败'),
   });
 

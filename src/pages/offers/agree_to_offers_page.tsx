@@ -1,8 +1,8 @@
-import { checkOffersAnswerable } from '#/api/offers';
+import { answerOffer, checkOffersAnswerable } from '#/api/offers';
 import { t } from '#/base/i18n';
 import { isPriceKnown } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
-import { action, PagedList } from '#/state';
+import { action, onSuccess, PagedList } from '#/state';
 import { List, ListHeader, Page } from '#/ui';
 import { NoPriceYet } from '#/views/no_price_yet';
 import { agreesToSell } from './agree_to_sell';
@@ -17,6 +17,10 @@ export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
     key: ({ id }) => id,
     canSelect: ({ wtqian }) => isPriceKnown(wtqian),
   });
+
+  override onOpen(): void {
+    onSuccess([this, answerOffer], ({ requested }) => this.offers.removeTargets(requested));
+  }
 
   @action async submit(): Promise<void> {
     await this.whileOpen(checkOffersAnswerable)();

@@ -1,9 +1,10 @@
+import { payOffer } from '#/api/offers';
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { isPriceKnown, sumOfKnown } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, PagedList } from '#/state';
+import { action, onSuccess, PagedList } from '#/state';
 import { Amount, DomainRow, List, ListHeader, Page } from '#/ui';
 import { NoPriceYet } from '#/views/no_price_yet';
 import { SelectedTotal } from '#/views/selected_total';
@@ -19,6 +20,7 @@ export class PayOffersConfirmLogic extends PageLogic<PayOffersParams> {
   });
 
   override onOpen(): void {
+    onSuccess([this, payOffer], ({ requested }) => this.offers.removeTargets(requested));
     this.onVisible(() => user.refreshSummary());
   }
 

@@ -1,11 +1,19 @@
 import { getGroupsAndListingRules } from '#/api/options';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
-import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { parseAmount } from '#/base/money';
-import { PageLogic, type PageScope, whileOpen } from '#/navigation';
-import { BatchRun, type IdempotentCall, type Outcome, PagedList, perItem, Resource } from '#/state';
+import { PageLogic, whileOpen } from '#/navigation';
+import {
+  BatchRun,
+  type IdempotentCall,
+  onSuccess,
+  type Outcome,
+  PagedList,
+  perItem,
+  Resource,
+  targetsOfItem,
+} from '#/state';
 import {
   Button,
   Column,
@@ -49,15 +57,17 @@ export class ListingUpdates {
   readonly free = freeUpdates();
 
   constructor(
-    private readonly page: PageScope,
+    private readonly page: PageLogic<unknown>,
     domains: readonly string[],
+    /** Updates a domain. */
+    private readonly order: IdempotentCall,
   ) {
     this.list = new PagedList({ rows: domains, key: (domain) => domain });
+    onSuccess([page, order], ({ targets }) => this.list.removeTargets(targets));
   }
 
   remove(domain: string): void {
-    const key = toCompareKey(domain);
-    this.list.change((domains) => domains.filter((other) => toCompareKey(other) !== key));
+    this.list.removeTargets(new Set(targetsOfItem(domain)));
   }
 
   /**
@@ -65,7 +75,6 @@ export class ListingUpdates {
    * domains are updated, but not if no request was sent.
    */
   async send(
-    order: IdempotentCall,
     update: (domain: string) => Promise<ServerAnswer>,
     show: (outcomes: UpdateOutcomes) => unknown,
   ): Promise<void> {
@@ -75,7 +84,7 @@ export class ListingUpdates {
       send: perItem(update),
       concurrency: 25,
       signal: this.page.closeSignal,
-      idempotentCall: order,
+      idempotentCall: this.order,
       keepAlive: true,
     });
     try {

@@ -8,8 +8,13 @@ import { freeCount, ListingUpdates, UpdatesPage } from './listing_updates';
 import type { RefreshDatesParams } from './params';
 import { refreshDatesResult } from './routes';
 
+/** Without points, an update is free. So it can be sent again without a question. */
+const updateWith = ({ usesPoints }: RefreshDatesParams) =>
+  usesPoints ? refreshListingDate : refreshListingDate.with({ idempotencyKey: 'repeatable' });
+
 export class RefreshDatesConfirmLogic extends PageLogic<RefreshDatesParams> {
-  readonly updates = new ListingUpdates(this, this.args.domains);
+  private readonly update = updateWith(this.args);
+  readonly updates = new ListingUpdates(this, this.args.domains, this.update);
 
   @action async remove(domain: string): Promise<void> {
     if (await this.whileOpen(showConfirm)(t('是否移除域名') + escapeHtml(toDisplayDomain(domain))))
@@ -21,8 +26,7 @@ export class RefreshDatesConfirmLogic extends PageLogic<RefreshDatesParams> {
     if (!(await this.whileOpen(showConfirm)(t('以上域名您是否要更新为今日发布？')))) return;
     const { usesPoints: usePoints } = this.args;
     await this.updates.send(
-      refreshListingDate,
-      (domain) => refreshListingDate.with({ quiet: true })(domain, { usePoints }),
+      (domain) => this.update.with({ quiet: true })(domain, { usePoints }),
       (outcomes) => this.replace(refreshDatesResult, outcomes),
     );
   }

@@ -8,7 +8,7 @@ import { freeCount, ListingUpdates, UpdatesPage } from './listing_updates';
 import { refreshFactsResult } from './routes';
 
 export class RefreshFactsConfirmLogic extends PageLogic<readonly string[]> {
-  readonly updates = new ListingUpdates(this, this.args);
+  readonly updates = new ListingUpdates(this, this.args, refreshListingFacts);
 
   @action async remove(domain: string): Promise<void> {
     const name = escapeHtml(toDisplayDomain(domain));
@@ -19,7 +19,7 @@ export class RefreshFactsConfirmLogic extends PageLogic<readonly string[]> {
     if (this.updates.list.rows.length === 0) return toast(t('没有域名可更新'));
     const question = t('以上域名您可以消耗积分更新属性(1积分/每个)，请选择是否消耗积分更新？');
     if (!(await this.whileOpen(showConfirm)(question))) return;
-    await this.updates.send(refreshListingFacts, refreshListingFacts.with({ quiet: true }), (outcomes) =>
+    await this.updates.send(refreshListingFacts.with({ quiet: true }), (outcomes) =>
       this.replace(refreshFactsResult, outcomes),
     );
   }

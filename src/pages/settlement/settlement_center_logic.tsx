@@ -4,7 +4,7 @@ import { t } from '#/base/i18n';
 import { parseDecimal } from '#/base/money';
 import { open, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, derived, reloadIfUnknown, state, Validator } from '#/state';
+import { action, derived, onSuccess, reloadIfUnknown, state, Validator } from '#/state';
 import { preferences } from '#/storage';
 import {
   askPhrase,
@@ -52,6 +52,9 @@ export class SettlementCenterLogic extends PageLogic {
   });
 
   override async onOpen(): Promise<void> {
+    onSuccess([this, settleOrders], ({ targets }) =>
+      this.chosen.orderIds.some((id) => targets.has(id)) ? this.forgetOrders() : false,
+    );
     await user.getOverview(); // a link can open this page first, before the account is loaded
   }
 
@@ -152,7 +155,6 @@ export class SettlementCenterLogic extends PageLogic {
     if (reply.code < 1) return showAnswer({ msg: reply.msg }, t('提交失败，请稍后重试'));
     showAnswer(reply);
     [this.payeeId, this.remark] = ['', ''];
-    await this.forgetOrders();
   }
   /** Clears the selected orders, which are paid out or may be. The user has to select again from the remaining ones. */
   private forgetOrders(): Promise<void> {
