@@ -91,8 +91,8 @@ const batchOf = (path: string, target: string): RunningBatch | undefined =>
   [...batches].find((batch) => batch.path === path && batch.names.has(nameOf(target)));
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
 
-/** The fields that contain the ids or domains in most requests. */
-const USUAL = ['id', 'idlb', 'ym', 'ymlb'];
+/** The fields that contain the ids or domains in most requests. `jxid` is the id of a DNS record. */
+const USUAL = ['id', 'idlb', 'ym', 'ymlb', 'jxid'];
 
 /**
  * Returns the targets of a request: the ids or domains of what it changes. If the `idempotencyKey` is an empty list,

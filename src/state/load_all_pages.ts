@@ -2,11 +2,15 @@ import { loadPageOf, type PageLoader } from './paged_list';
 
 const SIZE = 100;
 
-/** Loads all rows of a list, page by page. For operations on the whole list when no `PagedList` has loaded it. */
+/**
+ * Loads all rows of a list, page by page. For operations on the whole list when no `PagedList` has loaded it. Ends early
+ * if `isEnough` returns true for the rows that are loaded so far.
+ */
 export async function loadAllPages<Row, Query>(
   load: PageLoader<Row, Query>,
   query: Query,
   signal: AbortSignal,
+  isEnough?: (rows: readonly Row[]) => boolean,
 ): Promise<readonly Row[]> {
   const rows: Row[] = [];
   let last = '';
@@ -18,6 +22,6 @@ export async function loadAllPages<Row, Query>(
     last = sent;
     rows.push(...got.rows);
     const isLast = got.total === undefined ? got.rows.length < SIZE : rows.length >= got.total;
-    if (isLast || got.rows.length === 0) return rows;
+    if (isLast || got.rows.length === 0 || isEnough?.(rows)) return rows;
   }
 }

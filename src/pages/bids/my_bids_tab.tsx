@@ -1,5 +1,6 @@
 import { getMyAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
 import { nextAmount } from '#/base/bids';
+import { searchForRows } from '#/base/filter/linked_conditions';
 import { toCompareKey } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter/filter_params';
 import { t } from '#/base/i18n';
@@ -70,7 +71,7 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     query: { filter: this.filter.map, status: '', order: '' },
     queryForRows: (rows, query) => ({
       ...query,
-      filter: { ...query.filter, gjz_cha: rows.map(({ ym }) => ym).join(',') },
+      filter: searchForRows(query.filter, rows),
       isOne: true,
     }),
     stableKey: ({ ym }) => toCompareKey(ym),

@@ -26,8 +26,7 @@ export class ChangeInterfaceLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
     const { jk = '' } = this;
-    const sent = await sendLines(this, domains, (all) => moveToInterface(all, group?.id ?? '', jk));
-    myDomainsChanged.publish();
+    const sent = await sendLines(this, domains, (all) => moveToInterface(all, group?.id ?? '', jk), [myDomainsChanged]);
     await this.whileOpen(open)(operateResult, { type: 'interface', ...sent });
   }
 }

@@ -41,10 +41,12 @@ export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {
     await this.whileOpen(checkNotProtected)();
     const { way, zcs } = this;
     const domains = selected.map(({ item }) => item);
-    const sent = await sendLines(this, domains, (all) =>
-      sendTransfersOut(all, way, this.args.reasons ?? [], zcs),
+    const sent = await sendLines(
+      this,
+      domains,
+      (all) => sendTransfersOut(all, way, this.args.reasons ?? [], zcs),
+      [myDomainsChanged],
     );
-    myDomainsChanged.publish();
     this.replace(operateResult, { type: way === '转入原注册商' ? 'intoRegister' : 'rollout', ...sent });
   }
 }
