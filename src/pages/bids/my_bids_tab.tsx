@@ -1,8 +1,8 @@
 import { getMyAuctions, minBidPrice, type MyAuction, step } from '#/api/bids/bids';
 import { nextAmount } from '#/base/bids';
-import { searchForRows } from '#/base/filter/linked_conditions';
 import { toCompareKey } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter/filter_params';
+import { searchForRows } from '#/base/filter/linked_conditions';
 import { t } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';

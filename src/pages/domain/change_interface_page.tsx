@@ -26,7 +26,9 @@ export class ChangeInterfaceLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
     const { jk = '' } = this;
-    const sent = await sendLines(this, domains, (all) => moveToInterface(all, group?.id ?? '', jk), [myDomainsChanged]);
+    const sent = await sendLines(this, domains, (all) => moveToInterface(all, group?.id ?? '', jk), [
+      myDomainsChanged,
+    ]);
     await this.whileOpen(open)(operateResult, { type: 'interface', ...sent });
   }
 }
