@@ -1,4 +1,4 @@
-import { loadPageOf, type PageLoader } from './paged_list';
+import { loadPageOf, type PageLoader } from './page_loader';
 
 const SIZE = 100;
 
