@@ -86,7 +86,11 @@ function SteadyRow({ children }: { readonly children: ComponentChildren }) {
   useLayoutEffect(() => {
     box.current!.style.minHeight = `${box.current!.offsetHeight}px`;
   });
-  return <div ref={box}>{children}</div>;
+  return (
+    <div ref={box} class={css.row}>
+      {children}
+    </div>
+  );
 }
 
 /** Messages of the server that apply to several items at once and don't say what happened to each. */
