@@ -20,8 +20,8 @@ export interface RowSource<Row, Query> {
 const ROWS_PER_SEARCH = 50;
 
 /**
- * The number of results after which a search ends. There can be thousands, because the server also finds longer names: a
- * search for "a.com" finds "aa.com".
+ * The number of results after which a search ends. There can be thousands, because the server also finds longer names:
+ * a search for "a.com" finds "aa.com".
  */
 const MAX_RESULTS = 500;
 
@@ -62,19 +62,25 @@ export async function findByName<Row, Query>(
 interface Places<Row> {
   /** All rows of the list, in the old order of the server. */
   readonly all: readonly Row[];
-  /** How many rows the server has more than before. Negative if it has fewer. */
-  readonly shift: number;
+  /** The number of rows that the server has now, and had before. Undefined if the server doesn't say it. */
+  readonly total: number | undefined;
+  readonly previousTotal: number | undefined;
   readonly pageSize: number;
   /** The last page that is already loaded. */
   readonly after: number;
 }
 
-/** Loads the pages on which these rows must be now, if the server has kept their order. Returns the new rows by the old. */
+/**
+ * Loads the pages on which these rows must be now, if the server has kept their order. Returns the new rows by the old
+ * ones.
+ */
 export async function findByPlace<Row, Query>(
   rows: readonly Row[],
   { load, query, key }: RowSource<Row, Query>,
-  { all, shift, pageSize, after }: Places<Row>,
+  { all, total = all.length, previousTotal = total, pageSize, after }: Places<Row>,
 ): Promise<ReadonlyMap<Row, Row>> {
+  const shift = total - previousTotal;
+  const end = Math.ceil(total / pageSize);
   const wanted = new Set(rows);
   const pages = new Set<number>();
   for (const [place, row] of wanted.size > 0 ? all.entries() : []) {
@@ -82,7 +88,7 @@ export async function findByPlace<Row, Query>(
     const [first, last] = [Math.min(0, shift), Math.max(0, shift)].map(
       (by) => Math.floor((place + by) / pageSize) + 1,
     ) as [number, number];
-    for (let page = Math.max(after + 1, first); page <= last; page++) pages.add(page);
+    for (let page = Math.max(after + 1, first); page <= Math.min(last, end); page++) pages.add(page);
   }
   const loaded = await inTurn([...pages], (page) => load({ page, limit: pageSize }, query));
   return new Map(

@@ -3,8 +3,9 @@ import { loadPageOf, type PageLoader } from './page_loader';
 const SIZE = 100;
 
 /**
- * Loads all rows of a list, page by page. For operations on the whole list when no `PagedList` has loaded it. Ends early
- * if `isEnough` returns true for the rows that are loaded so far.
+ * Loads all rows of a list, page by page. For operations on the whole list when no `PagedList` has loaded it.
+ *
+ * Ends early if `isEnough` returns true for the rows that are loaded so far.
  */
 export async function loadAllPages<Row, Query>(
   load: PageLoader<Row, Query>,

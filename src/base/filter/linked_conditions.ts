@@ -31,7 +31,10 @@ export function removeCondition(search: JsonObject, key: string): JsonObject {
 }
 
 /** Returns the search for these domains. All conditions stay, except the keywords. */
-export const searchForRows = (search: JsonObject | undefined, rows: readonly { readonly ym: string }[]): JsonObject => ({
+export const searchForRows = (
+  search: JsonObject | undefined,
+  rows: readonly { readonly ym: string }[],
+): JsonObject => ({
   ...removeCondition(search ?? {}, 'gjz_cha'),
   gjz_cha: rows.map(({ ym }) => ym).join(','),
 });

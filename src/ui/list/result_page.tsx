@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { useContext, useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { Virtualizer } from 'virtua';
 import { t, tServer } from '#/base/i18n';
 import { PageContext } from '#/navigation/page_scope';
@@ -48,6 +48,9 @@ export function ResultTabs<Item>({ of: all, row, keyOf, head, bare }: ResultTabs
   // Remembers the title, not the index: tabs are added and removed when the results of items change.
   const [chosen, choose] = useState<string>();
   const { hidden } = useContext(PageContext);
+  useEffect(() => {
+    if (hidden && all.find(({ title }) => title === chosen)?.isHidden) choose(undefined);
+  });
   const tabs = all.filter(({ title, isHidden }) => !isHidden || title === chosen);
   const names = tabs.map(({ title }) => title);
   const at = Math.max(0, names.indexOf(chosen!));
