@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { CouponListLogic } from '#/pages/funds/coupon_list_page';
 import * as dialog from '#/ui/dialog/dialog';
 import { mockDialogs } from './mock_dialogs';
@@ -72,6 +72,7 @@ test('after a lost reply the list reloads, and the transfer is not repeated', as
 test('transferred coupons are no longer selected, even if the list fails to reload', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
+  onTestFinished(coupons.observe(() => true));
   mockDialogs();
   receivers(['100517', 'trader_shop@sandbox.example']);
   coupons.selection.toggleAll();

@@ -8,14 +8,17 @@ const running = appAndBrowser();
 /** A second touch after this time is intended. */
 const QUICK_MS = 700;
 
-test('a quick second touch does not buy the domain that has just moved under the finger, but it can scroll and go back', async () => {
-  const { app, browser } = running;
+/**
+ * Registers domains whose price is higher than usual, and opens the tab with those that the user still has to confirm.
+ * Returns the first button that confirms a price, and functions to read how many domains are left and bought.
+ */
+async function openDearDomains(page: Page) {
+  const { app } = running;
   const bought = () => app.sandbox.formsOf('reg/p_reg').filter(({ qr }) => qr).length;
   const free = (names: readonly string[]) =>
     names.filter((name) => standingOf(app.sandbox.world, name).zt === 1);
   const dear = free([...'abcdefghijklmnopqrstuvwxyz'].map((letter) => `dear${letter}.vip`));
   const usual = free(['ordinary1.vip', 'ordinary2.vip', 'ordinary3.vip', 'ordinary4.vip'])[0]!;
-  const page = await openPhonePage(browser);
   await page.goto(`${app.url}#/app/user/domain/batch_register`);
   await page
     .getByRole('textbox')
@@ -29,8 +32,45 @@ test('a quick second touch does not buy the domain that has just moved under the
   const failed = (count: number) => page.getByRole('tab', { name: `失败(${count})` });
   await failed(dear.length).tap();
   await waitForTabs(page);
-  const buy = page.locator('[role=tabpanel]:not([inert])').getByRole('button', { name: '确认购买' }).first();
-  let left = dear.length;
+  const buy = page.locator('[role=tabpanel]:not([inert])').getByRole('button', { name: '确认购买' });
+  return { count: dear.length, bought, failed, buy };
+}
+
+test('after a slow reply, the next domain does not move under the finger, and the bought one stays in its tab', async () => {
+  const { app, browser } = running;
+  const page = await openPhonePage(browser);
+  const { count, bought, failed, buy } = await openDearDomains(page);
+  const paid = bought();
+  const { x, y, width, height } = (await buy.first().boundingBox())!;
+  const next = await buy.nth(1).boundingBox();
+  const touch = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+  const reply = app.sandbox.holdReply('reg/p_reg');
+  await touch();
+  await reply.done;
+  expect(await buy.first().boundingBox()).toEqual(next);
+  reply.release();
+  await failed(count - 1).waitFor();
+  await page.locator('[data-guard]').waitFor({ state: 'detached' });
+  expect(await buy.first().boundingBox()).toEqual(next);
+  await touch();
+  await settle(page);
+  expect(bought() - paid).toBe(1);
+
+  const rows = page.locator('[role=tabpanel]:not([inert]) article');
+  const first = await rows.first().textContent();
+  await page.getByRole('tab', { name: /^全部/ }).tap();
+  await waitForTabs(page);
+  await failed(count - 1).tap();
+  await waitForTabs(page);
+  expect(await rows.first().textContent()).not.toBe(first);
+});
+
+test('a quick second touch does not buy the domain that has just moved under the finger, but it can scroll and go back', async () => {
+  const { browser } = running;
+  const page = await openPhonePage(browser);
+  const { count: all, bought, failed, buy: buttons } = await openDearDomains(page);
+  const buy = buttons.first();
+  let left = all;
   /** Touches the same place twice. Returns how many domains were bought, or false if the touches were too slow. */
   const twice = async () => {
     await page.locator('[data-guard]').waitFor({ state: 'detached' });

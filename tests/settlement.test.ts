@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test } from 'vitest';
 import { NoResponse } from '#/base/failure';
 import { stack } from '#/navigation';
 import { BankAccountEditLogic } from '#/pages/settlement/bank_account_edit_logic';
@@ -104,16 +104,22 @@ test('in Korvan, two taps settle the sales once, and after a lost reply no sale 
   own.hanlo = '168168';
   const { logic } = openPage(SettlementListLogic, { ym: '' });
   await logic.orders.refresh();
+  onTestFinished(logic.orders.observe(() => true));
   logic.orders.selection.toggleAll();
   const count = logic.orders.selection.selected.length;
   sandbox.injectFaults(SEND, { loseReply: true });
   sandbox.injectFaults('user_main/get_jsddlb', { loseRequest: true });
   const taps = await Promise.allSettled([logic.settle(), logic.settle()]);
   expect(taps.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
-  expect([sent().map(({ length }) => length), logic.orders.rows]).toEqual([[count], []]);
+  const open = () =>
+    logic.orders.rows.filter((row) => sent()[0]!.includes(row.id) && logic.orders.selection.canSelect(row));
+  expect([sent().map(({ length }) => length), logic.orders.selection.selected, open()]).toEqual([
+    [count],
+    [],
+    [],
+  ]);
   await logic.orders.refresh();
-  const open = logic.orders.rows.filter(logic.orders.selection.canSelect);
-  expect(open.filter(({ id }) => sent()[0]!.includes(id))).toEqual([]);
+  expect(open()).toEqual([]);
 });
 
 test('the filter by state separates two states that share a code', async () => {

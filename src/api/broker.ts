@@ -1,5 +1,5 @@
 import { type Infer, int, record, text, texts } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call } from './call';
 import { optionsOf } from './options';
 import { pageOf, ServerAnswer } from './replies';

@@ -13,8 +13,8 @@ import {
   texts,
 } from '#/base/record';
 import { currentBrand } from '#/base/settings';
-import type { Pagination } from '#/state/load_all_pages';
 import type { LoadOptions } from '#/state/loadable';
+import type { Pagination } from '#/state/page_loader';
 import { call } from './call';
 import { answerWith, pageOf } from './replies';
 

@@ -2,7 +2,7 @@ import { formatDate } from '#/base/dates';
 import { choicesByLabel, entries, type Infer, int, type JsonObject, list, record, text } from '#/base/record';
 import { FIELDS } from '#/base/wire_names';
 import type { PickedFile } from '#/platform/host';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, fileField, indexedFields } from './call';
 import { answerWith, dataOf, pageOf, ServerAnswer } from './replies';
 

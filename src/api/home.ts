@@ -1,6 +1,6 @@
 import { textToBase64 } from '#/base/crypto';
 import { flag, type Infer, int, list, record, text } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call } from './call';
 import { answerWith, dataOf, pageOf } from './replies';
 

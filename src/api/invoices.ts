@@ -1,7 +1,7 @@
 import { choicesByLabel, type Infer, int, list, mergedChoices, orEmpty, record, text } from '#/base/record';
 import { settings } from '#/base/settings';
 import type { PickedFile } from '#/platform/host';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, fileField } from './call';
 import { answerWith, dataOf, dataOrEmpty, pageOf } from './replies';
 

@@ -1,6 +1,6 @@
 import { removeGrouping } from '#/base/money';
 import { choicesByLabel, digits, type Infer, record, text } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, columnFields } from './call';
 import { dataOrEmpty, pageOf, parseBatchAnswer, ServerAnswer } from './replies';
 

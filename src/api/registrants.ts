@@ -1,5 +1,5 @@
 import { digits, type Infer, int, list, record, type Schema, text, texts } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from './call';
 import { dataOf, pageOf, parseBatchAnswer, rowsOf, ServerAnswer } from './replies';
 

@@ -1,6 +1,6 @@
 import { parseAmount } from '#/base/money';
 import { amount, type Infer, int, record, text } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from './call';
 import { optionsOf } from './options';
 import { answerWith, dataOf, pageOf, parseBatchAnswer } from './replies';

@@ -108,8 +108,8 @@ function pageOf(target: string): AbortSignal | undefined {
 }
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
 
-/** The fields that contain the ids or domains in most requests. */
-const USUAL = ['id', 'idlb', 'ym', 'ymlb'];
+/** The fields that contain the ids or domains in most requests. `jxid` is the id of a DNS record. */
+const USUAL = ['id', 'idlb', 'ym', 'ymlb', 'jxid'];
 
 /**
  * Returns the targets of a request: the ids or domains of what it changes. If the `idempotencyKey` is an empty list,

@@ -81,8 +81,13 @@ export abstract class Loadable<Part extends string> {
     return this.refreshing;
   }
 
+  /** For pull-to-refresh. */
+  pull(): Promise<void> {
+    return this.refreshIfIdle();
+  }
+
   /**
-   * For pull-to-refresh. Waits for a running refresh instead of starting another one, unless the running refresh is
+   * Loads the data again. Waits for a running refresh instead of starting another one, unless the running refresh is
    * stuck or wouldn't show its failure.
    */
   refreshIfIdle(): Promise<void> {

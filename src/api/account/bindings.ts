@@ -1,6 +1,6 @@
 import { deviceId } from '#/base/device_id';
 import { type Infer, int, type JsonObject, record, text } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { knownAccounts } from '#/storage';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';

@@ -1,5 +1,5 @@
 import { choices, type Infer, int, list, record, text } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 

@@ -1,6 +1,6 @@
 import { isAtLeast, parseAmount, removeGrouping } from '#/base/money';
 import { amount, choices, type Infer, int, intOr, type JsonObject, list, record, text } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, columnFields } from '../call';
 import { answerWith, pageOf, parseBatchAnswer, rowsOf, ServerAnswer } from '../replies';
 import { draftsFields } from '../selling/publish';

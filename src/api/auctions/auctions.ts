@@ -10,7 +10,7 @@ import {
   text,
   texts,
 } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { answerWith, dataOf, pageOf, ServerAnswer } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';

@@ -1,6 +1,6 @@
 import { isAtLeast, parseAmount } from '#/base/money';
 import { choicesByLabel, flag, type Infer, int, intOr, list, record, text } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { optionsOf } from '../options';
 import { answerWith, dataOf, pageOf, parseBatchAnswer, ServerAnswer } from '../replies';

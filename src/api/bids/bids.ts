@@ -1,7 +1,7 @@
 import { roundUpToYuan } from '#/base/bids';
 import { isAtLeast, parseAmount } from '#/base/money';
 import { amount, entries, type Infer, int, intOr, type JsonObject, record, text, texts } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
 import { answerWith, pageOf, ServerAnswer } from '../replies';
 

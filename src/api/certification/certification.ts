@@ -1,7 +1,7 @@
 import { t } from '#/base/i18n';
 import { flag, type Infer, int, list, record, text } from '#/base/record';
 import type { PickedFile } from '#/platform/host';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, fileField } from '../call';
 import { answerWith, pageOf } from '../replies';
 import { CertifiedPhone } from './phone';

@@ -1,6 +1,6 @@
 import { removeHtmlTags, unescapeHtml } from '#/base/plain_text';
 import { type Infer, int, list, record, text, texts } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 

@@ -1,5 +1,5 @@
 import { type Infer, list, record, text } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
 import { pageOf, parseBatchAnswer } from '../replies';

@@ -1,5 +1,5 @@
 import { int, record, text } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
 import { pageOf, parseBatchAnswer } from '../replies';
 

@@ -1,6 +1,6 @@
 import { isAtLeast, parseAmount } from '#/base/money';
 import { firstOf, type Infer, int, type JsonObject, record, text, texts } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { pageOf } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';

@@ -1,6 +1,6 @@
 import { type Infer, record, text } from '#/base/record';
 import { uniqueByDomain } from '#/base/unique_by_domain';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
 import { pageOf, ServerAnswer } from '../replies';
 

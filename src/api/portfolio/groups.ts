@@ -1,6 +1,6 @@
 import { Failure } from '#/base/failure';
 import { type Choice, type Infer, record, text, texts } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
 import { pageOf, parseBatchAnswer } from '../replies';

@@ -1,7 +1,7 @@
 import { t } from '#/base/i18n';
 import { parseAmount } from '#/base/money';
 import { type Infer, int, record, text, texts } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { answerWith, pageOf, ServerAnswer } from '../replies';
 

@@ -1,7 +1,7 @@
 import { type Infer, int, type JsonObject, record, text } from '#/base/record';
 import { savedSearchesChanged } from '#/base/topics';
 import type { Reply } from '#/network/request';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { pageOf, rowsOf } from '../replies';
 

@@ -1,5 +1,5 @@
 import { type Infer, type JsonObject, record, text, texts } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { pageOf, rowsOf, ServerAnswer } from '../replies';
 

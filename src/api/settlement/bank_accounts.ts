@@ -11,7 +11,7 @@ import {
   withDefault,
 } from '#/base/record';
 import type { PickedFile } from '#/platform/host';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
 import { answerWith, dataOrEmpty, pageOf } from '../replies';
 

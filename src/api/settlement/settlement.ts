@@ -16,7 +16,7 @@ import {
   withDefault,
 } from '#/base/record';
 import type { Reply } from '#/network/request';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
 import { answerWith, dataOrEmpty, pageOf } from '../replies';
 import { BankAccount } from './bank_accounts';

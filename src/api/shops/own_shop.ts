@@ -14,7 +14,7 @@ import {
   text,
   withDefault,
 } from '#/base/record';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { dataOf, dataOrEmpty, pageOf, ServerAnswer } from '../replies';
 import { ProtectionAnswer } from '../security/removal';

@@ -29,3 +29,12 @@ export function removeCondition(search: JsonObject, key: string): JsonObject {
   if (key === 'jgpx2' && 'jgpx' in rest) rest.jgpx = String((Number(text(rest.jgpx)) || 1) - 1);
   return rest;
 }
+
+/** Returns the search for these domains. All conditions stay, except the keywords. */
+export const searchForRows = (
+  search: JsonObject | undefined,
+  rows: readonly { readonly ym: string }[],
+): JsonObject => ({
+  ...removeCondition(search ?? {}, 'gjz_cha'),
+  gjz_cha: rows.map(({ ym }) => ym).join(','),
+});

@@ -41,7 +41,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
     send: perItem((ym) => payFee.with({ quiet: true, returnRefusal: true })(ym)),
     idempotentCall: payFee,
     signal: this.closeSignal,
-    onFinished: () => endedReleasesChanged.publish(),
+    changes: [endedReleasesChanged],
   });
   readonly fees = new PagedList<Check>({
     rows: () => this.checks.list.rows,

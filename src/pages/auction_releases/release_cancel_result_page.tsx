@@ -13,7 +13,7 @@ export class ReleaseCancelResultLogic extends PageLogic<ReleaseCancelParams> {
     send: perItem(({ id }) => cancelReleases(id)),
     isSuccess: ({ code }) => code === 1,
     signal: this.closeSignal,
-    onFinished: () => waitingReleasesChanged.publish(),
+    changes: [waitingReleasesChanged],
   });
 
   override onOpen(): Promise<void> {

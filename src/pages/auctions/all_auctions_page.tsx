@@ -1,7 +1,7 @@
 import { type Auction, getAuctions } from '#/api/auctions/auctions';
 import type { MarketListParams } from '#/base/filter/filter_params';
+import { searchForRows } from '#/base/filter/linked_conditions';
 import { t } from '#/base/i18n';
-import type { JsonObject } from '#/base/record';
 import { auctionsEntered, ownBidChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
@@ -25,7 +25,7 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
     key: ({ id }) => id,
     query: this.filter.map,
     pageSize: 50,
-    queryForRows: (rows): JsonObject => ({ gjz_cha: rows.map(({ ym }) => ym).join(',') }),
+    queryForRows: (rows) => searchForRows({}, rows),
     reloadOn: [auctionsEntered],
   });
 

@@ -85,9 +85,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
       items,
       send: perItem(({ ym, ys }) => setOfflineBudget.with({ quiet: true })(ym, ys)),
       signal: this.closeSignal,
-      onFinished: ({ succeeded, unknown }) => {
-        if (succeeded.length + unknown.length > 0) backordersChanged.publish();
-      },
+      changes: [backordersChanged],
     });
     await this.whileOpen(checkNotProtected.with({ loading: '' }))();
     this.run = run;

@@ -49,13 +49,13 @@ export async function placeBackorders(
     signal: page.closeSignal,
     idempotentCall: placeBackorder,
     keepAlive: true,
-    onFinished: () => backordersChanged.publish(),
+    changes: [backordersChanged],
   });
   await withBatchProgress(text, run);
   const failure = run.outcomes.find((outcome) => outcome.failure)?.failure;
   // Without a reply, the deposits may have been paid. So the toast must not ask the user to order again.
   if (failure) toast(failure instanceof NoResponse ? failure.message : t('预订失败，请稍后重试！'));
-  if (run.hasEffects)
+  if (run.hasResults)
     await whileOpen(page, open)(operateResult, {
       type: 'advance',
       ...resultParams(run, ({ domain: ym }) => ({ ym })),

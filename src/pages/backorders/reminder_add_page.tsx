@@ -30,7 +30,7 @@ export class ReminderAddLogic extends PageLogic<readonly string[]> {
     });
     await run.send();
     isRetry = true;
-    if (!run.hasEffects) return; // a toast has shown the reason
+    if (!run.hasResults) return; // a toast has shown the reason
     await this.whileOpen(open)(reminderAddResult, run);
     [this.domains.text, this.remark] = ['', ''];
   }

@@ -40,6 +40,7 @@ export class ReminderListLogic extends PageLogic {
     load: getReminders,
     key: ({ id }) => id,
     query: { zt: '', sou: '' },
+    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join(',') }),
     reloadOn: [remindersDeleted],
     signal: this.closeSignal,
   });

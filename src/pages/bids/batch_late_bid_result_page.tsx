@@ -21,10 +21,7 @@ export class BatchLateBidResultLogic extends PageLogic<BatchLateBidParams> {
     }),
     idempotentCall: enterAuction,
     signal: this.closeSignal,
-    onFinished: () => {
-      myBidsChanged.publish();
-      auctionsEntered.publish();
-    },
+    changes: [myBidsChanged, auctionsEntered],
   });
 
   override onOpen(): Promise<void> {

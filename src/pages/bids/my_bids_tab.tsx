@@ -2,13 +2,14 @@ import { getMyAuctions, type MyAuction, step } from '#/api/bids/bids';
 import { nextAmount } from '#/base/bids';
 import { toCompareKey } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter/filter_params';
+import { searchForRows } from '#/base/filter/linked_conditions';
 import { t } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { Logic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, type LoadOptions, PagedList } from '#/state';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import {
   Button,
   Dropdown,
@@ -70,7 +71,7 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     query: { filter: this.filter.map, status: '', order: '' },
     queryForRows: (rows, query) => ({
       ...query,
-      filter: { ...query.filter, gjz_cha: rows.map(({ ym }) => ym).join(',') },
+      filter: searchForRows(query.filter, rows),
       isOne: true,
     }),
     stableKey: ({ ym }) => toCompareKey(ym),

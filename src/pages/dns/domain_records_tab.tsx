@@ -29,7 +29,6 @@ export class DomainRecordsLogic extends PageLogic<string> {
     itemName: '解析记录',
     query: { ym: this.args, sou: '' },
     pageSize: 10,
-    keepSelection: true,
   });
   /** The text in the search field. The text of the last search is `records.query.sou`. */
   @state accessor words = '';

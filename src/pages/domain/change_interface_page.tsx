@@ -26,13 +26,10 @@ export class ChangeInterfaceLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
     const { jk = '' } = this;
-    const sent = await sendLines(
-      this,
-      domains,
-      (all) => moveToInterface(all, group?.id ?? '', jk),
-      moveToInterface,
-    );
-    myDomainsChanged.publish();
+    const sent = await sendLines(this, domains, (all) => moveToInterface(all, group?.id ?? '', jk), {
+      idempotentCall: moveToInterface,
+      changes: [myDomainsChanged],
+    });
     await this.whileOpen(open)(operateResult, { type: 'interface', ...sent });
   }
 }

@@ -18,8 +18,9 @@ export class DomainProtectLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const { turnsOn } = this;
-    const sent = await sendLines(this, this.domains.all, (all) => protectDomains(all, turnsOn));
-    myDomainsChanged.publish();
+    const sent = await sendLines(this, this.domains.all, (all) => protectDomains(all, turnsOn), {
+      changes: [myDomainsChanged],
+    });
     await this.whileOpen(open)(operateResult, { type: 'bulkDomainProtect', ...sent });
   }
 }

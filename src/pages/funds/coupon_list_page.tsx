@@ -55,7 +55,6 @@ class CouponTabLogic extends Logic<CouponTab> {
     itemName: '优惠券',
     canSelect: ({ push, yhq }) => this.args === VALID && push === 1 && yhq !== '',
     query: { sou: '', lx: '', zt: '' },
-    keepSelection: true,
     signal: this.closeSignal,
   });
 
@@ -117,7 +116,6 @@ export class CouponListLogic extends PageLogic {
         const answer = await reloadIfUnknown(giving, () => coupons.refresh());
         showAnswer(answer);
         if (answer.code < 1) continue;
-        coupons.selection.remove(selected);
         return await coupons.refresh();
       } catch (error) {
         if (!(error instanceof Refused) || this.closeSignal.aborted) throw error;

@@ -34,9 +34,7 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
     signal: this.closeSignal,
     idempotentCall: buyListing,
     keepAlive: true,
-    onFinished: (run) => {
-      if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.publish();
-    },
+    changes: [myDomainsChanged],
   });
 
   /** The purchases whose reply asks the user to confirm something, such as a new price. */

@@ -54,11 +54,11 @@ class Purchases {
       signal: page.closeSignal,
       idempotentCall: buyListing,
       keepAlive: true,
+      changes: [myDomainsChanged],
     });
     try {
       await withBatchProgress(t('批量购买中...'), run);
     } finally {
-      if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.publish();
       await purchaseList.bought(buyer, ...run.succeeded.map(({ item, result }) => result?.id || item.id));
       if (!run.isUnsent)
         void whileOpen(page, open)(operateResult, {

@@ -63,6 +63,7 @@ export const offerList = (side: Side, signal: AbortSignal) =>
     key: ({ id }) => id,
     canSelect: SIDES[side].selectable,
     query: { jyzt: '', from: '', to: '', sou: '' },
+    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join('\n') }),
     reloadOn: [offersChanged],
     signal,
   });
@@ -106,7 +107,13 @@ export function OfferListPage({ side, of: offers, end, onRules, onBatch, row }: 
       <ListHeader of={offers}>
         <Row gap={12}>
           <ListDateRange of={offers} fields={['from', 'to']} />
-          <ListFilter of={offers} field="jyzt" allText={t('所有状态')} choices={states} />
+          <ListFilter
+            of={offers}
+            field="jyzt"
+            allText={t('所有状态')}
+            choices={states}
+            canReselect={side === 'sent'}
+          />
         </Row>
       </ListHeader>
       <List of={offers} row={row} batch={{ text: t('批量操作'), onTap: onBatch }} />

@@ -17,10 +17,8 @@ export const offerRun = <Own extends Offer>(
     signal,
     idempotentCall: order,
     keepAlive: true,
-    onFinished: () => {
-      offersChanged.publish();
-      myDomainsChanged.publish();
-    },
+    changes: [myDomainsChanged],
+    onFinished: () => offersChanged.publish(), // also after a refusal: the other side may have changed the offer
   });
 
 interface OfferRunPageProps<Own extends Offer> {

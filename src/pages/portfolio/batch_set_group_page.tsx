@@ -54,11 +54,12 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
     const { value: choGroupId } = this.groups.selected!;
     const { all: lines, group: from } = this.domains;
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
-    const sent = await sendLines(this, lines, (domains) =>
-      moveToGroup({ domains, groupId: from?.id, choGroupId, fs: String(belongs), fenzu }),
+    const sent = await sendLines(
+      this,
+      lines,
+      (domains) => moveToGroup({ domains, groupId: from?.id, choGroupId, fs: String(belongs), fenzu }),
+      { changes: choGroupId === NEW ? [groupsChanged, domainsRegrouped] : [domainsRegrouped] },
     );
-    if (choGroupId === NEW) groupsChanged.publish();
-    domainsRegrouped.publish();
     await this.whileOpen(open)(operateResult, { type: 'group', ...sent });
   }
 }

@@ -52,7 +52,7 @@ const LONGEST = 24;
 /** How long the server needs to update the list after a change. */
 const SETTLED_MS = 1000;
 
-class FollowedListingsLogic extends PageLogic {
+export class FollowedListingsLogic extends PageLogic {
   /** Whether the rows show all details. */
   @state accessor expanded = false;
   readonly states = new Resource({ load: getFollowedStates });
@@ -60,6 +60,7 @@ class FollowedListingsLogic extends PageLogic {
     load: getFollowedListings,
     key: ({ id }) => id,
     query: { sou: '', zt: undefined as string | undefined, order: undefined as Order },
+    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join(',') }),
     reloadOn: [listingFollowed],
   });
   private readonly later = new Debounce(SETTLED_MS, this.closeSignal);

@@ -66,7 +66,7 @@ async function pay(chosen: Chosen, page: PageScope): Promise<void> {
     idempotentCall: payForDomain,
     stopAtFailure: true,
     blockSize: 10,
+    changes: [myDomainsChanged],
   });
   await runBatch(run, { done: t('操作完成，请自行查看结果'), text: t('加载中...') });
-  if (run.succeeded.length + run.unknown.length > 0) myDomainsChanged.publish();
 }

@@ -1,6 +1,7 @@
 import { getDeletedDomains, getMyDomains, type MyDomain } from '#/api/portfolio/domains';
 import { toCompareKey } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter/filter_params';
+import { searchForRows } from '#/base/filter/linked_conditions';
 import { t } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import {
@@ -52,9 +53,10 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
   });
   readonly domains = new PagedList({
     load: this.args.isDeleted ? getDeletedDomains : getMyDomains,
-    key: ({ ym, scsj }) => ym + scsj, // a domain can leave the account more than once
+    key: ({ ym, scsj }) => (this.args.isDeleted ? ym + scsj : ym), // a domain can leave the account more than once
     query: { tab: this.args.params, filter: this.filter.map },
     pageSize: 50,
+    queryForRows: (rows, query) => ({ ...query, filter: searchForRows(query.filter, rows) }),
     reloadOn: [myDomainsChanged, myListingsChanged],
   });
 

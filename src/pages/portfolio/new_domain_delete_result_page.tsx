@@ -12,7 +12,7 @@ export class NewDomainDeleteResultLogic extends PageLogic<readonly string[]> {
     send: perItem((domain) => returnNewDomain(domain)),
     idempotentCall: returnNewDomain,
     signal: this.closeSignal,
-    onFinished: () => myDomainsChanged.publish(),
+    changes: [myDomainsChanged],
   });
 
   override onOpen(): Promise<void> {

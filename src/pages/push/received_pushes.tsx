@@ -16,7 +16,7 @@ import { t, tServer } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic, stack } from '#/navigation';
 import { action, BatchRun, type LoadOptions, PagedList, perItem, reloadIfUnknown } from '#/state';
-import type { Pagination } from '#/state/load_all_pages';
+import type { Pagination } from '#/state/page_loader';
 import { paidPushes } from '#/storage';
 import {
   Amount,
@@ -69,6 +69,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
     load: loadPushes,
     key: ({ id }) => String(id),
     query: { sou: this.args?.sou ?? '', zt: '' },
+    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ymlb }) => namesIn(ymlb)[0]).join(',') }),
     canSelect: canChoose,
     reloadOn: [myDomainsChanged],
   });

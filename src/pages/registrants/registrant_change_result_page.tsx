@@ -20,7 +20,7 @@ export class RegistrantChangeResultLogic extends PageLogic<RegistrantChangeParam
     },
     idempotentCall: changeRegistrants,
     signal: this.closeSignal,
-    onFinished: () => myDomainsChanged.publish(),
+    changes: [myDomainsChanged],
   });
 
   override async onOpen(): Promise<void> {

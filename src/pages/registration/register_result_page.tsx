@@ -25,8 +25,8 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
       registrationsEnded.publish(
         answered.map(({ item, result }) => ({ ym: item, code: result!.code, msg: result!.msg })),
       );
-      if (succeeded.length > 0) myDomainsChanged.publish();
     },
+    changes: [myDomainsChanged],
   });
 
   /**

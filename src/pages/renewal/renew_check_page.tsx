@@ -57,7 +57,7 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
           await renewDomains(domains, { ...terms, fzid: args.fzid ?? '-1', jk: result?.cs?.jk ?? '' }),
         ),
       signal: this.closeSignal,
-      onFinished: () => myDomainsChanged.publish(),
+      changes: [myDomainsChanged],
     });
     this.direct = new Map([...this.direct, [id, renewal]]);
     await renewal.send();

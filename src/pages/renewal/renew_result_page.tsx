@@ -20,7 +20,7 @@ export class RenewResultLogic extends PageLogic<RenewResultParams> {
     },
     idempotentCall: renewDomains,
     signal: this.closeSignal,
-    onFinished: () => myDomainsChanged.publish(),
+    changes: [myDomainsChanged],
   });
 
   override onOpen(): Promise<void> {

@@ -24,7 +24,6 @@ export class ProtectionEditLogic extends PageLogic<{ readonly fs: '1' | '2' }> {
     load: (_page, _query, options) => this.load(options),
     key: ({ cs }) => cs,
     preselect: isChecked,
-    keepSelection: true,
     reloadOnShow: true, // the user sets them up on other pages
   });
   private isProfileComplete = false;

@@ -30,7 +30,7 @@ export class ListingResultLogic extends PageLogic<ListingResultParams> {
     send: (rows) => send(this.args, rows),
     signal: this.closeSignal,
     keepAlive: true,
-    onFinished: () => myListingsChanged.publish(),
+    changes: [myListingsChanged],
   });
 
   override onOpen(): Promise<void> {

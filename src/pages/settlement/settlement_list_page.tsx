@@ -34,6 +34,7 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
     key: ({ id }) => id,
     itemName: '结算记录',
     query: { sou: this.args.ym ?? '', state: ALL, lx: '' },
+    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join(',') }),
     canSelect,
     reloadOn: [settlementCancelled],
   });
@@ -58,12 +59,9 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
     );
   }
 
-  /**
-   * Called after a payout. `search()` clears the selection and blocks the rows until they have reloaded, so that no
-   * order is selected again by mistake.
-   */
+  /** Called after a payout. */
   async refresh(): Promise<void> {
-    await Promise.all([this.orders.search(), this.account.info.refresh()]);
+    await Promise.all([this.orders.refresh(), this.account.info.refresh()]);
   }
 }
 

@@ -54,6 +54,7 @@ export class CollectedShopListLogic extends PageLogic {
   readonly shops = new PagedList({
     load: getCollectedShops,
     key: ({ uid, dpurl }) => `${uid} ${dpurl}`,
+    selectionKey: ({ uid }) => uid,
     itemName: byBrand({ korvan: '卖家', sorvi: '店铺' }),
     query: { sou: '' },
   });

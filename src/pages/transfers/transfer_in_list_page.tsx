@@ -35,6 +35,7 @@ export class TransferInListLogic extends PageLogic {
     load: getTransfersIn,
     key: ({ id, ym }) => `${id} ${ym}`,
     query: { zt: '', sou: '' },
+    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join(',') }),
     canSelect: isOpen,
     selectionKey: ({ ym }) => toCompareKey(ym),
   });

@@ -46,9 +46,8 @@ export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {
       this,
       domains,
       (all) => sendTransfersOut(all, way, this.args.reasons ?? [], zcs),
-      sendTransfersOut,
+      { idempotentCall: sendTransfersOut, changes: [myDomainsChanged] },
     );
-    myDomainsChanged.publish();
     this.replace(operateResult, { type: way === '转入原注册商' ? 'intoRegister' : 'rollout', ...sent });
   }
 }

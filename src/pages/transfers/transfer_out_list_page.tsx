@@ -44,6 +44,7 @@ export class TransferOutListLogic extends PageLogic {
     load: getTransfersOut,
     key: ({ id, ym }) => `${id} ${ym}`,
     query: { zt: '', zcs: '', fs: '', sou: '' },
+    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join(',') }),
     canSelect,
     selectionKey: ({ id }) => id,
   });
@@ -75,7 +76,7 @@ export class TransferOutListLogic extends PageLogic {
       send: perItem(({ id }) => changeTransferOut([id], operation)),
       idempotentCall: changeTransferOut,
       signal: this.closeSignal,
-      onFinished: () => myDomainsChanged.publish(),
+      changes: [myDomainsChanged],
     });
     await runBatch(run);
     await this.requests.refresh();

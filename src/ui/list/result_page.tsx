@@ -1,7 +1,8 @@
 import type { ComponentChildren } from 'preact';
-import { useState } from 'preact/hooks';
+import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { Virtualizer } from 'virtua';
 import { t, tServer } from '#/base/i18n';
+import { PageContext } from '#/navigation/page_scope';
 import type { BatchRun, Outcome } from '#/state/batch_run';
 import { Button } from '../basic/button';
 import { Column, Row } from '../basic/layout';
@@ -20,39 +21,78 @@ interface OutcomeTaps {
   readonly onDelete: () => void;
 }
 
+interface ResultTab<Item> {
+  readonly title: string;
+  readonly items: readonly Item[];
+  /** Whether the tab appears only while the user is on it. By default it always appears. */
+  readonly isHidden?: boolean;
+}
+
 interface ResultTabsProps<Item> {
-  readonly of: readonly { readonly title: string; readonly items: readonly Item[] }[];
+  readonly of: readonly ResultTab<Item>[];
   readonly row: (item: Item) => ComponentChildren;
   readonly keyOf: (item: Item) => string | number;
-  /** Shown above the first row of each tab. `choose` selects another tab. */
-  readonly head?: (choose: (tab: number) => void, tab: number) => ComponentChildren;
+  /** Shown above the first row of each tab. `choose` selects the tab with this title. */
+  readonly head?: (choose: (title: string) => void, title: string) => ComponentChildren;
   /** Whether the tab bar is hidden, because the user selects tabs in `head`. */
   readonly bare?: boolean;
 }
 
-/** The items of a batch in tabs, one for each kind of result. The tab names contain the number of items. */
-export function ResultTabs<Item>({ of: tabs, row, keyOf, head, bare }: ResultTabsProps<Item>) {
+/**
+ * The items of a batch in tabs, one for each kind of result. The tab names contain the number of items.
+ *
+ * An item stays in the selected tab until the user leaves the tab or the page, even if its result changes. Otherwise,
+ * the next item would move under the finger, and a second tap would buy another domain.
+ */
+export function ResultTabs<Item>({ of: all, row, keyOf, head, bare }: ResultTabsProps<Item>) {
   // Remembers the title, not the index: tabs are added and removed when the results of items change.
   const [chosen, choose] = useState<string>();
-  const chooseAt = (at: number) => choose(tabs[at]?.title);
+  const { hidden } = useContext(PageContext);
+  useEffect(() => {
+    if (hidden && all.find(({ title }) => title === chosen)?.isHidden) choose(undefined);
+  });
+  const tabs = all.filter(({ title, isHidden }) => !isHidden || title === chosen);
   const names = tabs.map(({ title }) => title);
+  const at = Math.max(0, names.indexOf(chosen!));
+  const shown = useRef<{ readonly title: string; readonly keys: readonly (string | number)[] }>(undefined);
+
+  const { title, items } = tabs[at]!;
+  const keys = items.map(keyOf);
+  const before = shown.current?.title === title && !hidden ? shown.current.keys : [];
+  const latest = new Map(all.flatMap((tab) => tab.items.map((item) => [keyOf(item), item])));
+  const kept = [...new Set([...before, ...keys])].filter((key) => latest.has(key));
+  shown.current = { title, keys: kept };
+  const itemsOf = (tab: number) => (tab === at ? kept.map((key) => latest.get(key)!) : tabs[tab]!.items);
   return (
     <TabPanels
       names={names}
-      titles={tabs.map(({ title, items }) => `${title}(${items.length})`)}
-      chosen={Math.max(0, names.indexOf(chosen!))}
-      onChoose={chooseAt}
+      titles={tabs.map((tab) => `${tab.title}(${tab.items.length})`)}
+      chosen={at}
+      onChoose={(tab) => choose(names[tab])}
       bare={bare}
       panel={(tab) => (
         <div class={css.outcomes} data-fills>
-          {head?.(chooseAt, tab)}
-          {tabs[tab]!.items.length === 0 && <NoData />}
-          <Virtualizer data={tabs[tab]!.items}>
-            {(item) => <div key={keyOf(item)}>{row(item)}</div>}
+          {head?.((wanted) => names.includes(wanted) && choose(wanted), names[tab]!)}
+          {itemsOf(tab).length === 0 && <NoData />}
+          <Virtualizer data={itemsOf(tab)}>
+            {(item) => <SteadyRow key={keyOf(item)}>{row(item)}</SteadyRow>}
           </Virtualizer>
         </div>
       )}
     />
+  );
+}
+
+/** A row that doesn't get smaller: if its buttons disappear, the rows below must not move under the finger. */
+function SteadyRow({ children }: { readonly children: ComponentChildren }) {
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    box.current!.style.minHeight = `${box.current!.offsetHeight}px`;
+  });
+  return (
+    <div ref={box} class={css.row}>
+      {children}
+    </div>
   );
 }
 
@@ -126,48 +166,48 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
   } = props;
   const { outcomes, succeeded, unfinished, remaining, isRunning, counts } = run;
 
+  const hasEnded = useRef(false);
+  hasEnded.current ||= !isRunning && !run.isUnsent;
+
   const parts = [
     { title: t('成功'), items: succeeded },
     { title: t('失败'), items: remaining.bad },
     { title: t('未知'), items: remaining.unknown },
-  ].filter(({ items }) => items.length > 0);
-  const tabs = [{ title: t('全部'), items: outcomes }, ...(parts.length > 1 && !singleList ? parts : [])];
+  ];
+  const isMixed = parts.filter(({ items }) => items.length > 0).length > 1;
+  const tabs = [
+    { title: t('全部'), items: outcomes },
+    ...(singleList ? [] : parts.map((tab) => ({ ...tab, isHidden: !isMixed || tab.items.length === 0 }))),
+  ];
 
   const taps = (outcome: Outcome<Item, Result>): OutcomeTaps => ({
     onRetry: () => run.retry(outcome),
     onDelete: () => run.remove(outcome),
   });
   const cells = [
-    { name: t('本次操作共计'), of: outcomes, count: outcomes.length },
-    { name: t('操作成功'), of: succeeded, count: counts.good },
-    { name: t('操作失败'), of: remaining.bad, count: counts.bad },
+    { name: t('本次操作共计'), tab: t('全部'), count: outcomes.length },
+    { name: t('操作成功'), tab: t('成功'), count: counts.good },
+    { name: t('操作失败'), tab: t('失败'), count: counts.bad },
   ];
   const inWords = () => <BatchSummary all={outcomes.length} {...counts} unit={unit} />;
-  const inCells = (choose: (tab: number) => void, chosen: number) => {
-    const show = (items: readonly Outcome<Item, Result>[]) => () => {
-      const tab = tabs.findIndex((each) => each.items === items);
-      if (tab >= 0) choose(tab);
-    };
-    const isShown = (items: readonly Outcome<Item, Result>[]) => tabs[chosen]!.items === items;
-    return (
-      <div class={css.totals}>
-        {cells.map(({ name, of, count }) => (
-          <button key={name} type="button" aria-pressed={isShown(of)} onClick={show(of)}>
-            {name}
-            <span>
-              <b>{count}</b>
-              {unit}
-            </span>
-          </button>
-        ))}
-        {counts.unknown > 0 && (
-          <button type="button" aria-pressed={isShown(remaining.unknown)} onClick={show(remaining.unknown)}>
-            {t('{count}{unit}的结果未知，请先查看是否已成功', { count: counts.unknown, unit })}
-          </button>
-        )}
-      </div>
-    );
-  };
+  const inCells = (choose: (tab: string) => void, chosen: string) => (
+    <div class={css.totals}>
+      {cells.map(({ name, tab, count }) => (
+        <button key={name} type="button" aria-pressed={tab === chosen} onClick={() => choose(tab)}>
+          {name}
+          <span>
+            <b>{count}</b>
+            {unit}
+          </span>
+        </button>
+      ))}
+      {counts.unknown > 0 && (
+        <button type="button" aria-pressed={chosen === t('未知')} onClick={() => choose(t('未知'))}>
+          {t('{count}{unit}的结果未知，请先查看是否已成功', { count: counts.unknown, unit })}
+        </button>
+      )}
+    </div>
+  );
   return (
     <Page
       title={title}
@@ -195,7 +235,10 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
         head={(choose, tab) => (
           <>
             <SharedMessages of={run.sharedMessages} />
-            {!isRunning && totals && { cells: inCells, words: inWords }[totals](choose, tab)}
+            {/* Stays while items are sent again: without it, the rows would move. */}
+            {(!isRunning || hasEnded.current) &&
+              totals &&
+              { cells: inCells, words: inWords }[totals](choose, tab)}
           </>
         )}
       />

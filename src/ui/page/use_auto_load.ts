@@ -18,6 +18,6 @@ export function useAutoLoad(of: Loadable<string> | undefined, showsError: boolea
 
 /** Returns an `onRefresh` handler for `PullToRefresh`. It reloads the data and resolves to whether that succeeded. */
 export const refreshHandler = (of: Loadable<string>) => async (): Promise<boolean> => {
-  await of.refreshIfIdle();
+  await of.pull();
   return !of.failed;
 };

@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest';
+import { recordsChanged } from '#/base/topics';
+import { PagedList } from './paged_list';
+
+interface Row {
+  readonly ym: string;
+  readonly note: string;
+}
+
+/** A list that has loaded and selected all rows of the server, and the requests after that. */
+async function openList(names: readonly string[]) {
+  const server = { names, note: '' };
+  const requests: { readonly words: string; readonly size: number }[] = [];
+  const list = new PagedList<Row, string>({
+    load: async ({ page, limit }, words) => {
+      const parts = words.split(',');
+      const found = server.names.filter((ym) => parts.some((part) => ym.includes(part)));
+      const rows = found.slice((page - 1) * limit, page * limit);
+      requests.push({ words, size: rows.length });
+      return { rows: rows.map((ym) => ({ ym, note: server.note })), total: found.length };
+    },
+    key: ({ ym }) => ym,
+    query: '',
+    pageSize: 50,
+    queryForRows: (rows) => rows.map(({ ym }) => ym).join(','),
+  });
+  const leave = list.observe(() => true);
+  await expect.poll(() => list.rows.length).toBeGreaterThan(0);
+  while (list.hasMore) await list.loadMore();
+  list.selection.toggleAll();
+  requests.length = 0;
+  const change = (...targets: string[]) => {
+    server.note = 'new';
+    recordsChanged.publish({ targets: new Set(targets), isFinal: false });
+  };
+  return { list, server, requests, leave, change };
+}
+
+const names = (count: number) => Array.from({ length: count }, (_, i) => `name${i}.example`);
+
+test('thousands of changed rows are loaded with 50 names in one request, which fit into an address', async () => {
+  const { list, requests, leave, change } = await openList(names(3000));
+  change(...names(3000));
+  await list.refresh();
+  expect(list.rows.every(({ note }) => note === 'new')).toBe(true);
+  expect([list.rows.length, list.selection.selected.length]).toEqual([3000, 3000]);
+  expect(requests.length).toBeLessThan(70);
+  expect(Math.max(...requests.map(({ words }) => words.length))).toBeLessThan(1000);
+  leave();
+});
+
+test('a changed row whose name is a part of thousands of others is found without loading all of these', async () => {
+  const longer = names(3000).map((name) => `x${name}a.com`);
+  const { list, requests, leave, change } = await openList(longer.toSpliced(2500, 0, 'a.com'));
+  change('a.com');
+  await list.refresh();
+  expect(list.rows[2500]).toEqual({ ym: 'a.com', note: 'new' });
+  expect(requests.reduce((sum, { size }) => sum + size, 0)).toBeLessThan(1000);
+  leave();
+});
+
+test.each([
+  ['a new row at the start', ['new.example', ...names(1000)], 1000],
+  ['a row that has moved to the end', [...names(1000).slice(1), 'name0.example'], 1000],
+  ['rows that are gone', names(1000).slice(40), 960],
+])('after %s, a refresh keeps all other rows selected', async (_, now, selected) => {
+  const { list, server, leave } = await openList(names(1000));
+  server.names = now;
+  await list.refresh();
+  while (list.hasMore) await list.loadMore();
+  expect([list.rows.length, list.selection.selected.length]).toEqual([now.length, selected]);
+  leave();
+});

@@ -1,0 +1,124 @@
+import { loadAllPages } from './load_all_pages';
+import type { PageOf, Pagination } from './page_loader';
+
+// Loads single rows of a long list again, without loading the whole list.
+
+/** How a list loads its rows. */
+export interface RowSource<Row, Query> {
+  readonly load: (paging: Pagination, query: Query) => Promise<PageOf<Row>>;
+  readonly signal: AbortSignal;
+  /** The query of the whole list. */
+  readonly query: Query;
+  readonly key: (row: Row) => string;
+  /** Finds a row if the server has given it a new `key`. */
+  readonly stableKey: ((row: Row) => string) | undefined;
+  /** Returns a query that finds these rows. Undefined if the server can't search for them. */
+  readonly queryForRows: ((rows: readonly Row[], query: Query) => Query) | undefined;
+}
+
+/** How many rows are in one search. Their names must fit into the address of a `GET` request. */
+const ROWS_PER_SEARCH = 50;
+
+/**
+ * The number of results after which a search ends. There can be thousands, because the server also finds longer names:
+ * a search for "a.com" finds "aa.com".
+ */
+const MAX_RESULTS = 500;
+
+/** The maximum number of requests at the same time. */
+const CONCURRENCY = 6;
+
+interface Found<Row> {
+  /** The new rows, by the old ones. */
+  readonly found: ReadonlyMap<Row, Row>;
+  /** The rows that may still exist: they can't be searched for, or there were too many results. */
+  readonly unclear: readonly Row[];
+}
+
+/** Searches for these rows, many in one request. */
+export async function findByName<Row, Query>(
+  rows: readonly Row[],
+  { load, signal, query, key, stableKey = key, queryForRows }: RowSource<Row, Query>,
+): Promise<Found<Row>> {
+  if (!queryForRows) return { found: new Map(), unclear: rows };
+  const groups = Array.from({ length: Math.ceil(rows.length / ROWS_PER_SEARCH) }, (_, i) =>
+    rows.slice(i * ROWS_PER_SEARCH, (i + 1) * ROWS_PER_SEARCH),
+  );
+  const results = await inTurn(groups, async (group) => {
+    const match = (sent: readonly Row[]) =>
+      new Map([...matches(group, sent, stableKey), ...matches(group, sent, key)]);
+    const isEnough = (sent: readonly Row[]) =>
+      sent.length >= MAX_RESULTS || match(sent).size === group.length;
+    const sent = await loadAllPages(load, queryForRows(group, query), signal, isEnough);
+    const found = match(sent);
+    return { found, unclear: sent.length < MAX_RESULTS ? [] : group.filter((row) => !found.has(row)) };
+  });
+  return {
+    found: new Map(results.flatMap(({ found }) => [...found])),
+    unclear: results.flatMap(({ unclear }) => unclear),
+  };
+}
+
+interface Places<Row> {
+  /** All rows of the list, in the old order of the server. */
+  readonly all: readonly Row[];
+  /** The number of rows that the server has now, and had before. Undefined if the server doesn't say it. */
+  readonly total: number | undefined;
+  readonly previousTotal: number | undefined;
+  readonly pageSize: number;
+  /** The last page that is already loaded. */
+  readonly after: number;
+}
+
+/**
+ * Loads the pages on which these rows must be now, if the server has kept their order. Returns the new rows by the old
+ * ones.
+ */
+export async function findByPlace<Row, Query>(
+  rows: readonly Row[],
+  { load, query, key }: RowSource<Row, Query>,
+  { all, total = all.length, previousTotal = total, pageSize, after }: Places<Row>,
+): Promise<ReadonlyMap<Row, Row>> {
+  const shift = total - previousTotal;
+  const end = Math.ceil(total / pageSize);
+  const wanted = new Set(rows);
+  const pages = new Set<number>();
+  for (const [place, row] of wanted.size > 0 ? all.entries() : []) {
+    if (!wanted.has(row)) continue;
+    const [first, last] = [Math.min(0, shift), Math.max(0, shift)].map(
+      (by) => Math.floor((place + by) / pageSize) + 1,
+    ) as [number, number];
+    for (let page = Math.max(after + 1, first); page <= Math.min(last, end); page++) pages.add(page);
+  }
+  const loaded = await inTurn([...pages], (page) => load({ page, limit: pageSize }, query));
+  return new Map(
+    matches(
+      rows,
+      loaded.flatMap((page) => page.rows),
+      key,
+    ),
+  );
+}
+
+/** Returns pairs of old and new rows with the same key. */
+function matches<Row>(
+  rows: readonly Row[],
+  sent: readonly Row[],
+  key: (row: Row) => string,
+): readonly (readonly [Row, Row])[] {
+  const known = new Map(sent.map((row) => [key(row), row]));
+  return rows.flatMap((row) => {
+    const fresh = known.get(key(row));
+    return fresh ? [[row, fresh] as const] : [];
+  });
+}
+
+async function inTurn<Item, Result>(
+  items: readonly Item[],
+  send: (item: Item) => Promise<Result>,
+): Promise<readonly Result[]> {
+  const results: Result[] = [];
+  for (let i = 0; i < items.length; i += CONCURRENCY)
+    results.push(...(await Promise.all(items.slice(i, i + CONCURRENCY).map(send))));
+  return results;
+}
