@@ -97,9 +97,12 @@ test('without a price, the redemption of a domain shows no question and sends no
 test('management passwords are set for their domains, and do not appear in the result', async () => {
   const { sandbox } = server;
   const { logic } = openPage(UpdateDomainPasswordLogic, []);
+  const said = mockDialogs(true);
+  logic.domains.setText('alpha.example | own-secret');
+  await logic.submit();
+  expect(said.splice(0), 'a blank before a new password in a line').toEqual(['密码格式不正确']);
   logic.domains.setText('alpha.example｜own-secret\nbeta.example\nforeign.com|own-secret');
   logic.password = 'for-all-secret ';
-  const said = mockDialogs(true);
   await logic.submit();
   expect(said, 'a blank after a new password').toEqual(['密码格式不正确']);
   logic.password = 'for-all-secret';
