@@ -5,6 +5,7 @@ import { stack } from '#/navigation';
 import { DomainDetailLogic } from '#/pages/domain/domain_detail_logic';
 import { DomainProtectLogic } from '#/pages/domain/domain_protect_page';
 import { UpdateDomainPasswordLogic } from '#/pages/domain/update_domain_password_page';
+import { TicketAddLogic } from '#/pages/help/ticket_add_logic';
 import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { AbandonRenewLogic } from '#/pages/renewal/abandon_renew_page';
 import { panelOf } from '../sandbox/endpoints/portfolio/domains';
@@ -94,12 +95,23 @@ test('without a price, the redemption of a domain shows no question and sends no
   expect(said).toEqual(['暂无赎回价格，请稍后再试！']);
 });
 
+test('a domain can be redeemed if only its renewal costs money', async () => {
+  const { sandbox } = server;
+  const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
+  sandbox.injectFaults('user_ym/cha_shxfjg', { body: '{"code":1,"msg":"","data":{"shjg":0,"xfjg":"88"}}' });
+  void logic.act('redeem');
+  expect((await waitForPage(TicketAddLogic)).args?.content).toContain('0元+88元续费1年价格＝共88元');
+});
+
 test('management passwords are set for their domains, and do not appear in the result', async () => {
   const { sandbox } = server;
   const { logic } = openPage(UpdateDomainPasswordLogic, []);
+  const said = mockDialogs(true);
+  logic.domains.setText('alpha.example | own-secret');
+  await logic.submit();
+  expect(said.splice(0), 'a blank before a new password in a line').toEqual(['密码格式不正确']);
   logic.domains.setText('alpha.example｜own-secret\nbeta.example\nforeign.com|own-secret');
   logic.password = 'for-all-secret ';
-  const said = mockDialogs(true);
   await logic.submit();
   expect(said, 'a blank after a new password').toEqual(['密码格式不正确']);
   logic.password = 'for-all-secret';

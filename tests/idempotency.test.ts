@@ -517,6 +517,24 @@ test('a batch asks once about all unconfirmed items, and skips them if the user 
   stack.close(() => true);
 });
 
+test('a lost reply after a captcha is not forgotten when the batch ends, although the captcha was accepted before', async () => {
+  const { sandbox } = device;
+  const path = 'reg/p_reg';
+  const accepted = { body: '{"code":1,"msg":"ok"}' };
+  sandbox.injectFaults(path, { refuse: '', code: -401 }, accepted, { loseReply: true });
+  const { logic, opened } = openPage(RegisterResultLogic, {
+    domains: ['captcha.com'],
+    couponKind: 0,
+    fzid: '',
+  });
+  await opened;
+  expect(logic.run.unknown).toHaveLength(1);
+  [asked.length, answer] = [0, false];
+  await expect(registerDomain('', 0, 'captcha.com')).rejects.toThrow(Cancelled);
+  expect(asked).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？<br>captcha.com']);
+  stack.close(() => true);
+});
+
 test('a waiting request asks only about the domains that the first reply names as done, or does not name', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];

@@ -1,4 +1,4 @@
-import { addCaptchaProof, type CaptchaUi, solveCaptcha } from './captcha';
+import { addCaptchaProof, type CaptchaUi, readProofReply, solveCaptcha } from './captcha';
 import { checkConsent } from './consent';
 import { Session } from './cookies';
 import { dedupe } from './dedupe';
@@ -46,6 +46,7 @@ export function startClient(screen: RequestUi): void {
     session.interceptor,
     appHeaders,
     encrypt(),
+    readProofReply,
     httpLog,
   ];
   send = interceptors.reduceRight<Send>((next, step) => (request) => step(request, next), transport);

@@ -8,7 +8,7 @@ interface Row {
 }
 
 /** A list that has loaded and selected all rows of the server, and the requests after that. */
-async function openList(names: readonly string[]) {
+async function openList(names: readonly string[], canSearch = true) {
   const server = { names, note: '' };
   const requests: { readonly words: string; readonly size: number }[] = [];
   const list = new PagedList<Row, string>({
@@ -22,7 +22,7 @@ async function openList(names: readonly string[]) {
     key: ({ ym }) => ym,
     query: '',
     pageSize: 50,
-    queryForRows: (rows) => rows.map(({ ym }) => ym).join(','),
+    ...(canSearch && { queryForRows: (rows: readonly Row[]) => rows.map(({ ym }) => ym).join(',') }),
   });
   const leave = list.observe(() => true);
   await expect.poll(() => list.rows.length).toBeGreaterThan(0);
@@ -69,5 +69,15 @@ test.each([
   await list.refresh();
   while (list.hasMore) await list.loadMore();
   expect([list.rows.length, list.selection.selected.length]).toEqual([now.length, selected]);
+  leave();
+});
+
+test('if the server can’t search for names, no row gets lost when a changed row moves to the start', async () => {
+  const [last, ...others] = names(1000).toReversed();
+  const { list, server, leave, change } = await openList([...others, last!], false);
+  server.names = [last!, ...others];
+  change(last!);
+  await list.refresh();
+  expect([list.rows.length, list.selection.selected.length]).toEqual([1000, 1000]);
   leave();
 });

@@ -85,10 +85,11 @@ export async function findByPlace<Row, Query>(
   const pages = new Set<number>();
   for (const [place, row] of wanted.size > 0 ? all.entries() : []) {
     if (!wanted.has(row)) continue;
-    const [first, last] = [Math.min(0, shift), Math.max(0, shift)].map(
-      (by) => Math.floor((place + by) / pageSize) + 1,
+    // A row that was on a loaded page has moved behind these pages, because another row has moved before it.
+    const [first, last] = [Math.min(0, shift), Math.max(0, shift)].map((by) =>
+      Math.max(after + 1, Math.floor((place + by) / pageSize) + 1),
     ) as [number, number];
-    for (let page = Math.max(after + 1, first); page <= Math.min(last, end); page++) pages.add(page);
+    for (let page = first; page <= Math.min(last, end); page++) pages.add(page);
   }
   const loaded = await inTurn([...pages], (page) => load({ page, limit: pageSize }, query));
   return new Map(

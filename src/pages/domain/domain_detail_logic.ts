@@ -89,7 +89,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
    */
   private async redeem(): Promise<void> {
     const { shjg, xfjg } = await this.whileOpen(getRedemptionPrice.with({ loading: '' }))(this.ym);
-    if (!shjg || !xfjg) return toast(t('暂无赎回价格，请稍后再试！'));
+    if (shjg === undefined || xfjg === undefined) return toast(t('暂无赎回价格，请稍后再试！'));
     const name = toDisplayDomain(this.ym);
     const content = t(
       '域名已过期超过30天，我要赎回域名：{name}，赎回价格：{shjg}元+{xfjg}元续费1年价格＝共{total}元，我知道并同意此价格赎回，请帮我处理赎回！',

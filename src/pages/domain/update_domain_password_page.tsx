@@ -1,7 +1,6 @@
 import { setDomainPassword } from '#/api/domain/settings';
 import { canRetype } from '#/base/formats';
 import { t } from '#/base/i18n';
-import { hasInvisible } from '#/base/input_kinds';
 import { settings } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
@@ -20,7 +19,8 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
   /** The password for domains whose line contains no password. */
   @state accessor password = '';
   readonly rules = new Validator({
-    domains: () => this.domains.validate((lines) => lines.some(hasInvisible) && t('密码格式不正确')),
+    domains: () =>
+      this.domains.validate((lines) => !lines.map(passwordIn).every(canRetype) && t('密码格式不正确')),
     password: () => !canRetype(this.password) && t('密码格式不正确'),
   });
 
@@ -36,6 +36,9 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
     await this.whileOpen(open)(operateResult, { type: 'change', list: named(list), unknown: named(unknown) });
   }
 }
+
+/** Returns the password behind the domain of a line. Without a password, returns the domain. */
+const passwordIn = (line: string): string => line.slice(line.indexOf('|') + 1);
 
 export default page(UpdateDomainPasswordLogic, function UpdateDomainPasswordPage({ logic }) {
   return (
