@@ -91,8 +91,8 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
 
   @action async submit(): Promise<void> {
     const rows = this.form.value ?? [];
-    const valueOf = ({ input, val }: RemovalField) => (input ? (this.typed[input] ?? '').trim() : val);
-    const missing = rows.find((row) => row.input && !valueOf(row));
+    const valueOf = ({ input, val }: RemovalField) => (input ? (this.typed[input] ?? '') : val);
+    const missing = rows.find((row) => row.input && !valueOf(row).trim());
     this.missing = missing?.input ?? '';
     if (missing) return toast(tServer(missing.val));
     const form = Object.fromEntries(rows.map((row) => [row.input, valueOf(row)]));
