@@ -40,7 +40,7 @@ export default page(RefreshDatesConfirmLogic, function RefreshDatesConfirmPage({
       title={t('确认更新域名')}
       of={logic.updates}
       onRemove={(domain) => logic.remove(domain)}
-      note={count === undefined ? price : `${price}；${t('您今日免积分更新次数还剩:{count}次', { count })}`}
+      note={count === undefined ? price : `${price};\n${t('您今日免积分更新次数还剩:{count}次', { count })}`}
       submit={{ text: t('更新发布时间'), onTap: () => logic.submit() }}
     />
   );
