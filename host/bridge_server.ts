@@ -33,12 +33,14 @@ const isAllowedRequest = ({ url = '', headers }: IncomingMessage): boolean =>
   url.startsWith('/') && (!url.startsWith('/__') || headers['sec-fetch-site'] === 'same-origin');
 
 /**
- * The origin of the pages from this server. The request's `Host` header can't tell it: another site can have a name that
- * leads to this computer.
+ * Whether a page with this origin is from this server. The request's `Host` header can't tell it: another site can have
+ * a name that leads to this computer. Browsers never ask other computers for "localhost".
  */
-function originOf(server: Server): string {
+function isOwnOrigin(server: Server, origin: string | undefined): boolean {
   const { address, port } = server.address() as AddressInfo;
-  return new URL(`http://${address}:${port}`).origin;
+  return [address, '127.0.0.1', '[::1]', 'localhost'].some(
+    (name) => origin === new URL(`http://${name}:${port}`).origin,
+  );
 }
 
 /**
@@ -58,7 +60,7 @@ export function startBridgeServer(server: Server, hostOf: (closed: AbortSignal) 
     socket.on('error', ignoreError);
     const [path, query] = request.url!.split('?');
     const { origin, 'sec-websocket-protocol': protocol } = request.headers;
-    const isOwn = origin === originOf(server);
+    const isOwn = isOwnOrigin(server, origin);
     const isPing = protocol === 'vite-ping';
     if (isOwn && !isPing && path !== '/host') return true;
     const mayCall = new URLSearchParams(query).get('key') === key;

@@ -3,11 +3,12 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
-import { chromium } from 'playwright-core';
+import { type BrowserContext, chromium } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { loadSettings } from '#/base/settings';
 import { session } from '#/network/client';
 import { cookiesFor } from '#/pages/web/web_rules';
+import { sandboxed } from '#/services/embedded_page';
 import { user } from '#/services/user';
 import { currentAccount, knownAccounts } from '#/storage';
 import { readSettings } from '../host/settings';
@@ -32,15 +33,20 @@ async function cookiesOfUser(): Promise<readonly string[]> {
 }
 
 /**
- * Returns the folder of a browser profile that accepts cookies in frames of other sites, like a phone's web view. By
- * default, Debian's Chromium accepts none.
+ * Starts a browser that accepts cookies in frames of other sites, like a phone's web view. By default, Debian's Chromium
+ * accepts none.
  */
-function profileLikePhone(): string {
+function startLikePhone(): Promise<BrowserContext> {
   const folder = newFolder();
   mkdirSync(join(folder, 'Default'));
   const preferences = { profile: { block_third_party_cookies: false, cookie_controls_mode: 0 } };
   writeFileSync(join(folder, 'Default', 'Preferences'), JSON.stringify(preferences));
-  return folder;
+  const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
+  // Without the second flag, pages without an origin could not open pages on this machine in a frame.
+  return chromium.launchPersistentContext(folder, {
+    executablePath,
+    args: ['--no-sandbox', '--disable-features=LocalNetworkAccessChecks'],
+  });
 }
 
 test('a foreign page reaches the registrar with the user’s session only by a link, not by frames, pictures, scripts or forms', async () => {
@@ -64,11 +70,7 @@ test('a foreign page reaches the registrar with the user’s session only by a l
   });
   await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
   const { port } = server.address() as AddressInfo;
-  const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
-  const browser = await chromium.launchPersistentContext(profileLikePhone(), {
-    executablePath,
-    args: ['--no-sandbox'],
-  });
+  const browser = await startLikePhone();
   const page = await browser.newPage();
 
   await page.goto(`http://${OWN}:${port}/first`);
@@ -88,6 +90,45 @@ test('a foreign page reaches the registrar with the user’s session only by a l
     link: true,
     'link-after-form': true,
   });
+  await browser.close();
+  server.close();
+  server.closeAllConnections();
+}, 60_000);
+
+test('the preview of a sale page runs its scripts and loads its pictures, but never reaches the user’s session', async () => {
+  const cookies = await cookiesOfUser();
+  const withSession: Record<string, boolean> = {};
+  const server = createServer(({ url = '', headers }, response) => {
+    const path = url.slice(1);
+    response.setHeader('content-type', 'text/html');
+    if (path === 'first') response.setHeader('set-cookie', cookies);
+    else withSession[path] = /\bsession=7\b/.test(headers.cookie ?? '');
+    response.end(
+      path === 'form'
+        ? `<link rel="icon" href="data:,"><h1>sent</h1><script>fetch('/script-after-form', { mode: 'no-cors', credentials: 'include' })</script>`
+        : '<link rel="icon" href="data:,">',
+    );
+  });
+  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+  const own = `http://${OWN}:${(server.address() as AddressInfo).port}/`;
+  const browser = await startLikePhone();
+  const page = await browser.newPage();
+  await page.goto(`${own}first`);
+
+  await page.goto('about:blank');
+  const html = `<!doctype html><title>"a" &amp; b</title><img src="picture"><h1></h1>
+    <script>document.querySelector('h1').textContent = document.title</script>
+    <form method="post" action="form" target="_top"><button>replace</button></form>
+    <form method="post" action="form"><button>send</button></form>`;
+  await page.setContent(sandboxed(html, own));
+  const frame = page.frameLocator('iframe');
+  await frame.getByRole('heading', { name: '"a" & b' }).waitFor();
+  await frame.getByText('replace').click();
+  await frame.getByText('send').click();
+  await frame.getByText('sent').waitFor();
+  await expect.poll(() => withSession).toHaveProperty('script-after-form');
+  expect(withSession).toEqual({ picture: false, form: false, 'script-after-form': false });
+  expect(page.url()).toBe('about:blank');
   await browser.close();
   server.close();
   server.closeAllConnections();

@@ -1,3 +1,4 @@
+import { tChoice } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import { type Call, call } from './call';
 import { OptionTables } from './option_tables';
@@ -19,7 +20,14 @@ export const optionsOf = <Name extends keyof OptionTables>(
   call('user_ym/v_data', { fields: () => asked, reply: (json) => options(json)[name] });
 
 export const getGroupChoices = optionsOf('fenzu', { fz: '1' });
-export const getGroupChoicesOrNew = optionsOf('fenzu2', { fz: '1', fz2: '1' });
+/**
+ * Returns the user's groups, and a choice for a new group with the value "0". Only the label of this choice is
+ * translated, because users name the other groups.
+ */
+export const getGroupChoicesOrNew = call('user_ym/v_data', {
+  fields: () => ({ fz: '1', fz2: '1' }),
+  reply: (json) => options(json).fenzu2.map((group) => (group.value === '0' ? tChoice(group) : group)),
+});
 export const getRegistrantTemplateChoices = optionsOf('mb', { mb: '1' });
 export const getRegistryInterfaces = optionsOf('zjk', { fz: '1', ios: '1', nian: '1', zjk: '2' });
 

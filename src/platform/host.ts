@@ -165,7 +165,8 @@ export interface WebView {
 
 export type WebPage =
   | { readonly url: string; readonly headers: Headers }
-  | { readonly html: string; readonly baseUrl: string };
+  /** HTML of unknown origin. It has no origin of its own, and its requests never contain cookies. */
+  | { readonly html: string };
 
 /** In CSS pixels of the app's page. */
 export interface Rect {

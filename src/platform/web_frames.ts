@@ -38,7 +38,7 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
   const show = (web: number, page: WebPage) => {
     const frame = frameOf(web);
     if ('html' in page) {
-      frame.srcdoc = `<base href="${encodeURI(page.baseUrl)}">${page.html}`;
+      frame.srcdoc = page.html;
     } else {
       // The browser asks for the camera permission once for the whole app. After the user has scanned a code, any
       // framed site could use the camera. So only the registrar's own pages are allowed to. They can be recognised by

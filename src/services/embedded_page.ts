@@ -4,12 +4,18 @@ import { parseWebUrl } from '#/base/own_hosts';
 import { type Headers, host, HostError, type Rect, type WebEvent, type WebView } from '#/platform/host';
 import { openUrl } from '#/platform/launcher';
 import { state } from '#/state';
+import { escapeHtml } from '#/ui';
 
 /** All events of the web page, except its loading progress. */
 export type EmbeddedPageEvent = Exclude<WebEvent, { readonly type: 'web-progress' }>;
 
 interface EmbeddedPageSpec {
   readonly address: string;
+  /**
+   * The content of the page, if a user has written it. It can run scripts, but gets no cookies. Its relative addresses
+   * refer to `address`, which isn't loaded.
+   */
+  readonly html?: string;
   /** Returns the headers and cookies for the web page. If it throws, the page doesn't open. */
   readonly access?: () => Promise<{ readonly headers: Headers; readonly cookies: WebView['cookies'] }>;
   readonly onEvent: (news: EmbeddedPageEvent) => unknown;
@@ -69,8 +75,10 @@ export class EmbeddedPage {
   }
 
   private async open(place: Rect): Promise<number | undefined> {
-    const { address: url, access, onRefused } = this.spec;
+    const { address: url, html, access, onRefused } = this.spec;
     try {
+      if (html !== undefined)
+        return await host.openWeb({ page: { html: sandboxed(html, url) }, place, cookies: [] });
       if (parseWebUrl(url)) {
         const { headers = [], cookies = [] } = (await access?.()) ?? {};
         return await host.openWeb({ page: { url, headers }, place, cookies });
@@ -83,4 +91,16 @@ export class EmbeddedPage {
     onRefused();
     return undefined;
   }
+}
+
+/**
+ * Puts HTML into a sandboxed frame. Without the sandbox, a form could replace the page with one of the registrar's site,
+ * which has the user's session. The pages in the frame never have the origin of their site.
+ */
+export function sandboxed(html: string, baseUrl: string): string {
+  const content = `<base href="${escapeHtml(baseUrl)}">${html}`;
+  return `<!doctype html>
+    <meta name="viewport" content="width=device-width">
+    <style>body { margin: 0 } iframe { position: fixed; width: 100%; height: 100%; border: 0 }</style>
+    <iframe sandbox="allow-scripts allow-forms" srcdoc="${escapeHtml(content)}"></iframe>`;
 }

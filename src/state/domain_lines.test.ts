@@ -95,6 +95,10 @@ test('`importGroup()` replaces the text with as many domains as fit; a failed im
   await expect(failed).rejects.toThrow('offline');
   expect([lines.text, lines.group, lines.isImporting]).toEqual(['typed | 7', undefined, false]);
 
-  const count = await lines.importGroup({ id: '8', name: 'eight' }, async (id) => ['a', id, 'c']);
-  expect([count, lines.text, lines.group?.name]).toEqual([3, 'a\n8', 'eight']);
+  const count = await lines.importGroup({ id: '8', name: 'eight' }, async (id) => [
+    'xn--fiq228c.cn',
+    id,
+    'c',
+  ]);
+  expect([count, lines.text, lines.group?.name]).toEqual([3, '中文.cn\n8', 'eight']);
 });

@@ -133,7 +133,7 @@ export class DomainLines {
     try {
       const domains = await load(group.id);
       batch(() => {
-        this.setText(domains.join('\n'), this.spec.maxImported);
+        this.setText(domains.map(toDisplayDomain).join('\n'), this.spec.maxImported);
         this.group = group;
       });
       return domains.length;

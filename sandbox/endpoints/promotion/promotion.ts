@@ -38,14 +38,11 @@ const templatesOf = lazyState<Account, Template[]>(() =>
   })),
 );
 
-/**
- * Returns the preview of a sale page. The added script replaces its text, which shows whether the app runs scripts of
- * sellers.
- */
+/** Returns the preview of a sale page. The added picture has a relative address, and the added script writes a text. */
 export function demoOf(account: Account, id: string): string {
   const { code = '' } = templatesOf(account).find((each) => each.id === Number(id)) ?? {};
   const page = code.replaceAll('{domain}', 'lanhai.example').replaceAll(/\{\w+\}/g, '10086');
-  return `<!doctype html><meta name="viewport" content="width=device-width">${page}<script>document.body.textContent = 'script'</script>`;
+  return `<!doctype html><meta name="viewport" content="width=device-width">${page}<img src="/banners/renewal.svg" width="100%"><script>document.body.append('欢迎咨询')</script>`;
 }
 
 const pageFor = lazyState<Account, object>(() => ({

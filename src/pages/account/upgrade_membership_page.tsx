@@ -113,7 +113,12 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
                 </FormRow>
               </Card>
               <Card>
-                <FormRow label={t('账户可用余额')} help={t(WARNINGS[1])} onTap={toRecharge}>
+                <FormRow
+                  label={t('账户可用余额')}
+                  help={t(WARNINGS[1])}
+                  onTap={toRecharge}
+                  tapLabel={t('点击充值')}
+                >
                   <Amount value={info.kqian} unit="元" tone="title" />
                   <Text tone="link">{t('点击充值')}</Text>
                 </FormRow>

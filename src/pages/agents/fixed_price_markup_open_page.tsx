@@ -131,7 +131,7 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
                   t('未开通')
                 )}
               </FormRow>
-              <FormRow label={t('账户可用余额')} onTap={() => open(recharge, {})}>
+              <FormRow label={t('账户可用余额')} onTap={() => open(recharge, {})} tapLabel={t('点击充值')}>
                 <Amount value={kqian} unit="元" tone="title" />
                 <Text tone="link">{t('点击充值')}</Text>
               </FormRow>

@@ -188,6 +188,7 @@ function Bid({ logic }: PartProps) {
             onInput={(text) => own.type(text)}
             onStep={(more) => own.step(more)}
             onEnter={() => own.endTyping()}
+            maxLength={8}
             size={44}
           />
         </Row>

@@ -154,7 +154,11 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
             }
           />
         )}
-        batch={isSet ? { text: t('提交'), onTap: (selected) => logic.submit(selected) } : undefined}
+        batch={
+          isSet
+            ? { text: t('提交'), onTap: (selected) => logic.submit(selected), hideCount: true }
+            : undefined
+        }
       />
     </Page>
   );

@@ -119,6 +119,7 @@ export default page(BatchBidLogic, function BatchBidPage({ logic }) {
                   value={logic.amountOf(bid)}
                   onInput={(budget) => logic.type(budget, bid)}
                   onStep={(more) => logic.step(bid, more)}
+                  maxLength={8}
                 />
               ) : (
                 <Amount value={logic.amountOf(bid)} tone={isPaid ? 'title' : 'error'} />

@@ -1,7 +1,6 @@
 import { t } from '#/base/i18n';
 import { open, page, PageLogic, Tabs } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
-import { user } from '#/services/user';
 import { watch } from '#/state';
 import { Page, SearchBox, TabView } from '#/ui';
 import { iconFilter } from '#/ui/pictures';
@@ -12,7 +11,6 @@ export class MyBidsLogic extends PageLogic<number> {
   readonly tabs = new Tabs(this, TABS, MyBidsTabLogic, this.args);
 
   override onOpen(): void {
-    void user.getOverview(); // loads `isAgent`: agents see more
     // Reload the auctions of a tab each time it is opened: they may have changed meanwhile.
     watch(
       () => this.tabs.logic.auctions,

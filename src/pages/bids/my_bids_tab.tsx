@@ -79,6 +79,7 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   });
 
   override onOpen(): void {
+    void user.getOverview(); // loads `isAgent`: agents see more
     ownBidChanged.subscribe((id) => void this.auctions.reloadRow(id), this.closeSignal);
   }
 

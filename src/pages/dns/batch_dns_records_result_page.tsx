@@ -1,5 +1,5 @@
 import { type DnsSubmission, dnsSubmissionRun } from '#/api/dns/batch';
-import { t } from '#/base/i18n';
+import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { OutcomeCard, ResultPage, showConfirm } from '#/ui';
 import { dnsTemplateManage } from './routes';
@@ -29,8 +29,9 @@ export default page(BatchDnsRecordsResultLogic, function BatchDnsRecordsResultPa
       unit={t('个')}
       action={{ text: t('管理模板'), onTap: () => open(dnsTemplateManage) }}
       row={(outcome, taps) => {
-        const [domain, ...record] = outcome.item.split('|');
-        return <OutcomeCard of={outcome} domain={domain} about={record.join(' ')} {...taps} />;
+        const [domain, host, type, value, line = '', ...more] = outcome.item.split('|');
+        const about = [host, type, value, tServer(line), ...more].join(' ');
+        return <OutcomeCard of={outcome} domain={domain} about={about} {...taps} />;
       }}
     />
   );

@@ -121,9 +121,11 @@ function Said({ of: said, isLast, logic }: SaidProps) {
         onLink={(address, attributes) => logic.follow(said, address, attributes)}
       />
       {fj && (
-        <Text size={13} tone="link">
-          {fj}
-        </Text>
+        <Row>
+          <Text size={13} tone="link">
+            {fj}
+          </Text>
+        </Row>
       )}
     </ChatMessage>
   );

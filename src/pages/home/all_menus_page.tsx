@@ -2,7 +2,7 @@ import type { MenuItem } from '#/api/home';
 import { t } from '#/base/i18n';
 import { page, PageLogic, stack } from '#/navigation';
 import { openMenuItem } from '#/services/menu_links';
-import { requireSignIn } from '#/services/user';
+import { requireSignIn, user } from '#/services/user';
 import { action } from '#/state';
 import {
   askEither,
@@ -23,6 +23,10 @@ import { entryOf } from './home_menus';
 
 class AllMenusLogic extends PageLogic {
   readonly menus = new ChosenMenus(this);
+
+  override onOpen(): void {
+    if (user.isSignedIn) void user.getOverview(); // loads `isAgent`: the menu has more entries for agents
+  }
 
   /**
    * Loads the menu if it is missing. Returns whether it is loaded now: without it, no entry would count as selected.

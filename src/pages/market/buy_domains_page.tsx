@@ -61,7 +61,7 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
 
   @action async importFollowed(): Promise<void> {
     const followed = await this.whileOpen(getFollowedNames)();
-    if (followed.length > 0) this.domains.setText(followed.join('\n'));
+    if (followed.length > 0) this.domains.setText(followed.map(toDisplayDomain).join('\n'));
     toast(t('已导入{count}个域名！', { count: followed.length }));
   }
 

@@ -62,7 +62,7 @@ const entered = (nr: MessageContent | undefined): readonly NoticePart[] =>
 const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
   system: (nr, { bt, tu, url }) => ({
     title: tServer(bt),
-    banner: tu || undefined,
+    banner: tu,
     parts: nr?.nr ? [{ text: escapeHtml(htmlToText(tServer(nr.nr))) }] : [],
     onTap: nr && (() => openWebPage(url)),
   }),

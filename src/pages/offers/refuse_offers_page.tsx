@@ -81,6 +81,7 @@ export default page(RefuseOffersLogic, function RefuseOffersPage({ logic }) {
                 value={offer.expectedPrice ?? ''}
                 onInput={(text) => logic.updateExpectedPrice(offer, text)}
                 onStep={(more) => logic.step(offer, more)}
+                maxLength={8}
                 placeholder={t('请输入预期价格')}
                 disabled={!canSetExpectedPrice(offer)}
               />

@@ -1,6 +1,6 @@
 import { getGroupChoicesOrNew } from '#/api/options';
 import { moveToGroup } from '#/api/portfolio/groups';
-import { t, tChoice } from '#/base/i18n';
+import { t } from '#/base/i18n';
 import { domainsRegrouped, groupsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
@@ -14,10 +14,7 @@ interface BatchSetGroupArgs {
   readonly fs?: string;
 }
 
-/**
- * The value of the choice "new group". Only the label of this choice is translated, because users name the other
- * groups.
- */
+/** The value of the choice "new group". */
 const NEW = '0';
 
 /** The lists that can contain the domains. The server expects the index. */
@@ -30,10 +27,7 @@ export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {
   @state accessor name = '';
   /** The groups that the domains can be moved to. */
   readonly groups = new ChoiceResource({
-    load: async (options) => {
-      const groups = await getGroupChoicesOrNew.with(options)();
-      return groups.map((group) => (group.value === NEW ? tChoice(group) : group));
-    },
+    load: getGroupChoicesOrNew,
     reloadOn: [groupsChanged],
   });
 

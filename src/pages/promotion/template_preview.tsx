@@ -1,21 +1,26 @@
 import { getSalePagePreview, type SalePage } from '#/api/promotion/sale_pages';
+import { settings } from '#/base/settings';
 import { stack, whileOpen } from '#/navigation';
-import { showSheet } from '#/ui';
+import { EmbeddedPage } from '#/services/embedded_page';
+import { DialogFrame, showModal, WebArea } from '#/ui';
 
-/** Shows a template as visitors see it. Its HTML isn't trusted: the frame runs no scripts and can't access the app. */
+/** Shows a template as visitors see it, with its scripts. */
 export async function showTemplate({ id, mc }: Pick<SalePage, 'id' | 'mc'>): Promise<void> {
   const { page } = stack;
   const html = await whileOpen(page, getSalePagePreview.with({ loading: '加载中...' }))(id);
-  await whileOpen(page, showSheet)(
-    mc,
-    () => (
-      <iframe
-        sandbox=""
-        srcdoc={html}
-        title={mc}
-        style={{ display: 'block', width: '100%', height: '75vh', border: 0, background: '#fff' }}
-      />
-    ),
-    { height: 'content' },
+  const closed = new AbortController();
+  const close = () => closed.abort();
+  const web = new EmbeddedPage({
+    address: settings.API_URL,
+    html,
+    onEvent: () => undefined,
+    onRefused: close,
+    signal: closed.signal,
+  });
+  const Preview = () => (
+    <DialogFrame title={mc} height={800} onClose={close}>
+      <WebArea progress={web.progress} onPlace={(place) => web.setBounds(place)} />
+    </DialogFrame>
   );
+  await whileOpen(page, showModal)('dialog', () => <Preview />, { signal: closed.signal }).finally(close);
 }

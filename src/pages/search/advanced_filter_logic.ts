@@ -24,6 +24,7 @@ import { t, tServer } from '#/base/i18n';
 import { type JsonObject, text } from '#/base/record';
 import { open, PageLogic } from '#/navigation';
 import { Refused, type Reply } from '#/network/request';
+import { user } from '#/services/user';
 import { action, derived, Resource, state } from '#/state';
 import { answerText, askDate, askEither, askText, showAnswer, showConfirm, showPicker, toast } from '#/ui';
 import { allAuctions } from '../auctions/routes';
@@ -93,6 +94,10 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
 
   isChosen(option: FilterNode): boolean {
     return !!this.form.value?.chosen.has(option);
+  }
+
+  override onOpen(): void {
+    if (user.isSignedIn) void user.getOverview(); // loads `isAgent`: the form has more pages for agents
   }
 
   /** Returns the value of an input. Empty if the user has entered nothing. */

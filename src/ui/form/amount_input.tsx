@@ -16,6 +16,8 @@ interface AmountInputProps {
    */
   readonly onStep: (more: boolean) => unknown;
   readonly onEnter?: () => unknown;
+  /** How many digits the user can type. By default 7. */
+  readonly maxLength?: number;
   /** The height in pixels. 44 is for pages with a single amount. */
   readonly size?: 32 | 44;
   /** Whether the border is red, because the amount is wrong. */
@@ -30,6 +32,7 @@ export const AmountInput = ({
   onInput,
   onStep,
   onEnter,
+  maxLength = 7,
   size = 32,
   error,
   placeholder = '',
@@ -42,7 +45,7 @@ export const AmountInput = ({
     <Field
       variant="bare"
       kind="yuan"
-      maxLength={8}
+      maxLength={maxLength}
       value={value}
       onInput={onInput}
       onEnter={onEnter}

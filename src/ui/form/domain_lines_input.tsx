@@ -37,6 +37,7 @@ export const DomainLinesInput = ({
     <FormRow
       label={title}
       onTap={domains.isImporting ? undefined : onImport}
+      tapLabel={importText}
       error={error}
       below={
         <Field

@@ -22,6 +22,8 @@ export interface FormRowProps {
   readonly children?: ComponentChildren;
   /** Called for a tap anywhere in the row, except on the links and controls in it. */
   readonly onTap?: () => unknown;
+  /** For screen readers: what a tap does. By default the label. */
+  readonly tapLabel?: string;
   /** Shown below the label: a field that needs more room, or a text that explains the row. */
   readonly below?: ComponentChildren;
   /** The error message below the value. Undefined if the value is valid. */
@@ -31,7 +33,16 @@ export interface FormRowProps {
 }
 
 /** A row of a card, with a label and a value. For forms and detail pages. */
-export function FormRow({ picture, label, children, onTap, below, error, help }: FormRowProps) {
+export function FormRow({
+  picture,
+  label,
+  children,
+  onTap,
+  tapLabel = typeof label === 'string' ? label : undefined,
+  below,
+  error,
+  help,
+}: FormRowProps) {
   const id = useId();
   const [title, value, note] = ['title', 'value', 'note'].map((part) => `${id}-${part}`);
   return (
@@ -43,8 +54,8 @@ export function FormRow({ picture, label, children, onTap, below, error, help }:
               <Button
                 variant="bare"
                 onTap={onTap}
-                label={typeof label === 'string' ? label : undefined}
-                labelledBy={typeof label === 'string' ? undefined : label ? title : value}
+                label={tapLabel}
+                labelledBy={tapLabel ? undefined : label ? title : value}
               >
                 {null}
               </Button>

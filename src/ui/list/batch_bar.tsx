@@ -26,8 +26,8 @@ export interface BatchAction<Row> {
   readonly loading?: boolean;
   /** Shown between "全选" and the button, such as the total price of the selected rows. */
   readonly middle?: ComponentChildren;
-  /** Whether `middle` already shows the number of selected rows. By default the bar shows it. */
-  readonly counted?: boolean;
+  /** Hides the number of selected rows, which otherwise floats above the bar and covers a part of the list. */
+  readonly hideCount?: boolean;
   /** Whether the button is orange, as for bids at the amount that the user really pays. */
   readonly warm?: boolean;
 }
@@ -54,7 +54,7 @@ export function BatchBar<Row>({ of: list, batch, row, disabled: rests }: BatchBa
     disabled,
     loading,
     middle,
-    counted,
+    hideCount,
     warm,
   } = batch;
   const count = selection.selected.length;
@@ -85,7 +85,7 @@ export function BatchBar<Row>({ of: list, batch, row, disabled: rests }: BatchBa
   );
   return (
     <Footer>
-      {count > 0 && !counted && (
+      {count > 0 && !hideCount && (
         <div class={css.chosen}>
           <Button variant="bare" onTap={showChosen}>
             {t('已选择 {count} 个{unit}', { count, unit })}

@@ -25,7 +25,7 @@ export type NoticePart =
 export interface NoticeContent {
   readonly title: string;
   readonly tag?: { readonly text: string; readonly tone: TagTone };
-  /** The address of a picture above the title. */
+  /** The address of a picture above the title. If it is empty, a grey area is shown. */
   readonly banner?: string;
   readonly parts: readonly NoticePart[];
   readonly link?: { readonly text: string; readonly onTap: () => unknown };

@@ -58,9 +58,6 @@ final class WebPage {
     settings.setGeolocationEnabled(false);
     settings.setUseWideViewPort(true);
     settings.setLoadWithOverviewMode(true);
-    // The registrar's pages contain frames of other sites, such as the customer service. These frames need
-    // their own cookies.
-    CookieManager.getInstance().setAcceptThirdPartyCookies(view, true);
     view.setHorizontalScrollBarEnabled(false);
     view.setWebViewClient(new Client());
     view.setWebChromeClient(new Chrome());
@@ -93,8 +90,12 @@ final class WebPage {
   }
 
   Object load(JSONObject page) throws Fault, JSONException {
+    // The registrar's pages contain frames of other sites, such as the customer service. These frames need
+    // their own cookies. HTML without an address belongs to no site: all its cookies are third-party cookies.
+    // It must not get any, because all web views share the cookies of the session.
+    CookieManager.getInstance().setAcceptThirdPartyCookies(view, !page.has("html"));
     if (page.has("html")) {
-      view.loadDataWithBaseURL(page.getString("baseUrl"), page.getString("html"), "text/html", "utf-8", null);
+      view.loadDataWithBaseURL("about:blank", page.getString("html"), "text/html", "utf-8", null);
       return null;
     }
     String url = page.getString("url");
