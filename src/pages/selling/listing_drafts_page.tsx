@@ -125,6 +125,7 @@ function ListingDraftCard({ row, logic }: RowProps) {
           onInput={(text) => logic.setPrice(row, text)}
           onStep={(more) => logic.step(row, more)}
           error={logic.isWarned(row)}
+          maxLength={8}
         />
       </Row>
     </RecordCard>
