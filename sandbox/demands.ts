@@ -4,14 +4,17 @@ import { done, type Form, type Reply, refused } from './reply';
 import type { Account } from './world';
 
 /**
- * With -113, the request itself must contain the solved captcha. With -401, one request sends the solved captcha, and
- * then the same request must follow without it.
+ * The codes that demand a captcha. With -113, the app repeats the request with the solved captcha. With -401, the app
+ * repeats the request twice: first with the solved captcha, then without it.
  */
 export type CaptchaDemand = -113 | -401;
 /** -101 means that the user has to set up operation protection. The other codes mean that the user has to unlock it. */
 export type UnlockDemand = -101 | -102 | -103 | -310 | -320;
 
-/** While operation protection is on, these requests are refused. Apps send the first one before other operations. */
+/**
+ * The requests that are refused while operation protection is on. Apps send `main/if_mmbh` before other protected
+ * operations.
+ */
 const PROTECTED = [
   'main/if_mmbh',
   'user_ym/push',

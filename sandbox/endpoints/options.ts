@@ -10,7 +10,7 @@ export const idsByName = (targets: Iterable<{ readonly id: number; readonly name
 /** The option tables that several areas use. Other tables are next to the endpoints of their area. */
 export const tables: Readonly<Record<string, OptionTable>> = {
   fz: ({ groups }, { fz }) => ({ [fz === '2' ? 'ymfz' : 'fenzu']: idsByName(groups.values()) }),
-  /** 0 means a group that doesn't exist yet. */
+  /** The choice for moving domains to a group. 0 creates a new group. */
   fz2: ({ groups }) => ({ fenzu2: { ...idsByName(groups.values()), 新建分组: '0' } }),
   mb: ({ templates }) => ({ mb: idsByName(templates.values()) }),
   zjk: () => ({ zjk: { 自动: '', 转国际接口: '1', 转国内接口: '2' } }),

@@ -110,7 +110,7 @@ export const ofAccount = lazyState(({ uid }: Account) => {
     rule: '0',
   };
 });
-/** The same function, under the name that tests use. */
+/** `ofAccount`, under the name that tests use. */
 export const settlementsOf = ofAccount;
 
 /** Adds an order for a sale of `price` yuan. The seller gets the money when the order is settled. */
@@ -203,7 +203,7 @@ function payeeRow({ id, form, at, state, note }: Payee) {
   };
 }
 
-/** Returns why the orders can't be paid out this way, or an empty text. */
+/** Returns why the orders can't be paid out with the payout method `fs`. Empty if they can. */
 function faultOf(account: Account, orders: readonly (Order | undefined)[], { fs = '', qbid }: Form): string {
   const { hanlo, wallet, payees } = ofAccount(account);
   if (orders.length === 0) return '请选择结算订单';

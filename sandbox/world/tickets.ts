@@ -15,7 +15,7 @@ export interface Ticket {
     readonly at: number;
     readonly text: string;
     readonly files?: number;
-    /** Whether the user had unlocked operation protection when writing this. */
+    /** Whether the user had unlocked operation protection when writing this message. */
     readonly isUnlocked?: boolean;
   }[];
 }

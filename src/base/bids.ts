@@ -5,7 +5,10 @@ import { parseAmount } from './money';
  */
 export type BidMode = 'proxy' | 'actual_paid';
 
-/** Bids are whole yuan: if the server asks for at least 150.50, the least bid is 151. Undefined without a number. */
+/**
+ * Bids are whole yuan: if the server asks for at least 150.50, the lowest bid is 151. Undefined if the text contains no
+ * number.
+ */
 export const roundUpToYuan = (text: string): number | undefined => {
   const amount = parseAmount(text);
   return amount === undefined ? undefined : Math.ceil(amount);
@@ -19,7 +22,7 @@ interface StepRule {
   readonly step: number;
   /** The lowest amount that "−" can reach. */
   readonly least: number;
-  /** If the amount is lower, "+" jumps to this one. By default 0. */
+  /** If the amount is lower than `first`, a tap on "+" sets it to `first`. By default 0. */
   readonly first?: number;
 }
 

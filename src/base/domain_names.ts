@@ -31,8 +31,8 @@ export const isSameDomain = (a: string, b: string): boolean =>
 export const isHiddenName = (domain: string): boolean => domain.includes('*');
 
 /**
- * For records in which the server also sends the domain in its own script (`display`). If `display` is empty, the
- * domain is decoded.
+ * Returns the domain in its own script. For records in which the server can also send this form, as `display`. If
+ * `display` is empty, `domain` is decoded.
  */
 export const resolveDisplayDomain = (domain: string, display: string): string =>
   display.trim() || toDisplayDomain(domain);

@@ -32,8 +32,8 @@ const EMAIL = new RegExp(`^(?:${LOCAL_PART})@(?:${HOST})$`);
 export const isEmail = (text: string): boolean => EMAIL.test(text);
 
 /**
- * Whether the user can type a new password again. A blank around it or an invisible character comes from copied text,
- * and the user doesn't know about it.
+ * Whether the user can type a new password again. This isn't possible if a copied password contains an invisible
+ * character, or a space at its start or end: the user doesn't see them.
  */
 export const canRetype = (password: string): boolean =>
   password === password.trim() && !hasInvisible(password);

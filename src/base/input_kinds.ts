@@ -2,7 +2,7 @@
 // pastes is cleaned and checked. The columns of a line with several values have kinds too.
 
 interface Kind {
-  /** The on-screen keyboard. `url` shows Latin letters first, also if the user writes Chinese. */
+  /** The on-screen keyboard. `url` shows Latin letters first, even if the user normally types Chinese. */
   readonly keyboard: 'text' | 'numeric' | 'decimal' | 'tel' | 'email' | 'url';
   /** See `normalizeInput`. By default the field shows exactly what was typed. */
   readonly normalize?: (text: string, before: string, area: string) => string | undefined;
@@ -17,11 +17,11 @@ interface Kind {
 const trim = (text: string): string => text.trim();
 
 const KINDS = {
-  /** Words for people: remarks, questions, messages, TXT records. They stay exactly as typed. */
+  /** Text that people read: remarks, questions, messages, TXT records. It stays exactly as typed. */
   text: { keyboard: 'text' },
   /** Stays exactly as typed, because the user types the same characters at the next sign-in. */
   password: { keyboard: 'url' },
-  /** Names something to a machine: account names, transfer codes, keys, wallet addresses, identity numbers. */
+  /** Codes and identifiers: account names, transfer codes, keys, wallet addresses, identity numbers. */
   code: { keyboard: 'url', normalize: (text) => normalizeCode(text), toValue: trim },
   email: {
     keyboard: 'email',
@@ -121,8 +121,8 @@ const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|\d+(?:-\d+)*/g;
 /** Dates and durations, such as how long a verification code is valid. They are ignored in the search for a code. */
 const TIMES = /(?<![\d-])\d{4}-\d\d?-\d\d?(?![\d-])|(?<!\d)\d{1,3} ?(?:分钟|秒|小时|天)/g;
 /**
- * If a text contains a code and a second number with fewer digits than this, the second number is ignored. It is an
- * hour or a level.
+ * If a text contains a code and a second number with fewer digits than this, the second number is ignored. Such a short
+ * number is usually an hour or a level.
  */
 const SHORTEST_OTHER = 5;
 /** A Chinese mobile number with dashes, which are removed. Other phone numbers keep the dash after the area code. */
@@ -157,7 +157,10 @@ export function normalizePhone(text: string, area: string): string {
   return number.replace(code, '').replace(MOBILE, '$1$2$3');
 }
 
-/** Returns the whole yuan of an amount. The amount may have two decimals, but "12.800" can mean 12800. */
+/**
+ * Returns the whole yuan of an amount with up to two decimals. An amount such as "12.800" is refused, because it can
+ * mean 12800.
+ */
 function yuanIn(text: string, before: string): string | undefined {
   const amount = movesDigits(text, before) ? undefined : amountIn(text, before);
   const [whole, decimals, ...more] = amount?.split('.') ?? [];
@@ -189,7 +192,10 @@ function codeIn(text: string, before: string): string | undefined {
   return !code || next.length < Math.min(code.length, SHORTEST_OTHER) ? code : undefined;
 }
 
-/** Whether `text` comes from `before` by one key: a character was typed, or characters were deleted or replaced by it. */
+/**
+ * Whether a single key press can change `before` to `text`: it types one character, or deletes or replaces the selected
+ * characters.
+ */
 function isOneKey(text: string, before: string): boolean {
   let start = 0;
   while (start < text.length && text[start] === before[start]) start++;

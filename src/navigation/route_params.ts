@@ -45,7 +45,10 @@ export function namedParams<T extends object>(table: {
   };
 }
 
-/** For arguments that must not be in the address. A page that is opened by its address gets the arguments `usual`. */
+/**
+ * For arguments that must not be in the address. `usual` contains the arguments for a page that is opened by its
+ * address.
+ */
 export const hiddenParams = <Args>(usual: Args): ParamsCodec<Args> => ({
   read: () => usual,
   write: () => ({}),

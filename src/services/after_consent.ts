@@ -24,7 +24,7 @@ export function startAfterConsent({ isFirstLaunch }: { readonly isFirstLaunch: b
   });
   socketClient.initialize(socketUi);
   void migrateOldData()
-    // If the last run couldn't complete its sign-in, the server may still know the session.
+    // If the last run of the app ended during a sign-in, the server may already have a session for the user.
     .then(() => user.isSignedIn || user.checkSignedIn())
     // If the app was killed while the user removed an account, its password is still stored.
     .then(knownAccounts.forgetRemoved);

@@ -3,7 +3,7 @@ import { settings } from '#/base/settings';
 import * as analytics from '#/platform/analytics_plugin';
 import { getChannelName } from '#/platform/app_utils';
 
-/** Event names of the analytics service. With `ignore`, nothing is counted. */
+/** Event names of the analytics service. The event `ignore` isn't counted. */
 export type TraceEventKey =
   | 'ignore'
   | 'domain_out_put'

@@ -3,7 +3,9 @@ import { type BiometricAnswer, type BiometricFault, type BiometricPrompt, host }
 import { knownAccounts } from '#/storage';
 import { showConfirm } from '#/ui';
 
-/** The texts of the system dialog that asks for a fingerprint or a face. `text` says what it is needed for. */
+/**
+ * The texts of the system dialog that asks for a fingerprint or a face. `text` explains to the user why the app asks.
+ */
 export const biometricPrompt = (text: string): BiometricPrompt => ({
   title: t('请验证您的身份'),
   text,

@@ -32,10 +32,7 @@ accountChanged.subscribe(() => {
 export const showCustomerService = (): Promise<void> =>
   currentBrand() === 'sorvi' ? openServicePage() : showContactCard();
 
-/**
- * Explains how to get an invitation code. The customer service has one, and Sorvi also has a default code for all
- * users.
- */
+/** Explains how to get an invitation code from the customer service. Sorvi also has a default code for all users. */
 export async function helpWithInvitationCode(): Promise<void> {
   if (currentBrand() === 'korvan') return showCustomerService();
   const text = t('默认可以填写：{code}，如您没有邀请码，您可以联系本站客服获取邀请码，请您', {

@@ -85,12 +85,12 @@ const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Quer
   ['/mine/account/work/order/details', [ticketDetails, id]],
 ]);
 
-/** Paths of links that do something else than open a page by its address. */
+/** What links with these paths do, instead of opening a page by its address. */
 const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, (query: Query) => unknown>([
   [signInVerify.path, signInByLink],
   ['/mine/seller/shop/sign', () => open(shopSign)],
-  // Closes only a web page, when it is done. If it closed other pages too, a stranger's link could hide the result of a
-  // payment.
+  // A web page closes itself with this link. The link closes nothing but web pages: otherwise, a stranger's link could
+  // hide the result of a payment.
   [
     '/javascript/close_page',
     () => [webview.path, signInVerify.path].includes(stack.entries.at(-1)!.path) && stack.back(),

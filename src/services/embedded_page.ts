@@ -20,8 +20,8 @@ interface EmbeddedPageSpec {
   readonly access?: () => Promise<{ readonly headers: Headers; readonly cookies: WebView['cookies'] }>;
   readonly onEvent: (news: EmbeddedPageEvent) => unknown;
   /**
-   * Called when the page can't be opened. If the host has refused to show it, it is opened in the system's browser
-   * instead.
+   * Called when the page can't be opened in the app. If the host has refused to show it, the system's browser has
+   * opened it instead.
    */
   readonly onRefused: () => void;
   readonly signal: AbortSignal;
@@ -94,8 +94,8 @@ export class EmbeddedPage {
 }
 
 /**
- * Puts HTML into a sandboxed frame. Without the sandbox, a form could replace the page with one of the registrar's site,
- * which has the user's session. The pages in the frame never have the origin of their site.
+ * Puts HTML into a sandboxed frame. Without the sandbox, a form in the HTML could open a page of the registrar's site,
+ * which has access to the user's session. In the sandbox, no page gets the origin of its site.
  */
 export function sandboxed(html: string, baseUrl: string): string {
   const content = `<base href="${escapeHtml(baseUrl)}">${html}`;

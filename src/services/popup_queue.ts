@@ -17,7 +17,7 @@ interface Pending {
  */
 export class PopupQueue {
   private readonly pending = new Map<PopupKind, Pending>();
-  /** The kinds that are visible now, or that aren't to be shown again. */
+  /** The kinds that are visible now, or that must not be shown again. */
   private seen = new Set<PopupKind>();
   private showing = false;
   private paused = false;
@@ -44,7 +44,7 @@ export class PopupQueue {
     void this.drain();
   }
 
-  /** Drops all waiting pop-ups and starts again, for another account. */
+  /** Drops all waiting pop-ups, and allows all kinds again. Called when a user signs in. */
   reset(): void {
     for (const { settle } of this.pending.values()) settle();
     this.pending.clear();

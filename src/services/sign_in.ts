@@ -41,8 +41,8 @@ interface SignInMethod<Proof> {
    */
   readonly keep?: (proof: Proof) => RememberedSignIn;
   /**
-   * Returns the proof for the account that the user has chosen, if the sign-in fits several accounts. Without it, the
-   * user has no choice.
+   * Returns the proof for the account that the user has chosen, if the sign-in fits several accounts. If this function
+   * is missing, the user can't choose.
    */
   readonly choose?: (proof: Proof, account: string) => Proof;
   /** The title of the list of accounts. There is a default. */
@@ -115,7 +115,7 @@ export const signInMethods = {
   }),
   /**
    * `params` come from the link with which a web page returns to the app, after the user has confirmed a sign-in there.
-   * `typed` is what the confirmed sign-in would have stored.
+   * `typed` is what the device stores for the next sign-in: the result of `keep` for the confirmed sign-in.
    */
   link: kind<{ params: Readonly<Record<string, string>>; typed: RememberedSignIn }>({
     send: ({ params }, options) => signInWith.with({ ...options, loading: '' })(params),
@@ -127,8 +127,8 @@ export const signInMethods = {
 let byHand: Promise<unknown> | undefined;
 
 /**
- * Signs in when the user asks for it, and then opens the main page. If the session of the same account had expired, its
- * open pages stay instead. If `signal` is aborted before the server replies, no page opens.
+ * Signs in when the user asks for it, and then opens the main page. If the session had expired and the same user signs
+ * in again, the open pages stay instead. If `signal` is aborted before the server replies, no page opens.
  */
 export async function signIn<Proof>(
   by: SignInMethod<Proof>,
@@ -307,7 +307,8 @@ async function confirmOnWeb(text: string): Promise<void> {
     onLink: (link) => {
       const { href: url } = new URL(link, settings.API_URL);
       page = session.whileConfirming(() => open(signInVerify, { url }));
-      // All open web pages share their cookies. The page must not get those of the current user.
+      // All open web pages share their cookies. So the others are closed: the page for the new sign-in must not get the
+      // cookies of the current user.
       stack.close((entry) => entry.path === webview.path);
     },
     onOk: () => silentSignIn.updateState('cancelled'),

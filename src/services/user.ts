@@ -20,7 +20,7 @@ import { currentAccount, knownAccounts, preferences } from '#/storage';
 import { showConfirm, withLoading } from '#/ui';
 import { remindOfUnpaidDomains, remindOfUnprovenRecharge, showOfferNotice } from './account_popups';
 
-/** Waits for a job. Throws `Cancelled` if the user has signed in or out in the meantime. */
+/** Waits for `job` and returns its result. Throws `Cancelled` if the user has signed in or out in the meantime. */
 export async function inSession<Result>(job: Promise<Result>): Promise<Result> {
   const { number } = session;
   const result = await job;
@@ -56,7 +56,7 @@ class SignedInUser {
 
   /** Resolves when the app has signed in again by itself, or has given up. Undefined while it isn't trying. */
   pendingSignIn: Promise<unknown> | undefined;
-  /** Waits for this sign-in, and shows a loading message. Undefined if there is nothing to wait for. */
+  /** Waits for `pendingSignIn` and shows a loading message. Returns undefined if there is nothing to wait for. */
   waitForSignIn(): Promise<unknown> | undefined {
     return (
       this.pendingSignIn &&
@@ -154,8 +154,8 @@ accountChanged.subscribe(() => {
 });
 
 /**
- * Throws `Cancelled` if the user isn't signed in, and opens the sign-in page. If the page was closed while it waited,
- * it only throws.
+ * Throws `Cancelled` if the user isn't signed in, and opens the sign-in page. If the user closes the current page while
+ * this function waits, it only throws.
  */
 export async function requireSignIn(): Promise<void> {
   const { page } = stack;
@@ -168,7 +168,7 @@ export async function requireSignIn(): Promise<void> {
 
 /**
  * Opens the sign-in page if the user isn't signed in, and continues after they have signed in. By then, the main page
- * has replaced the calling page. So the next page must not depend on the calling page being open.
+ * may have replaced the calling page. So the next page must not depend on the calling page being open.
  */
 export async function ensureSignedIn(): Promise<void> {
   if (!user.isSignedIn) await open(signIn);

@@ -9,7 +9,10 @@ import { factorsOf } from '../security/protection';
 interface Alipay {
   readonly id: number;
   readonly account: string;
-  /** 1 signed, 2 rejected, 3 waits for the owner's signature, 5 no longer valid. */
+  /**
+   * The state of the contract for this Alipay account: 1 signed, 2 rejected, 3 waits for the owner's signature, 5 no
+   * longer valid.
+   */
   readonly state: 1 | 2 | 3 | 5;
   readonly at: number;
 }

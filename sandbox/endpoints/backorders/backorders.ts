@@ -54,7 +54,8 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     const drop = dropsOf(world).get(ym);
     if (!drop || String(drop.id) !== kvkey) return refused('查询已过期，请刷新列表');
     const { zt, id } = standingOf(world, ym);
-    // 5 only means that the domain is in this list. The sandbox reports it as available (1) or already registered (2).
+    // The state 5 only means that the domain is in the list of expiring domains. The sandbox replaces it with available
+    // (1) or already registered (2).
     return { ...done, zt: zt === 5 ? (drop.id % 2) + 1 : zt, id };
   },
 

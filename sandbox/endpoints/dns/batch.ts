@@ -9,8 +9,8 @@ export const tables: Readonly<Record<string, OptionTable>> = {
 };
 
 /**
- * The batch jobs that have already changed this domain, by their start time. A job deletes the old records only before
- * it adds its first one.
+ * The batch jobs that have already changed this domain, by their start time. A job deletes the old records of a domain
+ * only once, before it adds the first new record.
  */
 const emptiedBy = lazyState(() => new Set<string>());
 

@@ -23,8 +23,8 @@ const setsOf = lazyState((): ServerSet[] =>
 );
 
 /**
- * The sets of name servers by name: the registrar's own set, and those of the account. Their names are the remarks. If a
- * remark is taken, the id makes the name unique.
+ * The sets of name servers by name: the registrar's own set, and the sets of the account. A set of the account is named
+ * after its remark. If the remark is empty or taken, the name contains the id of the set.
  */
 function namedSetsOf(account: Account): ReadonlyMap<string, readonly string[]> {
   const named = new Map([['默认DNS', DNS]]);
@@ -33,7 +33,7 @@ function namedSetsOf(account: Account): ReadonlyMap<string, readonly string[]> {
   return named;
 }
 
-/** Returns the name of the set that a domain uses. Undefined if its name servers are no such set. */
+/** Returns the name of the set that a domain uses. Undefined if the domain uses other name servers. */
 export const setOf = (account: Account, { dns }: Domain): string | undefined =>
   [...namedSetsOf(account)].find(([, servers]) => servers.join() === dns.join())?.[0];
 

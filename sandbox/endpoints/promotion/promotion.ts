@@ -38,7 +38,10 @@ const templatesOf = lazyState<Account, Template[]>(() =>
   })),
 );
 
-/** Returns the preview of a sale page. The added picture has a relative address, and the added script writes a text. */
+/**
+ * Returns the preview of a sale page. Adds a picture with a relative address, and a script that writes a text, to check
+ * that apps support both.
+ */
 export function demoOf(account: Account, id: string): string {
   const { code = '' } = templatesOf(account).find((each) => each.id === Number(id)) ?? {};
   const page = code.replaceAll('{domain}', 'lanhai.example').replaceAll(/\{\w+\}/g, '10086');

@@ -87,8 +87,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'main/if_mmbh': () => done,
 
   /**
-   * Lists the methods for operation protection. The code is 1 if it is set up and unlocked, and 2 if the user has to
-   * choose methods. While it is on, the request is refused without `edit`.
+   * Lists the methods for operation protection. The reply code is 1 if the protection is set up and unlocked, and 2 if
+   * the user has to choose methods. While the protection is on, requests without `edit` are refused.
    */
   'user_baohu/mmbh': (_, { edit }, { account }) => {
     if (account.protection === 'on' && !edit) return { ...refused('操作保护已开启'), ...unlockForm(account) };

@@ -21,7 +21,7 @@ function answers(world: World, id = '', credential = '', signature = '', publicK
   try {
     return verify('sha256', Buffer.from(asked.text), publicKey, Buffer.from(signature, 'base64'));
   } catch {
-    return false; // `publicKey` is no valid key
+    return false; // `publicKey` isn't a valid key
   }
 }
 

@@ -72,7 +72,10 @@ const isInput = ({ type }: FilterNode) =>
   type === NODE_TYPE.text || type === NODE_TYPE.range || type === NODE_TYPE.wheels;
 /** Whether several options of this kind can be chosen together. They are sent as one value. */
 const isMultiple = (node: FilterNode) => isOption(node) && node.action === 30;
-/** An option that shows an input can have its own label as the value. This label is not sent. */
+/**
+ * Returns the value that is sent for an option. Some options that show an input have their own label as the value: for
+ * these, nothing is sent.
+ */
 const valueOf = ({ value }: FilterNode) => (value === '自定义' ? '' : value);
 
 const partsOf = ({ attachment, children }: FilterNode) => (attachment ? [attachment, ...children] : children);
@@ -138,10 +141,10 @@ export function toggleOption(filter: AdvancedFilter, option: FilterNode): Advanc
     3: siblings,
     60: siblings,
     10: parent ? partsOf(parent) : [],
-    // These clear all other choices of their section.
+    // Options with these actions clear all other choices of their section.
     5: all,
     20: all,
-    // This one can be chosen together with its siblings, except "no limit".
+    // An option with this action can be chosen together with its siblings, except "no limit".
     30: siblings.filter(({ action }) => action === 1 || action === 3),
   };
   const others = ended[option.action];

@@ -24,8 +24,8 @@ export const hasCondition = (search: JsonObject, key: string): boolean =>
 /** Returns the search without the condition and the fields that belong to it. */
 export function removeCondition(search: JsonObject, key: string): JsonObject {
   const rest = Object.fromEntries(Object.entries(search).filter(([name]) => !concerns(name, key)));
-  // With a reversed sort order, the server expects the code of the sort order plus 1. Without the reversal, the 1 is
-  // subtracted again.
+  // With a reversed sort order, the server expects the code of the sort order plus 1. So when the reversal is removed,
+  // 1 is subtracted from the code.
   if (key === 'jgpx2' && 'jgpx' in rest) rest.jgpx = String((Number(text(rest.jgpx)) || 1) - 1);
   return rest;
 }
