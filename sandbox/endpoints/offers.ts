@@ -208,7 +208,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     if (listing.state !== 'on sale') return refused('该域名已下架或已售出');
     end(world, offer, 3);
     listing.price = offered;
-    // The domain is now reserved for this buyer, so all other open offers are refused.
+    // Refuses all other open offers for this listing.
     for (const other of offers) if (other.listing === listing && other.state === 0) end(world, other, 6);
     return { ...done, msg: '已同意，等待买家付款' };
   },
