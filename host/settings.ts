@@ -7,7 +7,7 @@ import { readIfExists } from './documents';
 export type Settings = Readonly<Record<string, string>>;
 
 const BRANDS = ['korvan', 'sorvi'];
-/** In the settings, this word means the address of the sandbox server. */
+/** A setting with this value gets the address of the sandbox server. */
 const SANDBOX = 'sandbox';
 
 /** The settings of a brand from the repository. Every server address is replaced with the sandbox. */

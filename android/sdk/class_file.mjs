@@ -1,4 +1,4 @@
-// The parts of a Java class file that hold names, numbers and lists.
+// Writes the basic parts of a Java class file: numbers, lists and the constant pool.
 
 export function u2(number) {
   const bytes = Buffer.alloc(2);
@@ -14,14 +14,14 @@ export function u4(number) {
 
 export const many = (parts) => Buffer.concat([u2(parts.length), ...parts]);
 
-/** What the rest of the file names by its number. */
+/** The constant pool of a class file: names, types and constants. The rest of the file refers to them by number. */
 export class Pool {
   #numbers = new Map();
   #entries = [];
   #next = 1;
 
   text(text) {
-    // Each half of a pair has a form of its own here, and so has zero.
+    // Java's modified UTF-8: zero takes two bytes, and each half of a surrogate pair is encoded separately.
     const bytes = Buffer.concat(
       Array.from({ length: text.length }, (_, i) => {
         const unit = text.charCodeAt(i);
@@ -38,7 +38,7 @@ export class Pool {
     return this.#add(7, u2(this.text(binary)));
   }
 
-  /** As it stands in Java's source. */
+  /** Adds a constant. `value` is written as in Java source code. */
   constant(type, value) {
     if (type === 'String') return this.#add(8, u2(this.text(JSON.parse(value))));
     const bytes = Buffer.alloc(type === 'long' || type === 'double' ? 8 : 4);

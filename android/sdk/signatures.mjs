@@ -1,4 +1,4 @@
-// Turns lists of Android's public signatures into class files without code: enough to compile against.
+// Converts lists of Android's public signatures to class files without code. Java code can be compiled against them.
 // usage: node signatures.mjs LIST... JAVA_TYPES FOLDER
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -32,9 +32,9 @@ const SUPER = 32;
 const JAVA_8 = 52;
 
 const [lists, java, folder] = [process.argv.slice(2, -2), ...process.argv.slice(-2)];
-/** What stands in the lists, by the full name with dots. */
+/** The types from the lists, by their full names with dots. */
 const types = new Map();
-/** The types right within another, by the name of that. */
+/** The types that are declared directly inside another type, by the full name of the outer type. */
 const within = new Map();
 
 function readList(text) {
@@ -63,7 +63,7 @@ function withoutAnnotations(line) {
         end++;
       } while (depth > 0);
     }
-    // An "@" in a constant's text is no annotation.
+    // After a quotation mark, an "@" belongs to a text constant and doesn't begin an annotation.
     if (text.slice(0, found.index).includes('"')) break;
     text = text.slice(0, found.index) + text.slice(end);
   }
@@ -97,7 +97,7 @@ function closing(text, from) {
   }
 }
 
-/** Not within angle brackets. */
+/** Splits a text at a separator, but not inside angle brackets. */
 function split(text, separator) {
   const parts = [''];
   let depth = 0;
@@ -118,7 +118,7 @@ function binaryOf(name) {
   return place.replaceAll('.', '/') + own.replaceAll('.', '$');
 }
 
-/** The bounds of type variables by their names. */
+/** Returns the bounds of each type variable by its name. Includes the variables `outer` of the surrounding type. */
 function variablesOf(generic, outer) {
   const variables = new Map(outer);
   for (const part of split(generic.slice(1, -1), ',')) {
@@ -139,7 +139,7 @@ const genericSignature = (generic, variables) =>
     })
     .join('')}>`;
 
-/** With its generics. */
+/** Returns a type in the format of the attribute `Signature`, which includes generics. */
 function signature(type, variables) {
   if (type.endsWith('...')) return `[${signature(type.slice(0, -3), variables)}`;
   if (type.endsWith('[]')) return `[${signature(type.slice(0, -2), variables)}`;
@@ -156,7 +156,7 @@ function signature(type, variables) {
   return `L${binaryOf(name)}<${inner.join('')}>;`;
 }
 
-/** As the running program knows it. */
+/** Returns a type as a descriptor, which has no generics. The Java virtual machine uses this format. */
 function descriptor(type, variables) {
   if (type.endsWith('...')) return `[${descriptor(type.slice(0, -3), variables)}`;
   if (type.endsWith('[]')) return `[${descriptor(type.slice(0, -2), variables)}`;
@@ -199,7 +199,10 @@ function classFile(type) {
   return Buffer.concat([u4(0xcafebabe), u2(0), u2(JAVA_8), pool.bytes(), ...body]);
 }
 
-/** Decides whether a running program sees the annotation: the web view looks for one. */
+/**
+ * Returns the annotation `@Retention`. With the policy `RUNTIME`, the compiler keeps an annotation visible for the
+ * running app. The web view needs this to find `@JavascriptInterface`.
+ */
 const retention = (pool, policy) =>
   many([
     Buffer.concat([
@@ -260,7 +263,10 @@ function method(pool, type, what, line, outer) {
   ]);
 }
 
-/** A type names itself, those around it and those within it. */
+/**
+ * Returns the attribute `InnerClasses`. It lists the type itself and its outer types if they are nested, and the types
+ * that are declared directly inside the type.
+ */
 function innerClasses(pool, type) {
   const chain = [];
   let name = type.full;
@@ -279,14 +285,14 @@ function innerClasses(pool, type) {
   return rows.length > 0 && attribute(pool, 'InnerClasses', many(rows));
 }
 
-/** Only what has generics needs them said. */
+/** Returns the attribute `Signature`, or false if the text contains no generics: then the descriptor is enough. */
 const generics = (pool, text) => /<|T\w+;/.test(text) && attribute(pool, 'Signature', u2(pool.text(text)));
 
 function attribute(pool, name, content) {
   return Buffer.concat([u2(pool.text(name)), u4(content.length), content]);
 }
 
-/** Java's own types of version 8, from the signatures that a JDK keeps. */
+/** Copies Java's own types of version 8 from the signature files that a JDK contains. */
 function copyJava() {
   for (const entry of readdirSync(java, { recursive: true })) {
     if (!entry.endsWith('.sig')) continue;

@@ -12,7 +12,7 @@ export const getNotices = call('news/news_list', {
   reply: pageOf(Notice),
 });
 
-// --- Menu. These two records are also stored on the device ---
+// --- Menu. `MenuItem` and `MenuSection` are also stored on the device ---
 
 export const MenuItem = record({
   name: text,

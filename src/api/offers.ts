@@ -50,7 +50,10 @@ export const timeToPay = ({ czxs, fudqsj }: Pick<Offer, 'czxs' | 'fudqsj'>): str
 /** The reply also contains the states that the offers can be filtered by. */
 const OffersExtra = record({ jyzt: choicesByLabel });
 
-/** Offers in the state `jyzt` that contain the words `sou`. Without both `from` and `to`, the date doesn't matter. */
+/**
+ * Offers in the state `jyzt` that contain the words `sou`. The list is only filtered by date if both `from` and `to`
+ * are set.
+ */
 interface OfferQuery {
   readonly jyzt?: string;
   readonly from?: string;

@@ -82,8 +82,9 @@ export const TemplateCopy = record({
   sj: text,
   zcs: text,
   /**
-   * 1: in progress. 3: done. 2 and 4 to 6: failed. From 1001 on there is no copy yet, but the user may add one. 1002
-   * costs a fee and is processed by hand. After 1004, the domains can't be transferred out for 60 days.
+   * 1: in progress. 3: done. 2 and 4 to 6: failed. From 1001 on, there is no copy yet, but the user may be able to add
+   * one. 1002: the copy costs a fee and is made by hand. 1004: after the copy is added, the user's domains at this
+   * registrar can't be transferred out for 60 days.
    */
   zt: int,
   zt_txt: text,

@@ -6,7 +6,10 @@ import { answerWith, dataOf, ServerAnswer } from './replies';
 
 /** The prices of the suffix `hz`: `zcjg` for a registration, `xfjg` for the renewal by a year. */
 export const SuffixPrice = record({
-  /** 0: no special offer. Only 1 can be combined with the discount for many domains. */
+  /**
+   * 0: no special offer. 1: a special offer with the discount from `getRegistrationDiscount`. Other values: a special
+   * offer without this discount.
+   */
   cx: int,
   hz: text,
   id: int,

@@ -120,7 +120,7 @@ test.each([
     '(A+C) B (A+C)',
   ],
   [
-    'answers without names are ambiguous if there are too few',
+    'answers without names are ambiguous if there are fewer answers than rows',
     ['a.cn', 'b.cn', 'c.cn'],
     'ok * A, ok * B',
     '(A+B) (A+B) (A+B)',
@@ -183,6 +183,6 @@ test.each([
   [{ data: null }, false],
   [{ data: [] }, false],
   [{ data: '' }, false],
-])('dataOf(): whether the reply %j has a record is %s', (json, isComplete) => {
+])('dataOf(): for the reply %j, isComplete() returns %s', (json, isComplete) => {
   expect(dataOf(Item).isComplete(json)).toBe(isComplete);
 });

@@ -27,7 +27,7 @@ type BrowserCall =
   | 'closeWeb'
   | 'plugin';
 export type BrowserCalls = Pick<Host, BrowserCall>;
-/** The calls that Node answers. Its `createKey` and `signWithKey` show no prompt. */
+/** The calls that Node answers. Node's `createKey` and `signWithKey` show no prompt. */
 export type NodeHost = Omit<Host, BrowserCall> & {
   /** Whether a web page allows other sites to show it in a frame. */
   readonly mayFrame: (page: { readonly url: string }) => Promise<boolean>;

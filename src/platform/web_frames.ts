@@ -9,8 +9,8 @@ type WebCalls = Pick<Host, 'openWeb' | 'loadWeb' | 'placeWeb' | 'runInWeb' | 'al
  */
 const MAY = 'allow-scripts allow-forms allow-popups';
 /**
- * Additional permissions for pages that have an address. HTML from a text must not get them: with "allow-same-origin"
- * it would have the origin of the app, and could control the app.
+ * Additional permissions for pages that are loaded from an address. Pages that are passed as HTML text must not get
+ * them: with "allow-same-origin", such a page would have the origin of the app and could control the app.
  */
 const SITES_MAY = 'allow-same-origin allow-modals allow-downloads allow-popups-to-escape-sandbox';
 
@@ -18,9 +18,10 @@ const SITES_MAY = 'allow-same-origin allow-modals allow-downloads allow-popups-t
  * Replaces a phone's web view with an iframe. This only works for sites that allow frames, and with these limits:
  * - No request headers can be added.
  * - The app can't stop a link from being opened.
- * - Scripts can't run in pages of other sites.
- * Pages made for the app can still send messages, with `parent` instead of `appPort`. A phone's web view reports links
- * and titles by itself. Here, the page must send them as an object with `link` or `title`.
+ * - The app can't run scripts in the page.
+ * Pages made for the app can still send messages, with `parent.postMessage` instead of `appPort.postMessage`. A phone's
+ * web view reports links and titles by itself. In an iframe, the page must send them as an object with `link` or
+ * `title`.
  */
 export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['mayFrame']): WebCalls {
   const frames = new Map<number, HTMLIFrameElement>();
@@ -41,8 +42,8 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
       frame.srcdoc = page.html;
     } else {
       // The browser asks for the camera permission once for the whole app. After the user has scanned a code, any
-      // framed site could use the camera. So only the registrar's own pages are allowed to. They can be recognised by
-      // their headers: other sites get at most one.
+      // framed site could use the camera. So only the registrar's own pages get this permission. They are recognised by
+      // their request headers: the app adds several headers for them, and at most one for other sites.
       frame.allow = page.headers.length > 1 ? 'camera; microphone' : '';
       frame.src = page.url;
       emit({ type: 'web-title', web, title: new URL(page.url).host }); // the real title can't be read
@@ -50,7 +51,10 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
   };
 
   const given = new Set<string>();
-  /** The sandbox server has the same host name as this page, so it gets the cookies of this page. */
+  /**
+   * Stores the cookies for the sandbox server as cookies of this page. The browser also sends them to the sandbox
+   * server, because both have the same host name.
+   */
   const giveCookies = (cookies: WebView['cookies']) => {
     for (const { url, cookie } of cookies) {
       if (new URL(url).hostname !== location.hostname) continue;
@@ -58,7 +62,9 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
       given.add(cookie.split('=', 1)[0]!);
     }
   };
-  /** All other cookies stay: other programs on this computer use the same host name. */
+  /**
+   * Deletes only the cookies that `giveCookies` has stored: other programs on this computer may use the same host name.
+   */
   const deleteGivenCookies = () => {
     for (const name of given) document.cookie = `${name}=; Path=/; Max-Age=0`;
     given.clear();

@@ -54,7 +54,7 @@ export class CookieFile extends JsonFile {
   protected override async write(): Promise<boolean> {
     if (!this.isNewSession) return super.write();
     if (this.isPersistent && (await super.write())) return true;
-    // Needs no free space, unlike writing.
+    // Deleting the file needs no free space, unlike writing.
     this.isNewSession = false;
     return withFallback('删除cookie失败', false, async () => {
       await host.deleteFile({ path: this.path });

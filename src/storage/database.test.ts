@@ -8,7 +8,7 @@ import { rememberedCredential } from './secrets';
 
 const FILE = 'korvan4.0.db';
 
-/** Starts the app. The same `folder` again stands for the same device after a restart. */
+/** Starts the app. Pass the `folder` of an earlier start to restart the app on the same device. */
 function start(folder = newFolder()): { host: Host; folder: string } {
   const host = deskHost({}, folder);
   setHost(host);

@@ -15,7 +15,7 @@ export const KnownAccount = record({
   is_remember: text,
   email: text,
   phone: text,
-  /** "1" if a fingerprint can confirm actions that the operation protection blocks. */
+  /** "1" if a fingerprint can confirm actions that the account protection blocks. */
   finger_finger_on: text,
   /** The id of the biometric sign-in. Its key on the device has the same name. */
   credential_id: text,

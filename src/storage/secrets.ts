@@ -2,9 +2,9 @@ import { text } from '#/base/record';
 import { host, type SqlRow } from '#/platform/host';
 import { withFallback } from './with_fallback';
 
-// What signs an account in again, and its biometric keys, lie behind the device's own lock and never in the database.
+// The credentials and biometric keys of the accounts. They are in the device's secret store, never in the database.
 
-/** By the columns of `login_user` that once held them. */
+/** The kinds of secrets. Older versions stored them in the columns of `login_user` with the same names. */
 const KINDS = ['password', 'finger_protect_key', 'finger_login_key'] as const;
 type Kind = (typeof KINDS)[number];
 
@@ -14,23 +14,26 @@ const read = async (userId: string, kind: Kind): Promise<string> =>
 const write = (userId: string, kind: Kind, value: string): Promise<void> =>
   host.writeSecret({ name: `${kind}_${userId}`, value: value || null });
 
-/** Empty when there is none, or none that the device can open. */
+/** Resolves to an empty text if there is no such secret, or if the device can't read it. */
 export const readSecretOf = (userId: string, kind: Kind): Promise<string> =>
   withFallback('读取账号密钥失败', '', () => read(userId, kind));
 
-/** Answers whether it is safe on the device. */
+/** Resolves to false if the secret can't be stored. An empty `value` deletes the secret. */
 export const saveSecretOf = (userId: string, kind: Kind, value: string): Promise<boolean> =>
   withFallback('保存账号密钥失败', false, () => write(userId, kind, value).then(() => true));
 
-/** Forgets them all. */
+/** Deletes all secrets of the account. */
 export async function deleteSecretsOf(userId: string): Promise<void> {
   for (const kind of KINDS) await write(userId, kind, '');
 }
 
-/** The first stage of the account's password digest if the user asked to be remembered, else empty. */
+/** The result of the first step of hashing the password. Empty if the user didn't ask to be remembered. */
 export const rememberedCredential = (userId: string): Promise<string> => readSecretOf(userId, 'password');
 
-/** Takes over what rows of an older version hold; what is kept already is newer. */
+/**
+ * Copies the secrets from the database rows of an older version to the secret store. Secrets that the store already
+ * contains are newer and stay unchanged.
+ */
 export async function migrateSecrets(rows: readonly SqlRow[]): Promise<void> {
   for (const row of rows) {
     const userId = text(row.user_id);

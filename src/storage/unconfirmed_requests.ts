@@ -5,8 +5,9 @@ import { withFallback } from './with_fallback';
 const MAX_AGE_MS = 7 * 24 * 3_600_000;
 
 /**
- * What is known about an order after its reply. After `refused`, an earlier order without a reply may still be done.
- * `asked` is a refusal that asks the user to confirm something, such as a higher price.
+ * What is known about an order after its reply. `refused` is only about the last request: an earlier request for the
+ * same order, which got no reply, may have succeeded. `asked` is a refusal that asks the user to confirm something,
+ * such as a higher price.
  */
 export type OrderResult = 'done' | 'refused' | 'asked' | 'unknown';
 
@@ -73,7 +74,7 @@ export class UnconfirmedRequests {
     if (gone.length > 0) void this.file.saveKeys(gone);
   }
 
-  /** Stores that these orders are being sent. They may be sent when this resolves. */
+  /** Stores that these orders are being sent. Send them only after this has resolved. */
   async begin(keys: readonly string[]): Promise<void> {
     for (const key of keys) this.sending.set(key, this.now);
     await this.file.saveKeys(keys);

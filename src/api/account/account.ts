@@ -172,7 +172,7 @@ export const BalanceAnswer = record({
   zqian: text,
 });
 
-/** Fails if the reply has no available balance: the app would ask the user to recharge. */
+/** Fails if the reply has no available balance. Otherwise the app would ask the user to recharge. */
 export const getBalance = call('user_zh/get_yue', {
   reply: Object.assign((json: JsonObject) => BalanceAnswer.parse(json), {
     isComplete: ({ kqian }: JsonObject) => amount(kqian) !== undefined,

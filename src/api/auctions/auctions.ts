@@ -189,7 +189,10 @@ export const bid = call('p/chujia', {
   reply: ServerAnswer.parse,
 });
 
-/** Buys the right to bid in an auction. It isn't the same order as a bid, although both have the same path. */
+/**
+ * Buys the right to bid in an auction. A bid has the same path, but is a different order. So the `idempotencyKey` also
+ * contains `fs`.
+ */
 export const enterAuction = call('p/chujia', {
   idempotencyKey: ['id', 'fs'],
   quiet: true,

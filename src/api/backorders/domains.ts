@@ -22,7 +22,7 @@ export const Drop = record({
   /** A key that `getDropState` needs. */
   key: text,
   jj: text,
-  /** 1 if the user has collected the domain. */
+  /** 1 if the domain is one of the user's favourites. */
   fav: int,
   /** 1 if the user has backordered the domain. */
   ydzt: int,
@@ -45,8 +45,8 @@ export type Drop = Infer<typeof Drop>;
 type Standing = Pick<Drop, 'ydzt' | 'zt' | 'status'>;
 
 /**
- * Returns -2 if the user has backordered the domain, and 0 if the domain can be backordered. Otherwise returns its
- * `status`, which is -1 if it isn't known.
+ * Returns -2 if the user has backordered the domain, and 0 if the domain can be backordered. Otherwise returns
+ * `status`, which is -1 until the state of the domain is loaded.
  */
 export const standing = ({ ydzt, zt, status }: Standing): number => (ydzt === 1 ? -2 : zt === 1 ? 0 : status);
 
@@ -58,7 +58,10 @@ export const getDrops = call('newcha/get_list_app', {
 export const getSavedDropSearches = savedSearches('newcha/diy_get');
 export const saveDropSearch = searchSaver('newcha/diy_add');
 
-/** The current state of a domain. If `code` is 1, `zt` becomes the `status` of the row, otherwise `code` does. */
+/**
+ * The current state of a domain. If `code` is 1, `zt` becomes the `status` of the row. Otherwise `code` becomes the
+ * `status`.
+ */
 export const DropState = answerWith(text, { zt: int });
 export type DropState = Infer<typeof DropState>;
 

@@ -90,7 +90,8 @@ type Offer = Pick<Channels, 'ydtd' | 'yhtd' | 'mrtd'>;
 export const usualChannelId = ({ yhtd, mrtd }: Offer): string => String(yhtd >= 1 ? yhtd : mrtd);
 
 /**
- * Returns the channel of the first id that the server offers. Returns undefined if the server offers none of these ids.
+ * Returns the channel with the first of these ids that the server offers. Returns undefined if the server offers none
+ * of them.
  */
 export function channelOf({ ydtd }: Offer, ...ids: readonly string[]): Channel | undefined {
   const offered = ids.map((id) => ydtd.find((channel) => channel.id === id));

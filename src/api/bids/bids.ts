@@ -73,8 +73,8 @@ export const outcomeText = ({ dbzt, fk }: Pick<MyAuction, 'dbzt' | 'fk'>): strin
   dbzt === '得标' && fk === '待扣款' ? fk : dbzt;
 
 /**
- * Returns the initial value for the field of an actual-paid bid. If the server sends no amount, returns the price
- * `typed` for a proxy bid.
+ * Returns the initial value for the field of an actual-paid bid. If the server sends no amount, returns `typed`, the
+ * price for a proxy bid.
  */
 export const actualPaidInitialPrice = (
   { xsj_qian, sj_qian }: Pick<MyAuction, 'xsj_qian' | 'sj_qian'>,

@@ -164,7 +164,10 @@ export const getCurrentCertification = call('user_main/renzheng_info', {
   reply: answerWith(CurrentCertification).parse,
 });
 
-/** The new data of a certification, and in `sm` the reason for the change. Empty fields don't change. */
+/**
+ * The new data of a certification, and in `sm` the reason for the change. For an empty field, the server keeps the old
+ * value.
+ */
 export const CertificationChange = record({
   id: text,
   type: text,

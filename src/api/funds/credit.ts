@@ -21,7 +21,7 @@ export const borrow = call('user_main/p_xinyong', {
 export const Loan = record({
   id: text,
   jksj: text,
-  /** How many hours of the loan are free of charge. `cssj` is how many hours the loan has lasted after them. */
+  /** How many hours the loan is free of charge. `cssj` is by how many hours the loan has exceeded this time. */
   mxsj: text,
   cssj: text,
   qian: text,

@@ -67,7 +67,10 @@ export const Movement = record({
   zu: text,
 });
 
-/** `uid` is a user that this agent has brought. If it is empty, returns the movements of the user's own account. */
+/**
+ * An agent can set `uid` to a user that they have brought, and gets the movements of this user. If `uid` is empty,
+ * returns the movements of the signed-in account.
+ */
 export const getMovements = call('user_main/zjmx_list', {
   fields: (paging: Pagination, { uid, ...filter }: FundsFilter & { readonly uid: string }) => ({
     ...paging,
@@ -165,7 +168,8 @@ export const RefundableRecharge = record({
   tui_zttxt: text,
   yz_zttxt: text,
   /**
-   * The payment method, in words. `sm3` is the official account that the user must follow there to verify the recharge.
+   * The payment method, in words. `sm3` is the official account that the user must follow in the payment app to verify
+   * the recharge.
    */
   sm2: text,
   sm3: text,

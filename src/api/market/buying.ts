@@ -71,9 +71,9 @@ export const buyListing = call('ykj/buy', {
 });
 
 /**
- * Completes the reply to `buyListing`: if the server asks the user to agree to something but names no price, this loads
- * the current price. If there is none, the reply no longer asks: the user can't agree to an unknown price, and can only
- * try again.
+ * Completes the reply to `buyListing`. If the server asks the user to confirm but sends no price, this function loads
+ * the current price. If no price can be loaded, it removes the question from the reply: the user can't agree to an
+ * unknown price, and can only try again.
  */
 export async function withPrice(answer: ServerAnswer, id: string): Promise<ServerAnswer> {
   if (answer.code >= 1 || !asksToConfirm(answer) || isPriceKnown(answer.qian)) return answer;

@@ -140,7 +140,7 @@ export const cancelPush = call('user_ym/push_cz', {
 /** The reply code for a question to the user. After a yes, the request is sent again with the `ty` of the reply. */
 export const ASKS_AGAIN = -9;
 /**
- * The reply code for a payment that Alipay has to make first. The payment order is `data` or, if that is empty,
+ * The reply code if the receiver has to pay with Alipay first. The payment order is `data` or, if that is empty,
  * `alipay`.
  */
 export const ASKS_FOR_PAYMENT = -10;

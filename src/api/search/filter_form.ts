@@ -162,7 +162,7 @@ const listsMembers = ({ key, name }: FilterNode) => key === 'zuuid' && name === 
 export const hasMembers = (menu: readonly FilterNode[]): boolean =>
   menu.flatMap(withDescendants).some(listsMembers);
 
-/** Adds the members `uids` of the account group as options, beside "all". */
+/** Adds the members `uids` of the account group as options, after the option "all". */
 export function withMembers(menu: readonly FilterNode[], uids: readonly string[]): readonly FilterNode[] {
   const found = uids.filter(Boolean).map((uid) => option('zuuid', uid, uid, 30));
   const filled = (part: FilterNode): FilterNode => ({

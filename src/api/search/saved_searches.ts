@@ -41,7 +41,10 @@ export const MarketSearch = record({
   lx: int,
   lx_txt: text,
   mc: text,
-  /** The conditions as a query string. Without "=" and "&", this is the value of the single condition `mc`. */
+  /**
+   * The conditions as a query string. Without "=" and "&", it is only the value of a condition, and `mc` is the name of
+   * this condition.
+   */
   nr: text,
   sj: text,
   uid: text,

@@ -24,7 +24,7 @@ export const getProtection = call('user_baohu/mmbh', {
   reply: ProtectionAnswer.parse,
 });
 
-/** The protection isn't set up, off, or on. */
+/** `unSet`: the protection was never set up. `unlock`: it is off. `lock`: it is on. */
 export type ProtectionState = 'unSet' | 'unlock' | 'lock';
 
 export function protectionState({ code }: Pick<ProtectionAnswer, 'code'>): ProtectionState {
@@ -104,7 +104,7 @@ export const reportRemoval = call('user_main/yz_jcbh');
 // --- Lift the protection by fingerprint ---
 
 /**
- * Returns whether a fingerprint can lift the protection. `cz` is the name of this operation for
+ * Returns whether a fingerprint can lift the protection. `cz` in the reply is the name of this operation for
  * `setFingerprintRemoval`.
  */
 export const getFingerprintRemoval = call('user_appyz/issz_appyz', {

@@ -40,6 +40,6 @@ export type RemovalAid = Infer<typeof RemovalAid>;
 export const RemovalField = record({ name: text, val: text, input: text, url: RemovalAid });
 export type RemovalField = Infer<typeof RemovalField>;
 
-/** Returns the form that the refusal contains. If it is empty, the form has to be requested. */
+/** Returns the form that the refusal contains. If the form is empty, the caller has to request it from the server. */
 export const removalForm = ({ data }: Pick<ProtectionAnswer, 'data'>): readonly RemovalField[] =>
   list(RemovalField)(data);

@@ -24,8 +24,8 @@ export const SELL_PERIODS: readonly SellPeriod[] = [
 ];
 
 /**
- * Reads the original value of a field. It is first copied from the field `key`. When pages pass the row on, it stays
- * unchanged, even if the user has edited that field.
+ * Reads the value that a field had when the draft was loaded. At first, this value is copied from the field `key`. When
+ * a page passes the draft on, the copy stays unchanged, even if the user has edited the field `key`.
  */
 const atFirst =
   (key: string): FieldReader<string> =>

@@ -71,7 +71,10 @@ const options = (value: unknown): readonly Choice[] => [
 
 const isNumericCode = (code: string): boolean => /^-?\d+$/.test(code.trim());
 
-/** Reads choices with numeric codes. The server sends some maps from name to code. They are swapped. */
+/**
+ * Reads choices with numeric codes. In some maps from the server, the names are the keys and the codes are the values.
+ * These maps are swapped.
+ */
 const numbered = (value: unknown): readonly Choice[] => {
   const found = options(value);
   const turned = found.filter((each) => !isNumericCode(each.value) && isNumericCode(each.label));

@@ -34,7 +34,7 @@ test.each([
   [() => inviteSubAccount('7', { resend: true }), 'user_zu/yaoqing uid=7 faznx=1'],
   [() => inviteSubAccount('7', { bz: '李' }), 'user_zu/yaoqing uid=7 bz=李'],
   [() => setSubAccountRemark('3', ''), 'user_zu/xiugai id=3 bz= lx=备注'],
-])('%s', async (run, sent) => {
+])('%s sends %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
@@ -85,8 +85,12 @@ test.each([
   ['a map from name to code', '{"个人":1,"企业":"2"}', ['1个人', '2企业']],
   ['a map from code to name', '{"2":"企业","1":"个人"}', ['2企业', '1个人']],
   ['a mixed map, which is not swapped', '{"个人":1,"2":"企业"}', ['个人1', '2企业']],
-  ['several maps, of which the last one with a code counts', '[{"1":"A"},{"2":"B"},{"1":"C"}]', ['1C', '2B']],
-  ['a map with a code that has no name', '{"1":null}', ['1']],
+  [
+    'several maps, where the last name of a repeated code counts',
+    '[{"1":"A"},{"2":"B"},{"1":"C"}]',
+    ['1C', '2B'],
+  ],
+  ['a code without a name, which gets an empty name', '{"1":null}', ['1']],
   ['a text instead of a map, which gives no choices', '"x"', []],
 ])('BankAccountForm reads the holder types from %s', (_, json, read) => {
   const { js_ztlx } = BankAccountForm.parse(parseJson(`{"js_ztlx":${json}}`) as JsonObject);

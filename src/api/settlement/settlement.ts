@@ -27,15 +27,17 @@ import { SETTLEMENT_TYPES, type SettlementType } from './ways';
 
 const sumText = withDefault(text, '0');
 
-/** Total `zqian`, not settled `qianx`, not yet sent to a target `qian`, settled `jsqian`. */
+/**
+ * The proceeds of the user's sales, in yuan: `zqian` in total, `jsqian` settled, and `qianx` not settled. Of the amount
+ * that isn't settled, `qian` hasn't been sent to a target yet.
+ */
 export const SettlementSums = record({
   zqian: sumText,
   qian: sumText,
   kqian: sumText,
   jsqian: sumText,
   /**
-   * The id of the bound Hanlo account, and the sums there: not settled `hlqian`, settled in all `hljszqian`, settled
-   * `hljsqian`.
+   * The id of the bound Hanlo account, and the amounts there: `hlqian` waits for settlement, and `hljsqian` is settled.
    */
   hlid: text,
   hlqian: sumText,
@@ -171,7 +173,7 @@ export interface SettlementOrdersQuery {
 
 /**
  * Two states have the code "3": settled, and waiting at Hanlo. If no target is selected, the target "1" tells the
- * server that the second one is meant.
+ * server to return the orders that wait at Hanlo.
  */
 const placeOf = ({ value, label }: Choice) =>
   value === '3' && label !== '已结算' && label !== '已結算' ? '1' : '';
@@ -240,8 +242,8 @@ export const settlementState = (item: Pick<Settlement, 'zt' | 'zttxt'>): string 
   canSupplement(item) ? t('待补充') : item.zttxt;
 
 /**
- * Selects settlements by the number `jssou`, the target `jstd` and the state `zt`. Without both `from` and `to`, the
- * date doesn't matter.
+ * Selects settlements by the number `jssou`, the target `jstd` and the state `zt`. The list is only filtered by date if
+ * both `from` and `to` are set.
  */
 export interface SettlementsQuery {
   readonly jssou: string;

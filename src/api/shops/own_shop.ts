@@ -154,8 +154,8 @@ export const ShopContractOffer = record({
 export const getShopContractOffer = call('user_main/v_qydp', { reply: dataOf(ShopContractOffer) });
 
 /**
- * The contract type `qylx` and an invitation code `yqm`. `jiekuan` is "1" to pay with credit and "0" not to. Undefined
- * if the user has no credit.
+ * The contract type `qylx` and an invitation code `yqm`. `jiekuan` is "1" to pay with credit, "0" to pay without
+ * credit, and undefined if the user has no credit.
  */
 export interface ShopContract {
   readonly qylx: string;

@@ -4,8 +4,8 @@ import { call } from '../call';
 import { OptionTables } from '../option_tables';
 import { answerWith, dataOrEmpty, pageOf, ServerAnswer } from '../replies';
 
-// A domain entry: the user can trade a domain here, although it stays at another registrar. For this, the user
-// transfers it to an account at that registrar.
+// A domain entry: the user can trade a domain here, although the domain stays at another registrar. For this, the user
+// transfers the domain to the account `zinfo` at that registrar.
 
 /** A registrar for domain entries: website `url`, supported suffixes `hz`. */
 export const EntryRegistrar = record({

@@ -5,8 +5,8 @@ import { optionsOf } from '../options';
 import { RenewalCheck } from '../renewal';
 import { pageOf, parseBatchAnswer, rowsOf } from '../replies';
 
-// Transfers of domains to another registrar. The server identifies the transfer methods by their names: "普通转出", "快速转出",
-// …
+// Transfers of domains to another registrar. The server identifies the transfer methods by their names, such as "普通转出"
+// and "快速转出".
 
 /**
  * A registrar with the code `zcs`, the name `mc` and the website `wz`. `xx` is the user's account there, which gets the

@@ -78,7 +78,7 @@ test.each([
     () => addRegistrantTemplate({ ...template, area: 'X', guojia: 'US', address: 'A' }),
     `${TEMPLATE} xian=X guojia=US lxfs=1 dizhi=A,`,
   ],
-])('%s', async (run, sent) => {
+])('%s sends %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
