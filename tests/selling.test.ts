@@ -194,6 +194,18 @@ test('refreshing the dates of listings sends each domain once, and counts a doma
   expect(result.args.map(({ item }) => item)).toEqual([...domains, 'foreign.example']);
 });
 
+test.each<[string, UpdatesResultLogic['end'], number]>([
+  ['without a reply for any domain, a refresh of dates ends as unknown', 'unknown', 2],
+  ['with one updated domain, it ends as a success', 'good', 1],
+])('%s', async (_, end, lost) => {
+  const domains = listed().map(({ domain }) => domain);
+  const { logic } = openPage(RefreshDatesConfirmLogic, { domains: domains.slice(0, 2), usesPoints: false });
+  mockDialogs(true);
+  server.sandbox.injectFaults('user_ym/ykj_hjfgxsj', ...Array(lost).fill({ loseReply: true }));
+  await logic.submit();
+  expect((await waitForPage(UpdatesResultLogic)).end).toBe(end);
+});
+
 test('closing a page while it waits for a reply sends no further request and asks no further question', async () => {
   const { sandbox } = server;
   const said = mockDialogs(true, true);
