@@ -239,6 +239,7 @@ export const changeRegistrant = call('user_ym/mb_gh', {
 export const RegistrantEmails = record({ email: text, rzyx: texts });
 
 export const getRegistrantEmails = call('user_ym/cha_rzemail', {
+  loading: '',
   fields: () => ({ rz: '1' }),
   reply: dataOf(RegistrantEmails),
 });
@@ -247,6 +248,7 @@ export const getRegistrantEmails = call('user_ym/cha_rzemail', {
 export const EmailProofAnswer = record({ code: int, msg: text, zt: digits });
 
 export const sendEmailProof = call('user_ym/mb_emailyz', {
+  loading: '',
   fields: (email: string) => ({ email }),
   reply: EmailProofAnswer.parse,
 });

@@ -87,7 +87,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
       signal: this.closeSignal,
       changes: [backordersChanged],
     });
-    await this.whileOpen(checkNotProtected.with({ loading: '' }))();
+    await this.whileOpen(checkNotProtected)();
     this.run = run;
     await run.send();
     if (run.isUnsent) this.run = undefined;

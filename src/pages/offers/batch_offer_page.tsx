@@ -87,7 +87,7 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
     const without = selected.find(({ qianlb }) => !isOffer(qianlb));
     if (without) return toast(t('请输入您{name}的报价金额', { name: toDisplayDomain(without.ym) }));
     if (!(await this.whileOpen(confirmPurchases)())) return;
-    await this.whileOpen(checkNotProtected.with({ loading: '' }))();
+    await this.whileOpen(checkNotProtected)();
     await this.whileOpen(open)(batchOfferResult, {
       list: selected.map(({ id, ym: domain, qianlb: price, bz: remark }) => ({ id, domain, price, remark })),
     });

@@ -26,6 +26,7 @@ import {
   showConfirm,
   Text,
   toast,
+  withLoading,
 } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
@@ -217,7 +218,8 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
       return toast(missingIn(this.incomplete)!);
     }
     // Without the threshold, there are no warnings about lowered prices, but the listings are still sent.
-    if (!this.shop.value) await Promise.race([this.shop.refreshIfIdle(), sleep(SHOP_MS, this.closeSignal)]);
+    if (!this.shop.value)
+      await withLoading('', Promise.race([this.shop.refreshIfIdle(), sleep(SHOP_MS, this.closeSignal)]));
     if (this.closeSignal.aborted) return;
 
     const warnings = buildPriceWarningItems(selected, this.threshold);
