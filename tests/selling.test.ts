@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { ListingDraft, LONG_SELL } from '#/api/selling/publish';
 import { stack } from '#/navigation';
+import { retryPolicy } from '#/network/retry';
 import { ReleaseDomainsLogic } from '#/pages/auction_releases/release_domains_page';
 import { ListingDraftsLogic } from '#/pages/selling/listing_drafts_logic';
 import { ListingEditLogic } from '#/pages/selling/listing_edit_page';
@@ -45,6 +46,16 @@ test.each(['1.2万', '1e5', '3万5', '9,99', '12.800'])(
     expect(server.sandbox.log.filter(({ path }) => /_fabu_yz/.test(path))).toEqual([]);
   },
 );
+
+test('if the reply to the check of the domains is lost, the check is repeated without a message', async () => {
+  retryPolicy.attempts = 2;
+  onTestFinished(() => void (retryPolicy.attempts = 1));
+  const { name } = server.sandbox.world.add({ name: 'sell.com' });
+  server.sandbox.injectFaults('user_ym/ykj_fabu_yz', { loseReply: true });
+  void openPage(SellDomainsLogic, { data: [name], saleType: '1' }).logic.submit();
+  await waitForPage(ListingDraftsLogic);
+  expect(server.toasts).toEqual([]);
+});
 
 test('200 domains are put on sale in batches despite a lost reply; 20 of them are then taken off sale and get new prices', async () => {
   const { sandbox } = server;

@@ -61,6 +61,7 @@ export const getRegistrantTemplateDetail = call('user_ym/mb_xq', {
 
 /** Returns the number of domains that use the template. */
 export const getTemplateDomainCount = call('user_ym/mb_ymsl', {
+  canRetry: true,
   fields: (id: string) => ({ id }),
   reply: (json) => text(json.count),
 });
@@ -239,6 +240,7 @@ export const changeRegistrant = call('user_ym/mb_gh', {
 export const RegistrantEmails = record({ email: text, rzyx: texts });
 
 export const getRegistrantEmails = call('user_ym/cha_rzemail', {
+  canRetry: true,
   loading: '',
   fields: () => ({ rz: '1' }),
   reply: dataOf(RegistrantEmails),

@@ -1,4 +1,4 @@
-import { getGroupsAndListingRules } from '#/api/options';
+import { getOptionTables } from '#/api/options';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
@@ -42,7 +42,11 @@ import type { UpdateOutcomes } from './params';
 export const MOST_UPDATES = 2000;
 
 /** Loads how many free updates the user has left today. */
-export const freeUpdates = () => new Resource({ load: getGroupsAndListingRules, reloadOnShow: true });
+export const freeUpdates = () =>
+  new Resource({
+    load: (options) => getOptionTables.with(options)({ fz: '1', qydp: '1' }),
+    reloadOnShow: true,
+  });
 
 /**
  * Returns how many free updates are left today. Undefined while loading, and if the server doesn't want to show the
