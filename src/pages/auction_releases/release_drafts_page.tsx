@@ -76,9 +76,10 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
     this.table.list.updateSelected((row) => {
       const price = changedPrice(type, value, { price: parseDecimal(row.qian) ?? 0 });
-      // An empty price counts as 0. But it stays empty if the change would make it 0. With a reserve price of 0, the
-      // domain would be sold for any bid.
-      return price > 0 || row.qian || type === 'samePrice' ? { ...row, qian: String(price) } : row;
+      if (price > 0 || (type === 'samePrice' && value === 0)) return { ...row, qian: String(price) };
+      // With a reserve price of 0, the domain would be sold for any bid. So only the user can set it to 0. If the price
+      // is 0 because it was lowered or rounded, it becomes empty, and the user has to enter one.
+      return parseDecimal(row.qian) === 0 ? row : { ...row, qian: '' };
     });
   }
 
