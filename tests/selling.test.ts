@@ -133,7 +133,7 @@ test('a domain that is typed with two prices is put on sale once, at the first p
   expect(args.leftOut, 'the number of domains that the server does not accept').toBe(1);
 });
 
-test('a price change based on the cost skips domains whose cost is unknown', () => {
+test('a price change based on the cost skips domains whose cost is unknown, and says how many', () => {
   const known = ListingDraft.parse({ id: '1', ym: 'known.com', qian: '9000', zu: '100' });
   const list = [known, { ...known, id: '2', ym: 'unknown.com', zu: '0' }];
   for (const [type, price] of [
@@ -142,8 +142,10 @@ test('a price change based on the cost skips domains whose cost is unknown', () 
   ] as const) {
     const { logic } = openPage(ListingDraftsLogic, { czfs: '2', data: list, leftOut: 0 });
     logic.rows.selection.add(logic.rows.rows);
+    const said = mockDialogs();
     logic.applyBatchPriceChange(type, 50);
     expect(logic.rows.rows.map(({ qian }) => qian)).toEqual([price, '9000']);
+    expect(said).toEqual(['已跳过1个没有成本价格的域名']);
   }
 });
 

@@ -171,10 +171,13 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
 
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
     const fd = this.fee.value ?? 0;
+    // Without a known cost, the new price would consist only of the surcharge.
+    const isSkipped = ({ zu }: ListingDraft) => type.startsWith('cost') && numberIn(zu) <= 0;
+    const skipped = this.rows.selection.selected.filter(isSkipped).length;
+    if (skipped > 0) toast(t('已跳过{count}个没有成本价格的域名', { count: skipped }));
     this.rows.updateSelected((row) => {
+      if (isSkipped(row)) return row;
       const [price, cost] = [numberIn(row.qian), numberIn(row.zu)];
-      // The cost is unknown: the new price would consist only of the surcharge.
-      if (type.startsWith('cost') && cost <= 0) return row;
       const now =
         type === 'buyPrice'
           ? getSalePriceByBuyerPrice(value, { sxf_cd: row.sxf_cd, fd })
