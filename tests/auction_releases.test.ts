@@ -116,7 +116,7 @@ test('if the first request is refused, all rows stay selected; a domain that was
   ).toEqual(['100', '200']);
 });
 
-test('a relative price change never sets a domain without a price to 0; only setting all prices to 0 does', async () => {
+test('a price change that lowers or rounds a reserve price to 0 leaves it empty; only entering 0 sets it to 0', async () => {
   const { sandbox } = server;
   const names = ['priced.com', 'unpriced.com'].map((name) => sandbox.world.add({ name }).name);
   const check = await setUp([`${names[0]}|888`, names[1]!]);
@@ -124,11 +124,17 @@ test('a relative price change never sets a domain without a price to 0; only set
   for (const type of ['rateAdd', 'rateDown', 'sameRate', 'priceDown'] as const)
     check.applyBatchPriceChange(type, 10);
   expect(prices()).toEqual(['78', '']);
+  check.applyBatchPriceChange('priceDown', 100);
+  expect(prices(), 'the user has to enter a price').toEqual(['', '']);
+  check.applyBatchPriceChange('samePrice', 0.5);
+  expect(prices()).toEqual(['', '']);
   const said = mockDialogs();
   await check.submit(check.table.list.selection.selected);
-  expect(said).toEqual(['域名:unpriced.com 请输入保留价']);
+  expect(said).toEqual(['域名:priced.com 请输入保留价']);
   check.applyBatchPriceChange('samePrice', 0);
-  expect(prices(), 'who wants no least price says so').toEqual(['0', '0']);
+  expect(prices()).toEqual(['0', '0']);
+  check.applyBatchPriceChange('rateAdd', 10);
+  expect(prices(), 'prices that the user has set to 0 stay').toEqual(['0', '0']);
 });
 
 test('importPrices() uses the former price of a domain, not the digits in its remark', async () => {

@@ -123,6 +123,30 @@ test('a tap that needs data which is still loading covers the page until the dat
 });
 
 test.each([
+  ['push', ['带价PUSH', '支付宝收款'], 'user_zfb/is_bdzfb', { code: 1 }, '立即签约'],
+  [
+    'analysis',
+    ['方式四', '选择模板'],
+    'user_ym/jxmb_list',
+    { code: 1, data: [{ id: 1, name: 'mail' }] },
+    'mail',
+  ],
+])(
+  'a tap on the page %s that first loads data covers the page until its question appears',
+  async (path, taps, call, reply, answer) => {
+    const { page, act } = await openApp();
+    const held = running.app.sandbox.holdReply(call, { body: JSON.stringify(reply) });
+    await act(`void openAddress('/app/user/domain/${path}')`);
+    for (const tap of taps) await page.getByText(tap, { exact: true }).last().tap({ force: true });
+    await held.done;
+    await page.getByText('加载中...').waitFor();
+    held.release();
+    await page.getByRole('dialog').getByText(answer).waitFor();
+    expect(await page.getByText('加载中...').count()).toBe(0);
+  },
+);
+
+test.each([
   ['account/sv_settlement_crypto_bind', '请输入您的钱包地址', 'TSandbox168168168168', 'user_main/set_jsqb'],
   ['account/sub_account/invite', '请输入账户ID', '100517', 'user_zu/yaoqing'],
 ])(

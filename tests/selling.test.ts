@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { ListingDraft, LONG_SELL } from '#/api/selling/publish';
 import { stack } from '#/navigation';
+import { retryPolicy } from '#/network/retry';
 import { ReleaseDomainsLogic } from '#/pages/auction_releases/release_domains_page';
 import { ListingDraftsLogic } from '#/pages/selling/listing_drafts_logic';
 import { ListingEditLogic } from '#/pages/selling/listing_edit_page';
@@ -45,6 +46,16 @@ test.each(['1.2万', '1e5', '3万5', '9,99', '12.800'])(
     expect(server.sandbox.log.filter(({ path }) => /_fabu_yz/.test(path))).toEqual([]);
   },
 );
+
+test('if the reply to the check of the domains is lost, the check is repeated without a message', async () => {
+  retryPolicy.attempts = 2;
+  onTestFinished(() => void (retryPolicy.attempts = 1));
+  const { name } = server.sandbox.world.add({ name: 'sell.com' });
+  server.sandbox.injectFaults('user_ym/ykj_fabu_yz', { loseReply: true });
+  void openPage(SellDomainsLogic, { data: [name], saleType: '1' }).logic.submit();
+  await waitForPage(ListingDraftsLogic);
+  expect(server.toasts).toEqual([]);
+});
 
 test('200 domains are put on sale in batches despite a lost reply; 20 of them are then taken off sale and get new prices', async () => {
   const { sandbox } = server;
@@ -122,7 +133,7 @@ test('a domain that is typed with two prices is put on sale once, at the first p
   expect(args.leftOut, 'the number of domains that the server does not accept').toBe(1);
 });
 
-test('a price change based on the cost skips domains whose cost is unknown', () => {
+test('a price change based on the cost skips domains whose cost is unknown, and says how many', () => {
   const known = ListingDraft.parse({ id: '1', ym: 'known.com', qian: '9000', zu: '100' });
   const list = [known, { ...known, id: '2', ym: 'unknown.com', zu: '0' }];
   for (const [type, price] of [
@@ -131,8 +142,10 @@ test('a price change based on the cost skips domains whose cost is unknown', () 
   ] as const) {
     const { logic } = openPage(ListingDraftsLogic, { czfs: '2', data: list, leftOut: 0 });
     logic.rows.selection.add(logic.rows.rows);
+    const said = mockDialogs();
     logic.applyBatchPriceChange(type, 50);
     expect(logic.rows.rows.map(({ qian }) => qian)).toEqual([price, '9000']);
+    expect(said).toEqual(['已跳过1个没有成本价格的域名']);
   }
 });
 
@@ -192,6 +205,18 @@ test('refreshing the dates of listings sends each domain once, and counts a doma
   expect(before - sandbox.world.trader.points).toBe(3); // the first three are free
   expect(sandbox.formsOf('user_ym/ykj_hjfgxsj')).toHaveLength(7);
   expect(result.args.map(({ item }) => item)).toEqual([...domains, 'foreign.example']);
+});
+
+test.each<[string, UpdatesResultLogic['end'], number]>([
+  ['without a reply for any domain, a refresh of dates ends as unknown', 'unknown', 2],
+  ['with one updated domain, it ends as a success', 'good', 1],
+])('%s', async (_, end, lost) => {
+  const domains = listed().map(({ domain }) => domain);
+  const { logic } = openPage(RefreshDatesConfirmLogic, { domains: domains.slice(0, 2), usesPoints: false });
+  mockDialogs(true);
+  server.sandbox.injectFaults('user_ym/ykj_hjfgxsj', ...Array(lost).fill({ loseReply: true }));
+  await logic.submit();
+  expect((await waitForPage(UpdatesResultLogic)).end).toBe(end);
 });
 
 test('closing a page while it waits for a reply sends no further request and asks no further question', async () => {

@@ -44,6 +44,17 @@ test('a network diagnosis continues if the connection fails halfway, and its rep
   );
 });
 
+test('the network diagnosis shows "-" as the code of a reply that has none', async () => {
+  mockDialogs();
+  const { logic } = openPage(NetworkDiagnosticsLogic, undefined);
+  server.sandbox.injectFaults('app/get_appjson', { body: '{"msg":"维护中"}' });
+  await logic.startCheck();
+  expect(logic.items[6]).toMatchObject({
+    status: 'failed',
+    message: expect.stringContaining('，业务码：-，维护中'),
+  });
+});
+
 test("two taps buy one membership, for the selected term, and only with the user's consent", async () => {
   const said = mockDialogs(true);
   const { logic, left } = openPage(UpgradeMembershipLogic, undefined);

@@ -239,7 +239,7 @@ test.each(['korvan', 'sorvi'])(
     await account.info.refresh();
     refuse('user_main/jbhlzh');
     await account.unbindHanlo();
-    expect(said).toEqual(['解绑汉罗信息', ...(brand === 'sorvi' ? ['操作失败', '解绑汉罗信息'] : [])]);
+    expect(said).toEqual(['解绑汉罗信息', '操作失败', '解绑汉罗信息']);
     expect(account.hanloId).toBe('168168');
   },
 );

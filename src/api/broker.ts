@@ -79,6 +79,8 @@ export const getEntrustmentStates = optionsOf('wtzt', { wtzt: 1 }).with({ loadin
 
 /** Returns the QQ number of the broker. */
 export const getBrokerQQ = call('user_ym/wt_kfqq', {
+  canRetry: true,
+  loading: '',
   fields: (id: string) => ({ id }),
   reply: ({ data }) => text(data),
 });

@@ -33,6 +33,7 @@ export type PageText = Infer<typeof PageText>;
 
 /** `lx` is the name of the text. */
 export const getPageText = call('app/get_pagejson', {
+  canRetry: true,
   fields: (lx: string) => ({ lx }),
   reply: answerWith(PageText).parse,
 });
@@ -106,6 +107,7 @@ export const getQuestions = call('help/list', {
 export const ManagerChoice = record({ uid: text, xm: text, qq: text });
 
 export const getManagerChoices = call('user_main/kfjl_list', {
+  canRetry: true,
   reply: answerWith(list(ManagerChoice)).parse,
 });
 

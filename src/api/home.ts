@@ -87,6 +87,7 @@ export type ScannedCode = Infer<typeof ScannedCode>;
 export const ScannedLink = record({ header: text, url: text, cookie_set: text });
 
 export const checkScannedLink = call('user_zh/app_ewm_sy', {
+  canRetry: true,
   fields: (scanned: string) => ({ url: textToBase64(scanned) }),
   reply: dataOf(ScannedLink),
 });

@@ -143,7 +143,11 @@ export const answerOffer = call('user_ym/kjzt', {
 /**
  * Throws if the account is protected against changes. Ignores all other refusals: they don't prevent answers to offers.
  */
-export const checkOffersAnswerable = call('user_ym/kjzt', { loading: '', returnRefusal: true });
+export const checkOffersAnswerable = call('user_ym/kjzt', {
+  canRetry: true,
+  loading: '',
+  returnRefusal: true,
+});
 
 /**
  * Which offers the seller `uid` accepts. `kjbl` is the lowest offer in percent of the price; 100 allows no offers.

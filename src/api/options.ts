@@ -17,7 +17,7 @@ export const optionsOf = <Name extends keyof OptionTables>(
   name: Name,
   asked: JsonObject,
 ): Call<[], OptionTables[Name]> =>
-  call('user_ym/v_data', { fields: () => asked, reply: (json) => options(json)[name] });
+  call('user_ym/v_data', { canRetry: true, fields: () => asked, reply: (json) => options(json)[name] });
 
 export const getGroupChoices = optionsOf('fenzu', { fz: '1' });
 /**
@@ -30,6 +30,3 @@ export const getGroupChoicesOrNew = call('user_ym/v_data', {
 });
 export const getRegistrantTemplateChoices = optionsOf('mb', { mb: '1' });
 export const getRegistryInterfaces = optionsOf('zjk', { fz: '1', ios: '1', nian: '1', zjk: '2' });
-
-/** Returns the groups of domains, and the settings for listings at fixed prices. */
-export const getGroupsAndListingRules = () => getOptionTables({ fz: '1', qydp: '1' });

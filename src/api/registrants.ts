@@ -61,6 +61,7 @@ export const getRegistrantTemplateDetail = call('user_ym/mb_xq', {
 
 /** Returns the number of domains that use the template. */
 export const getTemplateDomainCount = call('user_ym/mb_ymsl', {
+  canRetry: true,
   fields: (id: string) => ({ id }),
   reply: (json) => text(json.count),
 });
@@ -240,6 +241,8 @@ export const changeRegistrant = call('user_ym/mb_gh', {
 export const RegistrantEmails = record({ email: text, rzyx: texts });
 
 export const getRegistrantEmails = call('user_ym/cha_rzemail', {
+  canRetry: true,
+  loading: '',
   fields: () => ({ rz: '1' }),
   reply: dataOf(RegistrantEmails),
 });
@@ -248,6 +251,7 @@ export const getRegistrantEmails = call('user_ym/cha_rzemail', {
 export const EmailProofAnswer = record({ code: int, msg: text, zt: digits });
 
 export const sendEmailProof = call('user_ym/mb_emailyz', {
+  loading: '',
   fields: (email: string) => ({ email }),
   reply: EmailProofAnswer.parse,
 });

@@ -96,6 +96,7 @@ export const getRenewalStates = optionsOf('xfzt', { xfzt: '1', ios: '1' });
 export const RedemptionPrice = record({ shjg: amount, xfjg: amount });
 
 export const getRedemptionPrice = call('user_ym/cha_shxfjg', {
+  canRetry: true,
   fields: (ym: string) => ({ ym }),
   reply: dataOf(RedemptionPrice),
 });

@@ -41,6 +41,7 @@ export type NewestVersion = Infer<typeof NewestVersion>;
 export const versionCode = ({ ver }: Pick<NewestVersion, 'ver'>): number => digits(ver);
 
 export const getNewestVersion = call('app/get_version', {
+  canRetry: true,
   method: 'GET',
   quiet: true,
   reply: answerWith(NewestVersion).parse,

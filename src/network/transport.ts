@@ -2,11 +2,11 @@ import { Cancelled, Failure, NoResponse } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { parseJson } from '#/base/json';
 import { isTrusted, parseWebUrl } from '#/base/own_hosts';
-import { int, type JsonObject, text } from '#/base/record';
+import { int, isJsonObject, type JsonObject, text } from '#/base/record';
 import { settings } from '#/base/settings';
 import { type Headers, host, HostError, type HttpReply } from '#/platform/host';
 import { encodeMultipart, encodeQuery } from './multipart';
-import type { ApiRequest, Reply, Send } from './request';
+import { type ApiRequest, MissingCode, type Reply, type Send } from './request';
 
 /**
  * Returns the address of a request. It is on one of our own servers, whatever `path` contains, unless a server has
@@ -93,7 +93,9 @@ function decodeReply({ status, reason, headers, body }: HttpReply, request: ApiR
   const json = parsed(body);
   if (request.responseType === 'list' && Array.isArray(json)) return envelope({ code: 1, data: json });
   const isReadable = isEnvelope(json) && (int(json.code) < 1 || request.isComplete?.(json) !== false);
-  return isReadable ? envelope(json) : unreadable(new NoResponse(t('数据解析失败')));
+  if (isReadable) return envelope(json);
+  const hasNoCode = isJsonObject(json) && json.code == null;
+  return unreadable(hasNoCode ? new MissingCode(json) : new NoResponse(t('数据解析失败')));
 }
 
 const REDIRECT_STATUSES = new Set([301, 302, 303, 307, 308]);

@@ -1,11 +1,11 @@
 import { t } from '#/base/i18n';
 import { log } from '#/base/log';
-import { batchEndedInBackground, linesLeftOut } from '#/base/topics';
+import { batchEndedInBackground, dataAwaited, linesLeftOut } from '#/base/topics';
 import { setGuard } from '#/navigation';
 import { startClient } from '#/network/client';
 import { silentSignIn } from '#/network/silent_sign_in';
 import { appState, preferences, setDefaultLanguage } from '#/storage';
-import { toast } from '#/ui/basic/screen';
+import { toast, withLoading } from '#/ui/basic/screen';
 import { requestUi } from './network_ui';
 import { type PrivacyUi, setPrivacyUi, showPrivacyDialog } from './privacy_consent';
 import { user } from './user';
@@ -15,6 +15,7 @@ batchEndedInBackground.subscribe(async (progress) =>
 );
 
 linesLeftOut.subscribe((max) => toast(t('只保留前{max}行', { max })));
+dataAwaited.subscribe((loading) => void withLoading(t('加载中...'), loading));
 
 /** Prepares what all pages need: the data that is stored on the device, and the HTTP client. */
 export async function prepareStart(screen: PrivacyUi): Promise<void> {

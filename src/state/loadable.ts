@@ -48,11 +48,6 @@ export abstract class Loadable<Part extends string> {
   @state accessor failure: Failure | undefined = undefined;
   /** Whether the data was never loaded, or is outdated. It is loaded as soon as it is visible. */
   @state accessor isStale = true;
-  /**
-   * Whether an action that the user has started is waiting for the data. Meanwhile the view covers the page: a dialog
-   * of the action must not open over another page.
-   */
-  @state accessor isAwaited = false;
   private abortRunning = new AbortController();
   private refreshing: Promise<void> = Promise.resolve();
   private sentAt = -Infinity;

@@ -82,7 +82,16 @@ test('`getOrLoad()` also waits for a load that has replaced its own', async () =
   const detail = new Resource({ load: () => answers.shift()! });
   const tapped = detail.getOrLoad();
   void detail.refresh();
-  expect([await tapped, detail.isAwaited]).toEqual(['here', false]);
+  expect(await tapped).toBe('here');
+});
+
+test('`getOrLoad()` loads an unusable value again, and fails if that fails', async () => {
+  const answers = [Promise.resolve([]), Promise.reject(new Failure('lost')), Promise.resolve(['new'])];
+  const list = new Resource<readonly string[]>({ load: () => answers.shift()! });
+  const tap = () => list.getOrLoad((known) => known.length > 0);
+  expect(await tap()).toEqual([]);
+  await expect(tap()).rejects.toThrow('lost');
+  expect([await tap(), await tap()]).toEqual([['new'], ['new']]);
 });
 
 test('`getOrLoad()` ends when the page is closed', async () => {

@@ -1,5 +1,6 @@
 import { Cancelled } from '#/base/failure';
 import type { Choice } from '#/base/record';
+import { dataAwaited } from '#/base/topics';
 import { Loadable, type LoadableSpec, type LoadOptions } from './loadable';
 import { state } from './state';
 
@@ -20,26 +21,27 @@ export class Resource<Value> extends Loadable<never> {
   }
 
   /**
-   * For actions that need the value. Returns it, and loads it first if it is missing. If the load fails, this throws
-   * and so ends the action.
+   * For actions that need the value. Returns it, and loads it first if it is missing or if `isUsable` returns false.
+   * The page is covered meanwhile. If the load fails, this throws and so ends the action.
    */
-  async getOrLoad(): Promise<Value> {
-    const value = await this.tryLoad();
+  async getOrLoad(isUsable?: (value: Value) => boolean): Promise<Value> {
+    const value = await this.tryLoad(isUsable);
     if (value === undefined) throw this.failure ?? new Cancelled(); // the user has seen why, or has left the page
     return value;
   }
 
   /** Like `getOrLoad`, but returns undefined if the load fails. */
-  async tryLoad(): Promise<Value | undefined> {
-    if (this.value !== undefined) return this.value;
-    this.isAwaited = true;
-    try {
-      do await this.refreshIfIdle();
-      while (this.loading === 'all'); // another load has replaced this one
-    } finally {
-      this.isAwaited = false;
-    }
-    return this.value;
+  async tryLoad(isUsable: (value: Value) => boolean = () => true): Promise<Value | undefined> {
+    if (this.value !== undefined && isUsable(this.value)) return this.value;
+    const loading = this.finishLoading();
+    dataAwaited.publish(loading);
+    await loading;
+    return this.failed ? undefined : this.value;
+  }
+
+  private async finishLoading(): Promise<void> {
+    do await this.refreshIfIdle();
+    while (this.loading === 'all'); // another load has replaced this one
   }
 
   /** Changes a part of the value. Call this after the server has made the change. */

@@ -16,7 +16,10 @@ export function GroupDomainsInput(props: Parameters<typeof DomainLinesInput>[0])
 
 async function importInto(page: PageScope, domains: DomainLines): Promise<void> {
   const loadGroups = () =>
-    orSay(t('分组加载失败，请稍后重试！'), whileOpen(page, getGroupChoices.with({ quiet: true }))());
+    orSay(
+      t('分组加载失败，请稍后重试！'),
+      whileOpen(page, getGroupChoices.with({ quiet: true, loading: '' }))(),
+    );
   let groups = await loadGroups();
   if (groups.length === 0) {
     if (!(await whileOpen(page, showConfirm)(t('暂无分组，请先前往分组管理添加分组'), { ok: t('立即前往') })))

@@ -86,8 +86,8 @@ export class PlaceAbroad {
 
   /** Lets the user select the place of a step. All steps after it are reset. */
   @action async choose(step: number): Promise<void> {
-    if (step === 0 && !this.countries.value?.length) await this.countries.refreshIfIdle();
-    const places = step === 0 ? this.countries.value : this.chosen[step - 1]?.s;
+    const places =
+      step === 0 ? await this.countries.getOrLoad((known) => known.length > 0) : this.chosen[step - 1]?.s;
     if (step === 0 && places?.length === 0) return toast(t('暂无国家或地区数据'));
     if (!places?.length) return;
     const { choose, title: words = choose } = this.steps[step]!;

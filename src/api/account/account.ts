@@ -154,6 +154,7 @@ export type AccountSummary = Infer<typeof AccountSummary>;
 export const isTopSeller = ({ isjpdp }: Pick<AccountSummary, 'isjpdp'>): boolean => isjpdp === '1';
 
 export const getAccountSummary = call('user_main/index_data', {
+  canRetry: true,
   quiet: true,
   reply: answerWith(AccountSummary).parse,
 });
@@ -174,6 +175,7 @@ export const BalanceAnswer = record({
 
 /** Fails if the reply has no available balance. Otherwise the app would ask the user to recharge. */
 export const getBalance = call('user_zh/get_yue', {
+  canRetry: true,
   reply: Object.assign((json: JsonObject) => BalanceAnswer.parse(json), {
     isComplete: ({ kqian }: JsonObject) => amount(kqian) !== undefined,
   }),
@@ -204,6 +206,7 @@ export const formatPhone = ({ sj }: Pick<ServiceContact, 'sj'>): string =>
     .trim();
 
 export const getServiceContact = call('user_zh/kefu', {
+  canRetry: true,
   quiet: true,
   reply: answerWith(ServiceContact).parse,
 });

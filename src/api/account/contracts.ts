@@ -38,6 +38,7 @@ export const getContracts = call('user_main/get_htgllb', {
 
 /** Returns the address of the file in `data`. */
 export const downloadContract = call('user_main/down_hetong', {
+  canRetry: true,
   onlyCode1: true,
   loading: '',
   fields: (id: string) => ({ id }),

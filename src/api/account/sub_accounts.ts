@@ -113,6 +113,8 @@ export const SubAccountDomain = record({ ym: text, uid: text });
 export type SubAccountDomain = Infer<typeof SubAccountDomain>;
 
 export const findSubAccountDomains = call('user_zu/chakanym', {
+  canRetry: true,
+  loading: '',
   fields: (domains: readonly string[]) => indexedFields('ym', domains),
   reply: rowsOf(SubAccountDomain),
 });

@@ -160,6 +160,7 @@ export const endingTimeText = (
 
 /** With `czfs` "2", returns existing releases, so that the user can change them. */
 export const getReleaseDrafts = call('user_pm/pm_fabu_yz', {
+  canRetry: true,
   fields: (czfs: string, domains: readonly string[]) =>
     draftsFields({ xgfs: '1', czfs, csfs: '3', ymlb: domains, pmlx: 'tessly' }),
   reply: ReleaseDraftsAnswer.parse,
@@ -202,6 +203,7 @@ const LastPrice = record({ ym: text, cb: text });
 
 const lastPrices = (path: string) =>
   call(path, {
+    canRetry: true,
     fields: (ym: string) => ({ ym }),
     reply: rowsOf(LastPrice),
   });
@@ -244,6 +246,7 @@ export const OwedFeeAnswer = answerWith(OwedFee);
 export type OwedFeeAnswer = Infer<typeof OwedFeeAnswer>;
 
 export const getOwedFee = call('user_pm/pm_lpf_yz', {
+  canRetry: true,
   fields: (ym: string) => ({ ym }),
   reply: OwedFeeAnswer.parse,
 });

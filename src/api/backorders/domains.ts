@@ -66,6 +66,7 @@ export const DropState = answerWith(text, { zt: int });
 export type DropState = Infer<typeof DropState>;
 
 export const getDropState = call('newcha/cha_zc', {
+  canRetry: true,
   loading: '',
   returnRefusal: true,
   fields: ({ ym, key }: Pick<Drop, 'ym' | 'key'>) => ({ ym, _: Date.now(), kvkey: key }),

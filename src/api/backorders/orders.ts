@@ -241,6 +241,8 @@ export const setOfflineBudget = call('user_yd/yd_set', {
 
 /** Returns the user's remark on a backordered domain. */
 export const getBackorderRemark = call('p/chabz', {
+  canRetry: true,
+  loading: '',
   fields: (ym: string) => ({ ym }),
   reply: (json) => text(json.bz ?? json.data),
 });

@@ -9,6 +9,8 @@ export const getClearingWays = optionsOf('dns', { dns: '2' });
 
 /** Returns the server's time, which is needed for `DnsSubmission.time`. */
 export const getSubmissionTime = call('user_ym/v_data', {
+  canRetry: true,
+  loading: '',
   fields: () => ({ time: '1' }),
   reply: (json) => dataOrEmpty(record({ time: text }))(json).time,
 });

@@ -58,6 +58,7 @@ export type DnsTemplateDetail = Infer<typeof DnsTemplateDetail>;
 
 /** Returns null if the template doesn't exist. */
 export const getDnsTemplate = call('user_ym/jxmb_info', {
+  canRetry: true,
   method: 'GET',
   fields: (id: string) => ({ id }),
   reply: (json) => DnsTemplateDetail(json.data),

@@ -117,6 +117,7 @@ export const getListingDetail = call('ykj/get_xq', {
 export type DomainCheck = 'beian_hmd' | 'qiang' | 'qqjc' | 'weixin';
 
 export const checkListedDomain = call('ykj/cha', {
+  canRetry: true,
   loading: '',
   fields: (check: DomainCheck, id: string) => ({ do: check, fs: 'app', id }),
 });

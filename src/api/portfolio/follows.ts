@@ -47,7 +47,10 @@ export const getFollowedListings = call('user_ym/ykj_gzlist', {
 export const getFollowedStates = optionsOf('ykjzt', { ykjzt: '1' });
 
 /** Returns only the domain names of the followed listings. */
-export const getFollowedNames = call('user_ym/get_gzym', { reply: ({ data }) => texts(data) });
+export const getFollowedNames = call('user_ym/get_gzym', {
+  canRetry: true,
+  reply: ({ data }) => texts(data),
+});
 
 /** Returns the favourite domains that the user can backorder, as one text with a domain per line. */
-export const getCollectedNames = call('qiang/cha_sc', { reply: ({ data }) => text(data) });
+export const getCollectedNames = call('qiang/cha_sc', { canRetry: true, reply: ({ data }) => text(data) });

@@ -28,12 +28,14 @@ export const getGroups = call('user_ym/fenzu_list', {
 
 /** Returns the names of the domains in the group. */
 export const getGroupDomains = call('user_ym/get_fzym', {
+  canRetry: true,
   fields: (fzid: string) => ({ fzid }),
   reply: (json) => texts(json.data),
 });
 
 /** Returns the number of domains in the group. */
 export const getGroupSize = call('user_ym/fenzu_ymsl', {
+  canRetry: true,
   loading: '',
   fields: (id: string) => ({ id }),
   reply: (json) => text(json.data),

@@ -85,6 +85,7 @@ export const saveSalePage = call('user_ym/csy_mbset', {
 
 /** Returns a template as visitors see it. Its HTML comes from a user, so the page shows it without scripts. */
 export const getSalePagePreview = call('user_ym/csy_demo', {
+  canRetry: true,
   method: 'GET',
   fields: (id: string) => ({ id }),
   responseType: 'bytes',

@@ -80,6 +80,7 @@ export const PushedDomain = record({
 });
 
 export const getPushedDomains = call('user_ym/push_xq', {
+  canRetry: true,
   fields: (id: number) => ({ id }),
   reply: (json) => PushedDomain(json.data),
 });

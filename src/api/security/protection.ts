@@ -9,6 +9,8 @@ import { ProtectionAnswer } from './removal';
 
 /** Throws if the account is protected against changes. */
 export const checkNotProtected = call('main/if_mmbh', {
+  canRetry: true,
+  loading: '',
   fields: () => ({ r: '1', _: Date.now() }),
   reply: ProtectionAnswer.parse,
 });

@@ -37,6 +37,8 @@ export const endFaceCheck = call('user_srrz/verify_result', {
  * initial text of the input, a link to open, or an Alipay account `zfbzh` with the `url` for a QR code.
  */
 export const getIdentityCheck = call('user_main/get_yzxx', {
+  canRetry: true,
+  loading: '',
   fields: (id: string, check: string) => ({ id, czlx: check, ym: check }),
 });
 

@@ -98,6 +98,7 @@ export const draftsFields = (request: ListingDraftsRequest): JsonObject => {
 
 /** Returns the drafts that the seller can edit. */
 export const getListingDrafts = call('user_ym/ykj_fabu_yz', {
+  canRetry: true,
   fields: draftsFields,
   reply: rowsOf(ListingDraft),
 });
@@ -146,11 +147,13 @@ export const getBuyerSurcharges = optionsOf('fudu', { fz: 1, qydp: '1' });
 export const FormerPrice = record({ cb: text, ym: text, bz: text });
 
 export const getFormerCosts = call('user_ym/cha_ymcb', {
+  canRetry: true,
   fields: (ym: string) => ({ ym }),
   reply: rowsOf(FormerPrice),
 });
 
 export const getFormerReservePrices = call('user_ym/cha_pmcb', {
+  canRetry: true,
   fields: (ym: string) => ({ ym }),
   reply: rowsOf(FormerPrice),
 });

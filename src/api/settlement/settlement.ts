@@ -292,6 +292,8 @@ export const SettledOrder = record({ id: text, lx: text, jsqian: text, ddsm: tex
 export type SettledOrder = Infer<typeof SettledOrder>;
 
 export const getSettledOrders = call('user_main/cha_jiesuanmx', {
+  canRetry: true,
+  loading: '',
   onlyCode1: true,
   fields: (id: string) => ({ id }),
   reply: answerWith(list(SettledOrder)).parse,

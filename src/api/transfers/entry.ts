@@ -31,6 +31,7 @@ export const getEntryRegistrars = call('user_rk/zcs', {
 
 /** Returns the user's account at the registrar as `msg`, and the fee per domain as `danjia`. */
 export const getEntryAccount = call('user_rk/get_zid', {
+  canRetry: true,
   fields: (zcs: string) => ({ zcs }),
   reply: record({ msg: text, danjia: text }).parse,
 });

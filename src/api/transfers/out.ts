@@ -16,6 +16,7 @@ export const TargetRegistrar = record({ gj: text, sm: text, wz: text, xx: text, 
 export type TargetRegistrar = Infer<typeof TargetRegistrar>;
 
 export const getTargetRegistrars = call('user_ym/zhuanchu_okzcs', {
+  canRetry: true,
   fields: (quick: boolean) => ({ fs: quick ? '快速转出' : '' }),
   reply: rowsOf(TargetRegistrar),
 });

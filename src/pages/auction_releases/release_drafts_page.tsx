@@ -15,7 +15,7 @@ import { parseDecimal } from '#/base/money';
 import { waitingReleasesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
-import { action } from '#/state';
+import { action, RowValidator } from '#/state';
 import { Amount, askConsent, Consent, Page, requireSelection, showActionSheet, Text, toast } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
@@ -50,6 +50,10 @@ const CHANGES: readonly ListingPriceKind[] = [
 
 export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   readonly table = new ReleaseTable<Publication>(this, this.args.list);
+  readonly rules = new RowValidator(this.table.list, {
+    qian: ({ ym, qian }) => !qian && missingText(ym, t('请输入保留价')),
+    scsj: ({ ym, scsj }) => !scsj && missingText(ym, t('请选择释放日期')),
+  });
   private readonly consent = new Consent(() => [
     { text: t('《域名释放拍卖协议》'), url: webLink('ymsfpmxy') },
   ]);
@@ -76,9 +80,10 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
     this.table.list.updateSelected((row) => {
       const price = changedPrice(type, value, { price: parseDecimal(row.qian) ?? 0 });
-      // An empty price counts as 0. But it stays empty if the change would make it 0. With a reserve price of 0, the
-      // domain would be sold for any bid.
-      return price > 0 || row.qian || type === 'samePrice' ? { ...row, qian: String(price) } : row;
+      if (price > 0 || (type === 'samePrice' && value === 0)) return { ...row, qian: String(price) };
+      // With a reserve price of 0, the domain would be sold for any bid. So only the user can set it to 0. If the price
+      // is 0 because it was lowered or rounded, it becomes empty, and the user has to enter one.
+      return parseDecimal(row.qian) === 0 ? row : { ...row, qian: '' };
     });
   }
 
@@ -95,7 +100,7 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   }
 
   @action async submit(selected: readonly Row[]): Promise<void> {
-    const wrong = selected.map(whatIsMissing).find((text) => text);
+    const wrong = this.rules.validate(selected);
     if (wrong) return toast(wrong);
     const question = <Text align="center">{t('确定要发布释放拍卖吗？')}</Text>;
     if (!(await this.whileOpen(askConsent)(question, { title: t('提示'), of: this.consent }))) return;
@@ -129,10 +134,8 @@ async function payFor(ym: string, { lpf, withCoupon }: NonNullable<Publication['
 /** The code for a domain that can only be released after the fee of an earlier auction is paid. */
 const OWES_FEE = -33;
 
-function whatIsMissing({ ym, qian, scsj }: Row): string | undefined {
-  const missing = (!qian && t('请输入保留价')) || (!scsj && t('请选择释放日期'));
-  return missing ? `${t('域名')}:${toDisplayDomain(ym)} ${missing}` : undefined;
-}
+const missingText = (domain: string, text: string): string =>
+  `${t('域名')}:${toDisplayDomain(domain)} ${text}`;
 
 /** Sets up new releases, or changes existing ones, before they are sent. */
 export default page(ReleaseDraftsLogic, function ReleaseDraftsPage({ logic }) {
@@ -141,7 +144,7 @@ export default page(ReleaseDraftsLogic, function ReleaseDraftsPage({ logic }) {
       <SkippedDomainsNotice count={logic.args.leftOut} />
       <ReleaseTableView
         of={logic.table}
-        facts={(row) => factsOf(row, endingTimeText(row, logic.args.sfsjd))}
+        facts={(row) => factsOf(row, logic)}
         onEdit={(row) => logic.edit(row)}
         onSubmit={(selected) => logic.submit(selected)}
       />
@@ -149,14 +152,19 @@ export default page(ReleaseDraftsLogic, function ReleaseDraftsPage({ logic }) {
   );
 });
 
-function factsOf({ qian, lpf, scsj, bl, cbqian }: Row, time: string) {
+function factsOf(row: Row, { args, rules }: ReleaseDraftsLogic) {
+  const { qian, lpf, scsj, bl, cbqian } = row;
   const open = t('未设置');
   const yuan = (value: string) => (value ? <Amount value={value} unit="元" size={13} tone="title" /> : open);
   return [
-    { name: t('保留价'), value: qian ? <Amount value={qian} unit="元" tone="error" /> : open },
+    {
+      name: t('保留价'),
+      value: qian ? <Amount value={qian} unit="元" tone="error" /> : open,
+      error: rules.isWrong('qian', row),
+    },
     { name: t('流拍费'), value: yuan(lpf) },
-    { name: t('释放日期'), value: scsj || open },
-    { name: t('结拍时间'), value: tServer(time) || open },
+    { name: t('释放日期'), value: scsj || open, error: rules.isWrong('scsj', row) },
+    { name: t('结拍时间'), value: tServer(endingTimeText(row, args.sfsjd)) || open },
     { name: t('手续费比例'), value: bl ? `${bl}%` : open },
     { name: t('成本价格'), value: yuan(cbqian) },
   ];

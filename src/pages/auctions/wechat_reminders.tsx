@@ -47,7 +47,7 @@ export class WechatReminderForm {
     },
   });
   readonly account = new Resource({
-    load: ({ signal }) => getAccountSettings.with({ signal, quiet: true })(),
+    load: (options) => getAccountSettings.with({ ...options, quiet: true })(),
   });
 
   constructor(

@@ -5,7 +5,7 @@ import { t } from '#/base/i18n';
 import { formatAmount } from '#/base/money';
 import { backordersChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, BatchRun, PagedList, perItem, state } from '#/state';
+import { action, BatchRun, PagedList, perItem, RowValidator, state } from '#/state';
 import {
   AmountInput,
   askAmount,
@@ -47,6 +47,9 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
   @state private accessor budgets: Readonly<Record<string, string>> = Object.fromEntries(
     this.args.list.map((order) => [order.id, String(offlineBudget(order))]),
   );
+  readonly rules = new RowValidator(this.orders, {
+    budget: (order) => this.isSet && !isBudget(this.budgetOf(order)) && t('请输入正整数'),
+  });
   /**
    * The requests that set the budgets. Undefined until the user has confirmed them. After that, the page shows the
    * results.
@@ -79,7 +82,8 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
 
   @action async submit(selected: readonly Order[]): Promise<void> {
     const items = selected.map((order) => ({ ...order, ys: this.isSet ? this.budgetOf(order) : '0' }));
-    if (this.isSet && !items.every(({ ys }) => isBudget(ys))) return toast(t('请输入正整数'));
+    const wrong = this.rules.validate(selected);
+    if (wrong) return toast(wrong);
     if (!(await this.whileOpen(showConfirm)(t(this.words.question), { title: t(this.words.ask) }))) return;
     const run = new BatchRun<Order, ServerAnswer>({
       items,
@@ -87,7 +91,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
       signal: this.closeSignal,
       changes: [backordersChanged],
     });
-    await this.whileOpen(checkNotProtected.with({ loading: '' }))();
+    await this.whileOpen(checkNotProtected)();
     this.run = run;
     await run.send();
     if (run.isUnsent) this.run = undefined;
@@ -149,6 +153,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
                   value={logic.budgetOf(order)}
                   onInput={(budget) => logic.type(budget, order)}
                   onStep={(more) => logic.step(order, more)}
+                  error={logic.rules.isWrong('budget', order)}
                 />
               )
             }

@@ -4,7 +4,7 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, derived, onSuccess, PagedList, Resource, state } from '#/state';
+import { action, derived, onSuccess, PagedList, Resource, RowValidator, state } from '#/state';
 import {
   Amount,
   Button,
@@ -37,6 +37,10 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
   readonly groups = new Resource({ load: getBackorderGroups });
   readonly consent = new Consent(backorderTerms);
   readonly orders = new PagedList({ rows: () => this.known, key: ({ id }) => id });
+  readonly rules = new RowValidator(this.orders, {
+    channel: ({ domain, channelId }) =>
+      !channelId && t('请选择[{name}]的预订通道', { name: toDisplayDomain(domain) }),
+  });
   /** The orders as the user has typed or edited them. */
   @state private accessor written: readonly Order[] = this.args.list.map((order, at) => ({
     ...order,
@@ -84,10 +88,8 @@ export class BatchBackorderLogic extends PageLogic<BatchBackorderParams> {
     await this.channels.getOrLoad();
     await this.groups.tryLoad();
     const orders = this.known;
-    const open = orders.find(({ channelId }) => !channelId);
-    if (open) return toast(t('请选择[{name}]的预订通道', { name: toDisplayDomain(open.domain) }));
-    const { missing } = this.consent;
-    if (missing) return toast(missing);
+    const wrong = this.rules.validate(orders) ?? this.consent.missing;
+    if (wrong) return toast(wrong);
     if (!(await this.whileOpen(showConfirm)(t('您是否确定批量提交预订？')))) return;
     await this.whileOpen(checkNotProtected)(); // stops here if the user has closed the page
     await placeBackorders(this, orders, { text: t('加载中...') });
@@ -135,7 +137,12 @@ function BackorderCard({ order, logic }: ItemProps) {
     <RecordCard
       domain={domain}
       facts={[
-        { name: t('预订通道'), value: channel || missing(t('请选择预订通道')), wide: true },
+        {
+          name: t('预订通道'),
+          value: channel || missing(t('请选择预订通道')),
+          wide: true,
+          error: logic.rules.isWrong('channel', order),
+        },
         channel !== '' && { name: t('抢注价格'), value: <Amount value={price} size={13} />, wide: true },
         { name: t('分组'), value: group || missing(t('请选择分组')), wide: true },
         { name: t('备注'), value: remark || '--', wide: true },

@@ -5,7 +5,7 @@ import { t } from '#/base/i18n';
 import { isAtLeast, parseAmount } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, derived, PagedList, state } from '#/state';
+import { action, derived, PagedList, RowValidator, state } from '#/state';
 import {
   Amount,
   AmountInput,
@@ -36,6 +36,11 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
     key: ({ id }) => id,
     selectionKey: ({ ym }) => toCompareKey(ym),
     canSelect: (bid) => !this.isPaid || supportsPaid(bid),
+  });
+  readonly rules = new RowValidator(this.bids, {
+    amount: (bid) =>
+      !isAtLeast(parseAmount(this.amountOf(bid)), 0.01) &&
+      (this.isPaid ? t('请输入最高预算') : t('出价不能低于最低出价价格')),
   });
 
   override onOpen(): void {
@@ -79,8 +84,8 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
       ...bid,
       [this.isPaid ? 'actual_paid_price' : 'price']: this.amountOf(bid),
     }));
-    if (!selected.every((bid) => isAtLeast(parseAmount(this.amountOf(bid)), 0.01)))
-      return toast(this.isPaid ? t('请输入最高预算') : t('出价不能低于最低出价价格'));
+    const wrong = this.rules.validate(selected);
+    if (wrong) return toast(wrong);
     const question = t('您确定要对域名进行批量出价吗？\n一旦出价无法反悔？').replaceAll('\n', '<br>');
     if (!(await this.whileOpen(showConfirm)(`${question}<br>${bidRules()}`, { align: 'start' }))) return;
     await this.whileOpen(checkNotProtected)();
@@ -119,6 +124,7 @@ export default page(BatchBidLogic, function BatchBidPage({ logic }) {
                   value={logic.amountOf(bid)}
                   onInput={(budget) => logic.type(budget, bid)}
                   onStep={(more) => logic.step(bid, more)}
+                  error={logic.rules.isWrong('amount', bid)}
                   maxLength={8}
                 />
               ) : (

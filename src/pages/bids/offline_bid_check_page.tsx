@@ -8,7 +8,7 @@ import { isAtLeast } from '#/base/money';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { resultParams } from '#/services/send_lines';
-import { action, BatchRun, loadAllPages, type LoadOptions, PagedList, perItem } from '#/state';
+import { action, BatchRun, loadAllPages, type LoadOptions, PagedList, perItem, RowValidator } from '#/state';
 import {
   Amount,
   Button,
@@ -47,6 +47,10 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
     queryForRows: (rows) => ({ names: rows.map(({ ym }) => ym), isOne: true }),
     stableKey: ({ ym }) => toCompareKey(ym),
     signal: this.closeSignal,
+  });
+
+  readonly rules = new RowValidator(this.auctions, {
+    budget: (auction) => !(Number(this.budgetOf(auction)) > 0) && t('请输入预算金额'),
   });
 
   override onOpen(): void {
@@ -119,7 +123,8 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
       budget: isOpen ? this.budgetOf(auction) : undefined,
     }));
     if (items.length === 0) return toast(t(NONE));
-    if (isOpen && !items.every(({ budget }) => Number(budget) > 0)) return toast(t('请输入预算金额'));
+    const wrong = isOpen && this.rules.validate(this.auctions.all);
+    if (wrong) return toast(wrong);
     const question = isOpen ? t('确认开启离线竞价吗？') : t('您确定要取消这些域名的离线竞价吗？');
     if (!(await this.whileOpen(showConfirm)(question))) return;
     const run = new BatchRun<(typeof items)[number], ServerAnswer>({
@@ -198,6 +203,7 @@ const OfflineBidCard = ({ auction, logic }: ItemProps) => (
       kind="yuan"
       maxLength={8}
       before="¥"
+      error={logic.rules.isWrong('budget', auction)}
     />
   </RecordCard>
 );

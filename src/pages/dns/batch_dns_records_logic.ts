@@ -104,8 +104,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   // --- Templates ---
 
   @action async chooseTemplate(): Promise<void> {
-    if (this.templates.value?.length === 0) await this.templates.refreshIfIdle();
-    const templates = await this.templates.getOrLoad();
+    const templates = await this.templates.getOrLoad((known) => known.length > 0);
     if (templates.length === 0) return toast(t('暂无可选数据！'));
     const choices = templates.map((value) => ({ value, label: value.name }));
     const chosen = await this.whileOpen(showActionSheet)(choices, { chosen: this.template });

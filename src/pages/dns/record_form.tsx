@@ -4,7 +4,7 @@ import { valueIn } from '#/base/input_kinds';
 import { webLink } from '#/base/web_links';
 import { openWebPage, type PageScope, whileOpen } from '#/navigation';
 import { derived, Resource, state, Validator } from '#/state';
-import { Card, FieldRow, FormRow, showActionSheet, Text, withLoading } from '#/ui';
+import { Card, FieldRow, FormRow, showActionSheet, Text } from '#/ui';
 import { iconQuestion } from '#/ui/pictures';
 import { Explanation } from '#/views/explanation';
 import { recordType, type RecordTypeName, valueKind } from './record_types';
@@ -136,7 +136,7 @@ export class RecordForm {
 
   /** If the record has a network line that the server doesn't offer, this line can still be selected. */
   async chooseLine(): Promise<void> {
-    await withLoading(t('加载中...'), this.serverLines.tryLoad());
+    await this.serverLines.tryLoad();
     const lines = [...new Set([...this.lines, this.line])];
     const choices = lines.map((value) => ({ value, label: tServer(value) }));
     this.line = (await whileOpen(this.page, showActionSheet)(choices, { chosen: this.line })) ?? this.line;

@@ -144,7 +144,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
   // --- Settings ---
 
   @action async changeTemplate(): Promise<void> {
-    const templates = await this.whileOpen(getRegistrantTemplateChoices)();
+    const templates = await this.whileOpen(getRegistrantTemplateChoices.with({ loading: '' }))();
     if (templates.length === 0) return toast(t('暂无模板数据！'));
     const { mbxx, ymmb } = this.detail.value ?? {};
     const named = mbxx?.mbmc && templates.find(({ label }) => label === mbxx.mbmc);
@@ -159,7 +159,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
   }
 
   @action async changeGroup(): Promise<void> {
-    const groups = await this.whileOpen(getGroupChoicesOrNew)();
+    const groups = await this.whileOpen(getGroupChoicesOrNew.with({ loading: '' }))();
     if (groups.length === 0) return toast(t('暂无分组，请先前往分组管理添加分组'));
     const group = await this.whileOpen(showActionSheet)(groups);
     if (group === undefined) return;

@@ -74,7 +74,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
     if (way !== this.way) return;
     const { missing } = this;
     if (way !== 'balance' || missing > 0) return this.recharge(missing || total);
-    await this.whileOpen(checkNotProtected.with({ loading: '' }))();
+    await this.whileOpen(checkNotProtected)();
     this.replace(buyResult, { list: this.priced });
   }
 
@@ -94,7 +94,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   }
 
   private async readBalance(): Promise<void> {
-    const { kqian } = await this.whileOpen(getBalance)();
+    const { kqian } = await this.whileOpen(getBalance.with({ loading: '' }))();
     this.isBalanceOld = false;
     this.order.patch({ balance: parseAmount(kqian)! });
     if (this.missing === 0) this.way = 'balance';

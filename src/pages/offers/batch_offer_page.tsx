@@ -6,7 +6,7 @@ import { t } from '#/base/i18n';
 import { removeGrouping } from '#/base/money';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { open, page, PageLogic } from '#/navigation';
-import { action, onSuccess, PagedList } from '#/state';
+import { action, onSuccess, PagedList, RowValidator } from '#/state';
 import {
   Amount,
   askAmount,
@@ -50,6 +50,10 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
     key: ({ id }) => id,
     preselect: () => true,
   });
+  readonly rules = new RowValidator(this.listings, {
+    offer: ({ ym, qianlb }) =>
+      !isOffer(qianlb) && t('请输入您{name}的报价金额', { name: toDisplayDomain(ym) }),
+  });
 
   override onOpen(): void {
     onSuccess([this, makeOffers, buyListing], ({ targets }) => {
@@ -84,10 +88,10 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
   }
 
   @action async submit(selected: readonly ListingForOffer[]): Promise<void> {
-    const without = selected.find(({ qianlb }) => !isOffer(qianlb));
-    if (without) return toast(t('请输入您{name}的报价金额', { name: toDisplayDomain(without.ym) }));
+    const wrong = this.rules.validate(selected);
+    if (wrong) return toast(wrong);
     if (!(await this.whileOpen(confirmPurchases)())) return;
-    await this.whileOpen(checkNotProtected.with({ loading: '' }))();
+    await this.whileOpen(checkNotProtected)();
     await this.whileOpen(open)(batchOfferResult, {
       list: selected.map(({ id, ym: domain, qianlb: price, bz: remark }) => ({ id, domain, price, remark })),
     });
@@ -142,7 +146,11 @@ function OfferCard({ logic, listing }: OfferCardProps) {
       }
       facts={[
         { name: t('原售价'), value: amount(jg) },
-        { name: t('我的报价'), value: qianlb ? amount(qianlb) : t('未设置') },
+        {
+          name: t('我的报价'),
+          value: qianlb ? amount(qianlb) : t('未设置'),
+          error: logic.rules.isWrong('offer', listing),
+        },
         { name: t('过期时间'), value: dqsj },
         {
           name: t('卖家ID'),

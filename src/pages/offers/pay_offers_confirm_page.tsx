@@ -29,7 +29,7 @@ export class PayOffersConfirmLogic extends PageLogic<PayOffersParams> {
   }
 
   @action async submit(): Promise<void> {
-    await this.whileOpen(checkNotProtected.with({ loading: '' }))();
+    await this.whileOpen(checkNotProtected)();
     this.replace(payOffersResult, { list: this.offers.selection.selected });
   }
 }

@@ -2,7 +2,7 @@ import { useState } from 'preact/hooks';
 import { checkOffersAnswerable } from '#/api/offers';
 import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, PagedList } from '#/state';
+import { action, PagedList, RowValidator } from '#/state';
 import {
   AmountInput,
   Card,
@@ -30,6 +30,9 @@ interface BatchSetting {
 
 export class RefuseOffersLogic extends PageLogic<ReceivedOffersParams> {
   readonly offers = new PagedList<RefusedOffer>({ rows: this.args.list, key: ({ id }) => id });
+  readonly rules = new RowValidator(this.offers, {
+    price: (offer) => validateExpectedPrice(offer.expectedPrice, offer),
+  });
 
   override onOpen(): void {
     this.offers.selection.toggleAll();
@@ -56,7 +59,7 @@ export class RefuseOffersLogic extends PageLogic<ReceivedOffersParams> {
 
   @action async submit(): Promise<void> {
     const list = this.offers.selection.selected;
-    const wrong = list.map((offer) => validateExpectedPrice(offer.expectedPrice, offer)).find(Boolean);
+    const wrong = this.rules.validate(list);
     if (wrong) return showAlert(wrong, { align: 'start' });
     await this.whileOpen(checkOffersAnswerable)();
     if (
@@ -84,6 +87,7 @@ export default page(RefuseOffersLogic, function RefuseOffersPage({ logic }) {
                 maxLength={8}
                 placeholder={t('请输入预期价格')}
                 disabled={!canSetExpectedPrice(offer)}
+                error={logic.rules.isWrong('price', offer)}
               />
             </Row>
           </ChosenOfferCard>

@@ -38,6 +38,7 @@ import {
   showConfirm,
   Text,
   toast,
+  withLoading,
 } from '#/ui';
 import { alipaySignUp } from '../account/routes';
 import { explainPush } from './explain_push';
@@ -137,7 +138,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
    * balance.
    */
   @action async demandSigning(): Promise<void> {
-    await this.signing.refresh();
+    await withLoading(t('加载中...'), this.signing.refresh());
     const isSure = !this.signing.failed && this.signing.value?.zt !== '1';
     if (!isSure || this.takeWay !== '1') return;
     const question = t('选择收款方式为【支付宝收款】时，您需要先进行支付宝账户签约！');

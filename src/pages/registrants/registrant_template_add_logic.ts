@@ -8,16 +8,7 @@ import { registrantTemplatesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { openInPlaceOf, PageLogic } from '#/navigation';
 import { action, reloadIfUnknown, Resource, state, Validator } from '#/state';
-import {
-  type Address,
-  askAddress,
-  Consent,
-  ImgCaptchaLogic,
-  showActionSheet,
-  showAnswer,
-  toast,
-  withLoading,
-} from '#/ui';
+import { type Address, askAddress, Consent, ImgCaptchaLogic, showActionSheet, showAnswer, toast } from '#/ui';
 import { PlaceAbroad } from '#/views/place_abroad';
 import { registrarPlaces } from './registrar_places';
 import { registrantTemplateAdd, registrantTemplateDetail, registrantTemplateManage } from './routes';
@@ -71,8 +62,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
 
   @action async choose(kind: keyof typeof NONE): Promise<void> {
     // Reloads an empty list, because the user may have certified a person or company in the meantime.
-    if (this.known.value?.[kind].length === 0) await this.known.refreshIfIdle();
-    const { [kind]: holders } = await this.known.getOrLoad();
+    const { [kind]: holders } = await this.known.getOrLoad((known) => known[kind].length > 0);
     if (holders.length === 0) return toast(t(NONE[kind]));
     const choices = holders.map((holder) => ({
       value: holder.id,
@@ -86,7 +76,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
 
   /** Lets the user select a district of China. */
   @action async choosePlace(): Promise<void> {
-    const places = await withLoading(t('加载中...'), registrarPlaces.tryLoad());
+    const places = await registrarPlaces.tryLoad();
     const home = await this.whileOpen(askAddress)(places);
     if (!home) return;
     this.home = home;

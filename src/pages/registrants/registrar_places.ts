@@ -9,7 +9,9 @@ import { AddressCity, AddressDistrict, AddressProvince } from '#/ui';
  * The provinces, cities and districts of China, as the registrar's website lists them. The `areaid` of a district is
  * its postcode.
  */
-export const registrarPlaces = new Resource({ load: async () => parseScript(await getPlacesScript()) });
+export const registrarPlaces = new Resource({
+  load: async (options) => parseScript(await getPlacesScript.with(options)()),
+});
 
 const DECLARATION = 'var threeSelectData =';
 

@@ -21,7 +21,7 @@ import { open, openAddress, PageLogic } from '#/navigation';
 import { apiPathOf } from '#/network/transport';
 import { type BiometricFault, host } from '#/platform/host';
 import { biometricPrompt } from '#/services/biometry';
-import { action, Resource, state } from '#/state';
+import { action, type LoadOptions, Resource, state } from '#/state';
 import { knownAccounts } from '#/storage';
 import {
   answerText,
@@ -166,7 +166,7 @@ const told = <Answer>(lifting: Promise<Answer>): Promise<Answer> =>
 /**
  * Loads the form. While the protection is on, the server refuses `getProtection` and sends the form with the refusal.
  */
-async function fetchForm(): Promise<readonly RemovalField[]> {
-  const answer = await getProtection();
+async function fetchForm(options: LoadOptions): Promise<readonly RemovalField[]> {
+  const answer = await getProtection.with(options)();
   return answer.code < 1 ? removalForm(answer) : [];
 }

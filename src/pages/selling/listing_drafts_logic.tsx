@@ -14,7 +14,7 @@ import { sleep } from '#/base/sleep';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { open, PageLogic } from '#/navigation';
 import { tradeTerms } from '#/services/trade_terms';
-import { action, PagedList, Resource, state } from '#/state';
+import { action, PagedList, Resource, RowValidator, state } from '#/state';
 import {
   askAmount,
   askConsent,
@@ -26,6 +26,7 @@ import {
   showConfirm,
   Text,
   toast,
+  withLoading,
 } from '#/ui';
 import { askNewPrices } from '#/views/ask_new_prices';
 import { importPrices } from '#/views/import_prices';
@@ -69,10 +70,15 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   readonly groups = groupNames();
   /** The keys of the rows in the last price warning. */
   @state private accessor warned: readonly string[] = [];
-  /**
-   * The row that was incomplete at the last attempt to submit. A changed row is a new object, so it no longer counts.
-   */
-  @state private accessor incomplete: ListingDraft | undefined = undefined;
+  readonly rules = new RowValidator(this.rows, {
+    fee: ({ ym, sxf_cd }) =>
+      !sxf_cd && t('请选择域名：{domain}的手续费承担', { domain: toDisplayDomain(ym) }),
+    price: ({ ym, qian }) =>
+      numberIn(qian) < 1 && t('请输入域名：{domain}的价格', { domain: toDisplayDomain(ym) }),
+    period: ({ ym, period }) =>
+      (!period || period.id === NOT_CHOSEN) &&
+      t('请输入域名：{domain}的出售周期', { domain: toDisplayDomain(ym) }),
+  });
   @state accessor isSynPut = false;
   private readonly consent = new Consent(tradeTerms);
 
@@ -90,9 +96,8 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     return decimal(this.shop.value?.jgbl);
   }
 
-  /** Whether the price is marked as wrong: it is missing, or it still has the problem of the last price warning. */
+  /** Whether the price still has the problem of the last price warning. */
   isWarned(row: ListingDraft): boolean {
-    if (row === this.incomplete && !hasPrice(row)) return true;
     return (
       this.warned.includes(this.rows.key(row)) &&
       this.rows.selection.has(row) &&
@@ -170,10 +175,13 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
 
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
     const fd = this.fee.value ?? 0;
+    // Without a known cost, the new price would consist only of the surcharge.
+    const isSkipped = ({ zu }: ListingDraft) => type.startsWith('cost') && numberIn(zu) <= 0;
+    const skipped = this.rows.selection.selected.filter(isSkipped).length;
+    if (skipped > 0) toast(t('已跳过{count}个没有成本价格的域名', { count: skipped }));
     this.rows.updateSelected((row) => {
+      if (isSkipped(row)) return row;
       const [price, cost] = [numberIn(row.qian), numberIn(row.zu)];
-      // The cost is unknown: the new price would consist only of the surcharge.
-      if (type.startsWith('cost') && cost <= 0) return row;
       const now =
         type === 'buyPrice'
           ? getSalePriceByBuyerPrice(value, { sxf_cd: row.sxf_cd, fd })
@@ -211,20 +219,18 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
 
   @action async submit(): Promise<void> {
     const selected = requireSelection(this.rows);
-    this.incomplete = selected.find(missingIn);
-    if (this.incomplete) {
-      this.rows.scrollTo(this.rows.key(this.incomplete));
-      return toast(missingIn(this.incomplete)!);
-    }
+    const wrong = this.rules.validate(selected);
+    if (wrong) return toast(wrong);
     // Without the threshold, there are no warnings about lowered prices, but the listings are still sent.
-    if (!this.shop.value) await Promise.race([this.shop.refreshIfIdle(), sleep(SHOP_MS, this.closeSignal)]);
+    if (!this.shop.value)
+      await withLoading('', Promise.race([this.shop.refreshIfIdle(), sleep(SHOP_MS, this.closeSignal)]));
     if (this.closeSignal.aborted) return;
 
     const warnings = buildPriceWarningItems(selected, this.threshold);
     this.warned = warnings.map(({ row }) => this.rows.key(row));
     const options = { title: t('重要提示'), cancel: t('修改出售价格'), ok: t('确认提交') };
     if (warnings.length > 0 && !(await this.whileOpen(showConfirm)(<PriceWarnings of={warnings} />, options)))
-      return;
+      return this.rows.scrollTo(this.warned[0]!);
     if (!(await this.agrees())) return;
     if (
       !this.isPublish &&
@@ -260,15 +266,3 @@ const PutOnSaleToo = ({ logic }: { readonly logic: ListingDraftsLogic }) => (
     </Checkbox>
   </Column>
 );
-
-const hasPrice = ({ qian }: ListingDraft): boolean => numberIn(qian) >= 1;
-
-/** Returns the message for the first missing field. Undefined if the listing is complete. */
-function missingIn(row: ListingDraft): string | undefined {
-  const { ym, sxf_cd, period } = row;
-  const domain = toDisplayDomain(ym);
-  if (!sxf_cd) return t('请选择域名：{domain}的手续费承担', { domain });
-  if (!hasPrice(row)) return t('请输入域名：{domain}的价格', { domain });
-  if (!period || period.id === NOT_CHOSEN) return t('请输入域名：{domain}的出售周期', { domain });
-  return undefined;
-}

@@ -67,6 +67,7 @@ interface RowProps {
 
 function ListingDraftCard({ row, logic }: RowProps) {
   const { ym, jj, dx_uid, period, zu, zuid, qian } = row;
+  const { rules } = logic;
   const short = useCompact();
   const pays = buyerPrice(row, logic.fee.value);
   return (
@@ -93,6 +94,7 @@ function ListingDraftCard({ row, logic }: RowProps) {
               {t(feeText(row))} <FeeNotes />
             </>
           ),
+          error: rules.isWrong('fee', row),
         },
         {
           name: t('买家购买价格'),
@@ -105,7 +107,11 @@ function ListingDraftCard({ row, logic }: RowProps) {
           ),
           wide: !!pays && pays >= 1_000_000,
         },
-        { name: t('出售周期'), value: t(period?.text.trim() || '--') },
+        {
+          name: t('出售周期'),
+          value: t(period?.text.trim() || '--'),
+          error: rules.isWrong('period', row),
+        },
         { name: t('是否保价'), value: guaranteeText(row) },
         { name: t('成本价格[选填]'), value: costText(zu), wide: !!zuid },
         { name: t('出售分组[选填]'), value: showGroups(groupIdsOf(zuid), logic.groups.value), wide: !!zuid },
@@ -124,7 +130,7 @@ function ListingDraftCard({ row, logic }: RowProps) {
           value={qian}
           onInput={(text) => logic.setPrice(row, text)}
           onStep={(more) => logic.step(row, more)}
-          error={logic.isWarned(row)}
+          error={rules.isWrong('price', row) || logic.isWarned(row)}
           maxLength={8}
         />
       </Row>

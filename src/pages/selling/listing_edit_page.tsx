@@ -130,8 +130,8 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
 
   /** Lets the user choose groups. If there are none yet, opens the page on which the user can create groups. */
   async chooseGroups(): Promise<void> {
-    const names = this.groups.value;
-    if (!names?.size) return this.whileOpen(open)(groupManage);
+    const names = await this.groups.getOrLoad();
+    if (names.size === 0) return this.whileOpen(open)(groupManage);
     const groupIds = await this.whileOpen(askGroups)(names, groupIdsOf(this.now.zuid));
     if (groupIds) this.set({ groupIds });
   }

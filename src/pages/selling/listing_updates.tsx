@@ -1,4 +1,4 @@
-import { getGroupsAndListingRules } from '#/api/options';
+import { getOptionTables } from '#/api/options';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
@@ -32,7 +32,7 @@ import {
   useAutoLoad,
   withBatchProgress,
 } from '#/ui';
-import { imgFail, imgSuccess } from '#/ui/pictures';
+import { iconWarning, imgFail, imgSuccess } from '#/ui/pictures';
 import type { UpdateOutcomes } from './params';
 
 // Code for the pages that update the properties or the publishing date of listings. Each domain needs its own request,
@@ -42,7 +42,11 @@ import type { UpdateOutcomes } from './params';
 export const MOST_UPDATES = 2000;
 
 /** Loads how many free updates the user has left today. */
-export const freeUpdates = () => new Resource({ load: getGroupsAndListingRules, reloadOnShow: true });
+export const freeUpdates = () =>
+  new Resource({
+    load: (options) => getOptionTables.with(options)({ fz: '1', qydp: '1' }),
+    reloadOnShow: true,
+  });
 
 /**
  * Returns how many free updates are left today. Undefined while loading, and if the server doesn't want to show the
@@ -78,7 +82,7 @@ export class ListingUpdates {
     update: (domain: string) => Promise<ServerAnswer>,
     show: (outcomes: UpdateOutcomes) => unknown,
   ): Promise<void> {
-    await whileOpen(this.page, checkNotProtected.with({ loading: '' }))();
+    await whileOpen(this.page, checkNotProtected)();
     const run = new BatchRun({
       items: this.list.rows,
       send: perItem(update),
@@ -139,6 +143,8 @@ export class UpdatesResultLogic extends PageLogic<UpdateOutcomes> {
   readonly good = this.args.filter(isDone).length;
   readonly bad = this.args.length - this.good - this.unknown;
   readonly points = this.args.reduce((total, outcome) => total + pointsOf(outcome), 0);
+  /** Whether any domain was updated. Unknown if none certainly was, but a reply was lost. */
+  readonly end = this.good > 0 ? 'good' : this.unknown > 0 ? 'unknown' : 'bad';
 }
 
 const isDone = ({ result }: Updated): boolean => result?.code === 1;
@@ -148,13 +154,16 @@ const pointsOf = ({ result }: Updated): number => Math.floor(parseAmount(result?
 interface UpdatesResultPageProps {
   readonly logic: UpdatesResultLogic;
   readonly title: string;
-  /** The title of the result. The numbers are in `summary`. */
-  readonly head: string;
+  /** The heading if any domain was updated, and if none was. */
+  readonly heads: { readonly good: string; readonly bad: string };
+  /** The numbers of domains and points. */
   readonly summary: string;
 }
 
-export function UpdatesResultPage({ logic, title, head, summary }: UpdatesResultPageProps) {
-  const { args, unknown, bad } = logic;
+const PICTURES = { good: imgSuccess, bad: imgFail, unknown: iconWarning };
+
+export function UpdatesResultPage({ logic, title, heads, summary }: UpdatesResultPageProps) {
+  const { unknown, end } = logic;
   const unsure = t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown, unit: t('个域名') });
   return (
     <Page
@@ -170,8 +179,8 @@ export function UpdatesResultPage({ logic, title, head, summary }: UpdatesResult
         header={
           <>
             <EmptyState
-              picture={bad === args.length ? imgFail : imgSuccess}
-              title={head}
+              picture={PICTURES[end]}
+              title={{ ...heads, unknown: t('结果未知') }[end]}
               text={unknown > 0 ? `${summary}<br>${inTone('warning-text', unsure)}` : summary}
             />
             <Column padding={[10, 16]}>

@@ -166,7 +166,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
   }
 
   private async send(sales: Chosen, operation: Move): Promise<void> {
-    await this.whileOpen(checkNotProtected.with({ loading: '' }))();
+    await this.whileOpen(checkNotProtected)();
     if (sales.length === 1 && !sales[0]!.id.trim()) return toast(t(NO_ID));
     const list = sales.map((sale) =>
       ListingDraft.parse({ id: sale.id, ym: displayDomain(sale), qian: sale.qian }),

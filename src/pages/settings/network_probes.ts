@@ -1,7 +1,8 @@
 import { getMenus } from '#/api/home';
 import { formatDate } from '#/base/dates';
 import { Failure } from '#/base/failure';
-import { Refused } from '#/network/request';
+import { text } from '#/base/record';
+import { MissingCode, Refused } from '#/network/request';
 import {
   type Certificate,
   type ConnectionKind,
@@ -108,8 +109,13 @@ export function shakeHands({ hostname, port }: URL): Promise<Finding> {
 /** Checks the API with a request that needs no sign-in. */
 export const askApi = ({ hostname }: URL, server?: 'PUBLIC_API_URL'): Promise<Finding> =>
   reach(hostname, hostname, async () => {
-    const { code, msg } = await getMenus.with({ server, quiet: true, returnRefusal: true })();
-    return { good: code >= 1, message: `业务码：${code}，${short(msg)}` };
+    try {
+      const { code, msg } = await getMenus.with({ server, quiet: true, returnRefusal: true })();
+      return { good: code >= 1, message: `业务码：${code}，${short(msg)}` };
+    } catch (error) {
+      if (!(error instanceof MissingCode)) throw error;
+      return { good: false, message: `业务码：-，${short(text(error.json.msg))}` };
+    }
   });
 
 const MOST_HOPS = 5;

@@ -13,6 +13,7 @@ import { settlementCancelled } from '#/base/topics';
 import { open, type PageScope, whileOpen } from '#/navigation';
 import { action, reloadIfUnknown, Resource } from '#/state';
 import {
+  answerText,
   askText,
   Column,
   Divider,
@@ -106,8 +107,7 @@ export class SettlementAccount {
     this.reason = reason;
     if (!reason) return t('请输入解绑原因');
     const reply = await reloadIfUnknown(whileOpen(this.page, unbindHanlo)(reason), () => this.info.refresh());
-    // If the server gives no reason, Sorvi shows a general message. Korvan shows none and closes the dialog.
-    if (reply.code < 1) return tServer(reply.msg) || byBrand({ korvan: undefined, sorvi: t('操作失败') });
+    if (reply.code < 1) return answerText(reply);
     showAnswer(reply);
     void this.forgetHanlo(); // also runs if the user has closed the dialog before the reply
     return undefined;

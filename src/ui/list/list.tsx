@@ -56,6 +56,8 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
 }
 
 const HEAD = Symbol('head');
+/** `scrollTo` shows a row so far above the center, because a toast there may say what is wrong with the row. */
+const ABOVE_TOAST = 130;
 
 /** Shows a `PagedList`. Loads it when the list becomes visible, and renders only the visible rows. */
 export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
@@ -81,7 +83,9 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
     if (hidden || !scrollTarget || scrollTarget === revealed.current) return;
     revealed.current = scrollTarget;
     const place = rows.findIndex((each) => list.key(each) === scrollTarget.key);
-    if (place >= 0) drawn.current!.scrollToIndex(place + (header && !sticky ? 1 : 0), { align: 'center' });
+    if (place < 0) return;
+    const index = place + (header && !sticky ? 1 : 0);
+    drawn.current!.scrollToIndex(index, { align: 'center', offset: ABOVE_TOAST });
   }, [scrollTarget, hidden]);
   const canPull = isRemote && !preview;
   const offline = isRemote && !isOnline.value;

@@ -19,6 +19,8 @@ interface Fact {
   readonly value: ComponentChildren;
   /** Whether the fact takes the full width. Long texts always do. */
   readonly wide?: boolean;
+  /** Whether the value is red, because the user has to change it: see `RowValidator`. */
+  readonly error?: boolean;
 }
 
 type Facts = readonly (Fact | false | undefined)[];
@@ -147,7 +149,7 @@ export function FactList({ of: facts }: { readonly of: Facts }) {
   return (
     <dl class={css.facts}>
       {known.map((fact) => (
-        <div key={fact.name} class={needsLine(fact) ? css.wide : undefined}>
+        <div key={fact.name} class={needsLine(fact) ? css.wide : undefined} data-wrong={fact.error}>
           <dt>{fact.name}：</dt>
           {typeof fact.value === 'string' ? (
             <dd data-name={/[a-z]/i.test(fact.value)} data-day={/^\d{4}-\d\d-\d\d$/.test(fact.value)}>

@@ -1,19 +1,12 @@
 import { useContext, useEffect } from 'preact/hooks';
-import { t } from '#/base/i18n';
 import { PageContext } from '#/navigation/page_scope';
 import { isOnline } from '#/platform/device';
 import type { Loadable } from '#/state/loadable';
-import { effect, untracked } from '#/state/state';
-import { showLoading } from '../basic/screen';
 
 /** Loads the data of a view automatically while the view is visible: see `Loadable.observe`. */
 export function useAutoLoad(of: Loadable<string> | undefined, showsError: boolean | 'silent' = false): void {
   const place = useContext(PageContext);
   useEffect(() => of?.observe(() => !place.hidden && isOnline.value, showsError), [of, place]);
-  useEffect(
-    () => effect(() => (of?.isAwaited ? untracked(() => showLoading(t('加载中...'))) : undefined)),
-    [of],
-  );
 }
 
 /** Returns an `onRefresh` handler for `PullToRefresh`. It reloads the data and resolves to whether that succeeded. */
