@@ -558,7 +558,7 @@ test('a second bid that waits for the first one is not sent if its page is close
   expect(bids() - before).toBe(1);
 });
 
-test('while a batch runs, its finished items need a confirmation; after its end, they do not', async () => {
+test('while a batch runs, its finished items need a confirmation; after its end, only one that was repeated without a reply does', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const path = 'user_ym/xufei_add';
@@ -566,11 +566,12 @@ test('while a batch runs, its finished items need a confirmation; after its end,
     body: JSON.stringify({ code: 1, ok: names.map((ym) => ({ code: 1, ym })) }),
   });
   const names = Array.from({ length: 12 }, (_, i) => `run${i}.com`);
-  sandbox.injectFaults(path, renewed(...names.slice(0, 10)));
+  const first = sandbox.holdReply(path, renewed(...names.slice(0, 10)));
   const list = names.map((ym) => ({ ym, yijia: '', qr: '' }));
   const { opened } = openPage(RenewResultLogic, { list, terms });
-  await expect.poll(() => sandbox.formsOf(path).length).toBeGreaterThan(0);
+  await first.done;
   const held = sandbox.holdReply(path, renewed(...names.slice(10)));
+  first.release();
   await held.done;
   await expect(renewDomains(['run0.com'], terms)).rejects.toThrow(Cancelled);
   expect(asked).toEqual(['上次操作已经成功。确定要重新提交吗？<br>run0.com']);
@@ -579,12 +580,17 @@ test('while a batch runs, its finished items need a confirmation; after its end,
   expect(stored.keys.length, 'the next run asks about these if the app is killed now').toBeGreaterThanOrEqual(
     12,
   );
+  answer = true;
+  sandbox.injectFaults(path, { loseReply: true });
+  await expect(renewDomains(['run1.com'], terms)).rejects.toThrow(NoResponse);
 
   held.release();
   await opened;
+  [asked.length, answer] = [0, false];
   sandbox.injectFaults(path, renewed('run0.com'));
   await renewDomains(['run0.com'], terms);
-  expect(asked).toHaveLength(1);
+  expect(asked).toEqual([]);
+  await expect(renewDomains(['run1.com'], terms), 'its repetition has no reply').rejects.toThrow(Cancelled);
   stack.close(() => true);
 });
 

@@ -268,7 +268,7 @@ function addBatch(call: OrderCall, items: readonly unknown[], signal: AbortSigna
   batches.add(batch);
   signal.addEventListener('abort', () => {
     batches.delete(batch);
-    unconfirmed.remove(batch.finished);
+    unconfirmed.endBatch(batch.finished);
   });
 }
 
