@@ -28,6 +28,7 @@ beforeEach(async () => {
 });
 afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllGlobals();
   sandbox.stop();
 });
 
@@ -133,6 +134,10 @@ test('each browser tab knows the orders of the other tabs, until their results a
 
 test.each<[string, () => unknown]>([
   ['has no free storage', () => fillStorage(host)],
+  [
+    'refuses locks because cookies are blocked',
+    () => vi.stubGlobal('navigator', { locks: { request: () => Promise.reject(new Error('denied')) } }),
+  ],
   [
     'has a damaged list of unconfirmed requests',
     () => host.writeFile({ path: 'doubts.json', bytes: Uint8Array.of(123, 34, 97) }),
