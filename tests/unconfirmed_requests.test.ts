@@ -158,6 +158,23 @@ test.each<[string, () => unknown]>([
   },
 );
 
+test('a payment whose reply was lost still needs a confirmation after the device could not read the list of unconfirmed requests for a moment', async () => {
+  sandbox.injectFaults('ykj/buy', { loseReply: true });
+  await expect(buyListing('7', '100')).rejects.toThrow(NoResponse);
+  await expect.poll(stored).toContain(':');
+  await start();
+  const readFile = host.readFile.bind(host);
+  host.readFile = async (file) => {
+    if (file.path === 'doubts.json') throw new Error('no connection');
+    return readFile(file);
+  };
+  sandbox.injectFaults('ykj/buy', good);
+  await buyListing('8', '100');
+  host.readFile = readFile;
+  await expect(buyListing('7', '100')).rejects.toThrow(Cancelled);
+  expect(asked).toHaveLength(1);
+});
+
 test('a payment is not sent if another account signs in while the device stores the request', async () => {
   const write = host.writeFile.bind(host);
   host.writeFile = async (file) => {

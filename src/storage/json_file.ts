@@ -76,7 +76,7 @@ export class KeyValueFile extends JsonFile {
     super(path, async () => {
       const own = [...this.unwritten];
       this.unwritten.clear();
-      const stored = parseJsonObject(await this.stored().catch(() => ''));
+      const stored = parseJsonObject(await this.stored());
       const changed = stored ? own.map((key) => [key, values().get(key)] as const) : values();
       return { ...stored, ...Object.fromEntries(changed) };
     });
