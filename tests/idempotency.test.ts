@@ -86,6 +86,7 @@ import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
 import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
 import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
+import { BatchRun, perItem } from '#/state';
 import { currentAccount } from '#/storage';
 import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
 import { callNames, ORDERS } from './call_names';
@@ -602,6 +603,20 @@ test('several offers for one domain are all answered, even if the server names o
   await opened;
   expect(logic.run.succeeded.map(({ item }) => item.id)).toEqual(['801', '802', '803']);
   stack.close(() => true);
+});
+
+test('a batch with two backorders for one domain, in different channels, sends both without a question', async () => {
+  [asked.length, answer] = [0, false];
+  const { path } = placeBackorder;
+  const placed = { body: '{"code":1,"ok":[{"code":1,"ym":"two.com"}]}' };
+  device.sandbox.injectFaults(path, placed, placed);
+  const run = new BatchRun({
+    items: ['1', '3'].map((channelId) => ({ domain: 'two.com', channelId })),
+    send: perItem(({ domain, channelId }) => placeBackorder([domain], { ...backorder, channelId })),
+    idempotentCall: placeBackorder,
+  });
+  await run.send();
+  expect([run.succeeded.length, asked]).toEqual([2, []]);
 });
 
 test('if two requests share a domain, the user is asked only about this domain', async () => {
