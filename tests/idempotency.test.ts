@@ -86,6 +86,7 @@ import { ShopSignLogic } from '#/pages/shops/shop_sign_page';
 import { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
 import { TransferInLogic } from '#/pages/transfers/transfer_in_page';
 import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
+import { BatchRun, perItem } from '#/state';
 import { currentAccount } from '#/storage';
 import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
 import { callNames, ORDERS } from './call_names';
@@ -576,7 +577,7 @@ test('a second bid that waits for the first one is not sent if its page is close
   expect(bids() - before).toBe(1);
 });
 
-test('while a batch runs, its finished items need a confirmation; after its end, they do not', async () => {
+test('while a batch runs, its finished items need a confirmation; after its end, only one that was repeated without a reply does', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const path = 'user_ym/xufei_add';
@@ -584,11 +585,12 @@ test('while a batch runs, its finished items need a confirmation; after its end,
     body: JSON.stringify({ code: 1, ok: names.map((ym) => ({ code: 1, ym })) }),
   });
   const names = Array.from({ length: 12 }, (_, i) => `run${i}.com`);
-  sandbox.injectFaults(path, renewed(...names.slice(0, 10)));
+  const first = sandbox.holdReply(path, renewed(...names.slice(0, 10)));
   const list = names.map((ym) => ({ ym, yijia: '', qr: '' }));
   const { opened } = openPage(RenewResultLogic, { list, terms });
-  await expect.poll(() => sandbox.formsOf(path).length).toBeGreaterThan(0);
+  await first.done;
   const held = sandbox.holdReply(path, renewed(...names.slice(10)));
+  first.release();
   await held.done;
   await expect(renewDomains(['run0.com'], terms)).rejects.toThrow(Cancelled);
   expect(asked).toEqual(['上次操作已经成功。确定要重新提交吗？<br>run0.com']);
@@ -597,12 +599,17 @@ test('while a batch runs, its finished items need a confirmation; after its end,
   expect(stored.keys.length, 'the next run asks about these if the app is killed now').toBeGreaterThanOrEqual(
     12,
   );
+  answer = true;
+  sandbox.injectFaults(path, { loseReply: true });
+  await expect(renewDomains(['run1.com'], terms)).rejects.toThrow(NoResponse);
 
   held.release();
   await opened;
+  [asked.length, answer] = [0, false];
   sandbox.injectFaults(path, renewed('run0.com'));
   await renewDomains(['run0.com'], terms);
-  expect(asked).toHaveLength(1);
+  expect(asked).toEqual([]);
+  await expect(renewDomains(['run1.com'], terms), 'its repetition has no reply').rejects.toThrow(Cancelled);
   stack.close(() => true);
 });
 
@@ -614,6 +621,20 @@ test('several offers for one domain are all answered, even if the server names o
   await opened;
   expect(logic.run.succeeded.map(({ item }) => item.id)).toEqual(['801', '802', '803']);
   stack.close(() => true);
+});
+
+test('a batch with two backorders for one domain, in different channels, sends both without a question', async () => {
+  [asked.length, answer] = [0, false];
+  const { path } = placeBackorder;
+  const placed = { body: '{"code":1,"ok":[{"code":1,"ym":"two.com"}]}' };
+  device.sandbox.injectFaults(path, placed, placed);
+  const run = new BatchRun({
+    items: ['1', '3'].map((channelId) => ({ domain: 'two.com', channelId })),
+    send: perItem(({ domain, channelId }) => placeBackorder([domain], { ...backorder, channelId })),
+    idempotentCall: placeBackorder,
+  });
+  await run.send();
+  expect([run.succeeded.length, asked]).toEqual([2, []]);
 });
 
 test('if two requests share a domain, the user is asked only about this domain', async () => {

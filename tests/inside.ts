@@ -1,6 +1,7 @@
 // The app's modules for tests that run code in its page: `import('/inside.js')`.
 
 export { h } from 'preact';
+export { operationsDone } from '#/base/topics';
 export * from '#/navigation';
 export { batchLateBid } from '#/pages/bids/routes';
 export * from '#/pages/portfolio/routes';

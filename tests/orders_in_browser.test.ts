@@ -132,6 +132,31 @@ test('a form in a second browser tab loses the domains that the first tab has re
   await context.close();
 });
 
+// Chromium ignores all changes of the history after the first 200 within 10 seconds. Chromium for tests has no such limit.
+test('after 300 quick orders, their domains have left the address, with fewer than 20 changes of the history per second', async () => {
+  const page = await openPhonePage(running.browser);
+  const names = Array.from({ length: 300 }, (_, i) => `quick${i}.com`);
+  await openForm(page, ...names);
+  const perSecond = await page.evaluate(`(async () => {
+    const { operationsDone } = await import('/inside.js');
+    const start = performance.now();
+    let changes = 0;
+    const replace = history.replaceState.bind(history);
+    history.replaceState = (...step) => {
+      changes++;
+      replace(...step);
+    };
+    for (const name of ${JSON.stringify(names)}) {
+      const targets = new Set([name]);
+      operationsDone.publish({ path: '${PATH}', requested: targets, targets, fields: {} });
+      await new Promise((done) => setTimeout(done));
+    }
+    while (location.hash !== '#${FORM}') await new Promise((done) => setTimeout(done, 10));
+    return (changes * 1000) / (performance.now() - start);
+  })()`);
+  expect(perSecond).toBeLessThan(20);
+});
+
 test('a renewal whose reply was lost in one browser tab needs a confirmation in the other tab', async () => {
   const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
   const [page, other] = [await context.newPage(), await context.newPage()];

@@ -197,10 +197,18 @@ test('the fee of a push is a whole number of yuan, and the push can be sent once
   const [push] = sent.pushes.rows;
   mockDialogs('60');
   await sent.changeAmount(push!);
-  const again = openPage(DomainPushLogic, { ym: '', id: String(push!.id) });
+  const id = String(push!.id);
+  const again = openPage(DomainPushLogic, { ym: '', id }, `/app/form?data={"ym":"","id":"${id}"}`);
   await again.opened;
   const { domains, receiver, amount, way } = again.logic;
   expect([domains.text, receiver, amount, way]).toEqual(['中文.net', String(SHOP), '60', undefined]);
+
+  sandbox.world.domains.get('xn--fiq228c.net')!.state = 0;
+  again.logic.way = '0';
+  again.logic.consent.isGiven = true;
+  mockDialogs(true, false);
+  await again.logic.submit();
+  expect(stack.page?.address, 'a reload opens an empty form').toBe('/app/form');
 });
 
 test('closing the page while a push is sent shows the result, but no further question', async () => {

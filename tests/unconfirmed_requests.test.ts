@@ -28,6 +28,7 @@ beforeEach(async () => {
 });
 afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllGlobals();
   sandbox.stop();
 });
 
@@ -134,6 +135,10 @@ test('each browser tab knows the orders of the other tabs, until their results a
 test.each<[string, () => unknown]>([
   ['has no free storage', () => fillStorage(host)],
   [
+    'refuses locks because cookies are blocked',
+    () => vi.stubGlobal('navigator', { locks: { request: () => Promise.reject(new Error('denied')) } }),
+  ],
+  [
     'has a damaged list of unconfirmed requests',
     () => host.writeFile({ path: 'doubts.json', bytes: Uint8Array.of(123, 34, 97) }),
   ],
@@ -152,6 +157,23 @@ test.each<[string, () => unknown]>([
     expect([asked.length, sandbox.formsOf('ykj/buy').length]).toEqual([1, 2]);
   },
 );
+
+test('a payment whose reply was lost still needs a confirmation after the device could not read the list of unconfirmed requests for a moment', async () => {
+  sandbox.injectFaults('ykj/buy', { loseReply: true });
+  await expect(buyListing('7', '100')).rejects.toThrow(NoResponse);
+  await expect.poll(stored).toContain(':');
+  await start();
+  const readFile = host.readFile.bind(host);
+  host.readFile = async (file) => {
+    if (file.path === 'doubts.json') throw new Error('no connection');
+    return readFile(file);
+  };
+  sandbox.injectFaults('ykj/buy', good);
+  await buyListing('8', '100');
+  host.readFile = readFile;
+  await expect(buyListing('7', '100')).rejects.toThrow(Cancelled);
+  expect(asked).toHaveLength(1);
+});
 
 test('a payment is not sent if another account signs in while the device stores the request', async () => {
   const write = host.writeFile.bind(host);

@@ -104,8 +104,7 @@ export const json = <Module, Name extends keyof Module>(
   read: async (found) => {
     if (!found) return undefined;
     const read = (await load())[name] as (value: unknown) => RecordOf<Module[Name]> | null;
-    const inner = decodeUrlText(found); // some addresses were encoded twice
-    return read(parsed(found) ?? parsed(inner) ?? plain?.(inner)) ?? undefined;
+    return read(parseJsonArgument(found) ?? plain?.(decodeUrlText(found))) ?? undefined;
   },
   write: (value) => (value === undefined ? null : JSON.stringify(value)),
 });
@@ -141,7 +140,12 @@ export const recordParam = <Module, Name extends keyof Module>(
 };
 type RecordOf<Read> = Read extends (value: unknown) => infer T ? NonNullable<T> : never;
 
+/** Reads the record or list in an argument. Returns undefined if the argument isn't JSON. */
+export const parseJsonArgument = (found: string): object | undefined =>
+  parsed(found) ?? parsed(decodeUrlText(found)); // some addresses were encoded twice
+
 function parsed(found: string): object | undefined {
+  if (!/^\s*[[{]/.test(found)) return undefined; // saves the search in a long list of domains
   try {
     const value = parseJson(found);
     return typeof value === 'object' && value !== null ? value : undefined;

@@ -81,6 +81,8 @@ interface RunningBatch {
   readonly call: OrderCall;
   /** The ids and domains of all items. */
   readonly names: ReadonlySet<string>;
+  /** The names that several items have in common, such as two orders for one domain. The user has agreed to all. */
+  readonly repeated: ReadonlySet<string>;
   /** The keys of the items that are done. */
   readonly finished: string[];
 }
@@ -264,11 +266,14 @@ async function findRepeats<Item>(
  * user enters the same items on another page, the user is asked about them.
  */
 function addBatch(call: OrderCall, items: readonly unknown[], signal: AbortSignal): void {
-  const batch: RunningBatch = { call, names: new Set(items.flatMap(targetsOfItem)), finished: [] };
+  const [names, repeated] = [new Set<string>(), new Set<string>()];
+  for (const item of items)
+    for (const name of new Set(targetsOfItem(item))) (names.has(name) ? repeated : names).add(name);
+  const batch: RunningBatch = { call, names, repeated, finished: [] };
   batches.add(batch);
   signal.addEventListener('abort', () => {
     batches.delete(batch);
-    unconfirmed.remove(batch.finished);
+    unconfirmed.endBatch(batch.finished);
   });
 }
 
@@ -337,8 +342,10 @@ export function preventDuplicates(user: typeof screen): Interceptor {
       const hasAgreed = (key: string) => (agreed.get(key) ?? terms) !== terms;
       const isDone = (key: string) => doneBefore.has(key) || (unconfirmed.isFinished(key) && !hasAgreed(key));
       const isUnknown = (key: string) => !isDone(key) && unconfirmed.has(key) && !hasAgreed(key);
+      const isWanted = (target: string) =>
+        !request.signal && batchOf(request, target)?.repeated.has(nameOf(target));
       const repeats = {
-        done: targets.filter((_, i) => isDone(keys[i]!)),
+        done: targets.filter((target, i) => isDone(keys[i]!) && !isWanted(target)),
         unknown: targets.filter((_, i) => isUnknown(keys[i]!)),
       };
       for (const key of keys) agreed.delete(key);

@@ -29,7 +29,7 @@ export class JsonFile {
   save(): Promise<boolean> {
     return (this.nextWrite ??= this.enqueue(() => {
       this.nextWrite = undefined;
-      return lockAcrossTabs(this.path, () => this.write());
+      return this.writeAlone();
     }));
   }
 
@@ -40,6 +40,18 @@ export class JsonFile {
     return result;
   }
 
+  /**
+   * Writes while no other browser tab writes the same file. Otherwise, two tabs that change it at the same time would
+   * overwrite each other's changes. On a phone, where the app has only one page, there may be no locks. Browsers also
+   * refuse a lock if the user has blocked cookies.
+   */
+  private writeAlone(): Promise<boolean> {
+    const write = () => this.write();
+    const locks = 'navigator' in globalThis ? (navigator as Partial<Navigator>).locks : undefined;
+    return locks ? locks.request(this.path, write).catch(write) : write();
+  }
+
+  /** Never rejects. Resolves to false if the device can't store the file. */
   protected write(): Promise<boolean> {
     return withFallback(`保存${this.path}失败`, false, async () => {
       const content = await this.content();
@@ -48,15 +60,6 @@ export class JsonFile {
       return true;
     });
   }
-}
-
-/**
- * Runs a task while no other browser tab runs one with the same name. Otherwise, two tabs that change a file at the same
- * time would overwrite each other's changes. On a phone, where the app has only one page, there may be no locks.
- */
-function lockAcrossTabs<Result>(name: string, task: () => Promise<Result>): Promise<Result> {
-  const locks = 'navigator' in globalThis ? (navigator as Partial<Navigator>).locks : undefined;
-  return locks ? locks.request(name, task) : task();
 }
 
 /**
@@ -73,7 +76,7 @@ export class KeyValueFile extends JsonFile {
     super(path, async () => {
       const own = [...this.unwritten];
       this.unwritten.clear();
-      const stored = parseJsonObject(await this.stored().catch(() => ''));
+      const stored = parseJsonObject(await this.stored());
       const changed = stored ? own.map((key) => [key, values().get(key)] as const) : values();
       return { ...stored, ...Object.fromEntries(changed) };
     });

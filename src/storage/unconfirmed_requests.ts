@@ -43,7 +43,7 @@ export class UnconfirmedRequests {
     return withFallback('读取未知订单失败', undefined, async () => {
       const stored = await this.file.readValues();
       const isOwn = (key: string) =>
-        this.finished.has(key) || (this.sending.has(key) && !this.unconfirmed.has(key));
+        (this.finished.has(key) || this.sending.has(key)) && !this.unconfirmed.has(key);
       const others = [...stored].filter(([key]) => !isOwn(key));
       const isOld = ([, time]: readonly [string, unknown]) =>
         this.clockOffset !== undefined && !(Math.abs(this.now - Number(time)) < MAX_AGE_MS);
@@ -66,11 +66,16 @@ export class UnconfirmedRequests {
     return this.finished.has(key);
   }
 
-  /** Forgets these orders: their result is known, or their batch has ended. */
+  /** Forgets unconfirmed orders, because their result is known now. */
   remove(keys: readonly string[]): void {
-    const gone = keys.filter((key) =>
-      [this.unconfirmed.delete(key), this.finished.delete(key)].some(Boolean),
-    );
+    this.removeFrom(this.unconfirmed, keys);
+  }
+  /** Forgets the finished items of a batch that has ended. */
+  endBatch(keys: readonly string[]): void {
+    this.removeFrom(this.finished, keys);
+  }
+  private removeFrom(orders: Map<string, number>, keys: readonly string[]): void {
+    const gone = keys.filter((key) => orders.delete(key));
     if (gone.length > 0) void this.file.saveKeys(gone);
   }
 

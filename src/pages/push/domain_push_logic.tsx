@@ -211,6 +211,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       return reloadIfUnknown(pushing, () => myDomainsChanged.publish());
     });
     if (answer.code < 1) return this.showRefusal(answer);
+    if (this.args?.id) this.entry.removeFromAddress(); // a reload would fill in the same push again
     myDomainsChanged.publish();
     this.count(answer, lines.length, isPriced);
     if (await confirmOrToast(this, t('PUSH成功'), { cancel: t('继续 PUSH') }))
