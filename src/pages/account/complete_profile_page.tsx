@@ -65,7 +65,7 @@ export class CompleteProfileLogic extends PageLogic {
     void user.refreshOverview({ login: true });
   }
 
-  /** Loads a new picture: each one is valid for a single request. */
+  /** Loads a new captcha picture, because each picture is valid for a single request. */
   private renewPicture(): void {
     if (this.closeSignal.aborted) return;
     this.captcha = '';

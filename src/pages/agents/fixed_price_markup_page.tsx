@@ -38,10 +38,11 @@ interface ChosenMarkup {
   readonly isOpened: boolean;
 }
 
-/** The `code` of a markup if the user hasn't paid for the service. */
+/** The value of `code` in the markup's data if the user hasn't paid for the service. */
 const NONE = -1;
 /**
- * Replies with a lower code are errors. The codes from here to 0 only mean that the user hasn't paid for the service.
+ * Replies with a code from -99 to 0 only mean that the user hasn't paid for the service. Replies with a lower code are
+ * errors.
  */
 const NO_SERVICE = -99;
 

@@ -28,7 +28,7 @@ interface GiftSpec {
   /** The gifts that the user can choose from. */
   readonly load: Resource<readonly SheetItem<string>[]>;
   readonly missing: string;
-  /** Shown when there is nothing to give. */
+  /** The text that is shown if the account has no gifts to give. */
   readonly none?: string;
   readonly send: Call<[what: string, gift: Gift], { readonly msg: string }>;
   readonly asks?: boolean;
@@ -74,7 +74,7 @@ export class GiftLogic extends PageLogic {
       if (error instanceof NoResponse) this.empty();
       throw error;
     } finally {
-      // Each picture is valid for a single request.
+      // Each captcha picture is valid for a single request.
       if (!this.closeSignal.aborted) await this.picture.renew();
     }
   }

@@ -90,8 +90,8 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     requirePrice(this.fee);
     if (!(await this.whileOpen(showConfirm)(t('确定操作吗？')))) return;
     const upgrade = this.whileOpen(upgradeGoldAccount)({ yqm, qian: offer.qian }, { ktdl: lx, lx })
-      // Reloads the membership in any case. The page that led here may only be open to gold members, and `buy()` must
-      // know that the account is already paid for.
+      // Reloads the membership even if the request has failed. The page that led here may only be open to gold members,
+      // and `buy()` must know whether the account is already paid for.
       .finally(() => user.refreshOverview({ login: true }));
     await reloadIfUnknown(upgrade, () => this.offer.refresh());
     const toCoupons = await confirmOrToast(

@@ -44,7 +44,8 @@ export class BigClientUpgradeLogic extends PageLogic {
   readonly rules = new Validator({ yqm: () => !this.yqm.trim() && t('请输入邀请码') });
 
   override onOpen(): void {
-    // The upgrade may have been bought on a page that is already closed. So the offer must load again.
+    // Called for each purchase of the upgrade, even if it was sent from a page that is already closed. Afterwards the
+    // offer is out of date and must load again.
     onSuccess([this, upgradeToBigClient], () => {
       this.offer.isStale = true;
     });

@@ -26,8 +26,8 @@ export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
     const { id, item, result } = outcome;
     const lpf = result?.lpf;
     if (!lpf) return toast(t('数据异常，请重试'));
-    // The payment is a different request from the first one, so the usual check for repeated requests doesn't cover it.
-    // If the release may have succeeded already, ask first.
+    // The payment is another request than the one that has tried to publish the release. So the usual check for
+    // repeated requests doesn't cover it. If the release may have succeeded already, ask first.
     if (
       mayBeDone(outcome) &&
       !(await this.whileOpen(showConfirm)(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))

@@ -105,8 +105,8 @@ export class ReleaseTable<Row extends Release> {
       items: rows,
       batchSize: AT_ONCE,
       send: async (group) => {
-        const isLost = run.unknown.some(({ failure }) => failure); // false for the rows that the user has skipped
-        if (isLost && !hasAnswered) throw new Cancelled(); // the first request got no reply: send no more
+        const isLost = run.unknown.some(({ failure }) => failure); // rows that the user has skipped have no `failure`
+        if (isLost && !hasAnswered) throw new Cancelled(); // the first request got no reply: send no other requests
         const reply = hasAnswered ? await send(group) : await orAsBefore(send(group));
         hasAnswered = true;
         return matchAnswers(group, reply);

@@ -45,7 +45,7 @@ type Reason =
   | 'stopRefresh'
   | 'remark'
   | 'chujia';
-/** The loads that the user hasn't started. They show no toast if they fail. */
+/** The reasons for which the app reloads the auction automatically. These loads show no toast if they fail. */
 const BY_ITSELF: readonly Reason[] = ['periodRefresh', 'waitEndRefresh', 'stopRefresh'];
 
 /**
@@ -72,8 +72,8 @@ export class AuctionDetailLogic extends PageLogic<string> {
   readonly ownBid = new OwnBid(() => this.auction.value);
   readonly countdown = new Countdown(this.closeSignal, (left) => this.tick(left));
   /**
-   * The amount of a bid that got no reply. It may count or not, so the user can't bid again until the auction has
-   * reloaded.
+   * The amount of a bid that got no reply. The server may have accepted this bid, so the user can't bid again until the
+   * auction has reloaded.
    */
   @state accessor unsure: string | undefined = undefined;
   @state accessor showsAgentInfo = true;

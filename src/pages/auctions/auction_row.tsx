@@ -8,7 +8,7 @@ import { auctionDetail } from './routes';
 
 interface AuctionRowProps {
   readonly auction: Auction;
-  /** The list of the auction. Without it, the row can't be selected. */
+  /** The list that contains the auction. If undefined, the row can't be selected. */
   readonly of?: Pick<PagedList<Auction, unknown>, 'selection'>;
   readonly expanded: boolean;
 }

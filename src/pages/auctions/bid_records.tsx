@@ -8,7 +8,10 @@ import { Amount, Column, EmptyState, Link, Row, Tag, Text, useAutoLoad } from '#
 import { imgNoData } from '#/ui/pictures';
 import type { AuctionDetailLogic } from './auction_detail_logic';
 
-/** The number of the first row, or more if there are more rows. The next rows count down. */
+/**
+ * The bids are numbered in descending order. The first number is the number of bids, or `FIRST` if there are fewer
+ * bids.
+ */
 const FIRST = 10;
 
 /** Lists the bids of an auction, the highest first. */

@@ -7,7 +7,7 @@ import { user } from '#/services/user';
 import { derived, state } from '#/state';
 import { toast } from '#/ui';
 
-/** How long `renew` leaves a typed amount alone after the last key press. */
+/** For this time after the last key press, `renew` doesn't change a typed amount. */
 const TYPING_MS = 5000;
 
 /**

@@ -37,8 +37,8 @@ export const askWechatReminders = (auction: ReminderProps['auction']): Promise<v
 
 export class WechatReminderForm {
   /**
-   * The possible reminders, by `codeOf`. They reload after a refusal, and after the user has bound a WeChat account. A
-   * reload keeps what the user has chosen.
+   * The possible reminders. The keys come from `codeOf`. The reminders reload after a refusal, and after the user has
+   * bound a WeChat account. A reload keeps what the user has chosen.
    */
   readonly options = new Draft<Readonly<Record<string, WechatReminder>>>({
     load: async (options) => {

@@ -7,7 +7,7 @@ import { addFromForm, changeAccount } from '#/storage/authenticator/changes';
 import { Card, Field, FormPage, FormRow, PasswordField, Text, toast } from '#/ui';
 import { tellOutcome } from './outcome';
 
-/** Changes the account in the arguments. Without arguments, adds a new account. */
+/** Edits the account that the page gets as its argument. Without an argument, adds a new account. */
 class AuthenticatorAddLogic extends PageLogic<AuthenticatorAccount | undefined> {
   @state accessor name = this.args?.name ?? '';
   @state accessor secret = this.args?.secret ?? '';

@@ -131,7 +131,7 @@ interface Of {
   readonly logic: ReminderListLogic;
 }
 
-/** The switches for kinds of reminders. The server doesn't send the kinds that are switched on here. */
+/** The switches that mute kinds of reminders. While a switch is on, the server sends no reminders of this kind. */
 function IgnoredKinds({ logic }: Of) {
   const { ydtxpc_lx: kinds = [], ydtxpc_sz: off = [] } = logic.reminders.extra ?? {};
   if (kinds.length === 0) return null;

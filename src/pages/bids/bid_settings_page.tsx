@@ -44,7 +44,7 @@ export class BidSettingsLogic extends PageLogic {
   readonly price = new Draft({
     load: async (options) => {
       const most = await getHighestBid.with(options)();
-      return { most: most && String(roundUpToYuan(most)) }; // the field would turn "500.00" into 50000
+      return { most: most && String(roundUpToYuan(most)) }; // the field would read "500.00" as 50000
     },
   });
   readonly excluded = new Draft({
@@ -73,7 +73,8 @@ export class BidSettingsLogic extends PageLogic {
 
   private async send(most: string | undefined, uids: string | undefined) {
     const answer = most === undefined ? undefined : await this.whileOpen(setHighestBid)(most.trim());
-    // One tap saves both settings, so this request is sent even if the user has closed the page after the first one.
+    // One tap saves both settings, so this request is sent even if the user has closed the page after the first
+    // request.
     return uids === undefined ? answer : setExcludedAccounts.with({ signal: undefined })(nonBlankLines(uids));
   }
 }

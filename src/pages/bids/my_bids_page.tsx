@@ -11,7 +11,7 @@ export class MyBidsLogic extends PageLogic<number> {
   readonly tabs = new Tabs(this, TABS, MyBidsTabLogic, this.args);
 
   override onOpen(): void {
-    // Reload the auctions of a tab each time it is opened: they may have changed meanwhile.
+    // Reloads the auctions of a tab each time the tab is opened, because they may have changed meanwhile.
     watch(
       () => this.tabs.logic.auctions,
       (auctions) => {

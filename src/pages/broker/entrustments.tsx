@@ -176,7 +176,9 @@ const stateOf = ({ zt, zt_txt }: Entrustment) => ({
   tone: TONES[zt] ?? ('primary' as const),
 });
 
-/** If the server has sent a message about the purchase, it replaces the buttons. */
+/**
+ * Returns the buttons. If the server has sent a message about the purchase, the card shows this message and no buttons.
+ */
 const actionsOf = ({ msg }: Entrustment, actions: readonly (RecordAction | false)[]) => (msg ? [] : actions);
 
 function OwnEntrustmentCard({ of, deal }: DealProps) {

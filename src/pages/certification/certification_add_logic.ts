@@ -76,7 +76,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
     }),
   );
 
-  /** `take` is called with the data that the server has read on the picture. */
+  /** `take` is called with the data that the server has read from the picture. */
   private slot(take?: (read: Partial<ReadOnPicture> | undefined) => void): Attachments {
     return new Attachments({
       from: 'picture',

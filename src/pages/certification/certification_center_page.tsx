@@ -26,7 +26,10 @@ export class CertificationCenterLogic extends PageLogic {
     await this.phone.refresh();
   }
 
-  /** The next page depends on the account's settings. If they aren't loaded yet, this only loads them. */
+  /**
+   * Which page opens depends on the account's settings. If they aren't loaded yet, a tap only loads them and opens no
+   * page.
+   */
   async openRealName(): Promise<void> {
     if (!this.account.value) return this.account.refreshIfIdle();
     await (this.account.value.rz === 1

@@ -23,7 +23,7 @@ export class CertificationListLogic extends PageLogic {
 
   async add(): Promise<void> {
     await this.whileOpen(open)(certificationAdd, {});
-    await this.certifications.refresh(); // in any case: the server may have added it although the reply was lost
+    await this.certifications.refresh(); // always: the certification may be added although the reply was lost
   }
 
   @action async delete({ id }: Certification): Promise<void> {

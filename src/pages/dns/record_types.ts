@@ -5,7 +5,7 @@ import { parseWebUrl } from '#/base/own_hosts';
 /** The rule for the value of one type of DNS record, and its texts. */
 interface RecordType {
   readonly takes: (value: string) => boolean;
-  /** What the value is. By default the name of a host or an IP address. */
+  /** The kind of text that the value is: see `Field`. By default the name of a host or an IP address. */
   readonly kind?: InputKind;
   /** The error for an invalid value. */
   readonly wrong: string;
@@ -92,7 +92,10 @@ export type RecordTypeName = keyof typeof RECORD_TYPES;
 
 export const recordType = (name: RecordTypeName): RecordType => RECORD_TYPES[name];
 
-/** What the value of a record of this type is: see `Field`. The type can be typed by the user. */
+/**
+ * Returns the kind of text that the value of such a record is: see `Field`. `type` can be a text that the user has
+ * typed.
+ */
 export function valueKind(type: string): InputKind {
   const known = Object.entries<RecordType>(RECORD_TYPES).find(([name]) => name === type.trim().toUpperCase());
   return known ? (known[1].kind ?? 'address') : 'text';

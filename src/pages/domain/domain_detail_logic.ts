@@ -110,7 +110,8 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     if (!(await this.whileOpen(showConfirm)(question))) return;
     const answer = await reloadIfUnknown(this.whileOpen(payForDomain)(this.ym), () => this.changed());
     if (answer.code === 1) {
-      if (this.closeSignal.aborted) showAnswer(answer, t('支付成功')); // while the page is open, the new state of the domain shows the success
+      // While the page is open, it shows the new state of the domain. So it needs no toast.
+      if (this.closeSignal.aborted) showAnswer(answer, t('支付成功'));
       return this.changed();
     }
     if (await confirmOrToast(this, t('您的余额不足，请充值再继续操作，是否充值？')))
@@ -191,7 +192,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     return name?.trim();
   }
 
-  /** The page that opens publishes the change, so this method doesn't. */
+  /** Doesn't publish the change, because the page for remarks does this itself. */
   changeRemark(): Promise<void> {
     return this.whileOpen(open)(batchSetRemark, [this.ym]);
   }

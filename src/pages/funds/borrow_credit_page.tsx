@@ -58,7 +58,7 @@ export class BorrowCreditLogic extends PageLogic {
 
   override onOpen(): void {
     onSuccess([this, borrow], ({ fields }) => {
-      // The user may already have typed another loan.
+      // If the user has already filled in the form for another loan, the form isn't cleared.
       if (fields.qian !== this.amount || fields.sm !== this.reason.trim()) return false;
       [this.amount, this.reason] = ['', ''];
       return true;

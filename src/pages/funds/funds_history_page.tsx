@@ -27,7 +27,9 @@ const TITLES: Readonly<Record<FundsList, string>> = {
   refund: '充值退回',
   verify: '充值验证',
 };
-/** The order of the lists in links, for both brands: Sorvi has no tab for refunds, but the same indexes. */
+/**
+ * Links name a list by its index here. The indexes are the same for both brands, although Sorvi has no tab for refunds.
+ */
 const LISTS = ['detail', 'freeze', 'refund', 'verify'] as const;
 const tabNames = () =>
   byBrand<readonly FundsList[]>({

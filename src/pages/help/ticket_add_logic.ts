@@ -27,8 +27,8 @@ import {
 type Params = Infer<typeof TicketParams>;
 
 /**
- * A ticket that the user is writing. Another type creates a new draft, so an upload that ends later can't change the
- * new draft.
+ * A ticket that the user is writing. If the user selects another type, a new draft is created. So an upload that was
+ * started for the old draft can't change the new one.
  */
 export class TicketDraft {
   @state accessor title = '';
@@ -39,7 +39,7 @@ export class TicketDraft {
   @state accessor answers: readonly number[] = [];
   readonly spec;
   readonly files;
-  /** The title before the user has changed it. */
+  /** The title that the form starts with. */
   readonly begunTitle: string;
   /** The texts that the description starts with: the text from the arguments, and the template of the type. */
   private openings: readonly string[] = [];
@@ -60,7 +60,7 @@ export class TicketDraft {
     this.begunTitle = this.title;
   }
 
-  /** The description without the texts that it started with. A text that the user has edited belongs to the user. */
+  /** The description without the texts that it started with. If the user has edited such a text, it counts as typed. */
   get typedDescription(): string {
     const without = (text: string, opening: string) => text.replace(`\n${opening}\n`, () => '\n');
     return this.openings.reduce(without, `\n${this.description}\n`).slice(1, -1);

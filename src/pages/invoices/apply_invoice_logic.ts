@@ -149,7 +149,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     this.wantsSpecial = isSpecial;
   }
 
-  /** Also fills in the company's saved data. */
+  /** Selects the company, and fills in its saved data. */
   chooseCompany(company: EntrustingCompany): void {
     this.form.change({ company, ...detailsOf(company) });
   }

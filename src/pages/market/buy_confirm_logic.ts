@@ -56,7 +56,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
     ];
     const listings = uniqueByDomain(found, ({ id }) => id);
     const leftOut = uniqueByDomain(wanted, (each) => each).length - listings.length;
-    return { listings, leftOut, ways, balance: parseAmount(kqian)! }; // `getBalance` fails without `kqian`
+    return { listings, leftOut, ways, balance: parseAmount(kqian)! }; // `getBalance` fails if `kqian` is missing
   }
 
   @action async remove({ id }: ListingToBuy): Promise<void> {

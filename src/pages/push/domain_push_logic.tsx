@@ -201,7 +201,8 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     let lines = domains.all;
     const answer = await sendWanted(pushDomains, lines, (wanted) => {
       if (isPriced && wanted.length < lines.length) {
-        // The price is for all domains together. The user has to check it before the rest is pushed.
+        // The price is for all domains together. If the user has skipped some domains, they have to check the price
+        // before the others are pushed.
         domains.setText(wanted.join('\n'));
         toast(t('已移除跳过的域名，请确认索要金额后重新提交'));
         throw new Cancelled();

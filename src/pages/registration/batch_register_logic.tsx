@@ -45,7 +45,10 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
   readonly groups = new Resource({ load: getGroupChoices, reloadOn: [groupsChanged] });
   @state accessor group = '';
   readonly coupons = new Resource({ load: getRegistrationCoupons, reloadOn: [registrationsEnded] });
-  /** The only kind of coupon that may pay for the names. With 0 or undefined, the registration can also cost money. */
+  /**
+   * The kind of coupon that pays for the names. If it is set, the names are never paid with money. With 0 or undefined,
+   * the registration can also cost money.
+   */
   @state accessor couponKind: number | undefined = undefined;
   readonly prices = new Resource({ load: getRegistrationStart });
   readonly discount = new Resource({ load: getRegistrationDiscount });

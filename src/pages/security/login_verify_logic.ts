@@ -49,7 +49,7 @@ type Checks = Awaited<ReturnType<typeof loadChecks>>;
 export class LoginVerifyLogic extends PageLogic {
   readonly checks = new Resource({ load: loadChecks });
 
-  /** Only for the switches. They are shown when the settings have loaded. */
+  /** The loaded settings. Only the switches use them, and the switches are only shown once the settings have loaded. */
   private get known(): Checks {
     return this.checks.value!;
   }

@@ -24,7 +24,7 @@ export class ProtectionEditLogic extends PageLogic<{ readonly fs: '1' | '2' }> {
     load: (_page, _query, options) => this.load(options),
     key: ({ cs }) => cs,
     preselect: isChecked,
-    reloadOnShow: true, // the user sets them up on other pages
+    reloadOnShow: true, // the user sets up these ways on other pages
   });
   private isProfileComplete = false;
 

@@ -41,7 +41,7 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
   private async send(): Promise<void> {
     const user = await knownAccounts.getCurrentAccount();
     if (!user) return;
-    quickUnlockTip.shown = true; // if this request needs the protection lifted, don't suggest to set up the fingerprint
+    quickUnlockTip.shown = true; // the user already knows this setting, so no tip has to suggest it
     const { cz, isOn } = this.removal.value!;
     const answer = await reloadIfUnknown(this.whileOpen(setFingerprintRemoval)(cz, !isOn), () =>
       this.removal.refresh(),

@@ -103,8 +103,8 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
   }
 
   /**
-   * Called when the user leaves the field. If no seller's price gives exactly the entered buyer's price, changes it to
-   * the next lower possible one.
+   * Called when the user leaves the field. Some buyer's prices are impossible, because no seller's price leads to them.
+   * Changes such a price to the next lower possible one.
    */
   settleBuyPrice(): void {
     if (this.edit.buyPrice && this.buyerPays !== undefined) this.buyPrice = String(this.buyerPays);

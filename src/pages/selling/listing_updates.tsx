@@ -143,12 +143,14 @@ export class UpdatesResultLogic extends PageLogic<UpdateOutcomes> {
   readonly good = this.args.filter(isDone).length;
   readonly bad = this.args.length - this.good - this.unknown;
   readonly points = this.args.reduce((total, outcome) => total + pointsOf(outcome), 0);
-  /** Whether any domain was updated. Unknown if none certainly was, but a reply was lost. */
+  /** `good` if any domain was updated. `unknown` if none certainly was, but a reply was lost. Otherwise `bad`. */
   readonly end = this.good > 0 ? 'good' : this.unknown > 0 ? 'unknown' : 'bad';
 }
 
 const isDone = ({ result }: Updated): boolean => result?.code === 1;
-/** An update within the free ones costs no points, and its reply names none. */
+/**
+ * Returns how many points an update has cost. Free updates cost none, and their replies contain no number of points.
+ */
 const pointsOf = ({ result }: Updated): number => Math.floor(parseAmount(result?.jf ?? '') ?? 0);
 
 interface UpdatesResultPageProps {
@@ -156,7 +158,7 @@ interface UpdatesResultPageProps {
   readonly title: string;
   /** The heading if any domain was updated, and if none was. */
   readonly heads: { readonly good: string; readonly bad: string };
-  /** The numbers of domains and points. */
+  /** The text with the numbers of domains and points. */
   readonly summary: string;
 }
 

@@ -77,7 +77,7 @@ const MOVES = {
 type Move = keyof typeof MOVES;
 
 const LAST_DAYS = 12;
-/** Returns the choices for the day of the sale: the last days, and the day `asked` if it is earlier. */
+/** Returns the choices for the day of the sale: the last `LAST_DAYS` days, and `asked` if this day is earlier. */
 function soldDays(asked?: string) {
   const last = Array.from({ length: LAST_DAYS }, (_, ago) => formatDate(addDays(new Date(), -ago)));
   const days = !asked || last.includes(asked) ? last : [...last, asked];
@@ -243,5 +243,5 @@ function MyListingCard({ sale, logic }: ItemProps) {
   );
 }
 
-/** If there is no time, the server sends an early date, such as "1970-01-01". */
+/** Returns "--" if there is no time. The server then sends an empty text or an early date, such as "1970-01-01". */
 const timeText = (time: string): string => (/^(?:-0001-11-30|1970-01-01$|$)/.test(time.trim()) ? '--' : time);

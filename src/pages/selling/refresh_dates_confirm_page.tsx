@@ -8,7 +8,7 @@ import { freeCount, ListingUpdates, UpdatesPage } from './listing_updates';
 import type { RefreshDatesParams } from './params';
 import { refreshDatesResult } from './routes';
 
-/** Without points, an update is free. So it can be sent again without a question. */
+/** Updates without points are free. So the same update can be sent again without asking the user. */
 const updateWith = ({ usesPoints }: RefreshDatesParams) =>
   usesPoints ? refreshListingDate : refreshListingDate.with({ idempotencyKey: 'repeatable' });
 

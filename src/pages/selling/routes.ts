@@ -38,13 +38,13 @@ export const listingResult = internalRoute(
 
 // --- Listings ---
 
-/** `data` is the index of the first tab. If `domains` is set, the page searches for these domains. */
+/** `data` is the index of the tab that opens first. If `domains` is set, the page searches for these domains. */
 export const myListings = linkRoute(
   '/app/user/domain_my_sale',
   () => import('./my_listings_page'),
   namedParams({ data: wholeNumber, domains: optionalText }),
 );
-/** Searches or filters the listings in the tab `data`. */
+/** Shows the listings of one tab that match a search or a filter. `data` is the index of the tab. */
 export const myListingsSearch = linkRoute(
   '/app/user/domain_my_sale/search',
   () => import('./my_listings_search_page'),

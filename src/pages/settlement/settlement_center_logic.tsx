@@ -59,8 +59,8 @@ export class SettlementCenterLogic extends PageLogic {
   }
 
   /**
-   * The selected method. Bank accounts are only for gold members: other users get the balance. Their choice stays saved
-   * in case they become gold members.
+   * The selected method. Bank accounts are only for gold members: for other users, the method is the balance instead.
+   * Their choice stays saved in case they become gold members.
    */
   @derived get method(): SettlementMethod {
     const isRefused = this.wanted === 'bank' && user.overview !== undefined && !user.isAgent;
@@ -156,7 +156,10 @@ export class SettlementCenterLogic extends PageLogic {
     showAnswer(reply);
     [this.payeeId, this.remark] = ['', ''];
   }
-  /** Clears the selected orders, which are paid out or may be. The user has to select again from the remaining ones. */
+  /**
+   * Clears the selected orders, because they are paid out, or may be. The user has to select again from the remaining
+   * ones.
+   */
   private forgetOrders(): Promise<void> {
     this.chosen = NOTHING;
     this.rules.reset();
@@ -164,8 +167,8 @@ export class SettlementCenterLogic extends PageLogic {
   }
 
   /**
-   * Asks the user to confirm the payout, for each method. Resolves to false if the user declines, or if the wallet or
-   * bank account for the method is missing.
+   * Asks the user to confirm the payout. Each method has its own question. Resolves to false if the user declines, or
+   * if the wallet or bank account for the method is missing.
    */
   private readonly confirm: Readonly<Record<SettlementMethod, (payee?: BankAccount) => Promise<boolean>>> = {
     balance: () => {
@@ -187,7 +190,7 @@ export class SettlementCenterLogic extends PageLogic {
         return this.whileOpen(showConfirm)(reviewOf(wallet), {
           title: t('温馨提示'),
           closesOnLink: true,
-          // After a change of the wallet, `submit()` shows the new wallet and asks again.
+          // After the user has changed the wallet, `submit()` starts again and asks about the new wallet.
           onLink: async () => (await this.bindWallet()) && this.submit(),
         });
       }

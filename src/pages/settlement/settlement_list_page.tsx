@@ -25,7 +25,7 @@ import { settlementRecords } from './routes';
 import { HanloRow, SettlementAccount, SettlementTotals, typeText } from './settlement_account';
 
 const ALL: Choice = { value: '', label: '状态' };
-/** Offered even before the server's states are loaded. */
+/** A choice of the filter that exists even before the server's states are loaded. */
 const MANUAL: Choice = { value: '5', label: '待手动结算' };
 
 export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {

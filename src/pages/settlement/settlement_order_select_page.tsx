@@ -145,7 +145,7 @@ export default page(SettlementOrderSelectLogic, function SettlementOrderSelectPa
           onTap: () => logic.submit(),
           emptyText: t('请选择结算订单!'),
           middle: <Sum logic={logic} />,
-          hideCount: true, // `middle` shows it
+          hideCount: true, // `middle` shows the count
         }}
       />
     </Page>

@@ -58,7 +58,10 @@ export class CollectedShopListLogic extends PageLogic {
     itemName: byBrand({ korvan: '卖家', sorvi: '店铺' }),
     query: { sou: '' },
   });
-  /** An order from `BY_CREDIT` or `BY_TIME`. The menu for the other list shows its default. */
+  /**
+   * The selected order, from `BY_CREDIT` or `BY_TIME`. Each of the two has its own menu. The menu without the selected
+   * order shows its default.
+   */
   @state accessor order: Order = BY_CREDIT[0]!;
 
   sort(order: Order): void {

@@ -77,7 +77,8 @@ export class ShopSignLogic extends PageLogic {
   }
 
   override onOpen(): void {
-    // A page that was closed during its request can still sign the contract. Then `contract` has to reload.
+    // Called for each signed contract, even if the request was sent from a page that is already closed. Then `contract`
+    // has to reload.
     onSuccess([this, signShopContract], () => {
       this.contract.isStale = true;
     });

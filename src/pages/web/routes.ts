@@ -44,8 +44,8 @@ export const webview = linkRoute<WebviewRouteArgs, boolean>(
 );
 
 /**
- * The web page on which the user confirms a sign-in. With its web address, a stranger could confirm the sign-in too. So
- * no address of the app contains it.
+ * The web page on which the user confirms a sign-in. A stranger who knows its web address could confirm the sign-in
+ * too. So no address of the app contains this web address.
  * When the user has confirmed, the web page returns to the app with a link to this path.
  */
 export const signInVerify = internalRoute<WebviewRouteArgs, boolean>('/javascript/login_by_verify', load);
