@@ -238,7 +238,7 @@ test.each<[FilterType, brand: string, sent: string]>([
   ['bidEnd', 'korvan', 'app/get_appjson lx=jjjs, user_main/v_jj'],
   ['yxj', 'sorvi', 'app/get_appjson lx=csz, user_ym/v_ym'],
   ['onePriceSuccessRecord', 'korvan', 'app/get_appjson lx=ykj, user_main/index_data, user_zu/v_userlb'],
-])('getAdvancedFilter(): the requests for %s in the brand %s', async (type, brand, sent) => {
+])('getAdvancedFilter() for %s in the brand %s sends %s', async (type, brand, sent) => {
   loadSettings(readSettings(brand));
   const all = await captureRequests(() => getAdvancedFilter(type), { data: FORM });
   expect(all.replace(/ page=.*/, '').replaceAll('\n', ', ')).toBe(sent);

@@ -34,7 +34,7 @@ test.each([
   [() => inviteSubAccount('7', { resend: true }), 'user_zu/yaoqing uid=7 faznx=1'],
   [() => inviteSubAccount('7', { bz: '李' }), 'user_zu/yaoqing uid=7 bz=李'],
   [() => setSubAccountRemark('3', ''), 'user_zu/xiugai id=3 bz= lx=备注'],
-])('%s', async (run, sent) => {
+])('%s sends %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
