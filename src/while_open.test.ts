@@ -33,7 +33,10 @@ const SHOWS =
 const ANSWERS =
   /^(?:(?:ask|show(?!Alert|Answer))\w*|searchDomains|confirmAndSend|confirmChecked|ensureSignedIn)\(/;
 
-/** Properties whose owner ends the call with its page, and the names of a batch's calls. */
+/**
+ * Properties that may contain an API call. `load` and `find` get the `signal` of the page, and `idempotentCall` only
+ * names the call of a batch.
+ */
 const TAKES_SIGNAL = /^(?:load|find|idempotentCall)$/;
 
 const isFunction = (node?: Node | null): node is Node => /Function/.test(node?.type ?? '');
@@ -64,7 +67,7 @@ function free(file: string, shows: Set<string>): readonly string[] {
     const called = callee ? textOf(callee) : '';
     const note = (name: string) => found.push(`${file}:${source.slice(0, start).split('\n').length} ${name}`);
     if (/^(?:this\.)?whileOpen$/.test(called)) return;
-    // `{ send: giveCoupon }`: whoever calls `send` can't see that it is an API call.
+    // In `{ send: giveCoupon }`, the API call gets another name, so the code that calls `send` can't be checked.
     if (isInClass && /Property/.test(type) && calls.has(textOf(value)) && !TAKES_SIGNAL.test(textOf(key)))
       note(textOf(value));
     // A batch run continues after its page is closed. So its requests must not end with the page.

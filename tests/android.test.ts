@@ -205,7 +205,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     const begun = performance.now();
     const reply = await host.http({ method: 'GET', url, headers: [], connectMs: 80_000, silentMs: 60_000 });
     expect(new TextDecoder().decode(reply.body)).toBe('here');
-    expect(performance.now() - begun, 'no share of the whole time').toBeLessThan(30_000);
+    expect(performance.now() - begun, 'long before the timeout of 80 seconds').toBeLessThan(30_000);
     server.close();
     server.closeAllConnections();
     await dead.terminate();
@@ -259,7 +259,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     );
     const reply = (message: string) =>
       page.evaluate(`messages.push(${JSON.stringify(message)}); hostReply()`);
-    // Some replies arrive after the page has closed.
+    // Ignores errors, because some replies arrive after the page has closed.
     java.onMessage((message) => void reply(message).catch(() => undefined));
     const site = connectHost<PackageHost>(startJavaHost([code, apk('korvan')]));
     await page.route(`${ORIGIN}/**`, async (route) => {

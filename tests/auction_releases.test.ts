@@ -46,7 +46,7 @@ async function sendFrom(table: ReleaseDraftsLogic) {
   return logic;
 }
 
-test('only the amounts in the lines for release auctions are cleaned', async () => {
+test('in the lines of domains for an auction, only the amounts are cleaned up, not the dates and times', async () => {
   const lines = [
     'a.com|１，200|2024－08－02|21：00-21：59|￥88',
     'b.com|1,200.5|2024-08-02|88元',
@@ -82,7 +82,7 @@ test('300 domains are released in batches, each at its own price; only the refus
   await expect.poll(() => list.rows.map(({ ym }) => ym)).toEqual(names.slice(40, 80));
   expect(
     list.selection.selected.map(({ ym }) => ym),
-    'not what may be up already',
+    'rows with an unknown result are deselected',
   ).toEqual(names.slice(40, 60));
 
   check.applyBatchPriceChange('rateAdd', 10);
@@ -96,7 +96,7 @@ test('300 domains are released in batches, each at its own price; only the refus
   );
 });
 
-test('if the first request is refused, all rows stay selected; a domain that was sent with two prices keeps both rows, unselected', async () => {
+test('if the first request is refused, all rows stay selected; a domain that was sent with two prices keeps both rows, but they are deselected', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'twice.com' });
   const check = await setUp([`${name}|100`, `${name}|200`]);
@@ -112,7 +112,7 @@ test('if the first request is refused, all rows stay selected; a domain that was
   await expect.poll(() => list.selection.selected).toEqual([]);
   expect(
     list.rows.map(({ qian }) => qian),
-    'one is up, and nobody knows at which price',
+    'one row was released, but the reply does not say which one',
   ).toEqual(['100', '200']);
 });
 
@@ -209,7 +209,7 @@ test('a domain that owes a fee is released by paying the fee, once, also after a
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
   expect(releasesOf(world)[0]).toMatchObject({ domain: owing.domain, reserve: 900 });
-  expect(domains.text, 'what is up has left the form').toBe('next.com');
+  expect(domains.text, 'the released domain is removed from the form').toBe('next.com');
   stack.back();
   await expect.poll(() => check.closeSignal.aborted).toBe(true);
 });

@@ -128,7 +128,7 @@ test('a bid without a reply is not repeated, and another tap sends no bid before
   const doubt = vi.spyOn(server.screen, 'showConfirm');
   mockDialogs(true);
   await logic.bid();
-  expect([bidsSent(), doubt.mock.calls], 'it has found out').toEqual([['1100', '1300'], []]);
+  expect([bidsSent(), doubt.mock.calls], 'the result is known by now').toEqual([['1100', '1300'], []]);
 });
 
 test('a typed amount stays while it is high enough; a lower one is replaced once the user has stopped typing', async () => {
@@ -208,7 +208,7 @@ test('if an auction no longer exists, the list of auctions replaces its page, bu
   const said = mockDialogs(true);
   sandbox.injectFaults('p/chujia', { loseReply: true });
   sandbox.injectFaults('p/get_xq', { refuse: '竞价信息不存在' });
-  await expect(logic.bid(), 'there is nothing left to find out').rejects.toThrow('操作结果未知');
+  await expect(logic.bid(), 'the auction is gone: result unknown').rejects.toThrow('操作结果未知');
   sandbox.world.auctions.clear();
   await logic.refresh('periodRefresh');
   expect(said.slice(1)).toEqual(['竞价信息不存在']);

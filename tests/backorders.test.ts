@@ -155,7 +155,7 @@ test('backorders are sent in batches of 20, only once for two taps; after a lost
   ]);
 });
 
-test('a late status of another domain is ignored, and the status of the typed domain may select the channel', async () => {
+test('a late status of another domain does not change the selected channel; the status of the typed domain does', async () => {
   const { sandbox } = server;
   const [chinese = '', other = ''] = ['.cn', '.com'].map((end) =>
     toBeDeleted(800).find((ym) => ym.endsWith(end)),
@@ -167,7 +167,7 @@ test('a late status of another domain is ignored, and the status of the typed do
   logic.typeOne(other);
   late.release();
   await expect.poll(() => logic.status?.zt).toBe(5);
-  expect(logic.channels.chosen?.px, 'not by the answer for another domain').toBe('1');
+  expect(logic.channels.chosen?.px, 'the late status of another domain does not select a channel').toBe('1');
   logic.typeOne(chinese);
   expect(logic.status).toBeUndefined();
   await expect.poll(() => logic.channels.chosen?.px).toBe('2');

@@ -98,25 +98,25 @@ test('a renewal that the reply lists both as done and as failed counts as failed
 
 test.each<[string, object, readonly string[], readonly number[]]>([
   [
-    'answers without names belong to the listings in their order',
+    'answers without names are assigned to the listings by their order',
     { code: 1, err: Array.from('ABC', (msg) => ({ code: -1, msg })) },
     ['A', 'B', 'C'],
     [0, 3, 0],
   ],
   [
-    'answers without names in two lists stay unclear: each listing shows all of them',
+    'if the reply has answers without names in both `ok` and `err`, each listing shows all answers',
     { code: 1, ok: [{ code: 1, msg: 'A' }], err: [{ code: -1, msg: 'B' }, { code: -1 }] },
     Array(3).fill('A(1)，B(1)，操作失败(1)'),
     [1, 2, 0],
   ],
   [
-    'a refusal without a text counts for all listings, with a default text',
+    'a refusal without a text counts for all listings, and each shows a default text',
     { code: -1 },
     Array(3).fill('未知异常,请退出重试'),
     [0, 3, 0],
   ],
   [
-    'a text without answers for single listings leaves all of them unknown',
+    'if the reply contains only a general text, the results of all listings are unknown',
     { code: 1, msg: '已提交' },
     Array(3).fill('结果未知'),
     [0, 0, 3],
@@ -129,7 +129,7 @@ test.each<[string, object, readonly string[], readonly number[]]>([
   expect(run.sharedMessages).toEqual('msg' in reply ? [reply.msg] : []);
 });
 
-test('a retried reminder that the reply does not name counts as failed, so it can be retried again', async () => {
+test('if the reply to a retry does not name a reminder, the reminder counts as failed, so it can be retried again', async () => {
   answerWith('user_main/ydtx_add', { code: 1, msg: '已提交' }, { code: 1, msg: '已提交' });
   const { logic } = openPage(ReminderAddLogic, ['a.cn']);
   void logic.submit();
@@ -140,7 +140,7 @@ test('a retried reminder that the reply does not name counts as failed, so it ca
   expect(await shown(run)).toEqual([['操作失败'], [0, 1, 0]]);
 });
 
-test('offers that are refused by their domain names alone are no longer unconfirmed', async () => {
+test('offers are no longer unconfirmed after a refusal, even if the refusal names only their domains', async () => {
   const err = ['a.cn', 'b.cn'].map((ym) => ({ ym, code: -101, msg: '余额不足' }));
   answerWith('ykj/pl_addkj', { code: 1, err });
   const list = err.map(({ ym }, i) => ({ id: String(i), domain: ym, price: '100', remark: '' }));

@@ -113,12 +113,13 @@ test('an embedded web page gets its cookies and can send messages to the app, bu
   const message = { type: 'web-message', web, origin: url.slice(0, -1), text: 'session=7' };
   await expect.poll(host.events).toContainEqual(message);
   const links = (await host.events()).filter(({ type }) => type === 'web-link');
-  expect(links, 'no foreign page reaches the desk’s own network').toEqual([
+  expect(links, 'a link on a foreign page opens no address of the local network').toEqual([
     { type: 'web-link', web, url: 'tel:10086' },
   ]);
   expect(await page.locator('iframe').boundingBox()).toEqual({ x: 0, y: 44, width: 390, height: 500 });
 
-  // A second web page above the first one, such as the customer service, doesn't sign the user out on the first one.
+  // Opening and closing a second web page above the first one, such as the customer service, doesn't sign the user out
+  // on the first page.
   const above = await host.call('openWeb', { page: { url, headers: [] }, place, cookies: [] });
   await host.call('closeWeb', { web: above });
   await host.call('loadWeb', { web, page: { url, headers: [] } });
@@ -156,6 +157,6 @@ test('an embedded web page gets its cookies and can send messages to the app, bu
   };
   await expect.poll(tapped).toContainEqual(expect.objectContaining({ text: 'tapped' }));
   await settle(page);
-  expect(page.url(), 'a tap gives no page the whole window').toContain(running.app.url);
+  expect(page.url(), 'a foreign page that was tapped cannot replace the app').toContain(running.app.url);
   site.close();
 });

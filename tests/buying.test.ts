@@ -99,14 +99,15 @@ test('60 listings are each bought once, at the confirmed price; those that were 
   await expect.poll(() => storedPurchaseList.getCount()).toBe(3);
 
   await run.send();
-  expect(dearer.state, 'nobody has agreed to its price').toBe('on sale');
+  expect(dearer.state, 'the user has not confirmed the new price').toBe('on sale');
   await run.retry(...result.asking);
   expect([dearer.state, sandbox.formsOf('ykj/buy').at(-1)]).toMatchObject([
     'sold',
     { id: String(dearer.id), jg: '5000', tongyi: '1' },
   ]);
 
-  // As after a restart: the new load removes the listing whose reply was lost, and the one that is no longer on sale.
+  // A reload, like the one after a restart, removes the listing whose reply was lost, and the one that is no longer on
+  // sale.
   await openPage(PurchaseListManageLogic, undefined).logic.offers.refresh();
   expect(await storedPurchaseList.getCount()).toBe(0);
   expect((await confirmation(idsOf(all.slice(0, 3)))).order.value).toMatchObject({
@@ -115,7 +116,7 @@ test('60 listings are each bought once, at the confirmed price; those that were 
   });
 });
 
-test('a purchase whose price has changed can only be confirmed at the current price, even if the reply names none', async () => {
+test('if the price of a purchase has changed, only the current price can be confirmed, even if the reply does not contain it', async () => {
   const { sandbox } = server;
   const [listing] = listings(1) as [Listing];
   const { rows: list } = (await confirmation(idsOf([listing]))).listings;

@@ -1,6 +1,9 @@
 import { readdirSync, readFileSync } from 'node:fs';
 
-/** Returns the names of all calls in `src/api` whose source matches. The source begins with the name. */
+/**
+ * Returns the names of all calls in `src/api` whose source code matches `which`. The source code of a call begins with
+ * its name.
+ */
 export function callNames(which: RegExp): readonly string[] {
   const files = readdirSync('src/api', { recursive: true, encoding: 'utf8' });
   const sources = files.filter((name) => /(?<!\.test)\.ts$/.test(name));

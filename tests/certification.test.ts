@@ -29,7 +29,7 @@ async function form(brand: string, type: string | undefined, ...answers: readonl
   return { ...openPage(CertificationAddLogic, { type }), said, host };
 }
 
-test('an identity card is read from its pictures and submitted; the first error is a toast, and each field shows its own', async () => {
+test('an identity card is read from its pictures and submitted; the first error also appears as a toast, and each invalid field shows its own error', async () => {
   const { logic, left, said } = await form('korvan', undefined, 'album', 'album');
   await logic.submit();
   expect([said.at(-1), logic.rules.error('front')]).toEqual(['请输入姓！', '请上传身份证照片正面！']);

@@ -22,5 +22,5 @@ test('users without a personal contact see the default one, and can save its QR 
   await page.mouse.up();
   expect(picture.suggestedFilename()).toMatch(/\.png$/);
   await page.getByText('图片保存成功！').waitFor();
-  expect(await contact.count(), 'the card stays').toBe(1);
+  expect(await contact.count(), 'the dialog stays open').toBe(1);
 });

@@ -41,7 +41,7 @@ test('records for many domains: each record has its own result, and a retry keep
   expect([run.succeeded.length, run.unfinished.length, run.unknown.length]).toEqual([50, 0, 12]);
 
   await run.retry(...run.unknown);
-  expect([run.succeeded.length, run.unfinished.length], 'they were made before').toEqual([50, 12]);
+  expect([run.succeeded.length, run.unfinished.length], 'the records already exist').toEqual([50, 12]);
   const jobs = sandbox.formsOf('user_ym/jiexi_pl').map(({ qksj, qt }) => `${qksj} ${qt}`);
   expect([jobs.length, new Set(jobs).size]).toEqual([3, 1]);
   expect(new Set(names.map((name) => recordsFor(name).sort().join()))).toEqual(
@@ -166,7 +166,7 @@ test('name servers are changed only after some were selected; if the server refu
   const { logic } = openPage(NameServerUpdateLogic, ['alpha.example', 'foreign.com']);
   const said = mockDialogs(true, true);
   sandbox.injectFaults('user_ym/v_data', { refuse: '稍后再试' });
-  await expect(logic.submit(), 'whoever knows why needs no other word').rejects.toThrow('稍后再试');
+  await expect(logic.submit(), 'the user sees why the load failed').rejects.toThrow('稍后再试');
   sandbox.injectFaults('user_ym/v_data', { body: '{"code":1,"data":[]}' });
   await logic.sets.refresh();
   await logic.submit();

@@ -50,7 +50,7 @@ test('a trader changes the name servers of 300 domains, adds records to ten, cor
   await tap('确定');
   await sees('解析记录*已存在');
 
-  // Renames the old record that is in the way, and sends the new record again.
+  // Renames the old record that conflicts with the new one, and sends the new record again.
   await page.evaluate(
     (address) => {
       location.hash = address;

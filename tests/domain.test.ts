@@ -109,11 +109,11 @@ test('management passwords are set for their domains, and do not appear in the r
   const said = mockDialogs(true);
   logic.domains.setText('alpha.example | own-secret');
   await logic.submit();
-  expect(said.splice(0), 'a blank before a new password in a line').toEqual(['密码格式不正确']);
+  expect(said.splice(0), 'a space before the new password in a line is refused').toEqual(['密码格式不正确']);
   logic.domains.setText('alpha.example｜own-secret\nbeta.example\nforeign.com|own-secret');
   logic.password = 'for-all-secret ';
   await logic.submit();
-  expect(said, 'a blank after a new password').toEqual(['密码格式不正确']);
+  expect(said, 'a space after the new password is refused').toEqual(['密码格式不正确']);
   logic.password = 'for-all-secret';
   void logic.submit();
   const result = await waitForPage(OperateResultLogic);
@@ -138,7 +138,7 @@ test('if a change of domains gets no reply, the list of domains still reloads', 
   expect(news).toBe(2);
 });
 
-test('the result of a batch shows every domain, whatever its code', () => {
+test('the result of a batch shows every domain, whatever the `code` in its answer', () => {
   const list = [1, 3, 0, -1, -9, -92].map((code) => ServerAnswer.parse({ code }));
   const endsOf = (type: 'clear' | 'advance') => {
     const { good, bad, booked } = openPage(OperateResultLogic, { type, list }).logic.ended;

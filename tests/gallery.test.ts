@@ -46,7 +46,7 @@ test('text that a keyboard is still composing counts at once, and is cut to the 
   await text.press('End');
   await text.pressSequentially('多');
   await settle(page);
-  expect([...(await text.inputValue())], 'each of them counts as one').toHaveLength(500);
+  expect([...(await text.inputValue())], 'each emoji counts as one character').toHaveLength(500);
 });
 
 test('typing into the middle of a full field inserts only what fits, and keeps the text behind the caret', async () => {

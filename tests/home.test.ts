@@ -48,7 +48,7 @@ test('the search box moves up beside the icons while the page scrolls, stays the
     }
     return [...seen];
   });
-  expect(covered, 'what lies over the search box on its way').toEqual([]);
+  expect(covered, 'elements that cover the search box while it moves').toEqual([]);
 });
 
 test('pulling the home page down shows all counters', async () => {

@@ -346,7 +346,7 @@ test.each([
     { body: '{"code":1,"msg":"","ok":[],"err":[{"ym":"lost.com","code":-1,"msg":"余额不足"}]}' },
   ],
 ])(
-  '%s does not confirm an earlier request without a reply: the user is asked again',
+  'after a lost reply and then %s, the next request still needs a confirmation',
   async (_, send, path, refused) => {
     const { sandbox } = device;
     [asked.length, answer] = [0, true];
@@ -367,7 +367,7 @@ test('a user who has agreed to repeat a payment is not asked again after confirm
   await payOffer('31');
   expect(asked).toHaveLength(1);
   await payOffer('31');
-  expect(asked, 'who didn’t confirm it begins anew').toHaveLength(2);
+  expect(asked, 'a new attempt without the confirmed price asks again').toHaveLength(2);
   await payOffer('31', '1');
   expect(asked).toHaveLength(2);
 });
@@ -381,7 +381,7 @@ test.each([
     () => offerAgain(),
   ],
 ])(
-  'after a lost reply, %s is confirmed once: the price that the server then asks needs no second question',
+  'after a lost reply, the user is asked once whether to repeat %s, and not again after confirming a changed price',
   async (_, path, asks, open) => {
     [asked.length, answer] = [0, true];
     device.sandbox.injectFaults(path, { loseReply: true }, { body: JSON.stringify(asks) }, good);
@@ -401,7 +401,7 @@ const offerAgain = () =>
 
 test.each([
   [
-    'a bid, if the lost reply was about the right to bid',
+    'a bid, if only the reply to buying the right to bid was lost',
     bid.path,
     () => enterAuction('95'),
     () => bid('95', '100'),
@@ -413,7 +413,7 @@ test.each([
     () => refreshForFree(),
   ],
   [
-    'the switch for automatic repayment, whose state the page shows',
+    'a change of the automatic repayment, because the page shows its state',
     toggleAutoRepayment.path,
     () => toggleAutoRepayment('5'),
     () => toggleAutoRepayment('5'),
@@ -498,7 +498,7 @@ test('a batch asks once about all unconfirmed items, and skips them if the user 
   const all = { domains: ['new.com', ...lost, 'other.com'], couponKind: 0, fzid: '' };
   [asked.length, answer] = [0, undefined];
   await openPage(RegisterResultLogic, all).opened;
-  expect([asked.length, names().length], 'who leaves the question sends nothing').toEqual([1, before]);
+  expect([asked.length, names().length], 'closing the question sends nothing').toEqual([1, before]);
 
   [asked.length, answer] = [0, false];
   sandbox.injectFaults(path, good, good);
@@ -511,10 +511,10 @@ test('a batch asks once about all unconfirmed items, and skips them if the user 
   [asked.length, answer] = [0, true];
   sandbox.injectFaults(path, { status: 403 });
   await logic.run.retry(...logic.run.unknown);
-  expect([asked.length, logic.run.succeeded.length], 'none has got there').toEqual([1, 2]);
+  expect([asked.length, logic.run.succeeded.length], 'the retry has registered no domain').toEqual([1, 2]);
   sandbox.injectFaults(path, good, good, good);
   await logic.run.retry(...logic.run.outcomes);
-  expect([asked.length, logic.run.succeeded.length], 'the doubt is still there').toEqual([2, 5]);
+  expect([asked.length, logic.run.succeeded.length], 'the results are still unknown').toEqual([2, 5]);
   stack.close(() => true);
 });
 
@@ -536,7 +536,7 @@ test('a lost reply after a captcha is not forgotten when the batch ends, althoug
   stack.close(() => true);
 });
 
-test('a waiting request asks only about the domains that the first reply names as done, or does not name', async () => {
+test('a waiting request asks only about the domains that the first reply reports as done or leaves out', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const rows = { ok: [{ code: 1, ym: 'yes.com' }], err: [{ code: -1, ym: 'no.com', msg: '余额不足' }] };
@@ -666,7 +666,7 @@ test('a running request of one account does not block the same request of anothe
   form.domain = 'own.com';
   held.release();
   await first;
-  expect(form.domain, 'what the other one has done').toBe('own.com');
+  expect(form.domain, 'an order of the previous account does not clear the form').toBe('own.com');
   stack.close(() => true);
   await currentAccount.update(uid);
   expect(sandbox.formsOf('user_ym/ztj_tj').filter(({ ym }) => ym === 'own.com')).toHaveLength(2);
@@ -753,7 +753,7 @@ const typed = <Logic extends { readonly domains: { text: string } }>(logic: Logi
 };
 
 test.each(FORMS)(
-  'form %#: a domain is removed when another page has completed it, and stays if that has failed',
+  'form %# of `FORMS`: a domain is removed when another page has completed it, and stays if the other page has failed',
   async (open, path, send) => {
     const form = open();
     if (form.consent) form.consent.isGiven = true;

@@ -78,7 +78,7 @@ test('if the host is killed at any step of a write, all its data is there, and e
   cpSync(broken, deleted, { recursive: true });
   leaveLock(deleted);
   await nodeHost({}, deleted).deleteDatabase({ file: 'list' });
-  expect(readdirSync(join(deleted, 'databases')), 'nothing of the list is left').toEqual(['past']);
+  expect(readdirSync(join(deleted, 'databases')), 'no file of the database "list" is left').toEqual(['past']);
 
   const found = new Set<string>();
   for (const place of left) {

@@ -98,7 +98,7 @@ test('the loading cover of a page is hidden while another page lies above, and r
   await cover.waitFor({ state: 'detached' });
 });
 
-test('a tap that needs data which is still loading covers the page until the data has arrived', async () => {
+test('if the data for a tap is still loading, a loading cover lies over the page until the data has arrived', async () => {
   const { page, act } = await openApp();
   const { sandbox } = running.app;
   await act(`void openAddress('/app/domain/reserve_formatted')`);

@@ -46,7 +46,9 @@ const CHOSEN: Readonly<Record<string, object>> = {
   registrantTemplateAdd: { gr: { id: '1' }, home: { province: { province: '北京' } } },
 };
 
-/** The second request of a single save. It is sent even if the page is closed between the two. */
+/**
+ * Saving sends two requests together. This is the second one, which is sent even if the page is closed after the first.
+ */
 const SECOND_HALF = 'user_main/jj_okid';
 
 /** Changes all texts of a record: some forms send only what the user has changed. */
@@ -89,7 +91,7 @@ async function leave(name: string, tap: string, isLoaded: boolean): Promise<read
     .mockReturnValue((request: ApiRequest) => {
       if (sent.push(request) === 1) {
         page!.close();
-        mockDialogs(); // from now on, any question throws
+        mockDialogs(); // from now on, any question throws an error
       }
       return send(request);
     });
@@ -105,16 +107,19 @@ async function leave(name: string, tap: string, isLoaded: boolean): Promise<read
   return sent;
 }
 
-test.each(TAPS.trim().split(/\s+/))('who leaves %s early meets and changes nothing more', async (line) => {
-  vi.spyOn(Validator.prototype, 'validate').mockReturnValue(undefined);
-  vi.spyOn(Consent.prototype, 'missing', 'get').mockReturnValue(false);
-  user.isSignedIn = true;
-  void stack.show('page', () => undefined);
-  const [name, tap] = line.split('.') as [string, string];
-  const sent = [await leave(name, tap, true), await leave(name, tap, false)];
-  expect(Math.max(...sent.map(({ length }) => length)), 'it sends something').toBeGreaterThan(0);
-  const later = sent
-    .flatMap(([, ...more]) => more.filter(({ idempotencyKey }) => idempotencyKey))
-    .map(({ path }) => path);
-  expect([later.filter((path) => path !== SECOND_HALF), stack.entries.length]).toEqual([[], 1]);
-});
+test.each(TAPS.trim().split(/\s+/))(
+  'if the page is closed during the first request of %s, no change is sent afterwards, and no page or question opens',
+  async (line) => {
+    vi.spyOn(Validator.prototype, 'validate').mockReturnValue(undefined);
+    vi.spyOn(Consent.prototype, 'missing', 'get').mockReturnValue(false);
+    user.isSignedIn = true;
+    void stack.show('page', () => undefined);
+    const [name, tap] = line.split('.') as [string, string];
+    const sent = [await leave(name, tap, true), await leave(name, tap, false)];
+    expect(Math.max(...sent.map(({ length }) => length)), 'a request was sent').toBeGreaterThan(0);
+    const later = sent
+      .flatMap(([, ...more]) => more.filter(({ idempotencyKey }) => idempotencyKey))
+      .map(({ path }) => path);
+    expect([later.filter((path) => path !== SECOND_HALF), stack.entries.length]).toEqual([[], 1]);
+  },
+);

@@ -47,7 +47,7 @@ test('the page of a deleted listing closes with a message; after a network error
   expect(logic.isOnSale).toBe(true);
   server.sandbox.injectFaults('ykj/get_xq', { refuse: '稍后再试' });
   await logic.listing.refresh();
-  expect([logic.closeSignal.aborted, logic.isOnSale], 'it is still shown').toEqual([false, true]);
+  expect([logic.closeSignal.aborted, logic.isOnSale], 'the listing is still shown').toEqual([false, true]);
 });
 
 test('a listing that is opened with `kanjia` opens the offer page once, and only if the listing accepts offers', async () => {

@@ -17,7 +17,7 @@ const server = setupSandbox();
 const sendNoRecord = (path: string) =>
   server.sandbox.injectFaults(path, ...Array.from({ length: 5 }, () => ({ body: '{"code":1,"msg":""}' })));
 
-/** What the user taps, the path of the data that it needs, and the tap. */
+/** What the user taps, the path of the request that loads the data for this tap, and a function that does the tap. */
 const TAPS: readonly (readonly [name: string, path: string, tap: () => unknown])[] = [
   [
     'the entry of the shop in a menu',
@@ -52,7 +52,7 @@ const TAPS: readonly (readonly [name: string, path: string, tap: () => unknown])
 ];
 
 test.each(TAPS)('tapping %s only shows an error if the server sends no record', async (_, path, tap) => {
-  const said = mockDialogs(); // any question would throw
+  const said = mockDialogs(); // without prepared answers, any question would throw an error
   user.isSignedIn = true;
   user.overview = undefined;
   sendNoRecord(path);

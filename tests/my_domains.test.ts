@@ -33,14 +33,14 @@ const upTo = (from: number, to: number) => Array.from({ length: to - from + 1 },
 test.each([
   ['all 25 domains are paid', [], upTo(1, 25), '操作完成，请自行查看结果', 1],
   [
-    'after a refusal or a low balance, the rest of that group of ten is skipped',
+    'after a refusal or a low balance, the rest of the current group of ten is skipped',
     [ok, ok, { refuse: '请稍后' }, ok, ok, ok, ok, LOW],
     [...upTo(1, 3), ...upTo(11, 15), ...upTo(21, 25)],
     `${LOW.refuse},批量操作共25项，已完成11项。<br>12项未提交。<br>已完成：`,
     1,
   ],
   [
-    'after a lost reply, the rest of that group of ten is skipped',
+    'after a lost reply, the rest of the current group of ten is skipped',
     [{ loseReply: true }],
     [1, ...upTo(11, 25)],
     '批量操作共25项，已完成15项。<br>9项未提交。<br>1项的结果未知，请先查看是否已成功<br>1.example<br>已完成：',
@@ -103,7 +103,7 @@ test('two taps that accept a changed price buy the domain once, and a lost reply
   const asked = ServerAnswer.parse({ code: -1, msg: '价格已变', id: 7, ym: 'a.example', qian: 20, ty: 1 });
   const item = new OperateResultItem(0, asked, false);
   const other = new OperateResultItem(0, asked, false, 'interface');
-  expect([item.asks, other.asks], 'only the id in the answer to a purchase is that of a listing').toEqual([
+  expect([item.asks, other.asks], 'only the answer to a purchase contains the id of a listing').toEqual([
     true,
     false,
   ]);

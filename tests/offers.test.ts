@@ -30,7 +30,7 @@ function listings(count: number): readonly Listing[] {
   const own = [...world.listings.values()].filter(
     ({ state, seller }) => state === 'on sale' && seller === world.trader.uid,
   );
-  // Skips the first 50: there are offers for them from the start.
+  // Skips the first 50 listings, because the sandbox starts with offers for them.
   return own.slice(50, 50 + count).map((listing, i) => {
     world.add({ name: `deal${i}.example` });
     return Object.assign(listing, { domain: `deal${i}.example`, price: 1000 });
@@ -198,7 +198,7 @@ test('when several offers are accepted together, only a second offer for the sam
   expect(answers().map(({ tongyi }) => tongyi)).toEqual(['1', '1', '1', '1']);
 });
 
-test('when several offers are refused, an expected price is sent only for those that can have one', async () => {
+test('when several offers are refused, an expected price is sent only for the offers that allow an expected price', async () => {
   const all = listings(3) as [Listing, Listing, Listing];
   await buyer();
   for (const [i, listing] of all.entries()) await offer(listing, ['800', '999', '700'][i]!);

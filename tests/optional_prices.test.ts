@@ -28,7 +28,7 @@ const answers = (path: string, ...replies: readonly object[]) =>
 interface Operation {
   /** The path of the request that the operation sends. */
   readonly path: string;
-  /** The answers to the questions. The last question contains `asked`. */
+  /** The user's answers to the questions. One of the questions contains `asked`. */
   readonly answers: readonly unknown[];
   readonly asked: string;
   /** Opens the page, whose data has no amount, and submits it. */
@@ -166,7 +166,7 @@ test('the backorders of a list show the prices of their channels', async () => {
   expect(logic.orders.rows.map(({ price }) => price)).toEqual(['55', '158', undefined]);
 });
 
-test('saving the excluded accounts keeps the highest bid, even if the server has left it out', async () => {
+test('saving the excluded accounts does not overwrite the highest bid, even if the server has not sent it', async () => {
   mockDialogs();
   const { logic } = openPage(BidSettingsLogic, undefined);
   answers('user_zh/chavbset', {});

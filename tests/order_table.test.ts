@@ -685,7 +685,7 @@ const [heads = [], ...lines] = TABLE.trim()
   .split('\n')
   .map((line) => line.trim().split(/\s+/));
 
-test('the table has all orders', () => {
+test('the table contains every call that is an order', () => {
   expect(lines.map(([name = '']) => name).toSorted()).toEqual(callNames(ORDERS));
   expect(Object.keys(PAGES).toSorted()).toEqual(callNames(ORDERS));
 });

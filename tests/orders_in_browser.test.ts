@@ -58,7 +58,7 @@ test('renewed domains leave the form and its address: neither a reload nor the f
   expect(payments()).toEqual({ 'once1.com': 1, 'once2.com': 1 });
 });
 
-test('after an order, the forward key does not open the form or the check again, but it opens a list', async () => {
+test('after an order, the forward key opens neither the form nor the check again, but it still opens a list', async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#/app/user/domain/renew_list`);
   await expect.poll(() => page.locator('main > section').count()).toBe(2);
@@ -95,7 +95,7 @@ test('after an order, the forward key does not open the form or the check again,
   await expect.poll(() => hash(page)).toContain('renew_list');
 });
 
-test('after an entrusted purchase, the later steps of the browser do not open its form again', async () => {
+test("after an entrusted purchase, neither the forward key nor the browser's menu of visited pages opens its form again", async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#/app/user/domain/broker_entrust_buy?data=wish.com`);
   const type = (hint: string, text: string) => seen(page).getByPlaceholder(hint, { exact: true }).fill(text);
@@ -113,7 +113,8 @@ test('after an entrusted purchase, the later steps of the browser do not open it
   await page.goForward();
   await settle(page);
   expect(hash(page)).not.toContain('broker_entrust_buy');
-  // The dialogs have added more steps. The user can also choose the last step from the browser's menu.
+  // The dialogs have added more entries to the browser's history. The user can also choose the last entry from the
+  // browser's menu.
   await page.evaluate('void navigation.traverseTo(navigation.entries().at(-1).key)');
   await settle(page);
   await expect.poll(() => hash(page)).not.toContain('broker_entrust_buy');
@@ -201,7 +202,7 @@ test('if the app is killed in the middle of a batch, the next start marks the do
   await tap(next, '确认');
   await expect
     .poll(() => seen(next).getByText('上次操作的结果未知，请先查看是否已成功').count())
-    .toBeGreaterThan(5); // of 20, the visible ones
+    .toBeGreaterThan(5); // only the visible ones of the 20 rows are counted
   await renewAllFromCheck(next); // "select all" skips the uncertain domains
   await seen(next).getByText('域名续费结果').waitFor();
   await expect.poll(() => names.map((name) => payments()[name])).toEqual(names.map(() => 1));

@@ -224,7 +224,7 @@ test('a captcha is solved only at its gap, with one attempt, and its proof is va
   expect([captcha.accepts(token), captcha.accepts(token), captcha.accepts('')]).toEqual([true, false, false]);
 });
 
-test('each sandbox starts with the same domains, in less than ten times the time of copying them', () => {
+test('each sandbox starts with the same domains, and creating a sandbox takes less than ten times as long as copying the domains', () => {
   const names = ({ world }: Sandbox) => [...world.domains.keys()];
   /** Returns the CPU time of this process only, because the machine may be busy with other work. */
   const timeOf = (task: () => unknown) => {
@@ -262,7 +262,7 @@ async function asTrader() {
 }
 type Ask = Awaited<ReturnType<typeof asTrader>>;
 
-/** Whether a request has succeeded. For a batch operation: whether its only item has. */
+/** Whether a request has succeeded. For a batch of one item: whether the item has succeeded. */
 const hasSucceeded = ({ code, ok }: Answer): boolean =>
   ok ? (ok as readonly unknown[]).length === 1 : code === 1;
 
@@ -435,7 +435,7 @@ function codeOf(secret: string): string {
   return String((mac.readUInt32BE(mac[19]! & 15) & 0x7fffffff) % 1e6).padStart(6, '0');
 }
 
-test('an authenticator is bound with its own code, and signing in by password then asks for a code if the user wants that', async () => {
+test('an authenticator is bound only with a correct code, and signing in by password then asks for a code if the user has chosen this', async () => {
   const ask = await asTrader();
   expect((await ask('user_zh/jia_mfadlyz', { fs: '1' })).code, 'no authenticator is bound').toBe(-1);
   const { data } = await ask('user_main/get_mfa');

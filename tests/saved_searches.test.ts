@@ -7,7 +7,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('when several searches are deleted, a failed one stays selected, and the markets are told about the deleted ones', async () => {
+test('when several searches are deleted, a search whose deletion failed stays selected, and the market pages are told which searches were deleted', async () => {
   const { logic } = openPage(SavedSearchManageLogic, undefined);
   const { searches } = logic;
   await searches.refine({ lx: '2' });

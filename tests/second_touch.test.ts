@@ -36,7 +36,7 @@ async function openDearDomains(page: Page) {
   return { count: dear.length, bought, failed, buy };
 }
 
-test('after a slow reply, the next domain does not move under the finger, and the bought one stays in its tab', async () => {
+test('after a slow reply, the next domain does not move under the finger, and the bought domain stays in its tab', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   const { count, bought, failed, buy } = await openDearDomains(page);
@@ -65,7 +65,7 @@ test('after a slow reply, the next domain does not move under the finger, and th
   expect(await rows.first().textContent()).not.toBe(first);
 });
 
-test('a quick second touch does not buy the domain that has just moved under the finger, but it can scroll and go back', async () => {
+test('a quick second touch does not buy the domain that has just moved under the finger, but a second touch can scroll or go back', async () => {
   const { browser } = running;
   const page = await openPhonePage(browser);
   const { count: all, bought, failed, buy: buttons } = await openDearDomains(page);

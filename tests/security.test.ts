@@ -311,7 +311,10 @@ test('each attempt to complete the profile loads a new captcha picture', async (
   Object.assign(logic, { email: ' new@sandbox.example ', code: '1', password: 'abcd1234 ' });
   logic.repeated = 'abcd1234 ';
   await logic.submit();
-  expect(said, 'a blank after a new password').toEqual(['请输入您的邮箱', '密码格式为8-32位字母数字组合！']);
+  expect(said, 'a space after the new password is refused').toEqual([
+    '请输入您的邮箱',
+    '密码格式为8-32位字母数字组合！',
+  ]);
   Object.assign(logic, { password: 'abcd1234', repeated: 'abcd1234' });
   await expect(logic.submit()).rejects.toThrow('邮箱验证码错误');
   expect([logic.captcha, logic.password]).toEqual(['', 'abcd1234']);
@@ -361,7 +364,7 @@ test('a lost reply to binding WeChat closes the page like a success, so that the
   expect(await left).toBe(true);
 });
 
-test('an Alipay account is sent only after the current one has loaded, and as a change only if that one is signed', async () => {
+test('a new Alipay account is sent only after the state of the current one has loaded, and as a change only if the current one is signed', async () => {
   const { trader } = await signedIn();
   mockDialogs();
   const { logic } = openPage(AlipaySignUpLogic, undefined);

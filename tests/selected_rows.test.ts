@@ -46,7 +46,7 @@ const COUNT = 1000;
 /** The row that the user changes. It is behind the pages that a refresh loads. */
 const CHANGED = 900;
 
-/** Values that every list shows at least one of. */
+/** Every list shows at least one of these values in its rows. */
 const CHANGE: JsonObject = {
   bz: 'new',
   sj: 'new',
@@ -186,11 +186,16 @@ test.each(LISTS)(
     recordsChanged.publish({ targets: new Set([target]), isFinal: true });
     await list.refresh();
     expect(state(), 'after an order for one row').toEqual([COUNT, COUNT - 1, '5000']);
-    expect(list.rows[CHANGED], 'the new row').not.toEqual(before);
+    expect(list.rows[CHANGED], 'the changed row was loaded again').not.toEqual(before);
 
     await list.pull();
-    if (KEPT.includes(name)) expect(state(), 'after a pull').toEqual([COUNT, COUNT - 1, '5000']);
-    else expect([list.rows.length <= 50, ...state().slice(1)], 'after a pull').toEqual([true, 0, undefined]);
+    if (KEPT.includes(name)) expect(state(), 'after pull-to-refresh').toEqual([COUNT, COUNT - 1, '5000']);
+    else
+      expect([list.rows.length <= 50, ...state().slice(1)], 'after pull-to-refresh').toEqual([
+        true,
+        0,
+        undefined,
+      ]);
     expect(Math.max(0, ...server.searches)).toBeLessThan(1000);
     leave();
   },

@@ -23,7 +23,7 @@ const listed = () => {
   return [...listings.values()].filter(({ seller, state }) => seller === trader.uid && state !== 'sold');
 };
 
-test('changing the way to sell and going back to the first one keeps the domains', async () => {
+test('switching from a sale to an auction and back to a sale keeps the domains', async () => {
   const { logic } = openPage(SellDomainsLogic, { data: ['sell1.com', 'sell2.com'], saleType: '1' });
   logic.choose('publishReleaseAuction');
   const releases = await waitForPage(ReleaseDomainsLogic);
@@ -149,7 +149,7 @@ test('a price change based on the cost skips domains whose cost is unknown, and 
   }
 });
 
-test('when one listing is edited, a new price updates the other price, and a new description also becomes the remark of the domain', async () => {
+test('in the editor of a listing, the price of the seller and the price of the buyer update each other, and a new description also becomes the remark of the domain', async () => {
   const { sandbox } = server;
   const listing = listed().find(({ id, state }) => state === 'on sale' && id % 10 !== 0)!;
   const domain = sandbox.world.add({ name: listing.domain });
@@ -180,7 +180,7 @@ test('when one listing is edited, a new price updates the other price, and a new
   expect(sandbox.formsOf('user_ym/ykj_edit')).toMatchObject([{ id: String(listing.id), qian: '106' }]);
 });
 
-test('a search for the sales of one day offers this day as a choice, however long ago it was', () => {
+test('if the sales of one day are searched, the choices for the date contain this day, even if it is years ago', () => {
   const { tab } = openPage(MyListingsSearchLogic, { data: 2, date: '2020-02-29' }).logic;
   expect(tab.days.map(({ value }) => value)).toContain(tab.sales.query.date);
 });
@@ -202,7 +202,7 @@ test('refreshing the dates of listings sends each domain once, and counts a doma
   await Promise.all([logic.submit(), logic.submit()]);
   const result = await waitForPage(UpdatesResultLogic);
   expect([result.good, result.bad, result.unknown]).toEqual([5, 1, 1]);
-  expect(before - sandbox.world.trader.points).toBe(3); // the first three are free
+  expect(before - sandbox.world.trader.points).toBe(3); // the first three updates are free
   expect(sandbox.formsOf('user_ym/ykj_hjfgxsj')).toHaveLength(7);
   expect(result.args.map(({ item }) => item)).toEqual([...domains, 'foreign.example']);
 });

@@ -169,7 +169,9 @@ test('late replies never change the signed-in account, after a new sign-in, an e
   ]);
   expect(await session.cookiesFor(sandbox.url)).toEqual([]);
   expect(pages()).toEqual(['tab', 'sign_in']);
-  expect(await rememberedCredential(String(shop!.uid)), 'is still stored').toBe(hashPassword('sandbox'));
+  expect(await rememberedCredential(String(shop!.uid)), 'the password is still stored').toBe(
+    hashPassword('sandbox'),
+  );
 });
 
 test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([

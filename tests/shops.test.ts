@@ -158,7 +158,7 @@ test('a shop contract without a known price can be signed', async () => {
   expect(sandbox.formsOf('user_main/sq_ktdp')).toHaveLength(sent + 1);
 });
 
-test('saving the name of a shop shows no hidden fact, even if the reply leaves out the hidden facts', async () => {
+test('saving the name of a shop keeps its hidden facts hidden, even if the last reply did not contain the hidden facts', async () => {
   const answer = (more: object) => {
     const data = { kai: 1, zt: 0, dpmc: '店', dplogo: 'https://sandbox.example/1.png', ...more };
     sandbox.injectFaults('user_ym/dianpu_info', { body: JSON.stringify({ code: 1, data }) });
@@ -166,7 +166,7 @@ test('saving the name of a shop shows no hidden fact, even if the reply leaves o
   const { logic } = openPage(ShopSettingLogic, undefined);
   answer({});
   await logic.shop.refresh();
-  expect(logic.shop.current, 'nothing can be saved yet').toBeUndefined();
+  expect(logic.shop.current, 'the settings have not loaded, so nothing can be saved').toBeUndefined();
   answer({ dpycsz: { mjid: '1' } });
   await logic.shop.refresh();
   answer({});

@@ -24,7 +24,7 @@ function openPush(way: '0' | '1') {
   return logic;
 }
 
-/** Loses the reply to an order for lost.com. After that, the user answers each question about it with "跳过". */
+/** Loses the reply to an order for lost.com. After that, the user answers each question about this order with "跳过". */
 async function loseReply(path: string, order: Promise<unknown>) {
   const { sandbox, screen } = server;
   for (const name of names) sandbox.world.add({ name });

@@ -83,7 +83,12 @@ test('changing the type of a ticket keeps the typed text and adds the template o
     written.push(logic.draft.description);
   }
   const both = `my words\n${asking.mb}`;
-  expect(written, 'the template leaves with its type').toEqual(['my words', both, both, 'my words']);
+  expect(written, 'another type removes the template of the previous type').toEqual([
+    'my words',
+    both,
+    both,
+    'my words',
+  ]);
 
   // These types have only a field for the reason or for the shop.
   const report = '店铺违规信息举报';
@@ -100,7 +105,7 @@ test('changing the type of a ticket keeps the typed text and adds the template o
   expect([logic.draft.title, logic.draft.description]).toEqual(['my title', both]);
 });
 
-test('the text that a ticket is opened with appears above the template of its type, and in no other ticket', async () => {
+test('the initial text of a new ticket appears above the template of its type, and in no other ticket', async () => {
   const content = '我要赎回域名：a.com';
   const logic = await form({ title: '过期赎回域名：a.com', content });
   const { draft } = logic;

@@ -72,15 +72,15 @@ test('a payment whose reply was lost needs a confirmation before it is repeated,
   vi.useFakeTimers({ now: inEightDays, toFake: ['Date'] });
   await start();
   await expect(renew('gone.com')).rejects.toThrow(Cancelled);
-  expect(asked, 'if only the clock of the device is wrong').toHaveLength(1);
+  expect(asked, 'if only the clock of the device is wrong, the user is still asked').toHaveLength(1);
   vi.useRealTimers();
   const later = new UnconfirmedRequests();
   later.setServerTime(new Date(inEightDays).toUTCString());
   await later.read();
-  expect(later.keys, 'after more than a week').toEqual([]);
+  expect(later.keys, 'after more than a week, no unconfirmed request is left').toEqual([]);
 });
 
-test('a payment that was running when the app was killed needs a confirmation, but not one that was waiting for its captcha', async () => {
+test('a payment that was running when the app was killed needs a confirmation; a payment that was waiting for its captcha does not', async () => {
   const held = sandbox.holdReply('ykj/buy', good);
   const killed = buyListing('7', '100');
   await held.done;

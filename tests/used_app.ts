@@ -21,7 +21,8 @@ export const WITH_TESTS: StartOptions = {
     rolldownOptions: {
       input: { index: 'index.html', gallery: 'gallery.html', inside: 'tests/inside.ts' },
       preserveEntrySignatures: 'strict',
-      // With its usual code splitting, the app would start on each of these pages.
+      // With the app's own code splitting, the start of the app would be in a file that the other two entries load,
+      // too. So the app would also start there.
       output: { entryFileNames: '[name].js', codeSplitting: true },
     },
   },

@@ -47,7 +47,7 @@ const blocks = (bytes: Buffer, size: number, pass: (piece: Buffer) => Buffer) =>
     ),
   );
 
-test.each(TEXTS)('MD5, Base64 and AES give the same results as Node: %.9s', (text) => {
+test.each(TEXTS)('MD5, Base64 and AES give the same results as Node for the text %# of `TEXTS`', (text) => {
   expect(md5Hex(text)).toBe(md5(text));
   expect(textToBase64(text)).toBe(Buffer.from(text).toString('base64'));
 
@@ -60,7 +60,7 @@ test.each(TEXTS)('MD5, Base64 and AES give the same results as Node: %.9s', (tex
 });
 
 test.each(TEXTS)(
-  "the server can decrypt the app's RSA blocks, and the app can decrypt the server's: %.9s",
+  "the server can decrypt the app's RSA blocks, and the app can decrypt the server's, for the text %# of `TEXTS`",
   (text) => {
     const { privateKey } = server;
     const padding = constants.RSA_NO_PADDING;

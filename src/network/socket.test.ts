@@ -211,7 +211,7 @@ test('without a server, the client tries twice, and then asks the user as soon a
   expect(screen.dismissSocketReconnectFailed).toHaveBeenCalled();
   sent();
   await advanceClock(10_000);
-  expect(sent(), 'the line that works stays').toEqual([]);
+  expect(sent(), 'the working connection is kept').toEqual([]);
   expect(await client.send('get_user')).toMatchObject({ code: 1 });
   expect(asked).toHaveLength(5);
 });

@@ -137,6 +137,6 @@ test('the link "close_page" closes a web page, but no dialog and no other page',
     return stack.entries.length < before;
   };
   expect(await closes('page', '/app/webview?url=x')).toBe(true);
-  expect(await closes('dialog', '/app/webview?url=x'), 'like a payment result').toBe(false);
+  expect(await closes('dialog', '/app/webview?url=x'), 'a dialog stays open').toBe(false);
   expect(await closes('page', '/app/user/domain/operate_result')).toBe(false);
 });

@@ -85,7 +85,9 @@ test('`setText()` tells the user if it leaves out domains, but not if it leaves 
 
 test('`importGroup()` replaces the text with as many domains as fit; a failed import keeps the text', async () => {
   const lines = new DomainLines({ clearOn: 'nothing', domains: ['a', 'xn--fiq228c.cn', 'c'], max: 2 });
-  expect(lines.text, 'what the page was opened with is never cut').toBe('a\n中文.cn\nc');
+  expect(lines.text, 'the initial domains are all kept, even if there are more than `max`').toBe(
+    'a\n中文.cn\nc',
+  );
   lines.setText('typed | 7');
   expect(lines.parts).toEqual([['typed', '7']]);
   const failed = lines.importGroup({ id: '7', name: 'seven' }, async () => {

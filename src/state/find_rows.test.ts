@@ -49,7 +49,7 @@ test('thousands of changed rows are loaded with 50 names in one request, which f
   leave();
 });
 
-test('a changed row whose name is a part of thousands of others is found without loading all of these', async () => {
+test('a changed row is found without loading thousands of other rows whose names contain its name', async () => {
   const longer = names(3000).map((name) => `x${name}a.com`);
   const { list, requests, leave, change } = await openList(longer.toSpliced(2500, 0, 'a.com'));
   change('a.com');

@@ -43,7 +43,7 @@ test.each<[string, (selection: RowSelection<string>) => void, string, boolean]>(
 
 test.each([
   ['leaves out the `manualOnly` rows', 'c', '', 'ab'],
-  ['keeps a `manualOnly` row that was selected by itself', 'c', 'c', 'abc'],
+  ['keeps a `manualOnly` row that the user has selected individually', 'c', 'c', 'abc'],
   ['selects all rows if all of them are `manualOnly`', 'abc', '', 'abc'],
 ])('`toggleAll()` %s', (_, manual, first, expected) => {
   const selection = new RowSelection(

@@ -11,7 +11,7 @@ class Form {
   });
 }
 
-test('`validate()` returns the first error and marks all; a mark disappears as soon as its field is valid', () => {
+test('`validate()` returns the first error and marks all invalid fields; a mark disappears as soon as its field is valid', () => {
   const form = new Form();
   const wrong = () => [form.rules.error('name'), form.rules.error('price')];
   expect(wrong(), 'before the first check').toEqual([undefined, undefined]);
@@ -24,5 +24,8 @@ test('`validate()` returns the first error and marks all; a mark disappears as s
   expect(wrong()).toEqual([undefined, undefined]);
   expect(form.rules.validate()).toBeUndefined();
   form.name = '';
-  expect(wrong(), 'what was right stays quiet until the next check').toEqual([undefined, undefined]);
+  expect(wrong(), 'a field that becomes invalid again shows no error until the next check').toEqual([
+    undefined,
+    undefined,
+  ]);
 });

@@ -32,7 +32,7 @@ test('removing several conditions quickly hides them at once and sends one searc
     'own',
   );
   filter.remove('ymcd');
-  filter.remove('jgpx'); // also removes `jgpx2`: the reversed order needs an order
+  filter.remove('jgpx'); // also removes `jgpx2`, which reverses the order that `jgpx` selects
   filter.remove('sfba_1');
   expect([shown(), sent]).toEqual(['ymhz own', []]);
   vi.advanceTimersByTime(300);

@@ -113,10 +113,13 @@ test.each([
   [{ zt: 1, fs: '普通转出', ok_del: 1 }, true, false],
   [{ zt: 1, fs: '普通转出 ' }, false, false],
   [{ zt: 7, qxok: 2 }, true, false],
-])('canSelect() and canSendAgain() for a transfer with %s', (row, selectable, resend) => {
-  const data = TransferOut.parse(row);
-  expect([canSelect(data), canSendAgain(data)]).toEqual([selectable, resend]);
-});
+])(
+  'for a transfer with %j, canSelect() returns %s and canSendAgain() returns %s',
+  (row, selectable, resend) => {
+    const data = TransferOut.parse(row);
+    expect([canSelect(data), canSendAgain(data)]).toEqual([selectable, resend]);
+  },
+);
 
 test('the approved default template cannot be deleted', () => {
   const deleted = [

@@ -200,13 +200,13 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'price ≤10; deleted here',
   ],
   [
-    'only one option can be chosen in all groups together',
+    'if a condition has several groups of options, only one option can be chosen in all groups together',
     [taps('kinds.a1', 'kinds.b2')],
     { kind: 'b2' },
     'kinds b2',
   ],
   [
-    'clearParts() with all pages clears the whole form',
+    'clearParts() clears the whole form if it gets all pages of the menu',
     [taps('price.≤10', 'kinds.a1'), (filter) => clearParts(filter, filter.menu)],
     {},
     '',

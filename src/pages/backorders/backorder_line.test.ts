@@ -10,7 +10,7 @@ test.each([
   ['a|3', false, '请输入正确格式的域名！'],
   ['a.com|3|||', true, '预算金额格式不正确，请重新输入！'],
   ['a.com|3|||1,000', true, '预算金额格式不正确，请重新输入！'],
-])('readBackorderLine() reads "%s" (user is an agent: %s)', (line, isAgent, read) => {
+])('readBackorderLine() reads "%s" (user is an agent: %s) as %j', (line, isAgent, read) => {
   const order = readBackorderLine(line, isAgent);
   const { domain, channel, remark, group, budget } = order as Exclude<typeof order, string>;
   expect(typeof order === 'string' ? order : [domain, channel, remark, group, budget]).toEqual(read);
