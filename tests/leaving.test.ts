@@ -46,7 +46,7 @@ test('closing a view right after a tap or while it scrolls causes no error', asy
     for (const open of ${places}) {
       for (let at = 0; ; at++) {
         void open();
-        // Until something has come; some pages never rest.
+        // Waits until the page shows some buttons. Some pages never stop changing.
         for (let tries = 0; tries < 15 && !all('button')[1]; tries++) await frames(1);
         const others = all('[role=option], [aria-haspopup], [aria-label=刷新]');
         const targets = [...all('[role=tab]').slice(1, 3), ...others.slice(0, 3)];
@@ -72,7 +72,7 @@ test('a page with tabs still shows the selected tab while it slides out', async 
     const panels = () => all('[role=tabpanel]')[0]?.parentElement;
     const at = ({ scrollLeft, clientWidth } = {}) => scrollLeft / clientWidth;
     let leaving;
-    // On a busy machine it may be gone before the next frame.
+    // On a busy machine, the page may be closed before the next frame. Then it is opened again.
     while (!leaving?.isConnected) {
       void open(myDomains, 2);
       while (at(panels()) !== 2) await frames(1);

@@ -396,7 +396,7 @@ test.each<[string, boolean | undefined, () => unknown]>([
     await paid;
     await expect.poll(timesTold).toBe(1);
     await buy();
-    await expect.poll(timesTold, { message: 'of one that is tapped then' }).toBe(2);
+    await expect.poll(timesTold, { message: 'the payment that the user taps afterwards' }).toBe(2);
     turnAway(false);
   },
 );
