@@ -2,7 +2,7 @@ import type { CDPSession, Locator, Page } from 'playwright-core';
 import { startUsedApp } from '../tests/used_app';
 import type { Result } from './measure';
 
-const ROWS = 2000;
+const ROWS = 3000;
 const CONDITIONS = 'ymhz ymgc ymcd ymfz dqsj ymzt ymmb ymzcs zcsj gjz_cha2 ymlx jzls'.split(' ');
 /** Every domain matches all conditions of this search. */
 const SEARCH = {
@@ -17,7 +17,7 @@ const SEARCH = {
   },
 };
 
-/** Measures the list of domains with 2,000 rows, on a CPU slowed down to a quarter of its speed, like a phone. */
+/** Measures the list of domains with 3,000 rows, on a CPU slowed down to a quarter of its speed, like a phone. */
 export default async function domains(): Promise<readonly Result[]> {
   const { app, browser, stop } = await startUsedApp({ built: true });
   const { world } = app.sandbox;
@@ -35,13 +35,23 @@ export default async function domains(): Promise<readonly Result[]> {
   const all = page.getByRole('checkbox', { name: '全选' });
   const selecting: number[] = [];
   for (let tap = 0; tap < 20; tap++) selecting.push(await paintedAfter(page, all));
+  await all.tap();
+  const opening: number[] = [];
+  for (let tap = 0; tap < 10; tap++) {
+    await page.waitForTimeout(800); // otherwise the next tap counts as a double tap
+    opening.push(await paintedAfter(page, page.getByRole('button', { name: '批量操作' })));
+    await page.getByRole('button', { name: '批量出售' }).waitFor();
+    await page.keyboard.press('Escape');
+    await page.getByRole('button', { name: '批量出售' }).waitFor({ state: 'detached' });
+  }
   const filtering: number[] = [];
   for (const key of CONDITIONS)
     filtering.push(await busyUntilRows(page, devTools, page.getByRole('button', { name: `${key}:1` })));
   await stop();
   // Takes the shortest times, because other programs may slow down some of the runs.
   return [
-    { name: '2,000 domains: select all', value: Math.min(...selecting), unit: 'ms', aim: 100 },
+    { name: '3,000 domains: select all', value: Math.min(...selecting), unit: 'ms', aim: 100 },
+    { name: '3,000 selected domains: open the menu', value: Math.min(...opening), unit: 'ms', aim: 100 },
     { name: 'another filter, without the wait', value: Math.min(...filtering), unit: 'ms', aim: 100 },
   ];
 }

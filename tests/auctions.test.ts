@@ -6,6 +6,7 @@ import { WechatBindLogic } from '#/pages/account/wechat_bind_page';
 import { AllAuctionsLogic } from '#/pages/auctions/all_auctions_page';
 import { AuctionDetailLogic } from '#/pages/auctions/auction_detail_logic';
 import { WechatReminderForm } from '#/pages/auctions/wechat_reminders';
+import { isForeground } from '#/platform/device';
 import { user } from '#/services/user';
 import type { Auction } from '../sandbox/world';
 import { flushTasks } from './desk';
@@ -84,6 +85,21 @@ test('a load that gets no reply is replaced by the next one', async () => {
   const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 3_600_000);
   await expect.poll(() => logic.auction.value!.qian).toBe('1200');
   clock.mockRestore();
+});
+
+test('an auction that ends in the background sends no request until the app is in the foreground again', async () => {
+  const { sandbox } = server;
+  const logic = await detail(auction());
+  const loads = () => sandbox.formsOf('p/get_xq').length;
+  const before = loads();
+  isForeground.value = false;
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 3_600_000);
+  await expect.poll(() => logic.countdown.secondsLeft).toBe(0);
+  clock.mockRestore();
+  await flushTasks();
+  expect([logic.auction.loading, loads()]).toEqual([undefined, before]);
+  isForeground.value = true;
+  await expect.poll(loads).toBe(before + 1);
 });
 
 test('the amount that the user confirms is sent, even if the price rises while the question is open', async () => {

@@ -253,8 +253,11 @@ async function findRepeats<Item>(
     const [name = ''] = parts;
     if (parts.length === Math.max(1, idempotencyKey.length)) ways.set(name, [...(ways.get(name) ?? []), key]);
   }
+  const names = [...new Set(items.flatMap(targetsOfItem))];
+  const hashes = await keysOf(path, names);
+  const matches = new Map(names.map((name, i) => [name, ways.get(hashes[i]!) ?? []]));
   for (const item of items) {
-    const keys = (await keysOf(path, targetsOfItem(item))).flatMap((name) => ways.get(name) ?? []);
+    const keys = targetsOfItem(item).flatMap((name) => matches.get(name)!);
     // The user has already agreed to these, and now confirms what the server has asked.
     if (keys.some((key) => !agreed.get(key))) found.set(item, keys);
   }

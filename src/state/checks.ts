@@ -51,6 +51,7 @@ export class Checks<Answer extends CheckResult> {
   constructor(private readonly spec: ChecksSpec<Answer>) {
     const { lines, check, idempotentCall, page } = spec;
     const signal = page.closeSignal;
+    const keys = new Map(lines.map((line) => [line, keyOf(line)])); // each reply reads the keys of all lines
     const send = (line: string) => check(line, { signal, quiet: true, canRetry: true });
     this.run = new BatchRun<string, Answer>({
       items: lines,
@@ -62,7 +63,7 @@ export class Checks<Answer extends CheckResult> {
     this.list = new PagedList<CheckedLine<Answer>>({
       rows: () => this.run.outcomes,
       key: ({ id }) => String(id),
-      selectionKey: ({ item }) => keyOf(item),
+      selectionKey: ({ item }) => keys.get(item)!,
       canSelect: (check) => check.result?.code === 1 && !this.isDone(check) && !this.lacksFee(check),
       manualOnly: (check) => this.isUnconfirmed(check),
     });

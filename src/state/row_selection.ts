@@ -26,14 +26,18 @@ export class RowSelection<Row> {
     return this.rows().filter((row) => keys.has(this.key(row)) && this.canSelect(row));
   }
 
-  @derived private get selectedByAll(): readonly Row[] {
+  private get selectedByAll(): readonly Row[] {
     const selectable = this.rows().filter(this.canSelect);
     const usual = selectable.filter((row) => !this.manualOnly(row));
     return usual.length > 0 ? usual : selectable;
   }
 
   @derived get isAllSelected(): boolean {
-    return this.selected.length > 0 && this.selectedByAll.every((row) => this.keys.has(this.key(row)));
+    if (this.selected.length === 0) return false;
+    const isLeft = (row: Row) => !this.keys.has(this.key(row)) && this.canSelect(row);
+    // Usually ends at one of the first rows. A list can change with each reply, so this must be fast.
+    if (this.rows().some((row) => isLeft(row) && !this.manualOnly(row))) return false;
+    return this.selected.some((row) => !this.manualOnly(row)) || !this.rows().some(isLeft);
   }
 
   /**
@@ -70,8 +74,13 @@ export class RowSelection<Row> {
 
   /** Deselects these rows and forgets their amounts. */
   remove(rows: readonly Row[]): void {
-    const gone = new Set(rows.map(this.key));
-    this.keepOnly((key) => !gone.has(key));
+    const [keys, typed] = [new Set(this.keys), new Map(this.typed)];
+    for (const key of rows.map(this.key)) {
+      keys.delete(key);
+      typed.delete(key);
+    }
+    this.keys = keys;
+    this.typed = typed;
   }
 
   /** Gives the selection and the amount of a row to the row that replaces it, which may have another key. */

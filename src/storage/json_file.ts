@@ -77,7 +77,8 @@ export class KeyValueFile extends JsonFile {
       const own = [...this.unwritten];
       this.unwritten.clear();
       const stored = parseJsonObject(await this.stored());
-      const changed = stored ? own.map((key) => [key, values().get(key)] as const) : values();
+      const current = values();
+      const changed = stored ? own.map((key) => [key, current.get(key)] as const) : current;
       return { ...stored, ...Object.fromEntries(changed) };
     });
   }
@@ -86,8 +87,9 @@ export class KeyValueFile extends JsonFile {
   readValues(): Promise<Map<string, unknown>> {
     return this.enqueue(async () => {
       const stored = new Map<string, unknown>(Object.entries(parseJsonObject(await this.stored()) ?? {}));
+      const current = this.values();
       for (const key of this.unwritten) {
-        const value = this.values().get(key);
+        const value = current.get(key);
         if (value === undefined) stored.delete(key);
         else stored.set(key, value);
       }

@@ -16,6 +16,7 @@ import { formatAmount, parseAmount } from '#/base/money';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
+import { isForeground } from '#/platform/device';
 import { trackEvent } from '#/services/analytics';
 import { requireSignIn, user } from '#/services/user';
 import {
@@ -166,7 +167,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
    * every 10 seconds in the last five.
    */
   private tick(left: number): void {
-    if (this.hidden || this.auction.value?.zt === 1) return;
+    if (this.hidden || !isForeground.value || this.auction.value?.zt === 1) return;
     const isDue = left > 300 ? left <= 600 && left % 20 === 0 : left % 10 === 0;
     if (isDue) void this.refreshByItself(left === 0 ? 'stopRefresh' : 'periodRefresh');
   }

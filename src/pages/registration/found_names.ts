@@ -18,12 +18,6 @@ export const KINDS = ['其他', '未注册', '已注册', '出售中', '竞价�
 export const FREE = 1;
 const TAKEN = 2;
 
-/**
- * While replies arrive, the rows are updated at most once in this time. Otherwise hundreds of replies would cause
- * hundreds of updates.
- */
-const PACE_MS = 100;
-
 interface Shown {
   readonly names: readonly FoundName[];
   readonly kindOf: ReadonlyMap<string, number>;
@@ -43,7 +37,6 @@ export class FoundNames {
    */
   private readonly kindOf = new Map<string, number>();
   @state private accessor shown: Shown = { names: [], kindOf: new Map() };
-  private drawing: ReturnType<typeof setTimeout> | undefined;
   /** The names that were registered after the search. */
   @state private accessor registered: ReadonlySet<string> = new Set();
   @state accessor order: SortType = 'defaultSort';
@@ -71,10 +64,10 @@ export class FoundNames {
       key: ({ id }) => String(id),
       canSelect: (name) => this.statusOf(name)?.zt === FREE,
     });
-    const drawSoon = () => {
-      this.drawing ??= setTimeout(() => this.draw(), PACE_MS);
+    const draw = (names: readonly FoundName[]) => {
+      this.shown = { names, kindOf: new Map(this.kindOf) };
     };
-    watch(() => this.run.outcomes, drawSoon, signal);
+    watch(() => this.run.outcomes, draw, signal);
     registrationsEnded.subscribe((results) => {
       const done = results.filter(({ code }) => code >= 1).map(({ ym }) => toCompareKey(ym));
       this.registered = new Set([...this.registered, ...done]);
@@ -83,23 +76,13 @@ export class FoundNames {
 
   /** Requests the availability of all names that have none yet. */
   ask(): Promise<void> {
-    const asked = this.run.send();
-    this.draw();
-    return asked;
+    return this.run.send();
   }
   askAgain(name: FoundName): Promise<void> {
-    const asked = this.run.retry(name);
-    this.draw();
-    return asked;
+    return this.run.retry(name);
   }
   @derived get asking(): boolean {
     return this.shown.names.some(isPending);
-  }
-
-  private draw(): void {
-    clearTimeout(this.drawing);
-    this.drawing = undefined;
-    this.shown = { names: this.run.outcomes, kindOf: new Map(this.kindOf) };
   }
 
   statusOf({ item: { ym }, result }: FoundName): Availability | undefined {

@@ -47,6 +47,11 @@ export function Carousel({ pages, shape, everyMs, label }: CarouselProps) {
       own.on('select', () => setAt(own.selectedScrollSnap()));
       own.on('pointerDown', () => void (held.current = true));
       own.on('pointerUp', () => void (held.current = false));
+      own.on('scroll', () => {
+        // Embla draws frames until a thousandth of a pixel is left. Without a duration, the next frame is the last one.
+        const { target, location, scrollBody } = own.internalEngine();
+        if (!held.current && Math.abs(target.get() - location.get()) < 0.5) scrollBody.useDuration(0);
+      });
       embla.current = own;
       left.signal.addEventListener('abort', () => own.destroy());
     };
