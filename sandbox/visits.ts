@@ -26,7 +26,9 @@ export class Visits {
     return [`session=${id}; Path=/; HttpOnly`, `device=${randomUUID()}; Path=/; Expires=${nextYear}`];
   }
 
+  /** Signs out all users. The reply to a running request sets a new cookie, so its visit must have no account either. */
   endAll(): void {
+    for (const { visit } of this.visits.values()) visit.account = undefined;
     this.visits.clear();
   }
 }
