@@ -240,7 +240,7 @@ test('every call that changes something has an `idempotencyKey`', () => {
   const silent = callNames(/^\w+ = call\((?![^]*\bidempotencyKey: )/);
   expect(
     silent.filter((name) => !READ_ONLY.test(name)),
-    'a call that changes something needs an `idempotencyKey`',
+    'a call that changes something needs an `idempotencyKey`, and any other call a name that matches `READ_ONLY`',
   ).toEqual(OTHERS.split(' '));
 });
 

@@ -26,7 +26,7 @@ export function mockDialogs(...answers: readonly unknown[]): string[] {
   const say = (text: string) => void said.push(text);
   const ask = async (text: unknown) => {
     said.push(String(text));
-    if (waiting.length === 0) throw new Error(`Nobody answers: ${String(text)}`);
+    if (waiting.length === 0) throw new Error(`mockDialogs() has no answer left for: ${String(text)}`);
     return waiting.shift();
   };
   const askTitle = ({ title }: { readonly title?: unknown } = {}) => ask(title);

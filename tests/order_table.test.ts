@@ -686,8 +686,10 @@ const [heads = [], ...lines] = TABLE.trim()
   .map((line) => line.trim().split(/\s+/));
 
 test('the table contains every call that is an order', () => {
-  expect(lines.map(([name = '']) => name).toSorted()).toEqual(callNames(ORDERS));
-  expect(Object.keys(PAGES).toSorted()).toEqual(callNames(ORDERS));
+  expect(lines.map(([name = '']) => name).toSorted(), 'add each new order to `TABLE`').toEqual(
+    callNames(ORDERS),
+  );
+  expect(Object.keys(PAGES).toSorted(), 'add each new order to `PAGES`').toEqual(callNames(ORDERS));
 });
 
 test.each(lines.map(([name = '', ...cells]) => [name, cells] as const))(

@@ -35,7 +35,7 @@ function gathered<Row>(kind: keyof Area): Readonly<Record<string, Row>> {
   const all: Record<string, Row> = {};
   for (const [file, area] of Object.entries(areas))
     for (const [name, row] of Object.entries(area[kind] ?? {})) {
-      if (name in all) throw new Error(`sandbox: "${name}" stands twice, the second time in ${file}`);
+      if (name in all) throw new Error(`sandbox: "${name}" is defined twice, the second time in ${file}`);
       all[name] = row as Row;
     }
   return all;
@@ -45,4 +45,4 @@ export const endpoints = gathered<Endpoint>('endpoints');
 export const openEndpoints = gathered<OpenEndpoint>('openEndpoints');
 export const optionTables = gathered<OptionTable>('tables');
 for (const path of Object.keys(openEndpoints))
-  if (path in endpoints) throw new Error(`sandbox: "${path}" answers strangers and doesn't`);
+  if (path in endpoints) throw new Error(`sandbox: "${path}" is in both endpoints and openEndpoints`);

@@ -44,7 +44,7 @@ test('a forced update is offered again and again, but only once in a build for a
   const said = mockDialogs(false, true, false);
   newest({ ...NEWER, up_type: '3' });
   // `mockDialogs` has only three answers, so the fourth question throws.
-  await expect(appUpdate.checkUpdate()).rejects.toThrow('Nobody answers');
+  await expect(appUpdate.checkUpdate()).rejects.toThrow('no answer left');
   expect(said).toHaveLength(4);
 
   device.host.plugin = async () => 'huawei';
