@@ -8,7 +8,8 @@ import { Icon } from '../basic/icon';
 import { Pressable } from '../basic/pressable';
 import { DomainName, Tag, type TagTone } from '../text/names';
 import { Text, type Tone } from '../text/text';
-import { breakAfterCommas, textWidth } from '../text/text_width';
+import { textWidth } from '../text/text_width';
+import { wholeNames } from '../text/whole_names';
 import { useCompact } from './compact';
 import { ListRow } from './list_row';
 import css from './record.module.css';
@@ -151,7 +152,7 @@ export function FactList({ of: facts }: { readonly of: Facts }) {
           <dt>{fact.name}：</dt>
           {typeof fact.value === 'string' ? (
             <dd data-name={/[a-z]/i.test(fact.value)} data-day={/^\d{4}-\d\d-\d\d$/.test(fact.value)}>
-              {breakAfterCommas(fact.value)}
+              {wholeNames(fact.value)}
             </dd>
           ) : (
             <dd>{fact.value}</dd>
@@ -219,7 +220,7 @@ export function DomainRow<Row>({
 }: DomainRowProps<Row>) {
   const short = useCompact();
   const name = toDisplayDomain(domain);
-  const isBeside = note && textWidth(name) + Math.min(textWidth(note), 8) < ROOM;
+  const isBeside = note && textWidth(name) + textWidth(note) < ROOM;
   return (
     <ListRow {...row} name={name}>
       <div class={css.first}>

@@ -7,6 +7,7 @@ import { Link } from './link';
 import { followLink } from './links';
 import css from './safe_html.module.css';
 import { Text, type Tone } from './text';
+import { wholeNames } from './whole_names';
 
 /** The element that is rendered for each HTML tag of the server's texts. For other tags, only the content is shown. */
 const TAGS: Readonly<Record<string, string>> = {
@@ -92,7 +93,8 @@ export const escapeHtml = (value: string | number) =>
 /** Replaces the plain blue of the server's texts by the app's colour for links. */
 const colorOf = (color: string): string => (/^(?:blue|#00f|#0000ff)$/i.test(color) ? 'var(--link)' : color);
 
-const shown = (text: string, { domains = '' }: HtmlOptions) => displayIdnDomainInText(text, domains);
+const shown = (text: string, { domains = '' }: HtmlOptions) =>
+  wholeNames(displayIdnDomainInText(text, domains));
 
 const parts = (element: Element, options: HtmlOptions): ComponentChildren[] =>
   [...element.childNodes].map((node) => {

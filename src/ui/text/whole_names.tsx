@@ -1,0 +1,24 @@
+import type { ComponentChildren } from 'preact';
+import css from './names.module.css';
+
+/**
+ * Matches a domain and the punctuation around it, which stays on the same line. Before a domain in Chinese must be the
+ * start of the text, a space or punctuation: otherwise the words before it would match too.
+ */
+const DOMAIN =
+  /([[“"'(（「]?(?:[\w@*-]+|(?<![^\s,，、;；:：“"'(（「[])[\p{Script=Han}\w-]+)(?:\.[\w-]+)*\.[a-z][a-z\d-]*[\],，、;；。”"')）」？！]*)/giu;
+
+/**
+ * Returns the text so that a line break splits a domain only if the domain is longer than a line. By default, a list
+ * such as "a.com,b.com" has no place for a line break, except after the hyphens of its names.
+ */
+export const wholeNames = (text: string): ComponentChildren =>
+  text.split(DOMAIN).map((part, at) =>
+    at % 2 === 1 ? (
+      <span key={at} class={css.whole}>
+        {part}
+      </span>
+    ) : (
+      part
+    ),
+  );
