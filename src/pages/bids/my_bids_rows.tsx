@@ -68,7 +68,10 @@ export function RunningAuctionRow({ auction, logic }: RunningProps) {
             </>
           ),
         },
-        isAtLeast(parseAmount(dlqian), 1) && { name: t('代理价'), value: `¥${dlqian}` },
+        isAtLeast(parseAmount(dlqian), 1) && {
+          name: t('代理价'),
+          value: <Amount value={dlqian} size={13} tone="title" />,
+        },
         user.isAgent && { name: t('离线竞价'), value: <Offline of={auction} /> },
       ]}
     >

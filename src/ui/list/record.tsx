@@ -6,10 +6,10 @@ import { Button } from '../basic/button';
 import { Checkbox } from '../basic/checkbox';
 import { Icon } from '../basic/icon';
 import { Pressable } from '../basic/pressable';
+import { keepTogether } from '../text/keep_together';
 import { DomainName, Tag, type TagTone } from '../text/names';
 import { Text, type Tone } from '../text/text';
 import { textWidth } from '../text/text_width';
-import { wholeNames } from '../text/whole_names';
 import { useCompact } from './compact';
 import { ListRow } from './list_row';
 import css from './record.module.css';
@@ -152,7 +152,7 @@ export function FactList({ of: facts }: { readonly of: Facts }) {
           <dt>{fact.name}：</dt>
           {typeof fact.value === 'string' ? (
             <dd data-name={/[a-z]/i.test(fact.value)} data-day={/^\d{4}-\d\d-\d\d$/.test(fact.value)}>
-              {wholeNames(fact.value)}
+              {keepTogether(fact.value)}
             </dd>
           ) : (
             <dd>{fact.value}</dd>

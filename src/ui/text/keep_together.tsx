@@ -8,17 +8,25 @@ import css from './names.module.css';
 const DOMAIN =
   /([[“"'(（「]?(?:[\w@*-]+|(?<![^\s,，、;；:：“"'(（「[])[\p{Script=Han}\w-]+)(?:\.[\w-]+)*\.[a-z][a-z\d-]*[\],，、;；。”"')）」？！]*)/giu;
 
+/** An amount and its unit, or the unit after an amount that has an element of its own. */
+const YUAN = /(^|\d)( ?)元/g;
+const NO_BREAK = '\u2060';
+const NO_BREAK_SPACE = '\u00a0';
+
 /**
- * Returns the text so that a line break splits a domain only if the domain is longer than a line. By default, a list
- * such as "a.com,b.com" has no place for a line break, except after the hyphens of its names.
+ * Returns the text so that a line break splits no amount, and a domain only if the domain is longer than a line. By
+ * default, a list such as "a.com,b.com" has no place for a line break, except after the hyphens of its names.
  */
-export const wholeNames = (text: string): ComponentChildren =>
-  text.split(DOMAIN).map((part, at) =>
-    at % 2 === 1 ? (
-      <span key={at} class={css.whole}>
-        {part}
-      </span>
-    ) : (
-      part
-    ),
-  );
+export const keepTogether = (text: string): ComponentChildren =>
+  text
+    .replaceAll(YUAN, (_, digit: string, space) => `${digit}${space ? NO_BREAK_SPACE : NO_BREAK}元`)
+    .split(DOMAIN)
+    .map((part, at) =>
+      at % 2 === 1 ? (
+        <span key={at} class={css.whole}>
+          {part}
+        </span>
+      ) : (
+        part
+      ),
+    );

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { toAsciiDomain, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { formatAmount, formatPriceWithCommas, UNKNOWN_AMOUNT } from '#/base/money';
+import { amountText } from '#/base/money';
 import { Button } from '../basic/button';
 import { domainLookUps } from './look_ups';
 import css from './names.module.css';
@@ -77,7 +77,7 @@ export function Amount({ value, size = 16, unit = '¥', tone = 'amount' }: Amoun
   return (
     <b class={css.amount} style={{ fontSize: size, color: `var(--${tone})` }}>
       {unit === '¥' && sign}
-      {typeof value === 'string' ? formatPriceWithCommas(value) || UNKNOWN_AMOUNT : formatAmount(value)}
+      {amountText(value)}
       {unit === '元' && sign}
     </b>
   );

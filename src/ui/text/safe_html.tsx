@@ -3,11 +3,11 @@ import { useMemo } from 'preact/hooks';
 import { displayIdnDomainInText } from '#/base/domain_names';
 import { parseWebUrl } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
+import { keepTogether } from './keep_together';
 import { Link } from './link';
 import { followLink } from './links';
 import css from './safe_html.module.css';
 import { Text, type Tone } from './text';
-import { wholeNames } from './whole_names';
 
 /** The element that is rendered for each HTML tag of the server's texts. For other tags, only the content is shown. */
 const TAGS: Readonly<Record<string, string>> = {
@@ -94,7 +94,7 @@ export const escapeHtml = (value: string | number) =>
 const colorOf = (color: string): string => (/^(?:blue|#00f|#0000ff)$/i.test(color) ? 'var(--link)' : color);
 
 const shown = (text: string, { domains = '' }: HtmlOptions) =>
-  wholeNames(displayIdnDomainInText(text, domains));
+  keepTogether(displayIdnDomainInText(text, domains));
 
 const parts = (element: Element, options: HtmlOptions): ComponentChildren[] =>
   [...element.childNodes].map((node) => {
