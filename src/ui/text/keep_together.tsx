@@ -6,7 +6,7 @@ import css from './names.module.css';
  * start of the text, a space or punctuation: otherwise the words before it would match too.
  */
 const DOMAIN =
-  /([[“"'(（「]?(?:[\w@*-]+|(?<![^\s,，、;；:：“"'(（「[])[\p{Script=Han}\w-]+)(?:\.[\w-]+)*\.[a-z][a-z\d-]*[\],，、;；。”"')）」？！]*)/giu;
+  /([[“"'(（「]?(?:[\w@*-]+|(?<![^\s,，、;；:：“"'(（「[])\p{Script=Han}+)(?:\.[\w-]+)*\.[a-z][a-z\d-]*[\],，、;；。”"')）」？！]*)/giu;
 
 /** An amount and its unit, or the unit after an amount that has an element of its own. */
 const YUAN = /(^|\d)( ?)元/g;
