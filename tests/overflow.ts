@@ -1,6 +1,6 @@
 /**
  * Returns a description of each text or control on the visible page that is cut off, covered, squeezed or outside of
- * the screen. Runs inside the page.
+ * the screen, and of each cut domain that looks like another domain. Runs inside the page.
  */
 export function findOverflows(): string[] {
   const screen = document.querySelector('main')!;
@@ -90,6 +90,37 @@ export function findOverflows(): string[] {
     )
       continue;
     tell('a control under others', control.ariaLabel ?? control.textContent, upper.textContent);
+  }
+
+  /**
+   * Returns the visible letters of a domain, with a space at each gap. The dots are next to the letters of their own
+   * element. Between the dots and the other neighbour can be a gap of almost one letter.
+   */
+  const readAsUser = (name: Element): string => {
+    const texts = document.createTreeWalker(name, NodeFilter.SHOW_TEXT);
+    let read = '';
+    for (let node = texts.nextNode(); node; node = texts.nextNode()) {
+      const letters = [...node.textContent!].map((letter, at) => {
+        const range = new Range();
+        range.setStart(node, at);
+        range.setEnd(node, at + 1);
+        const { left, right, top } = range.getBoundingClientRect();
+        for (let outer = node.parentElement!; outer !== screen; outer = outer.parentElement!) {
+          if (getComputedStyle(outer).overflowX === 'visible') continue;
+          const edge = outer.getBoundingClientRect();
+          if (left < edge.left - 1 || right > edge.right + 1 || top > edge.bottom - 2) return ' ';
+        }
+        return letter;
+      });
+      read += letters.join('').replace(/^ +/, ' …').replace(/ +$/, '… ');
+    }
+    return read;
+  };
+  for (const name of layer.querySelectorAll('b[aria-label]')) {
+    const other = readAsUser(name)
+      .split(' ')
+      .find((word) => /^[\p{L}\d-]+(?:\.[\p{L}\d-]+)+$/u.test(word) && word !== name.ariaLabel);
+    if (other) tell('reads as another domain', name.ariaLabel!, other);
   }
   return [...faults];
 }

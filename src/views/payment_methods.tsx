@@ -38,6 +38,7 @@ interface PaymentMethodsProps {
 export const PaymentMethods = ({ of: ways, value, onChoose, note }: PaymentMethodsProps) => (
   <RadioGroup
     variant="rows"
+    tall
     choices={ways.map((way) => ({
       value: way,
       label: <PaymentMethodLabel of={way}>{note?.(way)}</PaymentMethodLabel>,

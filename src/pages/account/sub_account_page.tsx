@@ -88,7 +88,7 @@ export class SubAccountLogic extends PageLogic {
     const qian = await this.whileOpen(askAmount)({
       title: t('向账户{uid}转移账户{what}', { uid, what: t(what) }),
       placeholder: hint,
-      unit: isMoney ? '￥' : '',
+      unit: isMoney ? '¥' : '',
       maxLength: 10,
       validate: (typed) => (typed ? undefined : hint),
     });

@@ -1,10 +1,10 @@
 import { createInvitation, getInvitations, type Invitation } from '#/api/agents/agents';
 import { t, tServer } from '#/base/i18n';
-import { UNKNOWN_AMOUNT } from '#/base/money';
 import { settings } from '#/base/settings';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { action, PagedList, reloadIfUnknown } from '#/state';
 import {
+  Amount,
   Button,
   copyToClipboard,
   Footer,
@@ -112,8 +112,8 @@ function InvitationCard({ code }: { readonly code: Invitation }) {
       }
       state={isFree && <Link onTap={() => copyLink(code)}>{t('复制邀请链接')}</Link>}
       facts={[
-        { name: t('服务费'), value: `${qian || UNKNOWN_AMOUNT}${t('元')}` },
-        { name: t('折扣'), value: `${dlqian || UNKNOWN_AMOUNT}${t('元')}` },
+        { name: t('服务费'), value: <Amount value={qian} size={13} unit="元" tone="title" /> },
+        { name: t('折扣'), value: <Amount value={dlqian} size={13} unit="元" tone="title" /> },
         { name: t('生成时间'), value: sj, wide: true },
       ]}
     />

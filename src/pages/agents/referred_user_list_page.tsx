@@ -1,6 +1,6 @@
 import { getReferredUsers, type ReferredUser } from '#/api/agents/agents';
 import { t } from '#/base/i18n';
-import { parseDecimal, UNKNOWN_AMOUNT } from '#/base/money';
+import { parseDecimal } from '#/base/money';
 import { open, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { PagedList, state } from '#/state';
@@ -69,7 +69,7 @@ function ReferredUserCard({ of: underling }: { readonly of: ReferredUser }) {
       facts={[
         { name: t('用户邮箱'), value: isOwn ? `${email}(V)` : email, wide: true },
         { name: t('推广标记'), value: t_tuiguang, wide: true },
-        { name: t('剩余资金'), value: `${zqian || UNKNOWN_AMOUNT}${t('元')}`, wide: true },
+        { name: t('剩余资金'), value: <Amount value={zqian} size={13} unit="元" tone="title" />, wide: true },
         { name: t('注册时间'), value: jrsj, wide: true },
         { name: t('登录时间'), value: dlsj, wide: true },
       ]}

@@ -1,13 +1,14 @@
 import { getGoldAccountOffer, upgradeGoldAccount } from '#/api/agents/membership';
 import { Cancelled } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
-import { formatAmount, sumOfKnown, UNKNOWN_AMOUNT } from '#/base/money';
+import { formatAmount, sumOfKnown } from '#/base/money';
 import { currentBrand, settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
 import { action, type LoadOptions, onSuccess, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
+  Amount,
   bindField,
   Card,
   confirmOrToast,
@@ -168,7 +169,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
                     label: (
                       <Row gap={8}>
                         {tServer(time)}
-                        <Text tone="error">¥{qian || UNKNOWN_AMOUNT}</Text>
+                        <Amount value={qian} size={14} />
                       </Row>
                     ),
                   })),

@@ -161,7 +161,7 @@ const AccountRow = ({ service, logic }: AccountRowProps) => (
   <ListRow row={service} name={service.name}>
     <Column gap={4}>
       <Row gap={16}>
-        <Text bold ellipsis grow>
+        <Text bold grow>
           {service.name}
         </Text>
         <Button variant="bare" label={t('更多')} onTap={() => logic.edit(service)}>

@@ -7,7 +7,6 @@ import {
   usualChannelId,
 } from '#/api/backorders/orders';
 import { t, tServer } from '#/base/i18n';
-import { UNKNOWN_AMOUNT } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, reloadIfUnknown, Resource } from '#/state';
 import {
@@ -112,7 +111,7 @@ function ChannelCard({ channel, logic }: ItemProps) {
       }
       facts={[
         { name: t('抢注商'), value: jk + t('个') },
-        { name: t('预订保证金'), value: `¥${qian1 || UNKNOWN_AMOUNT}` },
+        { name: t('预订保证金'), value: <Amount value={qian1} size={13} tone="title" /> },
         { name: t('支持后缀'), value: endings(tServer(hz)), wide: true },
       ]}
       actions={[

@@ -6,7 +6,6 @@ import {
   hasOfflineBudget,
 } from '#/api/backorders/orders';
 import { t, tServer } from '#/base/i18n';
-import { UNKNOWN_AMOUNT } from '#/base/money';
 import { open } from '#/navigation';
 import { Amount, Button, DomainRow, Icon, Link, Tag, type TagTone } from '#/ui';
 import { iconOffline, icRemarkEdit } from '#/ui/pictures';
@@ -62,7 +61,7 @@ export function MyBackorderRow({ order, logic, expanded }: MyBackorderRowProps) 
         expanded
           ? [
               { name: t('抢注价格'), value: <Amount value={qian} size={14} /> },
-              { name: t('已冻结'), value: `¥${qian1 || UNKNOWN_AMOUNT}` },
+              { name: t('已冻结'), value: <Amount value={qian1} size={14} tone="title" /> },
               { name: t('删除类型'), value: tServer(sclx), wide: true },
               { name: t('预订时间'), value: sj, wide: true },
               {

@@ -1,7 +1,7 @@
 import { offlineBidState } from '#/api/auctions/auctions';
 import { type MyAuction, outcomeText } from '#/api/bids/bids';
 import { t, tServer } from '#/base/i18n';
-import { isAtLeast, parseAmount } from '#/base/money';
+import { amountText, isAtLeast, parseAmount } from '#/base/money';
 import { open } from '#/navigation';
 import { user } from '#/services/user';
 import {
@@ -62,13 +62,16 @@ export function RunningAuctionRow({ auction, logic }: RunningProps) {
           value: (
             <>
               <Text size={13} tone={wbqianzt === 1 ? 'error' : undefined}>
-                {wbqian ?? '--'}
+                {amountText(wbqian)}
               </Text>
-              /{sj_qian || '--'}
+              /{amountText(sj_qian)}
             </>
           ),
         },
-        isAtLeast(parseAmount(dlqian), 1) && { name: t('代理价'), value: `¥${dlqian}` },
+        isAtLeast(parseAmount(dlqian), 1) && {
+          name: t('代理价'),
+          value: <Amount value={dlqian} size={13} tone="title" />,
+        },
         user.isAgent && { name: t('离线竞价'), value: <Offline of={auction} /> },
       ]}
     >

@@ -3,18 +3,7 @@ import { t, tChoice } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, ChoiceResource, DomainLines, invalidDomains, Validator } from '#/state';
-import {
-  breakAfterCommas,
-  Card,
-  ChoiceResourceRow,
-  escapeHtml,
-  FormPage,
-  inTone,
-  Link,
-  Row,
-  showConfirm,
-  toast,
-} from '#/ui';
+import { Card, ChoiceResourceRow, escapeHtml, FormPage, inTone, Link, Row, showConfirm, toast } from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { operateResult } from '../portfolio/routes';
@@ -39,7 +28,7 @@ export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
     if (wrong) return toast(wrong);
     const { all: domains, group } = this.domains;
     const servers = this.sets.selected!.value;
-    const named = inTone('primary', breakAfterCommas(escapeHtml(servers)));
+    const named = inTone('primary', escapeHtml(servers));
     if (!(await this.whileOpen(showConfirm)(t('您是否确定将域名DNS修改为{servers}？', { servers: named }))))
       return;
     const sent = await sendLines(this, domains, (all) => setNameServersOfMany(all, group?.id ?? '', servers));

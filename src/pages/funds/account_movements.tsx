@@ -105,7 +105,9 @@ const MovementCard = (movement: MovementCardProps) => {
 const marked = (about: string, mark: string | false): ComponentChildren =>
   mark ? (
     <>
-      {about}{' '}
+      <Text size={13} font="names">
+        {about}
+      </Text>{' '}
       <Text size={13} tone="error-text">
         {mark}
       </Text>

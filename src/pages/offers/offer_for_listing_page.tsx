@@ -2,7 +2,7 @@ import { makeOffer } from '#/api/offers';
 import type { ServerAnswer } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { formatPriceWithCommas, parseAmount, percentOf } from '#/base/money';
+import { amountText, formatYuan, parseAmount, percentOf } from '#/base/money';
 import { offersChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
@@ -101,7 +101,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
   private async buy(answer: ServerAnswer): Promise<void> {
     const { id, domain, price } = this.args;
     requirePrice(price);
-    const cost = `${t('原售价')}：${inTone('error', `¥${escapeHtml(formatPriceWithCommas(price))}`)}`;
+    const cost = `${t('原售价')}：${inTone('error', escapeHtml(formatYuan(price)))}`;
     if (!(await this.whileOpen(showConfirm)(`${answerText(answer)}<br>${cost}`, { ok: t('立即购买') })))
       return;
     const name = toDisplayDomain(domain).replaceAll('l', 'L');
@@ -149,7 +149,9 @@ export default page(OfferForListingLogic, function OfferForListingPage({ logic }
           {last_kj_qian && (
             <SafeHtml
               size={12}
-              text={t('您上次的报价是{price}元', { price: inTone('error', escapeHtml(last_kj_qian)) })}
+              text={t('您上次的报价是{price}元', {
+                price: inTone('error', escapeHtml(amountText(last_kj_qian))),
+              })}
             />
           )}
         </FieldRow>

@@ -8,6 +8,7 @@ import { webLink } from '#/base/web_links';
 import { openWebPage, page, PageLogic } from '#/navigation';
 import { action, type CheckedLine, Checks, isPending } from '#/state';
 import {
+  Amount,
   Column,
   confirmChecked,
   EmptyState,
@@ -129,8 +130,7 @@ function CheckCard({ check, logic }: CheckCardProps) {
           {result?.code === 1 && (
             <Text tone="error" size={12}>
               {t('费用：')}
-              {fee === undefined ? '-' : formatAmount(fee)}
-              {t('元')}
+              <Amount value={fee ?? '-'} size={12} unit="元" tone="error" />
             </Text>
           )}
         </Column>

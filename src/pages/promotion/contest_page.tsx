@@ -1,9 +1,10 @@
 import { type ContestMonth, getContestMonths, getContestStanding } from '#/api/promotion/contest';
 import { t, tServer } from '#/base/i18n';
-import { formatPriceWithCommas, parseDecimal } from '#/base/money';
+import { formatPriceWithCommas, formatYuan, parseDecimal } from '#/base/money';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList, Resource } from '#/state';
 import {
+  Amount,
   Button,
   Card,
   Icon,
@@ -131,7 +132,7 @@ function MonthCard({ logic, record }: Of & { readonly record: ContestMonth }) {
   const { riqi, riqi_txt, xfqian, xsqian, tcqian, pf } = record;
   const linked = (value: string, type: 'expense' | 'sale') => (
     <Link underlined onTap={() => logic.showDetail(type, riqi)}>
-      ¥{value || '--'}
+      {formatYuan(value)}
     </Link>
   );
   return (
@@ -141,7 +142,7 @@ function MonthCard({ logic, record }: Of & { readonly record: ContestMonth }) {
       facts={[
         { name: t('消费额'), value: linked(xfqian, 'expense') },
         { name: t('销售额'), value: linked(xsqian, 'sale') },
-        { name: t('奖励金额'), value: <b>¥{tcqian || '--'}</b>, wide: true },
+        { name: t('奖励金额'), value: <Amount value={tcqian} size={13} tone="title" />, wide: true },
       ]}
     />
   );

@@ -1,5 +1,5 @@
 import { t, tServer } from '#/base/i18n';
-import { formatAmount } from '#/base/money';
+import { formatAmount, formatYuan } from '#/base/money';
 import { open, page } from '#/navigation';
 import {
   Amount,
@@ -134,7 +134,7 @@ const CouponNotice = ({ of: kinds }: { readonly of: readonly CouponKind[] }) => 
 
 const openCouponNotice = (kinds: readonly CouponKind[]) =>
   showSheet(t('优惠通知'), (close) => (
-    <Column gap={16} padding={[0, 16]}>
+    <Column gap={16} padding={16}>
       {kinds.map(({ couponKind, notice }) => (
         <Row key={couponKind} gap={8} align="start">
           <Icon of={icNotice} size={18} color="var(--warning)" />
@@ -177,7 +177,7 @@ const FeeDetails = ({ of: { details, count, total, discount } }: { readonly of: 
         {count}
         {t('个域名')}
       </FormRow>
-      <FormRow label={t('优惠金额')}>-¥{formatAmount(discount)}</FormRow>
+      <FormRow label={t('优惠金额')}>-{formatYuan(discount)}</FormRow>
       <FormRow label={t('所需费用')}>
         <Amount value={total} size={24} />
       </FormRow>

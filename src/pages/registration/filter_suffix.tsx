@@ -26,7 +26,7 @@ export function FilterSuffix({ of: found, onClose }: FilterSuffixProps) {
   const names = holding(found.all.rows, text);
   return (
     <DialogFrame title={t('域名筛选')} onClose={onClose}>
-      <Column padding={[0, 16]}>
+      <Column padding={16}>
         <Field
           kind="address"
           value={text}

@@ -107,7 +107,6 @@ const Ways = ({ logic }: Of) => (
     </Row>
     <RadioGroup
       variant="rows"
-      dense
       choices={METHODS.map((method) => ({
         value: method,
         label: (

@@ -98,7 +98,7 @@ export default page(ForgotPasswordLogic, function ForgotPasswordPage({ logic }) 
   });
   return (
     <Page title="忘记密码" white>
-      <Column gap={10} padding={[20, 24]}>
+      <Column gap={10} padding={[20, 20]}>
         <Steps
           of={[
             { text: t('邮箱验证'), picture: signIconEmailFill },

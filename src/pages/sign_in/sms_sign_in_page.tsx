@@ -42,7 +42,7 @@ class SmsSignInLogic extends PageLogic {
 export default page(SmsSignInLogic, function SmsSignInPage({ logic }) {
   return (
     <Page title="" white>
-      <Column gap={14} padding={[16, 24]}>
+      <Column gap={14} padding={[20, 20]}>
         <Text size={30} bold>
           {byLanguage({ 'zh-CN': '短信登录', 'en-US': 'SMS Sign In' })}
         </Text>

@@ -18,8 +18,8 @@ interface RadioGroupProps<Value> {
   readonly variant?: 'marks' | 'lines' | 'rows' | 'segments';
   /** The width of `segments`, in pixels. By default they fill their row. */
   readonly width?: number;
-  /** Whether `rows` have a smaller height, for labels of a single line. */
-  readonly dense?: boolean;
+  /** Whether `rows` are higher, as for the ways to pay. */
+  readonly tall?: boolean;
 }
 
 /** Shows all choices and marks the selected one. A tap only calls `onChoose`: the mark moves when `value` changes. */
@@ -29,9 +29,9 @@ export const RadioGroup = <Value extends string | number>({
   onChoose,
   variant = 'marks',
   width,
-  dense,
+  tall,
 }: RadioGroupProps<Value>) => (
-  <div class={css[variant]} role="radiogroup" data-dense={dense} style={{ width }}>
+  <div class={css[variant]} role="radiogroup" data-tall={tall} style={{ width }}>
     {entriesOf(choices).map((option) => (
       <div key={option.value} class={css.option}>
         <button

@@ -52,13 +52,13 @@ export function askText({ shape = 'sheet', ...question }: TextQuestion): Promise
 
 interface AmountQuestion extends Typed {
   /** The unit before the amount. By default yuan, and empty for points. */
-  readonly unit?: '￥' | '';
+  readonly unit?: '¥' | '';
   /** The highest number of digits. By default 8. */
   readonly maxLength?: number;
 }
 
 /** Lets the user type a whole number. Resolves with undefined if the user closes the dialog. */
-export const askAmount = ({ unit = '￥', maxLength = 8, ...question }: AmountQuestion) =>
+export const askAmount = ({ unit = '¥', maxLength = 8, ...question }: AmountQuestion) =>
   showModal<string>('dialog', (close) => (
     <TextDialog
       {...question}

@@ -99,7 +99,7 @@ export function BatchBar<Row>({ of: list, batch, row, disabled: rests }: BatchBa
         </Checkbox>
       </div>
       <Column grow>{middle}</Column>
-      <div class={css.part} inert={rests && emptyText !== false}>
+      <div class={css.part} inert={rests && emptyText !== false} data-off={disabled}>
         {warm ? <ActualPaidColors>{button}</ActualPaidColors> : button}
       </div>
     </Footer>

@@ -5,6 +5,7 @@ import { Image } from '../basic/image';
 import { Pressable } from '../basic/pressable';
 import { iconMinArrowRight } from '../pictures';
 import { Aside } from '../text/aside';
+import { keepTogether } from '../text/keep_together';
 import { DomainName, Tag, type TagTone } from '../text/names';
 import { SafeHtml } from '../text/safe_html';
 import { Text, type Tone } from '../text/text';
@@ -62,7 +63,8 @@ export const Notice = ({ time, of: notice }: { readonly time: string; readonly o
 
 function Part({ of: part }: { readonly of: NoticePart }) {
   if ('text' in part) return <SafeHtml text={part.text} tone={part.tone} lineHeight={21} pictures />;
-  if ('names' in part) return <Text font="names">{displayIdnDomainInText(part.names, part.names)}</Text>;
+  if ('names' in part)
+    return <Text font="names">{keepTogether(displayIdnDomainInText(part.names, part.names))}</Text>;
   if ('domain' in part) {
     return (
       <div class={css.domain}>

@@ -6,9 +6,10 @@ import { Button } from '../basic/button';
 import { Checkbox } from '../basic/checkbox';
 import { Icon } from '../basic/icon';
 import { Pressable } from '../basic/pressable';
+import { keepTogether } from '../text/keep_together';
 import { DomainName, Tag, type TagTone } from '../text/names';
 import { Text, type Tone } from '../text/text';
-import { breakAfterCommas, textWidth } from '../text/text_width';
+import { textWidth } from '../text/text_width';
 import { useCompact } from './compact';
 import { ListRow } from './list_row';
 import css from './record.module.css';
@@ -153,7 +154,7 @@ export function FactList({ of: facts }: { readonly of: Facts }) {
           <dt>{fact.name}：</dt>
           {typeof fact.value === 'string' ? (
             <dd data-name={/[a-z]/i.test(fact.value)} data-day={/^\d{4}-\d\d-\d\d$/.test(fact.value)}>
-              {breakAfterCommas(fact.value)}
+              {keepTogether(fact.value)}
             </dd>
           ) : (
             <dd>{fact.value}</dd>
@@ -221,7 +222,7 @@ export function DomainRow<Row>({
 }: DomainRowProps<Row>) {
   const short = useCompact();
   const name = toDisplayDomain(domain);
-  const isBeside = note && textWidth(name) + Math.min(textWidth(note), 8) < ROOM;
+  const isBeside = note && textWidth(name) + textWidth(note) < ROOM;
   return (
     <ListRow {...row} name={name}>
       <div class={css.first}>

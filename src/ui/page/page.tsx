@@ -16,6 +16,7 @@ import {
   iconSelectOnCircleFill,
 } from '../pictures';
 import { Field, type FieldProps } from '../text/field';
+import { keepTogether } from '../text/keep_together';
 import { type OnLink, SafeHtml } from '../text/safe_html';
 import { Text } from '../text/text';
 import css from './page.module.css';
@@ -62,7 +63,7 @@ export function Page(page: PageProps) {
       {background && <div class={css.behind}>{background}</div>}
       <header class={css.bar} data-over={!!background} data-light={light || brand} data-brand={brand}>
         {start ? <div class={css.start}>{start}</div> : <BackButton />}
-        {typeof title === 'string' ? <h1 class={css.title}>{title}</h1> : title}
+        {typeof title === 'string' ? <h1 class={css.title}>{keepTogether(title)}</h1> : title}
         {loading && !action && (
           <div class={css.busy}>
             <Spinner size={15} light={light || brand} />

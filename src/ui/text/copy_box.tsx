@@ -1,4 +1,5 @@
 import css from './copy_box.module.css';
+import { keepTogether } from './keep_together';
 import { useLongPress } from './long_press';
 
 interface CopyBoxProps {
@@ -9,6 +10,6 @@ interface CopyBoxProps {
 /** A text that fills the page, so that the user can copy it. */
 export const CopyBox = ({ text, onLongPress }: CopyBoxProps) => (
   <div class={css.box} {...useLongPress(onLongPress).fingers}>
-    {text}
+    {keepTogether(text)}
   </div>
 );

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { toAsciiDomain, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { formatAmount, formatPriceWithCommas, UNKNOWN_AMOUNT } from '#/base/money';
+import { amountText } from '#/base/money';
 import { Button } from '../basic/button';
 import { domainLookUps } from './look_ups';
 import css from './names.module.css';
@@ -23,10 +23,7 @@ interface DomainNameProps {
   readonly onTap?: () => unknown;
 }
 
-/**
- * If a longer name is cut, its last characters stay visible, because similar names such as "international-…" often
- * differ only there. Measured by `textWidth`.
- */
+/** A longer name is cut in the middle. A shorter one is cut before its ending. Measured by `textWidth`. */
 const LONG = 9;
 
 /**
@@ -38,7 +35,8 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
   const shown = capitalL ? display.replaceAll('l', 'L') : display;
   const dot = shown.indexOf('.');
   const [own, ending] = dot < 0 ? [shown, ''] : [shown.slice(0, dot), shown.slice(dot)];
-  const cut = own.length - (ellipsis && textWidth(own) > LONG ? (own > '\u2e7f' ? 3 : 8) : 0);
+  const isLong = ellipsis && textWidth(own) > LONG;
+  const start = isLong ? own.slice(0, own > '\u2e7f' ? 3 : 8) : own;
   const words = (
     <b
       class={ellipsis ? `${css.domain} ${css.short}` : css.domain}
@@ -46,8 +44,12 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
       title={shown}
       aria-label={shown} // a screen reader would read the parts separately
     >
-      <span>{own.slice(0, cut)}</span>
-      {cut < own.length && <span>{own.slice(cut)}</span>}
+      <span>{start}</span>
+      {isLong && (
+        <span dir="rtl">
+          <bdi dir="ltr">{own.slice(start.length)}</bdi>
+        </span>
+      )}
       {!ellipsis && <wbr />}
       <i>{ending}</i>
     </b>
@@ -75,7 +77,7 @@ export function Amount({ value, size = 16, unit = '¥', tone = 'amount' }: Amoun
   return (
     <b class={css.amount} style={{ fontSize: size, color: `var(--${tone})` }}>
       {unit === '¥' && sign}
-      {typeof value === 'string' ? formatPriceWithCommas(value) || UNKNOWN_AMOUNT : formatAmount(value)}
+      {amountText(value)}
       {unit === '元' && sign}
     </b>
   );

@@ -3,6 +3,7 @@ import { useMemo } from 'preact/hooks';
 import { displayIdnDomainInText } from '#/base/domain_names';
 import { parseWebUrl } from '#/base/own_hosts';
 import { settings } from '#/base/settings';
+import { keepTogether } from './keep_together';
 import { Link } from './link';
 import { followLink } from './links';
 import css from './safe_html.module.css';
@@ -92,7 +93,8 @@ export const escapeHtml = (value: string | number) =>
 /** Replaces the plain blue of the server's texts by the app's colour for links. */
 const colorOf = (color: string): string => (/^(?:blue|#00f|#0000ff)$/i.test(color) ? 'var(--link)' : color);
 
-const shown = (text: string, { domains = '' }: HtmlOptions) => displayIdnDomainInText(text, domains);
+const shown = (text: string, { domains = '' }: HtmlOptions) =>
+  keepTogether(displayIdnDomainInText(text, domains));
 
 const parts = (element: Element, options: HtmlOptions): ComponentChildren[] =>
   [...element.childNodes].map((node) => {

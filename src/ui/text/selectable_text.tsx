@@ -210,12 +210,14 @@ function boxesOf(text: HTMLElement, from: number, to: number): readonly DOMRect[
       range.setStart(node, Math.max(0, from - start));
       range.setEnd(node, Math.min(length, to - start));
       // For a text that is cut with "…", the browser returns two overlapping rectangles on the same line. Only the
-      // first one is used, up to the visible edge.
-      const edge = node.parentElement!.getBoundingClientRect().right;
-      for (const { x, y, width, height } of range.getClientRects()) {
+      // first one is used, between the visible edges.
+      const part = node.parentElement!;
+      const edge = (part.closest('[dir=rtl]') ?? part).getBoundingClientRect();
+      for (const { left, right, y, height } of range.getClientRects()) {
         const last = boxes.at(-1);
-        if (last?.y === y && x < last.right) continue;
-        boxes.push(new DOMRect(x, y, Math.max(0, Math.min(width, edge - x)), height));
+        if (last?.y === y && left < last.right) continue;
+        const x = Math.min(Math.max(left, edge.left), edge.right);
+        boxes.push(new DOMRect(x, y, Math.max(0, Math.min(right, edge.right) - x), height));
       }
     }
     start += length;

@@ -1,0 +1,22 @@
+import type { VNode } from 'preact';
+import { expect, test } from 'vitest';
+import { keepTogether } from './keep_together';
+
+/** Returns the text with brackets around each part that no line break may split. */
+const shown = (text: string): string =>
+  (keepTogether(text) as (string | VNode<{ children: string }>)[])
+    .map((part) => (typeof part === 'string' ? part : `<${part.props.children}>`))
+    .join('')
+    .replaceAll('\u2060', '~')
+    .replaceAll('\u00a0', '_');
+
+test.each([
+  ['a list of domains', 'my-a.com,360.cn,xn--fiqs8s.cn', '<my-a.com,><360.cn,><xn--fiqs8s.cn>'],
+  ['Chinese domains in a list', '中文.com,新闻网.cn', '<中文.com,><新闻网.cn>'],
+  ['a domain in a sentence', '您确定“a-b.com.cn”要违约吗？', '您确定<“a-b.com.cn”>要违约吗？'],
+  ['a domain directly after Chinese words', '我要赎回a-b.com的域名', '我要赎回<a-b.com>的域名'],
+  ['an amount', '共1,234.50元，省 5 元', '共1,234.50~元，省 5_元'],
+  ['numbers and IP addresses', '1.5%，10.0.0.1,10.0.0.2', '1.5%，10.0.0.1,10.0.0.2'],
+])('a line break splits no domain and no amount: %s', (_, text, parts) => {
+  expect(shown(text)).toBe(parts);
+});
