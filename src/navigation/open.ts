@@ -110,7 +110,7 @@ function backToMain({ kind }: Pick<Route, 'kind'>, address: string): boolean {
   return true;
 }
 
-/** Goes back to this page if it is open below the current one. Otherwise opens it. */
+/** Goes back to the page of this route if it is open. Otherwise opens it. */
 export function goBackTo<Args>(
   route: Route<Args>,
   ...args: Args extends void ? [] : [args: NoInfer<Args>]

@@ -68,7 +68,7 @@ export const optionalText: ParamCodec<string | undefined> = {
   write: (value) => value ?? null,
 };
 
-/** One of these values. The first one if the key is missing or its value is unknown. */
+/** One of the given values. If the key is missing or its value is unknown, it is the first of them. */
 export const oneOf = <T extends string>(first: T, ...others: readonly T[]): ParamCodec<T> => ({
   read: (found) => others.find((each) => each === found) ?? first,
   write: (value) => (value === first ? null : value),
@@ -145,7 +145,7 @@ export const parseJsonArgument = (found: string): object | undefined =>
   parsed(found) ?? parsed(decodeUrlText(found)); // some addresses were encoded twice
 
 function parsed(found: string): object | undefined {
-  if (!/^\s*[[{]/.test(found)) return undefined; // saves the search in a long list of domains
+  if (!/^\s*[[{]/.test(found)) return undefined; // quick check: a list of domains can be long
   try {
     const value = parseJson(found);
     return typeof value === 'object' && value !== null ? value : undefined;

@@ -31,7 +31,10 @@ const ENCRYPTED = new Set([
   'user_agent/tsagent_kai',
 ]);
 
-/** Encrypts the fields of these requests, so that only the server can read them. Each request has its own key. */
+/**
+ * Encrypts the fields of the requests in `ENCRYPTED`, so that only the server can read them. Each request has its own
+ * key.
+ */
 export function encrypt(): Interceptor {
   let requestCount = 0;
 

@@ -81,7 +81,10 @@ interface RunningBatch {
   readonly call: OrderCall;
   /** The ids and domains of all items. */
   readonly names: ReadonlySet<string>;
-  /** The names that several items have in common, such as two orders for one domain. The user has agreed to all. */
+  /**
+   * The ids and domains that several items have in common, such as the domain of two orders. The user wants all of
+   * these orders, so the second one needs no question after the first has succeeded.
+   */
   readonly repeated: ReadonlySet<string>;
   /** The keys of the items that are done. */
   readonly finished: string[];
@@ -155,8 +158,8 @@ export async function findUnconfirmed(path: string, lines: readonly string[]): P
 }
 
 /**
- * For pages that have found out what happened to a request without a reply. The user isn't asked before the next
- * request.
+ * Forgets that the reply to a request was lost. Pages call this when they have found out what happened to the request.
+ * The next request for the same target is then sent without a question.
  */
 export async function resolveUnconfirmed(path: string, target: string): Promise<void> {
   unconfirmed.remove(await keysOf(path, [nameOf(target)]));
@@ -258,7 +261,7 @@ async function findRepeats<Item>(
   const matches = new Map(names.map((name, i) => [name, ways.get(hashes[i]!) ?? []]));
   for (const item of items) {
     const keys = targetsOfItem(item).flatMap((name) => matches.get(name)!);
-    // The user has already agreed to these, and now confirms what the server has asked.
+    // Leaves out an item if the user has already agreed to repeat it, and now only answers a question of the server.
     if (keys.some((key) => !agreed.get(key))) found.set(item, keys);
   }
   return found;
@@ -287,10 +290,11 @@ function addBatch(call: OrderCall, items: readonly unknown[], signal: AbortSigna
  * If a request for the same operation is already in flight, there are two cases:
  *
  * - The terms are equal: the new request isn't sent. Both callers get the reply to the first one.
- * - The terms differ, such as the price of a bid: the new request waits for the reply to the first one.
+ * - The terms differ, such as the price of a bid: the new request waits for the reply to the first one. If the first
+ *   one has succeeded, the user is asked before the new request is sent.
  *
- * The user is then asked before the new request is sent, if the first one has succeeded. The user is also asked if the
- * operation is unconfirmed: the reply to an earlier request was lost, even in an earlier run of the app.
+ * The user is also asked if the operation is unconfirmed: the reply to an earlier request was lost, even in an earlier
+ * run of the app.
  */
 export function preventDuplicates(user: typeof screen): Interceptor {
   screen = user;
@@ -323,7 +327,7 @@ export function preventDuplicates(user: typeof screen): Interceptor {
     const session = sessionStarted.count;
     const { path } = request;
     const targets = targetsOf(request);
-    // For the items of a batch, the file was read before the batch began.
+    // If a batch sends all targets, `confirmRepeats` has already read the stored keys.
     const isRead = targets.every((target) => batchOf(request, target));
     const page = request.signal ?? pageOf(targets[0] ?? '');
     const [keys] = await Promise.all([keysOf(path, targets), isRead || unconfirmed.read()]);

@@ -45,7 +45,7 @@ const CHANGES_UNREAD_COUNT: ReadonlySet<string> = new Set([
   SocketMessageType.sendOne2,
   SocketMessageType.sendMany3,
 ]);
-/** If one of these fails, no message is shown: the user hasn't asked for them. */
+/** If one of these requests fails, no message is shown, because the user doesn't wait for its reply. */
 const QUIET: ReadonlySet<string> = new Set([
   SocketMessageType.ping,
   SocketMessageType.socketLogout,

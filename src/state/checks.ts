@@ -51,7 +51,7 @@ export class Checks<Answer extends CheckResult> {
   constructor(private readonly spec: ChecksSpec<Answer>) {
     const { lines, check, idempotentCall, page } = spec;
     const signal = page.closeSignal;
-    const keys = new Map(lines.map((line) => [line, keyOf(line)])); // each reply reads the keys of all lines
+    const keys = new Map(lines.map((line) => [line, keyOf(line)])); // cached: each reply reads all keys
     const send = (line: string) => check(line, { signal, quiet: true, canRetry: true });
     this.run = new BatchRun<string, Answer>({
       items: lines,

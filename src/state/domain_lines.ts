@@ -80,7 +80,7 @@ export class DomainLines {
     if (spec.clearOn !== 'nothing') onSuccess(spec.clearOn, ({ targets }) => this.removeDomains(targets));
   }
 
-  /** Returns whether there were any of these domains. */
+  /** Removes the lines with these domains. Returns whether there were any. */
   protected removeDomains(domains: ReadonlySet<string>): boolean {
     const before = this.text;
     this.text = linesWithout(before, domains);

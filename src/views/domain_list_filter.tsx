@@ -117,7 +117,7 @@ export class DomainListFilter {
   }
 
   private clear(): void {
-    // The list of a shop must not turn into the list of the whole market.
+    // `tao` limits the list to one shop. Without it, the list would show the whole market.
     const { tao } = this.map;
     this.set({ map: this.spec.type === 'onePriceShop' && tao ? { tao } : {}, list: [] });
   }

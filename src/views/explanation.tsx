@@ -10,7 +10,7 @@ type Said = Pick<PageText, 'bt' | 'sm'>;
 interface ExplanationProps {
   /** The server's name for the text, such as "plxf", or the text itself. */
   readonly of: string | Said;
-  /** Whether the title is shown too. If there is no title, the whole card is hidden then. */
+  /** Whether the title is shown too. The card is then hidden if the text has no title. */
   readonly titled?: boolean;
   /** Shown until the server's text has loaded, and if the server has none. */
   readonly fallback?: string;

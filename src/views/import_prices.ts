@@ -6,7 +6,7 @@ import { type PageScope, whileOpen } from '#/navigation';
 import type { PagedList } from '#/state';
 import { toast } from '#/ui';
 
-/** The toasts if no price was filled in, if one was, and if several were. */
+/** The toasts after an import that has filled in no price, one price, or several prices. */
 const WORDS = {
   cost: [
     '抱歉，当前域名没有找到可以填入的成本价格',
@@ -23,7 +23,7 @@ const WORDS = {
 interface FoundPrice {
   readonly ym: string;
   readonly cb: string;
-  /** Used in place of `cb` if it is a price. */
+  /** Used instead of `cb`, if `bz` contains a price. */
   readonly bz?: string;
 }
 

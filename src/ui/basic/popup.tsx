@@ -36,7 +36,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
   const over = useRef<HTMLDivElement>(null);
   const box = useRef<HTMLDivElement>(null);
   const place = useContext(PageContext);
-  // Read during the first render, before a field in the popup takes the focus.
+  // The element that had the focus before. Read during the first render, before a field in the popup takes the focus.
   const [before] = useState(() => document.activeElement);
   useLayoutEffect(() => {
     const accept = () => {

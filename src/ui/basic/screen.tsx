@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import 'preact/compat'; // lets styles use plain numbers as pixels. Lists import it too, but load later or never.
+import 'preact/compat'; // lets styles use plain numbers as pixels. `virtua` imports it too, but loads later or never.
 import { brandName } from '#/base/settings';
 import { PageContext } from '#/navigation/page_scope';
 import { type Entry, stack } from '#/navigation/stack';

@@ -33,8 +33,8 @@ export const searchDomains = ({ title = t('输入要查询的域名'), ...questi
   });
 
 /**
- * Does the same in a small dialog, and always returns one domain per line. An empty text means that the user ends the
- * search.
+ * Like `searchDomains`, but opens a small dialog, and always returns one domain per line. An empty text means that the
+ * user ends the search.
  */
 export async function askDomains(question: WordsQuestion = {}): Promise<string | undefined> {
   const {

@@ -56,7 +56,10 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
 }
 
 const HEAD = Symbol('head');
-/** `scrollTo` shows a row so far above the center, because a toast there may say what is wrong with the row. */
+/**
+ * `scrollTo` shows a row this many pixels above the centre of the list: a toast in the centre may say what is wrong
+ * with the row.
+ */
 const ABOVE_TOAST = 130;
 
 /** Shows a `PagedList`. Loads it when the list becomes visible, and renders only the visible rows. */

@@ -24,7 +24,7 @@ interface OutcomeTaps {
 interface ResultTab<Item> {
   readonly title: string;
   readonly items: readonly Item[];
-  /** Whether the tab appears only while the user is on it. By default it always appears. */
+  /** Whether the tab is hidden unless it is selected. By default it is always visible. */
   readonly isHidden?: boolean;
 }
 
