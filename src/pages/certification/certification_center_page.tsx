@@ -28,9 +28,7 @@ export class CertificationCenterLogic extends PageLogic {
 
   async openRealName(): Promise<void> {
     const { rz } = await this.account.getOrLoad();
-    await (rz === 1
-      ? this.whileOpen(open)(certificationList)
-      : this.whileOpen(open)(certificationAdd, {}));
+    await (rz === 1 ? this.whileOpen(open)(certificationList) : this.whileOpen(open)(certificationAdd, {}));
     await this.account.refresh();
   }
 
