@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { AccountOverview } from '#/api/account/account';
+import { offlineBidsEntry } from '#/api/home';
 import { levelText, MineLogic } from '#/pages/account/mine_page';
 import { FixedPriceMarkupOpenLogic, isExpireSoon } from '#/pages/agents/fixed_price_markup_open_page';
 import { FixedPriceMarkupLogic } from '#/pages/agents/fixed_price_markup_page';
@@ -7,11 +8,13 @@ import { GiveCouponLogic } from '#/pages/agents/give_coupon_page';
 import { GiveMembershipLogic } from '#/pages/agents/give_membership_page';
 import { InvitationsLogic } from '#/pages/agents/invitations_page';
 import { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
+import { AllMenusLogic } from '#/pages/home/all_menus_page';
 import { user } from '#/services/user';
 import { agencyOf } from '../sandbox/endpoints/agents/agents';
 import { formatTime } from '../sandbox/world';
 import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
+import { rememberSignIn } from './remember_sign_in';
 import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
@@ -143,4 +146,26 @@ test('levelText() shows until when a membership lasts; isExpireSoon() is true if
     false,
     true,
   ]);
+});
+
+test('an agent who edits the home menu keeps the selected entry for agents, even if the account is not loaded yet', async () => {
+  const { sandbox } = server;
+  sandbox.world.trader.isAgent = true;
+  await rememberSignIn(sandbox);
+  user.isSignedIn = true;
+  user.overview = undefined;
+  const { logic } = openPage(AllMenusLogic, undefined);
+  await logic.edit();
+  logic.menus.add(offlineBidsEntry);
+  await logic.save();
+
+  user.overview = undefined;
+  const held = [1, 2].map(() => sandbox.holdReply('user_main/app_index'));
+  const { logic: next } = openPage(AllMenusLogic, undefined);
+  const edited = next.edit();
+  await next.menus.server.refresh();
+  for (const each of held) each.release();
+  await edited;
+  await next.save();
+  expect(next.menus.prefs.map(({ name }) => name)).toContain(offlineBidsEntry.name);
 });

@@ -40,6 +40,14 @@ const endsInSight = async () => {
   return { bad, counts: [good.length, bad.length, unknown.length] };
 };
 
+test('an agent can add a budget to a line, even if the account is not loaded yet', async () => {
+  const { logic: form } = openPage(BackorderLinesLogic, undefined);
+  user.overview = undefined;
+  form.domains.setText('abc.example|1|||500');
+  void form.submit();
+  expect((await waitForPage(BatchBackorderLogic)).args.list).toMatchObject([{ budget: '500' }]);
+});
+
 test('200 domains are ordered through three channels, half of them with a budget; only the domain that the balance does not cover fails', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;

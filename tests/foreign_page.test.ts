@@ -123,6 +123,8 @@ test('the preview of a sale page runs its scripts and loads its pictures, but ne
   await page.setContent(sandboxed(html, own));
   const frame = page.frameLocator('iframe');
   await frame.getByRole('heading', { name: '"a" & b' }).waitFor();
+  const base = 'document.querySelector("base")?.remove(), document.baseURI';
+  expect(await frame.locator('html').evaluate(base), 'not the address of the app').toBe(own);
   await frame.getByText('replace').click();
   await frame.getByText('send').click();
   await frame.getByText('sent').waitFor();

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { startClient } from '#/network/client';
 import { MyBackordersLogic } from '#/pages/backorders/my_backorders_page';
 import { CertificationCenterLogic } from '#/pages/certification/certification_center_page';
 import { RechargeLogic } from '#/pages/funds/recharge_logic';
@@ -6,7 +7,7 @@ import { TicketDetailsLogic } from '#/pages/help/ticket_details_logic';
 import { TicketListLogic } from '#/pages/help/ticket_list_page';
 import { RegistrantTemplateAddLogic } from '#/pages/registrants/registrant_template_add_logic';
 import { openMenuItem } from '#/services/menu_links';
-import { user } from '#/services/user';
+import { requireRealName, user } from '#/services/user';
 import { mockDialogs } from './mock_dialogs';
 import { openPage } from './open_page';
 import { setupSandbox } from './setup_sandbox';
@@ -59,6 +60,28 @@ test.each(TAPS)('tapping %s only shows an error if the server sends no record', 
   await Promise.resolve(tap()).catch(() => undefined);
   expect([...said, ...server.toasts]).toContain('数据解析失败');
   expect(said).toEqual([]);
+});
+
+test('a tap that needs the account overview covers the page, and uses a newer reply if its own is late', async () => {
+  mockDialogs(false); // answers the reminder of unpaid domains
+  const covers: string[] = [];
+  startClient({
+    ...server.screen,
+    showLoading: () => {
+      covers.push('covered');
+      return () => covers.push('uncovered');
+    },
+  });
+  user.isSignedIn = true;
+  user.overview = undefined;
+  const held = server.sandbox.holdReply('user_main/app_index');
+  const tapped = requireRealName();
+  await held.done;
+  expect(covers).toEqual(['covered']);
+  await user.refreshOverview({ login: true });
+  held.release();
+  await tapped;
+  expect(covers).toEqual(['covered', 'uncovered']);
 });
 
 test('the account overview stays if the server sends no record', async () => {

@@ -113,7 +113,7 @@ export const serviceAddress = (): string => user.overview?.kefudz ?? '';
 export async function openServicePage(): Promise<void> {
   const { page } = stack;
   await requireSignIn();
-  const { kefudz: address } = await user.getOverview();
+  const { kefudz: address } = await user.getOverview({ loading: '' });
   if (currentBrand() === 'korvan') {
     if (address) void whileOpen(page, openWebPage)(address);
     else toast(notReady());

@@ -96,11 +96,13 @@ export class EmbeddedPage {
 /**
  * Puts HTML into a sandboxed frame. Without the sandbox, a form in the HTML could open a page of the registrar's site,
  * which has access to the user's session. In the sandbox, no page gets the origin of its site.
+ *
+ * The frame inherits the base address of the page around it. Without `<base>`, this would be the address of the app, and
+ * scripts could read the key to the host in it.
  */
-export function sandboxed(html: string, baseUrl: string): string {
-  const content = `<base href="${escapeHtml(baseUrl)}">${html}`;
-  return `<!doctype html>
+export const sandboxed = (html: string, baseUrl: string): string =>
+  `<!doctype html>
+    <base href="${escapeHtml(baseUrl)}">
     <meta name="viewport" content="width=device-width">
     <style>body { margin: 0 } iframe { position: fixed; width: 100%; height: 100%; border: 0 }</style>
-    <iframe sandbox="allow-scripts allow-forms" srcdoc="${escapeHtml(content)}"></iframe>`;
-}
+    <iframe sandbox="allow-scripts allow-forms" srcdoc="${escapeHtml(html)}"></iframe>`;

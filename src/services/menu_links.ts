@@ -23,7 +23,7 @@ export async function openMenuItem({ link }: Pick<MenuItem, 'link'>): Promise<vo
   if (link.includes(OUT)) return void open(transferOut, { index: digits(link.split(OUT)[1]), domains: [] });
   if (link === shopSetting.path) {
     await requireSignIn();
-    const missing = missingForShop(await user.getOverview());
+    const missing = missingForShop(await user.getOverview({ loading: '' }));
     if (missing) {
       if (!(await whileOpen(page, showConfirm)(missing.text, missing))) return;
       await missing.certify();

@@ -12,6 +12,7 @@ import { log } from '#/base/log';
 import { accountChanged } from '#/base/topics';
 import { open, type Route, stack, whileOpen } from '#/navigation';
 import { session } from '#/network/client';
+import type { RequestOptions } from '#/network/request';
 import { socketClient } from '#/network/socket';
 import { certificationAdd } from '#/pages/certification/routes';
 import { signIn } from '#/pages/sign_in/routes';
@@ -92,10 +93,15 @@ class SignedInUser {
     }
   }
 
-  /** Returns the overview of the account. Loads it first if necessary. */
-  async getOverview(): Promise<AccountOverview> {
-    this.overview ??= await this.infos.of(getAccountOverview.with({ quiet: false })());
-    return this.overview;
+  /**
+   * Returns the overview of the account. Loads it first if necessary. Actions set `loading` to cover the page meanwhile:
+   * otherwise, their next dialog could appear over another page.
+   */
+  async getOverview({ loading }: Pick<RequestOptions, 'loading'> = {}): Promise<AccountOverview> {
+    if (this.overview) return this.overview;
+    const load = getAccountOverview.with({ quiet: false, canRetry: true, loading });
+    const overview = await inSession(load());
+    return (this.overview ??= overview); // a newer reply may have arrived first
   }
 
   /**
@@ -187,7 +193,7 @@ export async function openAfterSignIn<Args>(
 /** Throws `Cancelled` if the user's identity isn't verified, and offers to verify it. */
 export async function requireRealName(): Promise<void> {
   const { page } = stack;
-  const { rz } = await user.getOverview();
+  const { rz } = await user.getOverview({ loading: '' });
   if (rz === 1) return;
   const text = t('当前账号未提交实名认证，或证件已过期，请先完成账户实名认证！');
   if (await whileOpen(page, showConfirm)(text, { cancel: t('暂不认证'), ok: t('前往认证') }))

@@ -49,8 +49,13 @@ export const getFollowedStates = optionsOf('ykjzt', { ykjzt: '1' });
 /** Returns only the domain names of the followed listings. */
 export const getFollowedNames = call('user_ym/get_gzym', {
   canRetry: true,
+  loading: '',
   reply: ({ data }) => texts(data),
 });
 
 /** Returns the favourite domains that the user can backorder, as one text with a domain per line. */
-export const getCollectedNames = call('qiang/cha_sc', { canRetry: true, reply: ({ data }) => text(data) });
+export const getCollectedNames = call('qiang/cha_sc', {
+  canRetry: true,
+  loading: '',
+  reply: ({ data }) => text(data),
+});

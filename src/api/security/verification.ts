@@ -22,6 +22,7 @@ export type FaceCheck = Infer<typeof FaceCheck>;
  * service.
  */
 export const beginFaceCheck = call('user_srrz/verify_token', {
+  loading: '',
   fields: (cz: string, metainfo: string) => ({ cz, metainfo }),
   reply: answerWith(FaceCheck).parse,
 });

@@ -10,6 +10,7 @@ export const FINGERPRINT = 'zhiwen';
 export const Challenge = record({ challenge_id: text, payload_to_sign: text, expires_in: int });
 
 export const getChallenge = call('user_zh/swsb_challenge', {
+  loading: '',
   needsConsent: true,
   signed: 'biometric',
   fields: (credential_id: string) => ({ pt: FINGERPRINT, credential_id }),
@@ -52,6 +53,7 @@ interface Device {
 }
 
 export const prepareKey = call('user_zh/swsb_prepare_bind', {
+  loading: '',
   signed: 'biometric',
   fields: (device: Device) => ({
     pt: FINGERPRINT,

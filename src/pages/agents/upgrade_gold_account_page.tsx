@@ -78,7 +78,7 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
   }
 
   @action async buy(): Promise<void> {
-    if ((await user.getOverview()).isdl === 1) {
+    if ((await user.getOverview({ loading: '' })).isdl === 1) {
       toast(t('您已经是金牌账户'));
       return this.replace(agentManage);
     }

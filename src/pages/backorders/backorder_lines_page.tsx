@@ -37,6 +37,7 @@ export class BackorderLinesLogic extends PageLogic {
 
   @action async submit(): Promise<void> {
     if (!appState.hasConsent) return this.whileOpen(showPrivacyDialog)();
+    if (user.isSignedIn) await user.getOverview({ loading: '' });
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     await this.whileOpen(openOrders)(this.domains.all);
@@ -46,6 +47,7 @@ export class BackorderLinesLogic extends PageLogic {
 /** Reads the lines after the user has signed in, because only agents can set a budget. */
 async function openOrders(lines: readonly string[]): Promise<void> {
   await ensureSignedIn();
+  await user.getOverview({ loading: '' });
   const list = lines
     .map((line) => readBackorderLine(line, user.isAgent))
     .filter((order) => typeof order !== 'string');

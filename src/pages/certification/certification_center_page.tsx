@@ -26,15 +26,9 @@ export class CertificationCenterLogic extends PageLogic {
     await this.phone.refresh();
   }
 
-  /**
-   * Which page opens depends on the account's settings. If they aren't loaded yet, a tap only loads them and opens no
-   * page.
-   */
   async openRealName(): Promise<void> {
-    if (!this.account.value) return this.account.refreshIfIdle();
-    await (this.account.value.rz === 1
-      ? this.whileOpen(open)(certificationList)
-      : this.whileOpen(open)(certificationAdd, {}));
+    const { rz } = await this.account.getOrLoad();
+    await (rz === 1 ? this.whileOpen(open)(certificationList) : this.whileOpen(open)(certificationAdd, {}));
     await this.account.refresh();
   }
 

@@ -131,7 +131,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   }
 
   private async take(template: DnsTemplate): Promise<void> {
-    const info = await this.whileOpen(getDnsTemplate)(template.id);
+    const info = await this.whileOpen(getDnsTemplate.with({ loading: '' }))(template.id);
     this.template = template;
     this.templateText = (info?.jl ?? []).map(toTemplateLine).join('\n');
   }

@@ -21,7 +21,7 @@ import { iconAdd, iconClose } from '#/ui/pictures';
 import { ChosenMenus } from './chosen_menus';
 import { entryOf } from './home_menus';
 
-class AllMenusLogic extends PageLogic {
+export class AllMenusLogic extends PageLogic {
   readonly menus = new ChosenMenus(this);
 
   override onOpen(): void {
@@ -30,8 +30,10 @@ class AllMenusLogic extends PageLogic {
 
   /**
    * Loads the menu if it is missing. Returns whether it is loaded now: without it, no entry would count as selected.
+   * Without the account, the entries for agents would be removed from the selection.
    */
   private async isHere(): Promise<boolean> {
+    if (user.isSignedIn) await user.getOverview({ loading: '' });
     await this.menus.server.tryLoad();
     return this.menus.isHere;
   }

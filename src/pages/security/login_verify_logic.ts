@@ -80,7 +80,7 @@ export class LoginVerifyLogic extends PageLogic {
   }
 
   @action async bindMfa(): Promise<void> {
-    const needsPhone = currentBrand() === 'korvan' && !(await user.getOverview()).sj;
+    const needsPhone = currentBrand() === 'korvan' && !(await user.getOverview({ loading: '' })).sj;
     const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
     if (needsPhone && !(await this.whileOpen(showConfirm)(text, { ok: t('确认') }))) return;
     await (needsPhone ? this.whileOpen(open)(certificationPhone) : this.whileOpen(open)(authenticatorChange));

@@ -96,7 +96,7 @@ export class SettlementCenterLogic extends PageLogic {
    * to the upgrade.
    */
   private async isGold(): Promise<boolean> {
-    if ((await user.getOverview()).isdl === 1) return true;
+    if ((await user.getOverview({ loading: '' })).isdl === 1) return true;
     const link = `<a href="${upgradeGoldAccount.path}">${t('【升级金牌】')}</a>`;
     await this.whileOpen(showConfirm)(
       t('结算至银行卡功能仅限金牌用户使用，立即升级金牌解锁更多权益！') + link,
