@@ -13,7 +13,7 @@ import {
   FormPage,
   FormRow,
   requirePrice,
-  ResourceView,
+  ResourcePart,
   SafeHtml,
   showAnswer,
   showConfirm,
@@ -89,7 +89,7 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
       submit={{ text: t(words.buy), onTap: () => logic.buy() }}
     >
       <Tip>{t(WARNINGS[0])}</Tip>
-      <ResourceView of={membership} noPull fields={[4, 2, 3]}>
+      <ResourcePart of={membership} height={297} skeleton={{ of: 'fields', fields: [3, 2] }}>
         {(info) => {
           const [level, detail] = levelText(info);
           return (
@@ -121,7 +121,7 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
             </>
           );
         }}
-      </ResourceView>
+      </ResourcePart>
       <Card title={t('高级会员权限明细')}>
         <SafeHtml
           size={13}

@@ -15,7 +15,7 @@ import {
   FormRow,
   inTone,
   Link,
-  ResourceView,
+  ResourcePart,
   SafeHtml,
   showAlert,
   showAnswer,
@@ -110,7 +110,7 @@ export default page(BorrowCreditLogic, function BorrowCreditPage({ logic }) {
       submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !logic.info.value }}
     >
       <Tip onLink={showTips}>{`${inAnEmergency()}<a>${t('了解更多规则')}</a>`}</Tip>
-      <ResourceView of={logic.info} noPull fields={[3, 4, 3]}>
+      <ResourcePart of={logic.info} height={168} skeleton={{ of: 'fields', fields: [3] }}>
         {({ uid, qian }) => (
           <Card>
             <FormRow label={t('您的账户')}>{uid}</FormRow>
@@ -130,7 +130,7 @@ export default page(BorrowCreditLogic, function BorrowCreditPage({ logic }) {
             </FormRow>
           </Card>
         )}
-      </ResourceView>
+      </ResourcePart>
       <Card>
         <FieldRow
           of={logic}

@@ -1,4 +1,5 @@
 import { t, tServer } from '#/base/i18n';
+import { byBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
 import {
   Amount,
@@ -107,7 +108,7 @@ const Ways = ({ logic }: Of) => (
       </>
     }
   >
-    <ResourcePart of={logic.offer}>
+    <ResourcePart of={logic.offer} height={byBrand({ korvan: 182, sorvi: 460 })}>
       {({ ways }) => <PaymentMethods of={ways} value={logic.way} onChoose={(way) => logic.chooseWay(way)} />}
     </ResourcePart>
     {logic.channels.length > 0 && (

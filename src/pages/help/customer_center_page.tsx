@@ -42,7 +42,7 @@ export default page(CustomerCenterLogic, function CustomerCenterPage({ logic }) 
         <Column padding={[0, 16]}>
           <FormRow label={t('常见问题')} onTap={all} />
         </Column>
-        <ResourcePart of={logic.questions}>
+        <ResourcePart of={logic.questions} height={484} skeleton={{ of: 'folded', count: 10 }}>
           {(questions) => (
             <>
               {questions.map((question) => (

@@ -110,7 +110,7 @@ export default page(RegistrantTemplateDetailLogic, function RegistrantTemplateDe
       <List
         of={logic.copies}
         header={
-          <ResourcePart of={logic.template}>
+          <ResourcePart of={logic.template} height={753} skeleton={{ of: 'fields', fields: [5, 10] }}>
             {(template) => <TemplateInfo of={template} logic={logic} />}
           </ResourcePart>
         }

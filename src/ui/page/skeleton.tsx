@@ -2,12 +2,12 @@ import { useEffect, useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
 import css from './skeleton.module.css';
 
-interface SkeletonProps {
+export interface SkeletonProps {
   /**
    * `rows` of a list. `offers` are expanded rows of a market, and `folded` are collapsed ones. `cards` of a list.
-   * `fields` are cards with the fields of a detail page.
+   * `fields` are cards with the fields of a detail page. `lines` fill a part of a card.
    */
-  readonly of?: 'rows' | 'folded' | 'offers' | 'cards' | 'fields';
+  readonly of?: 'rows' | 'folded' | 'offers' | 'cards' | 'fields' | 'lines';
   /** Whether the rows have checkboxes. */
   readonly selectable?: boolean;
   readonly count?: number;
@@ -112,4 +112,5 @@ const SHAPES = {
       ))}
     </div>
   ),
+  lines: ({ of: { width } }: ShapeProps) => <p>{line(64, width)}</p>,
 } as const;
