@@ -17,6 +17,7 @@ import {
   SafeHtml,
   showAnswer,
   showConfirm,
+  Skeleton,
   Text,
   Tip,
   toast,
@@ -89,7 +90,7 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
       submit={{ text: t(words.buy), onTap: () => logic.buy() }}
     >
       <Tip>{t(WARNINGS[0])}</Tip>
-      <ResourcePart of={membership} height={297} skeleton={{ of: 'fields', fields: [3, 2] }}>
+      <ResourcePart of={membership} height={297} skeleton={<Skeleton of="fields" fields={[3, 2]} />}>
         {(info) => {
           const [level, detail] = levelText(info);
           return (

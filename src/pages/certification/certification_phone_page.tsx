@@ -15,6 +15,7 @@ import {
   ResourcePart,
   SafeHtml,
   showAnswer,
+  Skeleton,
   SmsCodeButton,
   type SmsCodeSendType,
   Tag,
@@ -86,7 +87,7 @@ export default page(CertificationPhoneLogic, function CertificationPhonePage({ l
   const title = logic.isUpdatePhoneMode ? t('修改手机号') : t('手机认证');
   const cards = (
     <>
-      <ResourcePart of={logic.info} height={107} skeleton={{ of: 'fields', fields: [2] }}>
+      <ResourcePart of={logic.info} height={107} skeleton={<Skeleton of="fields" fields={[2]} />}>
         {({ sj }) => (logic.hasForm ? <PhoneForm logic={logic} /> : <Certified logic={logic} phone={sj} />)}
       </ResourcePart>
       <Card title={t('认证说明')}>

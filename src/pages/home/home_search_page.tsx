@@ -9,11 +9,14 @@ import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { openMenuItem } from '#/services/menu_links';
 import { derived, Resource, state } from '#/state';
 import {
+  Column,
   HotNames,
   Page,
+  ResourcePart,
   saveSearchHistory,
   SearchBox,
   SearchHistory,
+  Skeleton,
   Suggestions,
   toast,
   useAutoLoad,
@@ -93,7 +96,6 @@ class HomeSearchLogic extends PageLogic {
 
 export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
   useAutoLoad(logic.menus);
-  useAutoLoad(logic.hot);
   const suggestions = logic.suggestions.map((each) => ({
     text: each.text,
     onTap: () => logic.choose(each),
@@ -114,10 +116,21 @@ export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
       }
     >
       <SearchHistory of="home" onTap={(query) => logic.resume(query)} />
-      {logic.hot.value && <HotDomainNames of={logic.hot.value} />}
+      <ResourcePart of={logic.hot} height={HOT_PX} skeleton={<HotSkeleton />}>
+        {(hot) => hot && <HotDomainNames of={hot} />}
+      </ResourcePart>
     </Page>
   );
 });
+
+/** The usual height of the popular domains. */
+const HOT_PX = 392;
+
+const HotSkeleton = () => (
+  <Column padding={16}>
+    <Skeleton of="lines" count={7} />
+  </Column>
+);
 
 const HotDomainNames = ({ of: { yd, jj } }: { readonly of: HotDomains }) => (
   <>
