@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { Fault } from '../sandbox/faults';
 import { appAndBrowser, openPhonePage, settle } from './browser';
 
 const running = appAndBrowser();
@@ -56,4 +57,28 @@ test('no text moves by more than 4 px when a part of the page has loaded', async
     if (found.length > 0) moved[address] = found;
   }
   expect(moved).toEqual({});
+});
+
+test('a second tap on the recharge for a friend hits the same row again', async () => {
+  const { app, browser } = running;
+  const page = await openPhonePage(browser);
+  await page.goto(`${app.url}#/app/user/account/recharge`);
+  await page.getByText('花呗').waitFor();
+  const row = page.getByRole('checkbox', { name: '朋友代充' });
+  const place = await row.boundingBox();
+  await row.tap();
+  await page.getByLabel('账户邮箱').waitFor();
+  await settle(page);
+  expect(await row.boundingBox()).toEqual(place);
+});
+
+test('an account that is not loaded is neither shown as uncertified nor as an ordinary member', async () => {
+  const { app, browser } = running;
+  app.sandbox.injectFaults('user_main/app_index', ...Array<Fault>(20).fill({ refuse: '繁忙' }));
+  const page = await openPhonePage(browser);
+  await page.goto(`${app.url}#/app/tab/app/mine`);
+  const mine = page.locator('main > section:not([hidden])').last();
+  await mine.getByText('域名管理').waitFor();
+  await settle(page);
+  expect(await mine.innerText()).not.toMatch(/未实名|普通会员|申请金牌会员/);
 });

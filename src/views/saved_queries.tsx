@@ -32,7 +32,7 @@ const searchFor = (map: JsonObject): MarketListParams => ({
 /** The height of a title with one line of chips below it, in pixels. */
 const ONE_LINE = 75;
 /** The same with two lines: users usually save so many searches that the list is folded. */
-const TWO_LINES = 103;
+const TWO_LINES = 109;
 
 // --- Suggested by the server ---
 

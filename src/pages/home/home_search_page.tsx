@@ -9,7 +9,6 @@ import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { openMenuItem } from '#/services/menu_links';
 import { derived, Resource, state } from '#/state';
 import {
-  Column,
   HotNames,
   Page,
   ResourcePart,
@@ -116,7 +115,7 @@ export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
       }
     >
       <SearchHistory of="home" onTap={(query) => logic.resume(query)} />
-      <ResourcePart of={logic.hot} height={HOT_PX} skeleton={<HotSkeleton />}>
+      <ResourcePart of={logic.hot} height={HOT_PX} skeleton={<Skeleton of="folded" count={8} />}>
         {(hot) => hot && <HotDomainNames of={hot} />}
       </ResourcePart>
     </Page>
@@ -125,12 +124,6 @@ export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
 
 /** The usual height of the popular domains. */
 const HOT_PX = 392;
-
-const HotSkeleton = () => (
-  <Column padding={16}>
-    <Skeleton of="lines" count={7} />
-  </Column>
-);
 
 const HotDomainNames = ({ of: { yd, jj } }: { readonly of: HotDomains }) => (
   <>
