@@ -75,7 +75,7 @@ export const getReceivedEntrustments = call('user_ym/wt_list2', {
 });
 
 /** The states that the lists can be filtered by. */
-export const getEntrustmentStates = optionsOf('wtzt', { wtzt: 1 }).with({ loading: '' });
+export const getEntrustmentStates = optionsOf('wtzt', { wtzt: 1 });
 
 /** Returns the QQ number of the broker. */
 export const getBrokerQQ = call('user_ym/wt_kfqq', {

@@ -164,7 +164,11 @@ export function Account() {
   return (
     <FadingPage title={t('我的')} behind={<Artwork variant="paper" height={220} dot={[231, 28]} />}>
       <Profile id="8806217" certified level={t('高级会员')} picture="" onTap={nothing} />
-      <Member name={t('高级会员')} text={t('享续费优惠与专属客服')} action={t('立即续费')} onTap={nothing} />
+      <Member
+        name={t('高级会员')}
+        text={t('享续费优惠与专属客服')}
+        action={{ text: t('立即续费'), onTap: nothing }}
+      />
       <Money
         of={[
           { name: t('总金额（元）'), value: '12,864.50', onTap: nothing },

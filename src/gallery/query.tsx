@@ -173,7 +173,9 @@ export function Rows() {
           onChoose={setYears}
         />
         <ChoiceResourceRow label={t('状态')} of={holder.kinds} />
-        <ResourcePart of={holder.late}>{(text) => text}</ResourcePart>
+        <ResourcePart of={holder.late} height={104}>
+          {(text) => text}
+        </ResourcePart>
       </Card>
       <Card>
         <FieldRow

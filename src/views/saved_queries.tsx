@@ -31,6 +31,8 @@ const searchFor = (map: JsonObject): MarketListParams => ({
 
 /** The height of a title with one line of chips below it, in pixels. */
 const ONE_LINE = 75;
+/** The same with two lines: users usually save so many searches that the list is folded. */
+const TWO_LINES = 109;
 
 // --- Suggested by the server ---
 
@@ -133,7 +135,7 @@ export function SavedQueries({ of: type, onTap }: SavedQueriesProps) {
     return onTap ? onTap(searchFor(map)) : openSavedSearch(type, map);
   };
   return (
-    <ReservedSpace of={saved} name={`${type} saved`} defaultHeight={ONE_LINE}>
+    <ReservedSpace of={saved} name={`${type} saved`} defaultHeight={TWO_LINES}>
       {searches.length > 0 && (
         <ChipSection
           title={t('我保存的查询')}

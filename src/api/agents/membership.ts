@@ -36,7 +36,7 @@ export function levelText({
   return hy === 2 ? ['高级会员', '已到期'] : ['普通会员', ''];
 }
 
-export const getMembership = call('user_main/v_vip', { loading: '', reply: dataOf(Membership) });
+export const getMembership = call('user_main/v_vip', { reply: dataOf(Membership) });
 
 export const buyMembership = call('user_main/czvip', {
   idempotencyKey: [],

@@ -215,7 +215,6 @@ export const ownerName = ({ xm, is_gq }: Pick<PossibleOwner, 'xm' | 'is_gq'>): s
 export const PossibleOwners = answerWith(list(PossibleOwner), { sm: text, bgcs: int });
 
 export const getPossibleOwners = call('user_main/renzheng_bgsyz', {
-  loading: '',
   reply: PossibleOwners.parse,
 });
 

@@ -62,17 +62,17 @@ const LEVELS: Readonly<Record<Level, string>> = {
   senior: '高级会员',
   ordinary: '普通会员',
 };
-const levelOf = (account: AccountOverview | undefined): Level => {
-  if (account?.isdl === 1) return 'gold';
-  return account?.ishy === 1 ? 'senior' : 'ordinary';
+const levelOf = ({ isdl, ishy }: AccountOverview): Level => {
+  if (isdl === 1) return 'gold';
+  return ishy === 1 ? 'senior' : 'ordinary';
 };
 
 const FOR_EVER = '2099-12-31 23:59:59';
 
 /** Returns the membership level and how long it lasts, for example "金牌会员 · 永久". */
-export function levelText(account: AccountOverview | undefined): string {
+export function levelText(account: AccountOverview): string {
   const level = levelOf(account);
-  const until = account?.hydqsj ?? '';
+  const until = account.hydqsj;
   const isOver = () => {
     const end = parseDate(until);
     return !until || (!!end && end.getTime() - Date.now() < 1000);
@@ -85,7 +85,8 @@ export function levelText(account: AccountOverview | undefined): string {
 export default page(MineLogic, function MinePage({ logic }) {
   useAutoLoad(logic.avatar);
   const account = user.overview;
-  const isGold = levelOf(account) === 'gold';
+  const level = account && levelOf(account);
+  const isGold = level === 'gold';
   return (
     <FadingPage
       fresh
@@ -105,14 +106,14 @@ export default page(MineLogic, function MinePage({ logic }) {
     >
       <Profile
         id={account ? String(account.uid) : '-'}
-        certified={account?.rz === 1}
-        level={levelText(account)}
-        onLevel={isGold ? undefined : () => open(upgradeMembership)}
+        certified={account && account.rz === 1}
+        level={account && levelText(account)}
+        onLevel={!account || isGold ? undefined : () => open(upgradeMembership)}
         picture={logic.avatar.value ?? ''}
         light={isGold}
         onTap={() => open(profile)}
       />
-      <Membership level={levelOf(account)} />
+      <Membership level={level} />
       <Balance logic={logic} />
       <Menu title={t('域名管理')} of={DOMAIN_MENU} logic={logic} gold={isGold} />
       <WideCard
@@ -126,7 +127,9 @@ export default page(MineLogic, function MinePage({ logic }) {
   );
 });
 
-function Membership({ level }: { readonly level: Level }) {
+/** Without the account, a gold member would be asked to become one. So the card is empty then. */
+function Membership({ level }: { readonly level: Level | undefined }) {
+  if (!level) return <Member name="--" />;
   const isGold = level === 'gold';
   const apply = () => {
     trackEvent('p16');
@@ -141,8 +144,11 @@ function Membership({ level }: { readonly level: Level }) {
         </>
       }
       text={isGold ? t('赠送好友会员，可共享多项特权') : t('加入金牌会员，享抵用券、定制大礼包、积分点')}
-      action={isGold ? t('金牌管理') : t('申请金牌会员')}
-      onTap={() => (isGold ? open(agentManage) : apply())}
+      action={
+        isGold
+          ? { text: t('金牌管理'), onTap: () => open(agentManage) }
+          : { text: t('申请金牌会员'), onTap: apply }
+      }
     />
   );
 }
@@ -161,13 +167,13 @@ function Balance({ logic }: Of) {
         { name: t('总金额（元）'), value: amount(account?.zqian), onTap: history(0) },
         { name: t('可用余额'), value: amount(account?.kqian), onTap: history(0) },
         { name: t('已冻结'), value: amount(account?.dqian), onTap: history(1) },
-        { name: t('优惠券'), value: String(account?.yhqsl ?? 0), onTap: () => open(couponList) },
+        { name: t('优惠券'), value: String(account?.yhqsl ?? '--'), onTap: () => open(couponList) },
       ]}
       shown={logic.showAmounts}
       onShow={() => (logic.showAmounts = !logic.showAmounts)}
       action={t('在线充值')}
       onAction={() => logic.follow(() => open(recharge, {}))}
-      gold={currentBrand() === 'korvan' || levelOf(account) === 'gold'}
+      gold={currentBrand() === 'korvan' || (account && levelOf(account) === 'gold')}
     />
   );
 }

@@ -3,7 +3,7 @@ import { t } from '#/base/i18n';
 import { brandName, settings } from '#/base/settings';
 import { openWebPage, page, PageLogic } from '#/navigation';
 import { action, Resource } from '#/state';
-import { askText, Button, Card, Column, Icon, Link, Page, ResourceView, Row, Text } from '#/ui';
+import { askText, Button, Card, Column, Icon, Link, Page, ResourcePart, Row, Skeleton, Text } from '#/ui';
 import { setIconTesslyBind, setIconTesslyNor } from '#/ui/pictures';
 
 export class TesslyBindLogic extends PageLogic {
@@ -26,7 +26,7 @@ export class TesslyBindLogic extends PageLogic {
 export default page(TesslyBindLogic, function TesslyBindPage({ logic }) {
   return (
     <Page title={t('Tessly账户绑定')}>
-      <ResourceView of={logic.bound} noPull fields={[2, 3]}>
+      <ResourcePart of={logic.bound} height={106} skeleton={<Skeleton of="fields" fields={[2]} />}>
         {({ data: isBound, tsuid }) => (
           <Card>
             <Row gap={12} padding={[14, 0]}>
@@ -45,7 +45,7 @@ export default page(TesslyBindLogic, function TesslyBindPage({ logic }) {
             </Row>
           </Card>
         )}
-      </ResourceView>
+      </ResourcePart>
       <Card>
         <Column gap={12}>
           <Text size={13} tone="subtitle">

@@ -13,10 +13,11 @@ import {
   FormPage,
   FormRow,
   requirePrice,
-  ResourceView,
+  ResourcePart,
   SafeHtml,
   showAnswer,
   showConfirm,
+  Skeleton,
   Text,
   Tip,
   toast,
@@ -89,7 +90,7 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
       submit={{ text: t(words.buy), onTap: () => logic.buy() }}
     >
       <Tip>{t(WARNINGS[0])}</Tip>
-      <ResourceView of={membership} noPull fields={[4, 2, 3]}>
+      <ResourcePart of={membership} height={297} skeleton={<Skeleton of="fields" fields={[3, 2]} />}>
         {(info) => {
           const [level, detail] = levelText(info);
           return (
@@ -126,7 +127,7 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
             </>
           );
         }}
-      </ResourceView>
+      </ResourcePart>
       <Card title={t('高级会员权限明细')}>
         <SafeHtml
           size={13}

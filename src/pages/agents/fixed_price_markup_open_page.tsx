@@ -17,11 +17,12 @@ import {
   inTone,
   RadioGroup,
   requirePrice,
-  ResourceView,
+  ResourcePart,
   Row,
   SafeHtml,
   showAnswer,
   showConfirm,
+  Skeleton,
   Tag,
   Text,
   Tip,
@@ -115,7 +116,7 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
       <Tip
         onLink={news}
       >{`${t('好消息：一口价加价功能上线啦！')}<a href="more">${t('点击了解更多')}</a>`}</Tip>
-      <ResourceView of={logic.service} noPull fields={[2, 4]}>
+      <ResourcePart of={logic.service} height={302} skeleton={<Skeleton of="fields" fields={[2, 3]} />}>
         {({ kqian, jpdqsj, agent_info: packages }) => (
           <>
             <Card>
@@ -150,7 +151,7 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
             </Card>
           </>
         )}
-      </ResourceView>
+      </ResourcePart>
       <Collapse title={t('一口价加价升级规则')} open>
         <SafeHtml size={12} text={rules()} />
       </Collapse>

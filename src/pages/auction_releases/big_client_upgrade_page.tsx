@@ -17,10 +17,10 @@ import {
   FormRow,
   Link,
   requirePrice,
+  ResourcePart,
   SafeHtml,
   showConfirm,
   toast,
-  useAutoLoad,
 } from '#/ui';
 
 export class BigClientUpgradeLogic extends PageLogic {
@@ -81,7 +81,6 @@ const NOTES = [
 
 /** Sells the permanent upgrade that makes release auctions cheaper. */
 export default page(BigClientUpgradeLogic, function BigClientUpgradePage({ logic }) {
-  useAutoLoad(logic.offer);
   return (
     <FormPage
       title={t('释放拍卖大客户升级')}
@@ -90,7 +89,7 @@ export default page(BigClientUpgradeLogic, function BigClientUpgradePage({ logic
     >
       <Card>
         <FormRow label={t('升级费用')}>
-          <Amount value={logic.offer.value?.data} />
+          <ResourcePart of={logic.offer}>{({ data }) => <Amount value={data} />}</ResourcePart>
         </FormRow>
         <FieldRow of={logic} field="yqm" kind="code" label={t('邀请码')} placeholder={t('请输入邀请码')}>
           <Link onTap={helpWithInvitationCode}>{t('没有邀请码？')}</Link>

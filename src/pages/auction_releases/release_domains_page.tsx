@@ -20,11 +20,11 @@ import {
   Icon,
   inTone,
   Link,
+  ResourcePart,
   SafeHtml,
   showTips,
   Text,
   toast,
-  useAutoLoad,
 } from '#/ui';
 import { domainReleaseBgSfpm, domainReleaseIconFee, iconWarning } from '#/ui/pictures';
 import { GroupDomainsInput } from '#/views/group_domains_input';
@@ -61,11 +61,11 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
     columns: amountsOnly,
   });
   /**
-   * The user's shop, which has the fee rate for auctions. Shows no toast if it fails, because the account may have no
-   * shop.
+   * The user's shop, which has the fee rate for auctions. Empty if the server refuses the request, because the account
+   * may have no shop.
    */
   readonly shop = new Resource({
-    load: (options) => getOwnShop.with({ ...options, quiet: true })(),
+    load: (options) => getOwnShop.with({ ...options, returnRefusal: true })(),
     reloadOn: [bigClientUpgraded],
   });
   @state accessor operate: PublishAction = 'publish';
@@ -98,7 +98,6 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
 /** Asks for the domains that the user wants to sell by release auction. */
 export default page(ReleaseDomainsLogic, function ReleaseDomainsPage({ logic }) {
   const rules = useRef<HTMLDivElement>(null);
-  useAutoLoad(logic.shop);
   const links: Readonly<Record<string, () => unknown>> = {
     sign: () => openWebPage(webLink('shopSignIntroLink')),
     bigClient: () => openWebPage(webLink('sfdkhLink')),
@@ -123,7 +122,9 @@ export default page(ReleaseDomainsLogic, function ReleaseDomainsPage({ logic }) 
           </Text>
         </FormRow>
         <FormRow label={t('释放手续费')}>
-          <Fee logic={logic} onMore={() => rules.current!.scrollIntoView({ behavior: 'smooth' })} />
+          <ResourcePart of={logic.shop}>
+            {() => <Fee logic={logic} onMore={() => rules.current!.scrollIntoView({ behavior: 'smooth' })} />}
+          </ResourcePart>
         </FormRow>
       </Card>
       <GroupDomainsInput
@@ -175,7 +176,6 @@ interface FeeProps {
 
 /** Shows the auctioneer's share of the sale price, in percent. */
 function Fee({ logic: { shop, isOpen, isBigClient: isBig }, onMore }: FeeProps) {
-  if (!shop.value && !shop.failed) return null;
   const upgrade = <Link onTap={() => open(bigClientUpgrade)}>{t('大客户')}</Link>;
   const rate = isOpen ? shop.value!.pmsxf : '';
   if (!rate)

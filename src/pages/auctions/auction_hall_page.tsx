@@ -14,11 +14,11 @@ import {
   Link,
   Rank,
   RankCard,
+  ResourcePart,
   Row,
   showModal,
   showPopover,
   TabPanels,
-  useAutoLoad,
 } from '#/ui';
 import {
   bgBidHallMsgEmoji,
@@ -43,7 +43,7 @@ export default page(AuctionHallLogic, function AuctionHallPage({ logic }) {
       title={t('竞价大厅')}
       about={t('竞价正在火热进行中')}
       onClose={() => logic.close()}
-      online={online?.zxrs ?? 0}
+      online={online?.zxrs}
       faces={online?.tx ?? []}
       ranks={<Rankings logic={logic} />}
       notes={
@@ -121,7 +121,6 @@ interface RankingsProps {
 }
 
 function Rankings({ logic }: RankingsProps) {
-  useAutoLoad(logic.rankings);
   const [chosen, choose] = useState(0);
   return (
     <TabPanels
@@ -132,21 +131,34 @@ function Rankings({ logic }: RankingsProps) {
         const type = TABS[at]!;
         const all = places(logic, type);
         return (
-          <>
-            {all.slice(0, BEST)}
-            {all.length > BEST && (
-              <Row justify="center" padding={10}>
-                <Link tone="subtitle" onTap={() => showAll(logic, type)}>
-                  {t('查看完整榜单')} ›
-                </Link>
-              </Row>
+          <ResourcePart of={logic.rankings} height={230} skeleton={<EmptyPlaces />}>
+            {() => (
+              <>
+                {all.slice(0, BEST)}
+                {all.length > BEST && (
+                  <Row justify="center" padding={10}>
+                    <Link tone="subtitle" onTap={() => showAll(logic, type)}>
+                      {t('查看完整榜单')} ›
+                    </Link>
+                  </Row>
+                )}
+              </>
             )}
-          </>
+          </ResourcePart>
         );
       }}
     />
   );
 }
+
+/** Places without names, while the ranking is loading. */
+const EmptyPlaces = () => (
+  <div>
+    {Array.from({ length: BEST }, (_, place) => (
+      <Rank key={place} place={place} title="" end="" />
+    ))}
+  </div>
+);
 
 const showAll = (logic: AuctionHallLogic, type: RankType) =>
   showModal('dialog', () => <RankCard title={RANK_TYPES[type].name}>{places(logic, type)}</RankCard>, {

@@ -105,7 +105,7 @@ function WechatReminderFields(props: ReminderProps) {
         <FormRow label={t('提醒时间')}>
           <Text tone="content">{t('支持多选')}</Text>
         </FormRow>
-        <ResourcePart of={options}>
+        <ResourcePart of={options} height={200}>
           {() =>
             Object.values(options.current!).map((option) => {
               const name = tServer(option.mc);

@@ -33,7 +33,9 @@ export default page(BackorderDomainsLogic, function BackorderDomainsPage({ logic
     >
       <BackorderedDomainsCard logic={logic} />
       <Card>
-        <ResourcePart of={logic.channels}>{() => <ChannelField logic={logic} />}</ResourcePart>
+        <ResourcePart of={logic.channels} height={50}>
+          {() => <ChannelField logic={logic} />}
+        </ResourcePart>
       </Card>
       <Collapse title={t('预订流程')}>
         <FlowPicture of={bgDomainOrderFlow} label={t('预订流程')} />

@@ -15,7 +15,7 @@ import { open, openWebPage } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { requireSignIn } from '#/services/user';
 import type { PagedList } from '#/state';
-import { Amount, Button, Icon, Row, showAnswer, Tag, Text, toast } from '#/ui';
+import { Amount, Button, Column, Icon, Row, showAnswer, Tag, Text, toast } from '#/ui';
 import { iconStar, iconStarFill } from '#/ui/pictures';
 import { DomainIcons } from '#/views/domain_header';
 import { MarketRow } from '#/views/market_row';
@@ -71,12 +71,10 @@ export function DropRow({ drop, of: drops, selectable, expanded }: DropRowProps)
       expanded={expanded}
       facts={{ [t('域名长度')]: cd, [t('原注册时间')]: zcsj, [t('删除时间')]: scsj }}
       actions={
-        <Row gap={2}>
+        <Column align="end">
           <Star of={drop} />
-          <Row grow justify="end">
-            <RightAction drop={drop} of={drops} />
-          </Row>
-        </Row>
+          <RightAction drop={drop} of={drops} />
+        </Column>
       }
       onTap={() => openWebPage(domainOverviewLink(ym))}
     />

@@ -100,7 +100,7 @@ export default page(BidSettingsLogic, function BidSettingsPage({ logic }) {
       }}
     >
       <Card>
-        <ResourcePart of={hides}>
+        <ResourcePart of={hides} height={70}>
           {(isHidden) => (
             <FormRow
               label={t('隐藏竞价ID')}
@@ -118,10 +118,12 @@ export default page(BidSettingsLogic, function BidSettingsPage({ logic }) {
         </ResourcePart>
       </Card>
       <Card>
-        <ResourcePart of={excluded}>{() => <ExcludedUids logic={logic} />}</ResourcePart>
+        <ResourcePart of={excluded} height={200}>
+          {() => <ExcludedUids logic={logic} />}
+        </ResourcePart>
       </Card>
       <Card>
-        <ResourcePart of={price}>
+        <ResourcePart of={price} height={118}>
           {() => (
             <FormRow
               label={t('最大出价金额')}

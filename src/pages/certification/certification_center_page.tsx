@@ -6,7 +6,7 @@ import { currentBrand } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
 import { getNationalAuthResult } from '#/services/national_identity';
 import { action, reloadIfUnknown, Resource } from '#/state';
-import { Card, Column, FormRow, Icon, Row, showAnswer, Tag, Text, useAutoLoad } from '#/ui';
+import { Card, Column, FormRow, Icon, ResourcePart, Row, showAnswer, Tag, Text } from '#/ui';
 import { icNameVerify, icNationalVerify, icPhoneVerify } from '#/ui/pictures';
 import { certificationAdd, certificationList, certificationPhone } from './routes';
 
@@ -46,22 +46,22 @@ export class CertificationCenterLogic extends PageLogic {
 /** The tab of the security centre with the certifications of the user: phone, real name and national identity. */
 export default page(CertificationCenterLogic, function CertificationCenterPage({ logic }) {
   const { phone, account } = logic;
-  useAutoLoad(phone);
-  useAutoLoad(account);
   return (
     <>
       <Identity
         picture={icPhoneVerify}
         name={t('手机认证')}
         text={t('快速解决您的问题')}
-        state={phone.value?.rz}
+        of={phone}
+        state={({ rz }) => rz}
         onTap={() => logic.openPhone()}
       />
       <Identity
         picture={icNameVerify}
         name={t('实名认证')}
         text={t('实名安全认证')}
-        state={account.value?.rz}
+        of={account}
+        state={({ rz }) => rz}
         onTap={() => logic.openRealName()}
       />
       {logic.offersNation && (
@@ -69,7 +69,8 @@ export default page(CertificationCenterLogic, function CertificationCenterPage({
           picture={icNationalVerify}
           name={t('国家网络身份认证')}
           text={t('数字身份')}
-          state={account.value?.gjisrz}
+          of={account}
+          state={({ gjisrz }) => gjisrz}
           onTap={() => logic.openNationalIdentity()}
         />
       )}
@@ -77,16 +78,17 @@ export default page(CertificationCenterLogic, function CertificationCenterPage({
   );
 });
 
-interface IdentityProps {
+interface IdentityProps<Value> {
   readonly picture: string;
   readonly name: string;
   readonly text: string;
-  /** 1 if the user is certified, 0 if not. Undefined while loading. */
-  readonly state: number | undefined;
+  readonly of: Resource<Value>;
+  /** Returns 1 if the user is certified, 0 if not. */
+  readonly state: (value: Value) => number;
   readonly onTap: () => unknown;
 }
 
-const Identity = ({ picture, name, text, state, onTap }: IdentityProps) => (
+const Identity = <Value,>({ picture, name, text, of, state, onTap }: IdentityProps<Value>) => (
   <Card>
     <FormRow
       label={
@@ -102,8 +104,14 @@ const Identity = ({ picture, name, text, state, onTap }: IdentityProps) => (
       }
       onTap={onTap}
     >
-      {state === 1 && <Tag tone="success">{t('已认证')}</Tag>}
-      {state === 0 && <Text tone="link">{t('未认证')}</Text>}
+      <ResourcePart of={of}>
+        {(value) => (
+          <>
+            {state(value) === 1 && <Tag tone="success">{t('已认证')}</Tag>}
+            {state(value) === 0 && <Text tone="link">{t('未认证')}</Text>}
+          </>
+        )}
+      </ResourcePart>
     </FormRow>
   </Card>
 );

@@ -12,9 +12,10 @@ import {
   Link,
   Page,
   PhoneField,
-  ResourceView,
+  ResourcePart,
   SafeHtml,
   showAnswer,
+  Skeleton,
   SmsCodeButton,
   type SmsCodeSendType,
   Tag,
@@ -86,9 +87,9 @@ export default page(CertificationPhoneLogic, function CertificationPhonePage({ l
   const title = logic.isUpdatePhoneMode ? t('修改手机号') : t('手机认证');
   const cards = (
     <>
-      <ResourceView of={logic.info} noPull fields={[2, 4]}>
+      <ResourcePart of={logic.info} height={107} skeleton={<Skeleton of="fields" fields={[2]} />}>
         {({ sj }) => (logic.hasForm ? <PhoneForm logic={logic} /> : <Certified logic={logic} phone={sj} />)}
-      </ResourceView>
+      </ResourcePart>
       <Card title={t('认证说明')}>
         <SafeHtml size={12} tone="content" text={ABOUT.map((line) => t(line)).join('\n')} />
       </Card>

@@ -15,11 +15,12 @@ import {
   FormRow,
   inTone,
   Link,
-  ResourceView,
+  ResourcePart,
   SafeHtml,
   showAlert,
   showAnswer,
   showConfirm,
+  Skeleton,
   Tip,
   toast,
 } from '#/ui';
@@ -110,7 +111,7 @@ export default page(BorrowCreditLogic, function BorrowCreditPage({ logic }) {
       submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !logic.info.value }}
     >
       <Tip onLink={showTips}>{`${inAnEmergency()}<a>${t('了解更多规则')}</a>`}</Tip>
-      <ResourceView of={logic.info} noPull fields={[3, 4, 3]}>
+      <ResourcePart of={logic.info} height={168} skeleton={<Skeleton of="fields" fields={[3]} />}>
         {({ uid, qian }) => (
           <Card>
             <FormRow label={t('您的账户')}>{uid}</FormRow>
@@ -130,7 +131,7 @@ export default page(BorrowCreditLogic, function BorrowCreditPage({ logic }) {
             </FormRow>
           </Card>
         )}
-      </ResourceView>
+      </ResourcePart>
       <Card>
         <FieldRow
           of={logic}

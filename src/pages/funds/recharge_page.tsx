@@ -1,4 +1,6 @@
+import { useRef } from 'preact/hooks';
 import { t, tServer } from '#/base/i18n';
+import { byBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
 import {
   Amount,
@@ -11,12 +13,13 @@ import {
   FormPage,
   FormRow,
   inTone,
+  keepInPlace,
   ResourcePart,
   Text,
   Tip,
 } from '#/ui';
 import { iconPayFriendRecharge } from '#/ui/pictures';
-import { PaymentMethods } from '#/views/payment_methods';
+import { type PaymentMethod, PaymentMethods } from '#/views/payment_methods';
 import { RechargeLogic } from './recharge_logic';
 import { fundsHistory } from './routes';
 
@@ -25,6 +28,7 @@ interface Of {
 }
 
 export default page(RechargeLogic, function RechargePage({ logic }) {
+  const friend = useRef<HTMLDivElement>(null);
   return (
     <FormPage
       title={t('在线充值')}
@@ -35,15 +39,17 @@ export default page(RechargeLogic, function RechargePage({ logic }) {
       <Tip persistent>{warning()}</Tip>
       <Money logic={logic} />
       <Ways logic={logic} />
-      <Card>
-        <FormRow picture={iconPayFriendRecharge} label={t('朋友代充')}>
-          <Checkbox
-            checked={logic.forFriend}
-            onTap={() => (logic.forFriend = !logic.forFriend)}
-            label={t('朋友代充')}
-          />
-        </FormRow>
-      </Card>
+      <div ref={friend}>
+        <Card>
+          <FormRow picture={iconPayFriendRecharge} label={t('朋友代充')}>
+            <Checkbox
+              checked={logic.forFriend}
+              onTap={() => keepInPlace(friend.current!, () => (logic.forFriend = !logic.forFriend))}
+              label={t('朋友代充')}
+            />
+          </FormRow>
+        </Card>
+      </div>
     </FormPage>
   );
 });
@@ -96,28 +102,40 @@ function Money({ logic }: Of) {
   );
 }
 
-const Ways = ({ logic }: Of) => (
-  <Card
-    title={
-      <>
-        {t('支付方式')}
-        <Text tone="subtitle" size={12}>
-          {t('（在线充值不需要任何手续费）')}
-        </Text>
-      </>
-    }
-  >
-    <ResourcePart of={logic.offer}>
-      {({ ways }) => <PaymentMethods of={ways} value={logic.way} onChoose={(way) => logic.chooseWay(way)} />}
-    </ResourcePart>
-    {logic.channels.length > 0 && (
-      <Chips gap={10}>
-        {logic.channels.map(({ payChannelId: id, payChannelName }) => (
-          <Chip key={id} selected={id === logic.channel?.payChannelId} onTap={() => logic.chooseChannel(id)}>
-            {tServer(payChannelName)}
-          </Chip>
-        ))}
-      </Chips>
-    )}
-  </Card>
-);
+function Ways({ logic }: Of) {
+  const channels = useRef<HTMLDivElement>(null);
+  /** Scrolls to the channels of the method, such as the networks of a currency: the wrong one can lose the money. */
+  const choose = (way: PaymentMethod) => {
+    logic.chooseWay(way);
+    requestAnimationFrame(() => channels.current?.scrollIntoView({ block: 'center', behavior: 'smooth' }));
+  };
+  return (
+    <Card
+      title={
+        <>
+          {t('支付方式')}
+          <Text tone="subtitle" size={12}>
+            {t('（在线充值不需要任何手续费）')}
+          </Text>
+        </>
+      }
+    >
+      <ResourcePart of={logic.offer} height={byBrand({ korvan: 182, sorvi: 460 })}>
+        {({ ways }) => <PaymentMethods of={ways} value={logic.way} onChoose={choose} />}
+      </ResourcePart>
+      {logic.channels.length > 0 && (
+        <Chips gap={10} box={channels}>
+          {logic.channels.map(({ payChannelId: id, payChannelName }) => (
+            <Chip
+              key={id}
+              selected={id === logic.channel?.payChannelId}
+              onTap={() => logic.chooseChannel(id)}
+            >
+              {tServer(payChannelName)}
+            </Chip>
+          ))}
+        </Chips>
+      )}
+    </Card>
+  );
+}

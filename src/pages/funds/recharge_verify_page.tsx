@@ -16,6 +16,7 @@ import {
   NoData,
   Page,
   QrCode,
+  ReservedSpace,
   ResourcePart,
   Row,
   showAlert,
@@ -133,7 +134,9 @@ function ByCode({ logic }: Of) {
             {t('长按二维码保存/截图添加在线客服')}
           </Text>
         </Row>
-        {time.secondsLeft !== undefined && <Tag tone="warning">{timeText(time.secondsLeft)}</Tag>}
+        <ReservedSpace of={logic.code} name="recharge code time" defaultHeight={20}>
+          {time.secondsLeft !== undefined && <Tag tone="warning">{timeText(time.secondsLeft)}</Tag>}
+        </ReservedSpace>
         {step && (
           <Text size={16} tone="error" align="center">
             {step}
@@ -157,7 +160,7 @@ function Code({ logic }: Of) {
   const { code, time } = logic;
   const { fingers, wasLong } = useLongPress(() => void logic.save());
   return (
-    <ResourcePart of={code}>
+    <ResourcePart of={code} height={SIDE}>
       {(shown) =>
         time.secondsLeft === 0 ? (
           <Column gap={8} align="center" padding={[40, 0]}>

@@ -1,7 +1,7 @@
 import { t } from '#/base/i18n';
 import { byBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
-import { Button, Card, Column, FormRow, Icon, IconGrid, Page, ResourcePart, Row, Text } from '#/ui';
+import { Button, Card, Column, FormRow, Icon, IconGrid, Page, ResourcePart, Row, Skeleton, Text } from '#/ui';
 import { icKefuAvatar, iconServiceFill, mineIconOtherFeedback, signIconPhone } from '#/ui/pictures';
 import { CustomerCenterLogic } from './customer_center_logic';
 import { QuestionRow } from './question_row';
@@ -42,7 +42,7 @@ export default page(CustomerCenterLogic, function CustomerCenterPage({ logic }) 
         <Column padding={[0, 16]}>
           <FormRow label={t('常见问题')} onTap={all} />
         </Column>
-        <ResourcePart of={logic.questions}>
+        <ResourcePart of={logic.questions} height={484} skeleton={<Skeleton of="folded" count={10} />}>
           {(questions) => (
             <>
               {questions.map((question) => (

@@ -11,11 +11,11 @@ import {
   Icon,
   IconGrid,
   Page,
+  ResourcePart,
   Row,
   showConfirm,
   Text,
   toast,
-  useAutoLoad,
 } from '#/ui';
 import { iconAdd, iconClose } from '#/ui/pictures';
 import { ChosenMenus } from './chosen_menus';
@@ -67,7 +67,6 @@ export class AllMenusLogic extends PageLogic {
 
 export default page(AllMenusLogic, function AllMenusPage({ logic }) {
   const { menus } = logic;
-  useAutoLoad(menus.server);
   const { isEditing } = menus;
   const entries = (of: readonly MenuItem[], mark: 'add' | 'delete') =>
     of.map((entry) => ({
@@ -98,21 +97,33 @@ export default page(AllMenusLogic, function AllMenusPage({ logic }) {
           {isEditing ? t('保存') : t('编辑')}
         </Button>
       </Row>
-      <Column padding={16}>
-        <IconGrid of={[...entries(menus.prefs, 'delete'), ...(isEditing ? [] : [addition])]} />
-      </Column>
-      {menus.other.map(({ title, data }) => (
-        <section key={title}>
-          <Row padding={[4, 16]}>
-            <Text size={16} bold>
-              {t(title)}
-            </Text>
-          </Row>
-          <Column padding={16}>
-            <IconGrid of={entries(data, 'add')} />
-          </Column>
-        </section>
-      ))}
+      <ResourcePart of={menus.server} height={400} skeleton={<MenuSkeleton />}>
+        {() => (
+          <>
+            <Column padding={16}>
+              <IconGrid of={[...entries(menus.prefs, 'delete'), ...(isEditing ? [] : [addition])]} />
+            </Column>
+            {menus.other.map(({ title, data }) => (
+              <section key={title}>
+                <Row padding={[4, 16]}>
+                  <Text size={16} bold>
+                    {t(title)}
+                  </Text>
+                </Row>
+                <Column padding={16}>
+                  <IconGrid of={entries(data, 'add')} />
+                </Column>
+              </section>
+            ))}
+          </>
+        )}
+      </ResourcePart>
     </Page>
   );
 });
+
+const MenuSkeleton = () => (
+  <Column padding={16}>
+    <IconGrid of={[]} coming={20} />
+  </Column>
+);

@@ -4,7 +4,7 @@ import { currentBrand } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open } from '#/navigation';
 import { openMenuItem } from '#/services/menu_links';
-import { Column, Icon, IconGrid, Image } from '#/ui';
+import { Column, Icon, IconGrid, Image, ResourcePart } from '#/ui';
 import { homeIconMenusMore } from '#/ui/pictures';
 import type { ChosenMenus } from './chosen_menus';
 import { allMenus } from './routes';
@@ -21,22 +21,25 @@ export const entryOf = ({ name, icon }: MenuItem) => ({
   picture: <Image src={`${webLink('homeMenuPath')}/${icon}`} size={28} placeholder={<i />} />,
 });
 
-/** The number of placeholders while the menu is loading. */
-const USUAL = 7;
+/** The number of entries that users usually have here, with the link to all entries. */
+const USUAL = 8;
 
 /** The menu entries that the user has selected, and a link to the page with all entries. */
 export const HomeMenus = ({ of: menus }: { readonly of: ChosenMenus }) => (
   <Column padding={16}>
-    <IconGrid
-      coming={menus.isHere || menus.server.failed ? 0 : USUAL}
-      of={[
-        ...menus.prefs.map((entry) => ({ ...entryOf(entry), onTap: () => openMenuItem(entry) })),
-        {
-          text: t('更多/管理'),
-          picture: <Icon of={homeIconMenusMore} size={28} />,
-          onTap: () => open(allMenus),
-        },
-      ]}
-    />
+    <ResourcePart of={menus.server} height={132} skeleton={<IconGrid of={[]} coming={USUAL} />}>
+      {() => (
+        <IconGrid
+          of={[
+            ...menus.prefs.map((entry) => ({ ...entryOf(entry), onTap: () => openMenuItem(entry) })),
+            {
+              text: t('更多/管理'),
+              picture: <Icon of={homeIconMenusMore} size={28} />,
+              onTap: () => open(allMenus),
+            },
+          ]}
+        />
+      )}
+    </ResourcePart>
   </Column>
 );

@@ -11,9 +11,11 @@ import { derived, Resource, state } from '#/state';
 import {
   HotNames,
   Page,
+  ResourcePart,
   saveSearchHistory,
   SearchBox,
   SearchHistory,
+  Skeleton,
   Suggestions,
   toast,
   useAutoLoad,
@@ -93,7 +95,6 @@ class HomeSearchLogic extends PageLogic {
 
 export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
   useAutoLoad(logic.menus);
-  useAutoLoad(logic.hot);
   const suggestions = logic.suggestions.map((each) => ({
     text: each.text,
     onTap: () => logic.choose(each),
@@ -114,10 +115,15 @@ export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
       }
     >
       <SearchHistory of="home" onTap={(query) => logic.resume(query)} />
-      {logic.hot.value && <HotDomainNames of={logic.hot.value} />}
+      <ResourcePart of={logic.hot} height={HOT_PX} skeleton={<Skeleton of="folded" count={8} />}>
+        {(hot) => hot && <HotDomainNames of={hot} />}
+      </ResourcePart>
     </Page>
   );
 });
+
+/** The usual height of the popular domains. */
+const HOT_PX = 392;
 
 const HotDomainNames = ({ of: { yd, jj } }: { readonly of: HotDomains }) => (
   <>

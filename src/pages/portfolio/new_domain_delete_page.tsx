@@ -24,6 +24,7 @@ import {
   showTips,
   Spinner,
   Text,
+  type Tone,
   useCompact,
 } from '#/ui';
 import { imgNoData } from '#/ui/pictures';
@@ -88,55 +89,42 @@ interface CheckCardProps {
 function CheckCard({ check, logic }: CheckCardProps) {
   const { item, result } = check;
   const runs = isPending(check);
-  const fee = logic.checks.feeOf(check);
+  const fee = result?.code === 1 ? logic.checks.feeOf(check) : undefined;
   const lacksFee = logic.checks.lacksFee(check);
   const short = useCompact();
+  const [text, tone] = wordsOf(check, lacksFee);
   return (
     <RecordCard
       of={logic.checks.list}
       row={check}
       domain={item}
-      state={
-        runs ? (
-          <Row gap={6}>
-            <Text tone="warning" size={13}>
-              {t('验证中')}
-            </Text>
-            <Spinner />
-          </Row>
-        ) : (
-          !short && <Link onTap={() => logic.remove(check)}>{t('移除')}</Link>
-        )
-      }
+      state={runs ? <Spinner /> : !short && <Link onTap={() => logic.remove(check)}>{t('移除')}</Link>}
     >
-      {!runs && (
-        <Column gap={2}>
-          <SafeHtml
-            text={
-              lacksFee
-                ? t('暂未获取到价格，请稍后再试！')
-                : result
-                  ? tServer(result.msg)
-                  : tServer(check.failure?.message ?? '') || t('未知错误')
-            }
-            tone={result?.code === 1 && !lacksFee ? 'success' : 'error-text'}
-            size={12}
-          />
-          {(!result || lacksFee) && (
+      {/* The same lines as after the check, so that the rows below don't move when the result comes. */}
+      <Column gap={2}>
+        <Row gap={8} wrap>
+          <SafeHtml text={text} tone={tone} size={12} />
+          {!runs && (!result || lacksFee) && (
             <Text size={12}>
               <Link onTap={() => logic.checks.start()}>{t('重新验证')}</Link>
             </Text>
           )}
-          {result?.code === 1 && (
-            <Text tone="error" size={12}>
-              {t('费用：')}
-              <Amount value={fee ?? '-'} size={12} unit="元" tone="error" />
-            </Text>
-          )}
-        </Column>
-      )}
+        </Row>
+        <Text tone="error" size={12}>
+          {t('费用：')}
+          <Amount value={fee ?? '-'} size={12} unit="元" tone="error" />
+        </Text>
+      </Column>
     </RecordCard>
   );
+}
+
+function wordsOf(check: Check, lacksFee: boolean): readonly [text: string, tone: Tone] {
+  const { result, failure } = check;
+  if (isPending(check)) return [t('验证中'), 'warning-text'];
+  if (lacksFee) return [t('暂未获取到价格，请稍后再试！'), 'error-text'];
+  if (result) return [tServer(result.msg), result.code === 1 ? 'success' : 'error-text'];
+  return [tServer(failure?.message ?? '') || t('未知错误'), 'error-text'];
 }
 
 const showRules = () =>

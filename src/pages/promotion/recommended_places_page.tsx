@@ -69,7 +69,7 @@ export default page(RecommendedPlacesLogic, function RecommendedPlacesPage({ log
     >
       <Tip>{t('温馨提醒：每次获取推广位已上调为：300积分。')}</Tip>
       <Card title={t('域名排名')}>
-        <ResourcePart of={logic.places}>
+        <ResourcePart of={logic.places} height={444}>
           {({ rows }) => (
             <>
               {rows.map((place, at) => (

@@ -21,6 +21,7 @@ import {
   ResourcePart,
   Row,
   showAnswer,
+  Skeleton,
   Tag,
   Text,
   Tip,
@@ -110,7 +111,7 @@ export default page(RegistrantTemplateDetailLogic, function RegistrantTemplateDe
       <List
         of={logic.copies}
         header={
-          <ResourcePart of={logic.template}>
+          <ResourcePart of={logic.template} height={753} skeleton={<Skeleton of="fields" fields={[5, 10]} />}>
             {(template) => <TemplateInfo of={template} logic={logic} />}
           </ResourcePart>
         }

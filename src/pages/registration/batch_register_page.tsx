@@ -16,6 +16,7 @@ import {
   Link,
   PriceRow,
   RadioGroup,
+  ReservedSpace,
   Row,
   SafeHtml,
   showAlert,
@@ -46,7 +47,9 @@ export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {
       beside={<Fee of={fee} />}
       submit={{ text: t('批量注册'), onTap: () => logic.submit() }}
     >
-      {kinds.length > 0 && <CouponNotice of={kinds} />}
+      <ReservedSpace of={coupons} name="registration coupons" defaultHeight={54}>
+        {kinds.length > 0 && <CouponNotice of={kinds} />}
+      </ReservedSpace>
       <DomainLinesInput
         of={domains}
         placeholder={t('请输入域名，每行一个，最多{count}个，输入的域名需带后缀', { count: MOST })}

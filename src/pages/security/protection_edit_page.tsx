@@ -80,7 +80,7 @@ export default page(ProtectionEditLogic, function ProtectionEditPage({ logic }) 
         </Button>
       }
     >
-      <List of={logic.ways} row={(way) => <WayCard way={way} logic={logic} />} />
+      <List preview of={logic.ways} row={(way) => <WayCard way={way} logic={logic} />} />
     </Page>
   );
 });

@@ -2,7 +2,7 @@ import { refreshListingFacts } from '#/api/selling/sales';
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { action, DomainLines, invalidDomains, Validator } from '#/state';
-import { Card, FormPage, inTone, SafeHtml, Text, toast, useAutoLoad } from '#/ui';
+import { Card, FormPage, inTone, ReservedSpace, SafeHtml, Text, toast, useAutoLoad } from '#/ui';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 import { freeCount, freeUpdates, MOST_UPDATES } from './listing_updates';
 import { refreshFactsConfirm } from './routes';
@@ -43,11 +43,13 @@ export default page(RefreshFactsLogic, function RefreshFactsPage({ logic }) {
         lines={8}
         error={logic.rules.error('domains')}
       >
-        {count !== undefined && (
-          <Text size={12} tone="error">
-            {t('温馨提示：您今日免积分更新次数还剩：{count}次', { count })}
-          </Text>
-        )}
+        <ReservedSpace of={logic.free} name="free updates" defaultHeight={20}>
+          {count !== undefined && (
+            <Text size={12} tone="error">
+              {t('温馨提示：您今日免积分更新次数还剩：{count}次', { count })}
+            </Text>
+          )}
+        </ReservedSpace>
       </GroupDomainsInput>
       <Card title={t('功能说明')}>
         <SafeHtml

@@ -19,6 +19,7 @@ import {
   MoneyCard,
   Page,
   RadioGroup,
+  ReservedSpace,
   Row,
   Text,
   useAutoLoad,
@@ -53,20 +54,22 @@ export default page(SettlementCenterLogic, function SettlementCenterPage({ logic
         </MoneyCard>
         <Ways logic={logic} />
         <Needs logic={logic} />
-        <Card>
-          <FormRow
-            label={t('结算金额')}
-            onTap={() => logic.chooseOrders()}
-            error={rules.error('chosen')}
-            below={amountLimitTip || undefined}
-          >
-            {chosen.amountText ? (
-              <Amount value={chosen.amountText} />
-            ) : (
-              <Text tone="hint">{t('请选择结算金额')}</Text>
-            )}
-          </FormRow>
-        </Card>
+        <ReservedSpace of={account.info} name="settlement amount" defaultHeight={102}>
+          <Card>
+            <FormRow
+              label={t('结算金额')}
+              onTap={() => logic.chooseOrders()}
+              error={rules.error('chosen')}
+              below={amountLimitTip || undefined}
+            >
+              {chosen.amountText ? (
+                <Amount value={chosen.amountText} />
+              ) : (
+                <Text tone="hint">{t('请选择结算金额')}</Text>
+              )}
+            </FormRow>
+          </Card>
+        </ReservedSpace>
         <Card>
           <FieldRow
             of={logic}

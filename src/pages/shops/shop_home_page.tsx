@@ -14,6 +14,7 @@ import {
   Row,
   ShopBackground,
   ShopFront,
+  ShopFrontSkeleton,
   SortMenu,
   useAutoLoad,
 } from '#/ui';
@@ -81,7 +82,9 @@ function Collect({ logic }: Of) {
 }
 
 function Front({ logic }: Of) {
-  const { data: shop, tj } = logic.shop.value ?? {};
+  const { value, failed } = logic.shop;
+  if (!value && !failed) return <ShopFrontSkeleton />;
+  const { data: shop, tj } = value ?? {};
   if (!shop) return null;
   return (
     <ShopFront

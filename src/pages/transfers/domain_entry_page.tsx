@@ -21,6 +21,7 @@ import {
   FlowPicture,
   FormPage,
   FormRow,
+  ReservedSpace,
   Tip,
   toast,
 } from '#/ui';
@@ -93,7 +94,9 @@ export default page(DomainEntryLogic, function DomainEntryPage({ logic }) {
       submit={{ text: t('确定'), onTap: () => logic.submit() }}
       consent={<ConsentCheckbox of={logic.consent} />}
     >
-      <Tip>{coupons > 0 ? reminder + gift : reminder}</Tip>
+      <ReservedSpace of={registrars} name="entry coupons" defaultHeight={82}>
+        <Tip>{coupons > 0 ? reminder + gift : reminder}</Tip>
+      </ReservedSpace>
       <Card>
         <ChoiceRow
           label={t('注册商')}

@@ -23,6 +23,7 @@ export const ChipSection = ({ title, end, children }: ChipSectionProps) => (
 );
 
 interface ChipsProps {
+  /** The space between two chips in a line, in pixels. 6 by default. */
   readonly gap?: number;
   readonly box?: Ref<HTMLDivElement>;
   readonly children: ComponentChildren;
@@ -30,7 +31,7 @@ interface ChipsProps {
 
 /** Places chips next to each other, on as many lines as they need. */
 export const Chips = ({ gap, box, children }: ChipsProps) => (
-  <div ref={box} class={css.chips} style={{ gap }}>
+  <div ref={box} class={css.chips} style={{ columnGap: gap }}>
     {children}
   </div>
 );

@@ -18,7 +18,10 @@ export interface FormRowProps {
   readonly picture?: string;
   /** Without a label, the value stands at the start of the row. */
   readonly label?: ComponentChildren;
-  /** The value: for example a text, a `bare` `Field` that is aligned to the end, a `Switch`, tags or links. */
+  /**
+   * The value: for example a text, a `bare` `Field` that is aligned to the end, a `Switch`, tags or links. An empty text
+   * is shown as "--".
+   */
   readonly children?: ComponentChildren;
   /** Called for a tap anywhere in the row, except on the links and controls in it. */
   readonly onTap?: () => unknown;
@@ -67,7 +70,7 @@ export function FormRow({
               </span>
             )}
             <div id={value} class={label ? css.value : css.alone}>
-              {children}
+              {children === '' ? '--' : children}
             </div>
             {onTap && <Icon of={iconMinArrowRight} size={18} />}
           </div>

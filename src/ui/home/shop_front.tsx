@@ -3,12 +3,26 @@ import { t } from '#/base/i18n';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
 import { Image } from '../basic/image';
+import { Skeleton } from '../page/skeleton';
 import { icDefaultShopLogo, iconEnterprise, iconReport, icShopRecommend, waves } from '../pictures';
 import { Amount, DomainName } from '../text/names';
 import css from './shop_front.module.css';
 
 /** The background behind the top bar of a shop page. It has the same colour in both brands. */
 export const ShopBackground = () => <div class={css.sky} />;
+
+/** Stands for a `ShopFront` that is loading. */
+export const ShopFrontSkeleton = () => (
+  <div class={css.front}>
+    <section class={css.card} style={{ height: 166 }}>
+      <Skeleton of="lines" count={3} />
+    </section>
+    <div class={css.picks}>
+      <div />
+      <div />
+    </div>
+  </div>
+);
 
 interface Pick {
   readonly id: string;

@@ -39,8 +39,8 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
    */
   readonly noPull?: boolean;
   /**
-   * Whether the list shows only its first rows, because another page shows all. The list can't be pulled, and loads no
-   * further pages.
+   * Whether the list has no further pages, because it is short, or because another page shows all rows. The list can't
+   * be pulled, and has no text at its end.
    */
   readonly preview?: boolean;
   /**

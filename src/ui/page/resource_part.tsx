@@ -1,40 +1,61 @@
 import type { ComponentChildren } from 'preact';
 import { t, tServer } from '#/base/i18n';
+import { isOnline } from '#/platform/device';
 import type { Resource } from '#/state/resource';
 import { Row } from '../basic/layout';
-import { Spinner } from '../basic/spinner';
 import { Link } from '../text/link';
 import { SafeHtml } from '../text/safe_html';
 import { Text } from '../text/text';
+import { Skeleton } from './skeleton';
+import css from './skeleton.module.css';
 import { useAutoLoad } from './use_auto_load';
 
 interface ResourcePartProps<Value> {
   readonly of: Resource<Value>;
+  /**
+   * The expected height of the content in pixels. It is reserved until the value is loaded, also after a failure, so
+   * that the content below doesn't move. By default the content is one line, such as the value of a `FormRow`.
+   */
+  readonly height?: number;
+  /** Shown while the value is loading. By default lines with a label and a value, which fill the height. */
+  readonly skeleton?: ComponentChildren;
   readonly children: (value: Value) => ComponentChildren;
 }
 
-/** Shows the value of a resource as a part of a card. While it is loading, or if it has failed, one line says so. */
-export function ResourcePart<Value>({ of: loaded, children }: ResourcePartProps<Value>) {
+/**
+ * Shows the value of a resource as a part of a page. While it is loading, a skeleton takes its place. If it has failed,
+ * the reason does, with a link to load it again.
+ */
+export function ResourcePart<Value>({ of: loaded, height, skeleton, children }: ResourcePartProps<Value>) {
   useAutoLoad(loaded, true);
   const { value, failed, failure } = loaded;
   if (value !== undefined) return <>{children(value)}</>;
-  return (
-    <Row gap={8} justify="center" padding={[14, 0]}>
-      {failed ? (
-        <>
-          <SafeHtml text={tServer(failure?.message ?? '') || t('加载失败')} size={13} />
+  const isLine = height === undefined;
+  const view = () => {
+    if (isOnline.value && !failed)
+      return (
+        skeleton ?? <Skeleton {...(isLine ? { of: 'value' } : { of: 'lines', count: rowsIn(height) })} />
+      );
+    const reason = isOnline.value
+      ? tServer(failure?.message ?? '') || t('加载失败')
+      : t('你的网络未成功连接');
+    return (
+      <Row gap={8} justify={isLine ? 'end' : 'center'} padding={[0, isLine ? 0 : 16]} wrap>
+        <SafeHtml text={reason} size={13} />
+        {isOnline.value && (
           <Text size={13}>
             <Link onTap={() => loaded.refresh()}>{t('重新加载')}</Link>
           </Text>
-        </>
-      ) : (
-        <>
-          <Spinner />
-          <Text size={13} tone="subtitle">
-            {t('加载中...')}
-          </Text>
-        </>
-      )}
-    </Row>
+        )}
+      </Row>
+    );
+  };
+  return (
+    <div class={css.part} style={{ minHeight: height }} aria-busy={isOnline.value && !failed}>
+      {view()}
+    </div>
   );
 }
+
+/** Returns how many rows of a card fit into `height`. At least one. */
+const rowsIn = (height: number) => Math.max(1, Math.round(height / 52));

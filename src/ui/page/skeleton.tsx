@@ -5,9 +5,10 @@ import css from './skeleton.module.css';
 interface SkeletonProps {
   /**
    * `rows` of a list. `offers` are expanded rows of a market, and `folded` are collapsed ones. `cards` of a list.
-   * `fields` are cards with the fields of a detail page.
+   * `fields` are cards with the fields of a detail page. `lines` fill a part of a card. `value` stands for the
+   * value of a `FormRow`.
    */
-  readonly of?: 'rows' | 'folded' | 'offers' | 'cards' | 'fields';
+  readonly of?: 'rows' | 'folded' | 'offers' | 'cards' | 'fields' | 'lines' | 'value';
   /** Whether the rows have checkboxes. */
   readonly selectable?: boolean;
   readonly count?: number;
@@ -21,6 +22,8 @@ interface SkeletonProps {
 }
 
 const AT_ONCE_MS = 100;
+/** How many placeholders there are by default, if not 10. */
+const COUNTS: Readonly<Partial<Record<NonNullable<SkeletonProps['of']>, number>>> = { folded: 20, value: 1 };
 
 /** Placeholders in the shape of the content that is loading. */
 export function Skeleton({
@@ -37,7 +40,7 @@ export function Skeleton({
   }, []);
   if (!shown) return null;
   const Shape = SHAPES[shape];
-  const length = shape === 'fields' ? fields.length : (count ?? (shape === 'folded' ? 20 : 10));
+  const length = shape === 'fields' ? fields.length : (count ?? COUNTS[shape] ?? 10);
   return (
     <div
       class={css.skeleton}
@@ -112,4 +115,6 @@ const SHAPES = {
       ))}
     </div>
   ),
+  value: () => <p>{line(64)}</p>,
+  lines: ({ of: { width } }: ShapeProps) => <p>{line(64, width)}</p>,
 } as const;

@@ -1,0 +1,21 @@
+/**
+ * Runs `change` and scrolls the page so that `element` stays where it is on the screen, although the change shows or hides
+ * content above it. Otherwise a second tap would hit another control.
+ */
+export function keepInPlace(element: HTMLElement, change: () => void): void {
+  const top = element.getBoundingClientRect().top;
+  change();
+  requestAnimationFrame(() => {
+    const scroller = scrollerOf(element);
+    const moved = element.getBoundingClientRect().top - top;
+    // A short page can't scroll far enough without free space at its end.
+    const room = scroller.scrollHeight - scroller.clientHeight - scroller.scrollTop;
+    const free = Number.parseFloat(element.style.paddingBottom) || 0;
+    element.style.paddingBottom = `${Math.max(0, free + moved - Math.max(0, room))}px`;
+    scroller.scrollTop += moved;
+  });
+}
+
+function scrollerOf({ parentElement: outer }: HTMLElement): HTMLElement {
+  return !outer || /auto|scroll/.test(getComputedStyle(outer).overflowY) ? outer! : scrollerOf(outer);
+}
