@@ -158,7 +158,7 @@ test('after 300 quick orders, their domains have left the address, with fewer th
   expect(perSecond).toBeLessThan(20);
 });
 
-test('a renewal whose reply was lost in one browser tab needs a confirmation in the other tab', async () => {
+test('a renewal whose reply was lost in one browser tab needs a confirmation in the other tab, and is not counted as failed if the user cancels', async () => {
   const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
   const [page, other] = [await context.newPage(), await context.newPage()];
   await openForm(page, 'lost1.com');
@@ -174,6 +174,9 @@ test('a renewal whose reply was lost in one browser tab needs a confirmation in 
   await tap(other, '提交');
   await answer(other, '确定');
   await dialog(other).getByText('上次操作的结果未知，可能已经成功。确定要重新提交吗？').waitFor();
+  await answer(other, '取消');
+  await seen(other).getByText('未提交').first().waitFor();
+  expect(await seen(other).getByText('操作失败').count(), 'the first renewal has succeeded').toBe(0);
   expect(payments()['lost1.com']).toBe(1);
   await context.close();
 });

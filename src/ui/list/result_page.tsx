@@ -166,6 +166,8 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
   } = props;
   const { outcomes, succeeded, unfinished, remaining, isRunning, counts } = run;
 
+  // False if no item was sent, for example because the user didn't want to repeat an order. Unsent items count as failed,
+  // so the totals would say that an operation has failed that may have succeeded before.
   const hasEnded = useRef(false);
   hasEnded.current ||= !isRunning && !run.isUnsent;
 
@@ -236,9 +238,7 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
           <>
             <SharedMessages of={run.sharedMessages} />
             {/* Stays while items are sent again: without it, the rows would move. */}
-            {(!isRunning || hasEnded.current) &&
-              totals &&
-              { cells: inCells, words: inWords }[totals](choose, tab)}
+            {hasEnded.current && totals && { cells: inCells, words: inWords }[totals](choose, tab)}
           </>
         )}
       />
