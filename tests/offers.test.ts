@@ -12,6 +12,7 @@ import { OffersReceivedLogic } from '#/pages/offers/offers_received_page';
 import { PayOffersConfirmLogic } from '#/pages/offers/pay_offers_confirm_page';
 import { PayOffersResultLogic } from '#/pages/offers/pay_offers_result_page';
 import { RefuseOffersLogic } from '#/pages/offers/refuse_offers_page';
+import { itemsToRetry } from '#/ui';
 import { settlementsOf } from '../sandbox/endpoints/settlement';
 import type { Listing } from '../sandbox/world';
 import { signIn } from './device';
@@ -261,6 +262,7 @@ test('several offers are paid one after another, even after the page is closed, 
     ['answered', -11],
     ['answered', 1],
   ]);
+  expect(itemsToRetry(run), 'only its own button confirms a large payment').toEqual([]);
   const agreed = sandbox.holdReply('user_ym/pay');
   const sending = run.retry(run.outcomes[1]!);
   await agreed.done;

@@ -12,6 +12,7 @@ import { FoundNames } from '#/pages/registration/found_names';
 import { RegisterDomainsLogic } from '#/pages/registration/register_domains_page';
 import { RegisterResultLogic } from '#/pages/registration/register_result_page';
 import { registerCart } from '#/pages/registration/registration_cart';
+import { itemsToRetry } from '#/ui';
 import { signIn } from './device';
 import { mockDialogs } from './mock_dialogs';
 import { openPage, waitForPage } from './open_page';
@@ -57,8 +58,7 @@ test('registering 40 domains pays for each of them once, despite lost replies an
   const [balance, { count: coupons }] = [trader.balance, await getRegistrationCoupons()];
   sandbox.injectFaults('reg/p_reg', {}, {}, {}, {}, { loseReply: true });
   void form.submit();
-  const page = await waitForPage(RegisterResultLogic);
-  const { run } = page;
+  const { run } = await waitForPage(RegisterResultLogic);
   const ended = async () => {
     await expect.poll(() => run.isRunning).toBe(false);
     return [run.succeeded.length, run.unknown.length, run.unfinished.length];
@@ -67,7 +67,7 @@ test('registering 40 domains pays for each of them once, despite lost replies an
 
   sandbox.injectFaults('reg/p_reg', {}, {});
   const last = sandbox.holdReply('reg/p_reg');
-  const second = run.retry(...page.again);
+  const second = run.send(itemsToRetry(run));
   await last.done;
   sandbox.endSessions();
   last.release();
@@ -76,10 +76,10 @@ test('registering 40 domains pays for each of them once, despite lost replies an
 
   await signIn();
   sandbox.injectFaults('reg/p_reg', {}, { loseReply: true });
-  await run.retry(...page.again);
-  await run.retry(...page.again);
+  await run.send(itemsToRetry(run));
+  await run.send(itemsToRetry(run));
   expect(await ended()).toEqual([35, 2, 3]);
-  expect(page.again, 'premium domains are retried only by their own buttons').toEqual([]);
+  expect(itemsToRetry(run), 'premium domains are retried only by their own buttons').toEqual([]);
   for (const name of run.unfinished) await run.retry(name);
   expect(await ended()).toEqual([38, 2, 0]);
 

@@ -3,8 +3,8 @@ import { asksToConfirm, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
 import { myDomainsChanged, registrationsEnded } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { BatchRun, type Outcome, perItem } from '#/state';
-import { Button, OutcomeCard, ResultPage } from '#/ui';
+import { BatchRun, perItem } from '#/state';
+import { OutcomeCard, ResultPage } from '#/ui';
 import type { RegisterResultParams } from './params';
 import { registerCart } from './registration_cart';
 
@@ -29,14 +29,6 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
     changes: [myDomainsChanged],
   });
 
-  /**
-   * The names that "批量重试" sends again. A name for which the server asks a higher price isn't included: the user must
-   * confirm that price first.
-   */
-  get again(): readonly Outcome<string, ServerAnswer>[] {
-    return this.run.unfinished.filter(({ result }) => !result || !asksToConfirm(result));
-  }
-
   override onOpen(): Promise<void> {
     return this.run.send();
   }
@@ -44,19 +36,11 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
 
 /** Registers names, one after another. */
 export default page(RegisterResultLogic, function RegisterResultPage({ logic }) {
-  const { run, again } = logic;
   return (
     <ResultPage
       title={t('域名注册结果')}
-      of={run}
+      of={logic.run}
       row={(outcome, taps) => <OutcomeCard of={outcome} domain={outcome.item} {...taps} />}
-      bottom={
-        again.length > 0 && (
-          <Button wide onTap={() => run.retry(...again)}>
-            {t('批量重试')}
-          </Button>
-        )
-      }
     />
   );
 });

@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { useContext, useEffect, useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { Virtualizer } from 'virtua';
+import { asksToConfirm, type ServerAnswer } from '#/api/replies';
 import { t, tServer } from '#/base/i18n';
 import { PageContext } from '#/navigation/page_scope';
 import type { BatchRun, Outcome } from '#/state/batch_run';
@@ -127,7 +128,7 @@ const BatchRunning = ({ text, ended, all }: BatchRunningProps) => (
   </Column>
 );
 
-interface ResultPageProps<Item, Result> {
+interface ResultPageProps<Item, Result extends ServerAnswer> {
   readonly title: string;
   readonly of: BatchRun<Item, Result>;
   /** Renders one item. Usually as `<OutcomeCard of={outcome} {...taps} … />`. */
@@ -151,8 +152,17 @@ interface ResultPageProps<Item, Result> {
   readonly bottom?: ComponentChildren;
 }
 
+/**
+ * Returns the items that "批量重试" sends again. If the server has asked the user to confirm something, such as a higher
+ * price, the item isn't included: only its own button confirms that.
+ */
+export const itemsToRetry = <Item, Result extends ServerAnswer>({
+  sendable,
+}: BatchRun<Item, Result>): readonly Outcome<Item, Result>[] =>
+  sendable.filter(({ result, edited }) => !result || edited || !asksToConfirm(result));
+
 /** The result of each item of a batch, also while the batch is running. Unfinished items can be sent again. */
-export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
+export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageProps<Item, Result>) {
   const {
     title,
     of: run,
@@ -221,8 +231,8 @@ export function ResultPage<Item, Result>(props: ResultPageProps<Item, Result>) {
         ) : (
           unfinished.length > 0 &&
           (bottom ??
-            (run.sendable.length > 0 && (
-              <Button wide onTap={() => run.send()}>
+            (itemsToRetry(run).length > 0 && (
+              <Button wide onTap={() => run.send(itemsToRetry(run))}>
                 {t('批量重试')}
               </Button>
             )))
