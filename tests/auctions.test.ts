@@ -102,6 +102,18 @@ test('an auction that ends in the background sends no request until the app is i
   await expect.poll(loads).toBe(before + 1);
 });
 
+test('an auction loads again when the app comes back, even if a load from before is still running', async () => {
+  const { sandbox } = server;
+  const wanted = auction();
+  const logic = await detail(wanted);
+  sandbox.injectFaults('p/get_xq', { silent: true });
+  for (const isSeen of [false, true]) isForeground.value = isSeen;
+  await expect.poll(() => sandbox.formsOf('p/get_xq')).toHaveLength(2);
+  wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
+  for (const isSeen of [false, true]) isForeground.value = isSeen;
+  await expect.poll(() => logic.auction.value!.qian).toBe('1200');
+});
+
 test('the amount that the user confirms is sent, even if the price rises while the question is open', async () => {
   const wanted = auction();
   const logic = await detail(wanted);

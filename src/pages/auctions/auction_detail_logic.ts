@@ -103,7 +103,8 @@ export class AuctionDetailLogic extends PageLogic<string> {
       },
       this.closeSignal,
     );
-    this.onVisible(() => this.auction.value && this.refreshByItself('periodRefresh'));
+    // Replaces a running load: its reply may be from before the app was in the background.
+    this.onVisible(() => this.auction.value && this.refresh('periodRefresh'));
     this.every(WAIT_MS, () => {
       if (this.isClosing) void this.refreshByItself('waitEndRefresh');
     });

@@ -13,6 +13,8 @@ const shown = (text: string): string =>
 test.each([
   ['a list of domains', 'my-a.com,360.cn,xn--fiqs8s.cn', '<my-a.com,><360.cn,><xn--fiqs8s.cn>'],
   ['Chinese domains in a list', '中文.com,新闻网.cn', '<中文.com,><新闻网.cn>'],
+  ['domains in mixed scripts', '5g手机.com,88元.com,www.中文.com', '<5g手机.com,><88元.com,><www.中文.com>'],
+  ['domains with accents and with a Chinese ending', 'bücher.de,新闻网.中国', '<bücher.de,><新闻网.中国>'],
   ['a domain in a sentence', '您确定“a-b.com.cn”要违约吗？', '您确定<“a-b.com.cn”>要违约吗？'],
   ['a domain directly after Chinese words', '我要赎回a-b.com的域名', '我要赎回<a-b.com>的域名'],
   ['an amount', '共1,234.50元，省 5 元', '共1,234.50~元，省 5_元'],

@@ -36,7 +36,7 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
   const dot = shown.indexOf('.');
   const [own, ending] = dot < 0 ? [shown, ''] : [shown.slice(0, dot), shown.slice(dot)];
   const isLong = ellipsis && textWidth(own) > LONG;
-  const start = isLong ? own.slice(0, own > '\u2e7f' ? 3 : 8) : own;
+  const start = isLong ? [...own].slice(0, /[\u2e80-\uffff]/.test(own) ? 3 : 8).join('') : own;
   const words = (
     <b
       class={ellipsis ? `${css.domain} ${css.short}` : css.domain}
