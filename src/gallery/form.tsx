@@ -241,8 +241,8 @@ export function Inputs() {
         <PasswordField value={password} onInput={setPassword} placeholder={t('请输入密码')} tall />
         <Field value="" placeholder={t('短信验证码')} kind="digits" maxLength={6} onInput={nothing} />
         <Row gap={10}>
-          <AmountInput value={amount} onInput={setAmount} onStep={step} />
-          <AmountInput value={amount} onInput={setAmount} onStep={step} size={44} />
+          <AmountInput value={amount} onInput={setAmount} onStep={step} maxLength={8} />
+          <AmountInput value={amount} onInput={setAmount} onStep={step} maxLength={8} size={44} />
         </Row>
       </Column>
     </Page>

@@ -16,6 +16,7 @@ import {
   Row,
   ShopBackground,
   ShopFront,
+  ShopFrontSkeleton,
   Text,
   Totals,
 } from '#/ui';
@@ -69,6 +70,7 @@ export const Conversations = () => (
 
 export const Shop = () => (
   <Page title={t('店铺详情')} light background={<ShopBackground />}>
+    <ShopFrontSkeleton />
     <ShopFront
       name="蓝海精品域名"
       logo=""

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { NoResponse } from '#/base/failure';
 import { mockDialogs } from '../../tests/mock_dialogs';
 import { PAGE } from '../../tests/open_page';
 import { setupSandbox } from '../../tests/setup_sandbox';
@@ -13,7 +14,7 @@ test('PlaceAbroad offers the places that the server knows, and lets the user typ
     await place.choose(step);
   };
   server.sandbox.injectFaults('user/controller/address.json', { loseReply: true });
-  await choose(0, '中国');
+  await expect(choose(0, '中国')).rejects.toThrow(NoResponse);
   expect([place.country, place.missing]).toEqual([undefined, '请选择国家地区']);
 
   await choose(0, '中国');

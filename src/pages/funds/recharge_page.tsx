@@ -120,7 +120,7 @@ function Ways({ logic }: Of) {
         </>
       }
     >
-      <ResourcePart of={logic.offer} height={byBrand({ korvan: 182, sorvi: 460 })}>
+      <ResourcePart of={logic.offer} height={byBrand({ korvan: 170, sorvi: 448 })}>
         {({ ways }) => <PaymentMethods of={ways} value={logic.way} onChoose={choose} />}
       </ResourcePart>
       {logic.channels.length > 0 && (
