@@ -4,14 +4,15 @@ import { call } from './call';
 import { optionsOf } from './options';
 import { pageOf, ServerAnswer } from './replies';
 
-// The user entrusts the registrar with a purchase: a broker asks the owner of a domain whether they sell it.
+// In an entrusted purchase, a broker of the registrar contacts the owner of a domain. The broker asks whether the owner
+// sells the domain to the user.
 
 /** An entrusted purchase of the domain `ym`, requested at `tjsj`. `zt` is the state as a code, `zt_txt` as text. */
 export const Entrustment = record({
   id: text,
-  /** 3: the seller and the buyer have to decide. With 0 and 1 the buyer can still change the offer. */
+  /** 0 and 1: the buyer can still change the offer. 3: the seller and the buyer have to decide. */
   zt: int,
-  /** The state of the seller (`mjzt`) and of the buyer (`maizt`). "9" means that their decision is still missing. */
+  /** The decisions of the seller (`mjzt`) and of the buyer (`maizt`). "9": no decision yet. */
   mjzt: text,
   maizt: text,
   uid: text,
@@ -90,7 +91,8 @@ export const getEntrustmentProgress = call('user_ym/wt_log', {
   reply: ({ data }) => texts(data),
 });
 
-// `loading: ''` covers the page until the server has replied. So the user can't accept and refuse at the same time.
+// `loading: ''` covers the page until the server has replied. This prevents that the user accepts and refuses at the
+// same time.
 
 // --- The seller's decision ---
 

@@ -62,7 +62,10 @@ const getMarketForm = call('app/get_formjson', {
   reply: ({ data }) => items(data),
 });
 
-/** Returns the choices of a market's list. The value of a suggested filter is a query string with its conditions. */
+/**
+ * Returns the suggested filters or the sort orders for a market. The value of a suggested filter is a query string with
+ * the conditions of the filter.
+ */
 export async function getMarketChoices(
   type: MarketForm,
   options: Partial<LoadOptions> = {},

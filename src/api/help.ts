@@ -29,7 +29,7 @@ export interface TicketTypes {
   readonly jsd_bccl_doc: string;
 }
 
-/** Reads a map as a list of entries: the names of groups and types are keys. */
+/** Reads a map as a list of entries. The keys of the map are the names of ticket groups or ticket types. */
 const named = entries({ parse: (source: JsonObject) => source });
 
 export const getTicketTypes = call('user_main/get_wtlx', {
@@ -114,7 +114,7 @@ export const getTicketChoices = call('user_main/v_wtlist_mb', {
   reply: dataOf(TicketChoices),
 });
 
-/** Without `from` or `to`, the period is open on that side. */
+/** Without `from`, the period has no start. Without `to`, the period has no end. */
 export interface TicketQuery {
   readonly words: string;
   readonly zt: string;
@@ -141,7 +141,7 @@ export const TicketEntry = record({
   sj: text,
   /** "1" if the account protection was lifted when the message was written. */
   jie: text,
-  /** "0" is the user. Any other value is the customer service. */
+  /** Who wrote the message. "0": the user. Any other value: the customer service. */
   lx: text,
 });
 export type TicketEntry = Infer<typeof TicketEntry>;
@@ -195,7 +195,7 @@ export const letServiceAct = call('user_zh/set_kfsq_x', {
 
 export const urgeTicket = call('user_main/wt_cui', { idempotencyKey: 'repeatable', fields: ofTicket });
 
-/** Takes the ticket's current `jiami`. The server inverts it. */
+/** Takes the current `jiami` of the ticket. The server inverts this value. */
 export const toggleTicketSecrecy = call('user_main/wt_jiami', {
   idempotencyKey: 'repeatable',
   fields: ({ id, jiami }: Pick<Ticket, 'id' | 'jiami'>) => ({ id, jiami: String(jiami) }),

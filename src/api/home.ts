@@ -4,7 +4,7 @@ import type { Pagination } from '#/state/page_loader';
 import { call } from './call';
 import { answerWith, dataOf, pageOf } from './replies';
 
-/** A notice with the title `bt`. Opens the address `dz`. */
+/** A notice with the title `bt`. A tap on the notice opens the address `dz`. */
 export const Notice = record({ bt: text, dz: text, sj: text });
 
 export const getNotices = call('news/news_list', {
@@ -77,8 +77,8 @@ export const getBanners = call('app/get_banner', {
 // --- Scanned QR codes ---
 
 /**
- * A QR code of the registrar's website. `type` "smdl" signs the user in there with `token`. "srrz" verifies the user's
- * identity.
+ * A QR code of the registrar's website. `type` says what the code is for. "smdl": the user signs in on the website with
+ * `token`. "srrz": the user proves their identity.
  */
 export const ScannedCode = record({ cz: text, type: text, url: text, token: text });
 export type ScannedCode = Infer<typeof ScannedCode>;

@@ -20,7 +20,7 @@ export const LastInvoiceApplication = record({
   youbian: text,
 });
 
-/** The account can get invoices for up to `zong` yuan. They are made out to the account's owner `tt`. */
+/** The invoices that the account can get: up to `zong` yuan, made out to the account's owner `tt`. */
 export const InvoiceOffer = record({
   by: text,
   kdf: text,
@@ -71,7 +71,8 @@ export const getEntrustedInvoiceOffer = call('user_main/v_fapiaowt', {
 const InvoiceCompany = record({ gsdizhi: text, gsdh: text, yinhang: text, yinhangzh: text });
 
 /**
- * An application for an invoice of `qian` yuan. `dh` is the phone number, `emaildz` the address that gets the invoice.
+ * An application for an invoice of `qian` yuan. `dh` is the phone number, and `emaildz` the email address to which the
+ * invoice is sent.
  */
 export interface InvoiceApplication {
   readonly qian: string;
@@ -225,7 +226,7 @@ export const cancelInvoice = call('user_main/fp_quxiao', {
 
 // --- Invoices for another company ---
 
-/** A company whose invoices the user wants to get. Submitted at `sj` with the authorisation letter `zmtu1`. */
+/** A company for which the user wants to get invoices. Submitted at `sj` with the authorisation letter `zmtu1`. */
 export const InvoiceEntrustment = record({
   gsdh: text,
   gsdizhi: text,

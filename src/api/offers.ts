@@ -38,7 +38,7 @@ export const Offer = record({
 export type Offer = Infer<typeof Offer>;
 type Standing = Pick<Offer, 'zt' | 'jyzt'>;
 
-/** Whether the seller can answer the offer. The buyer can withdraw it under the same condition. */
+/** Whether the seller can answer the offer. While this is true, the buyer can withdraw the offer. */
 export const canBeAnswered = ({ zt, jyzt }: Standing): boolean => zt === 0 && jyzt === 0;
 export const canBePaid = ({ zt, jyzt }: Standing): boolean => zt === 0 && jyzt === 3;
 export const hasReason = ({ jyzt }: Pick<Standing, 'jyzt'>): boolean => jyzt === 6;
@@ -51,8 +51,8 @@ export const timeToPay = ({ czxs, fudqsj }: Pick<Offer, 'czxs' | 'fudqsj'>): str
 const OffersExtra = record({ jyzt: choicesByLabel });
 
 /**
- * Offers in the state `jyzt` that contain the words `sou`. The list is only filtered by date if both `from` and `to`
- * are set.
+ * Selects the offers in the state `jyzt` that contain the words `sou`. The list is only filtered by date if both `from`
+ * and `to` are set.
  */
 interface OfferQuery {
   readonly jyzt?: string;
@@ -77,7 +77,7 @@ export const getMadeOffers = call('user_ym/tjlist', {
   reply: pageOf(Offer, OffersExtra),
 });
 
-// --- Calls of the buyer. If a reply asks for a confirmation, the next request contains its `ty` ---
+// --- Calls of the buyer. If a reply asks for a confirmation, the next request contains the `ty` of this reply ---
 
 /** Offers the price `jg` for the listing `id`. The reply codes -11 and -12 ask the user for a confirmation. */
 export const makeOffer = call('ykj/addkj', {
@@ -128,11 +128,12 @@ export const withdrawOffer = call('user_ym/qx', {
 // --- Calls of the seller ---
 
 /**
- * `tongyi` accepts the offer. Otherwise it is refused, and `yxqian` may name the price that the seller would accept.
+ * With `tongyi`, the seller accepts the offer. With `yxqian`, the seller refuses the offer. `yxqian` is the price that
+ * the seller would accept, or empty.
  */
 type OfferAnswer = { readonly tongyi: '1' } | { readonly yxqian: string };
 
-/** The server takes a request that contains only an id as a refusal. */
+/** A request that contains only an id refuses the offer. */
 export const answerOffer = call('user_ym/kjzt', {
   idempotencyKey: ['id'],
   fields: (id: string, answer: OfferAnswer) =>
@@ -150,9 +151,9 @@ export const checkOffersAnswerable = call('user_ym/kjzt', {
 });
 
 /**
- * Which offers the seller `uid` accepts. `kjbl` is the lowest offer in percent of the price; 100 allows no offers.
- * Listings cheaper than `kjzuidj` get no offers. From `kjzdty` percent of the price on, an offer is accepted
- * automatically.
+ * Which offers the seller `uid` accepts. `kjbl` is the lowest offer in percent of the price. 100 means that the seller
+ * accepts no offers. Listings cheaper than `kjzuidj` get no offers. An offer of at least `kjzdty` percent of the price
+ * is accepted automatically.
  */
 export const OfferSettings = record({ uid: text, kjbl: text, kjzuidj: text, kjzdty: text });
 export type OfferSettings = Infer<typeof OfferSettings>;

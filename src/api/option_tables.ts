@@ -8,7 +8,7 @@ const percent =
 
 /**
  * The option tables and settings that "user_ym/v_data" and "user_rk/v_data" return. The fields of the request select
- * some of them. The others are empty.
+ * the tables. Tables that aren't selected are empty.
  */
 export const OptionTables = record({
   /** The states (`zt`) and registrars (`zcs`) of domains that are traded here, but stay at another registrar. */
@@ -22,7 +22,7 @@ export const OptionTables = record({
   zjk: choicesByLabel,
   /** The registrant templates. */
   mb: choicesByLabel,
-  /** Sets of name servers. If the request asks with "2": the operations for many DNS records at once. */
+  /** Sets of name servers. If the request contains `dns: '2'`: the operations for the DNS records of many domains. */
   dns: choicesByLabel,
   /** States of renewals, transfers out, transfers in, entrusted purchases, and followed listings. */
   xfzt: choicesByLabel,
@@ -38,8 +38,8 @@ export const OptionTables = record({
   mfsycs: withDefault(text, '0'),
   gxfb_ists: flag,
   /**
-   * The fees of a push in percent: paid to the balance, and paid to Alipay. `push_hl_ewbt` is the highest extra subsidy
-   * for users who settle through Hanlo.
+   * The fees of a push in percent: for a payment to the balance, and for a payment to Alipay. `push_hl_ewbt` is the
+   * highest extra subsidy for users who settle through Hanlo.
    */
   ye_pushbl: percent(13),
   zfb_pushbl: percent(5),

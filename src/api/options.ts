@@ -6,7 +6,10 @@ import { dataOrEmpty } from './replies';
 
 const options = dataOrEmpty(OptionTables);
 
-/** Returns option tables and settings. Each is requested by its own field, for example `mb: '1'`. */
+/**
+ * Returns option tables and settings. The fields of the request select the tables. For example, `mb: '1'` selects the
+ * registrant templates.
+ */
 export const getOptionTables = call('user_ym/v_data', {
   fields: (asked: JsonObject) => asked,
   reply: options,

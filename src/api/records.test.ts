@@ -17,7 +17,7 @@ const ODD = `
   []  [null]  ["a","b"]  [["1","2","3","4","5","6"]]  [{"a":"b"}]  {}  {"2024":"x","a":{"b":1}}
 `;
 
-test('every record can parse any value, and its own JSON without a change', () => {
+test('every record can parse any value, and parsing the result again does not change it', () => {
   const changed = records.flatMap(({ name, record }) => {
     const inEachField = (odd: string) =>
       `{${Object.keys(record.fields)

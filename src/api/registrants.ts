@@ -111,8 +111,8 @@ export const refreshTemplateCopy = call('user_ym/mb_wbsx', {
 // --- New templates ---
 
 /**
- * A certified person or company. `sfz_isdq` is 1 if the person's identity document has expired, `qy_isdq` if the
- * company's licence has.
+ * A certified person or company. `sfz_isdq` is 1 if the person's identity document has expired. `qy_isdq` is 1 if the
+ * company's licence has expired.
  */
 export const CertifiedHolder = record({ id: text, name: text, sfz_isdq: int, qy_isdq: int });
 export type CertifiedHolder = Infer<typeof CertifiedHolder>;

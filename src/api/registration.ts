@@ -132,8 +132,8 @@ export const registerDomain = call('reg/p_reg', {
 });
 
 /**
- * Pays for a domain from the balance. If the balance is too low, the server replies with code 2. The call returns it as
- * code -1 and shows no message: the caller has to.
+ * Pays for a domain from the balance. If the balance is too low, the server replies with code 2, and the call returns
+ * code -1. The call shows no message in this case: the caller must show a message.
  */
 export const payForDomain = call('user_ym/buqian', {
   onlyCode1: true,

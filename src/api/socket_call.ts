@@ -5,7 +5,7 @@ import { socketClient } from '#/network/socket';
 import { SocketAnswer, type SocketMessageType } from '#/network/socket_message';
 
 interface SocketCallSpec<Args extends unknown[], Result> {
-  /** Converts the caller's arguments to the fields of the request. By default there are none. */
+  /** Converts the caller's arguments to the fields of the request. By default, the request has no fields. */
   readonly fields?: (...args: Args) => JsonObject;
   /**
    * Converts the JSON of the reply to the result. By default the call returns whether the server has replied with code
@@ -34,8 +34,8 @@ export const socketAnswer = <Data>(data: FieldReader<Data>) => record({ ...Socke
 const LINE_MS = 5000;
 
 /**
- * Sends a request for data that a page shows. If it fails, sends it once more when the connection is open, at the
- * latest after `LINE_MS`.
+ * Sends a request for data that a page shows. If the request fails, waits for the connection, but no longer than
+ * `LINE_MS`. Then sends the request again.
  */
 export async function whenConnected<Answer extends { readonly code: number }>(
   ask: () => Promise<Answer>,

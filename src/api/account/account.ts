@@ -173,7 +173,7 @@ export const BalanceAnswer = record({
   zqian: text,
 });
 
-/** Fails if the reply has no available balance. Otherwise the app would ask the user to recharge. */
+/** Fails if the reply contains no available balance. With an empty balance, the app would ask the user to recharge. */
 export const getBalance = call('user_zh/get_yue', {
   canRetry: true,
   reply: Object.assign((json: JsonObject) => BalanceAnswer.parse(json), {

@@ -7,7 +7,10 @@ import { answerWith, pageOf } from '../replies';
 
 // --- The Alipay account that receives payments from the registrar ---
 
-/** The Alipay account `zfbzh`. Empty if the user hasn't submitted any. `zt` is "1" once its contract is signed. */
+/**
+ * The Alipay account `zfbzh`. Empty if the user hasn't submitted an account. `zt` is "1" once the contract for the
+ * account is signed.
+ */
 export const BoundAlipay = record({ zfbzh: text, zt: text, bd: text });
 export type BoundAlipay = Infer<typeof BoundAlipay>;
 
@@ -37,7 +40,7 @@ export const AlipayApplication = record({
   zjhm: text,
   lxtxt: text,
   zfbzh: text,
-  /** "1": signed. "2" and "4": failed, `qysm` says why. "5": there is no state to show. Others: in progress. */
+  /** "1": signed. "2" and "4": failed, `qysm` says why. "5": there is no state to show. Other values: in progress. */
   zt: text,
   bd: text,
   sj: text,
@@ -87,7 +90,10 @@ export const getAccountOwner = call('user_main/get_zhsyz', { reply: answerWith(A
 export const HanloBinding = record({ ...AccountOwner.fields, bindhl: text });
 export type HanloBinding = Infer<typeof HanloBinding>;
 
-/** Returns the id of the bound Hanlo account, or an empty text. The server can send "0" if no account is bound. */
+/**
+ * Returns the id of the bound Hanlo account, or an empty text if no account is bound. The server can send "0" instead
+ * of an empty text.
+ */
 export const boundHanloId = ({ isbdhl, bindhl }: Pick<HanloBinding, 'isbdhl' | 'bindhl'>): string =>
   [isbdhl, bindhl].map((id) => id.trim()).find((id) => id !== '' && id !== '0') ?? '';
 

@@ -51,8 +51,8 @@ export const displayRemark = ({ bz }: Pick<SubAccount, 'bz'>): string => bz.trim
 export const displayJoinTime = ({ oksj }: Pick<SubAccount, 'oksj'>): string => oksj.trim() || '-';
 
 /**
- * Fields beside the list of members. `uid` contains the user ids of all members. `yqok` is 1 if the user may invite
- * more accounts.
+ * Further fields of the reply that contains the members. `uid` contains the user ids of all members. `yqok` is 1 if the
+ * user may invite more accounts.
  */
 export const SubAccountsExtra = record({ uid: texts, yqok: int });
 

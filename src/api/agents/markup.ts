@@ -9,7 +9,9 @@ import { answerWith, ServerAnswer } from '../replies';
 export const Markup = record({ fs: text, qian: text, code: int, dqsj: text });
 export type Markup = Infer<typeof Markup>;
 
-/** `mr` is the markup. Null if there is none. The markup doesn't apply to the accounts in `pcuid`. */
+/**
+ * `mr` is the markup, or null if the agent hasn't set a markup. The markup doesn't apply to the accounts in `pcuid`.
+ */
 export const MarkupSettings = record({ mr: Markup, pcuid: texts });
 
 /** Returns a refusal with a code above -100 if the agent hasn't paid for this service. */

@@ -17,7 +17,7 @@ export type MembershipTerm = Infer<typeof MembershipTerm>;
 /** The senior membership of the account. It ends at `hqdqsj`. */
 export const Membership = record({
   hqdqsj: text,
-  /** 1: senior member. 2: the membership has ended. Others: never was a senior member. */
+  /** 1: senior member. 2: the membership has ended. Other values: the user never was a senior member. */
   hy: int,
   /** The available balance. */
   kqian: text,
@@ -60,7 +60,7 @@ export const GoldAccountOffer = record({
 });
 export type GoldAccountOffer = Infer<typeof GoldAccountOffer>;
 
-/** Some replies have no `data`. Their fields are at the top level. */
+/** Some replies have no `data`. Then the fields of the offer are at the top level of the reply. */
 export const GoldAccountOfferAnswer = answerWith(
   (value, source) => GoldAccountOffer(value) ?? GoldAccountOffer.parse(source),
 );
@@ -72,10 +72,7 @@ export const getGoldAccountOffer = call('user_agent/get_yqm', {
   reply: GoldAccountOfferAnswer.parse,
 });
 
-/**
- * `ktdl` is the markup package that the app shows as selected, and `lx` the one that the user has selected. Both can be
- * empty.
- */
+/** `ktdl` and `lx` both contain the id of the selected markup package. Both are empty if no package is selected. */
 export const upgradeGoldAccount = call('user_agent/kai', {
   idempotencyKey: [],
   fields: (
@@ -95,8 +92,8 @@ export const MarkupPackage = record({
 export type MarkupPackage = Infer<typeof MarkupPackage>;
 
 /**
- * The service that adds an agent's markup to fixed prices. It ends at `jpdqsj`, which is empty if the service isn't
- * open.
+ * The service that adds an agent's markup to fixed prices. The service ends at `jpdqsj`. This field is empty if the
+ * agent hasn't bought the service.
  */
 export const MarkupService = record({
   kqian: text,

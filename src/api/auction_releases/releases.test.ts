@@ -69,7 +69,7 @@ test.each([
   expect([currentPrice(row), payout(row), hasCostPrice(row)]).toEqual(shown);
 });
 
-test('the reserve price can be lowered until it is reached, unless the server forbids it', () => {
+test('canLowerReservePrice() returns false if the reserve price is reached or if the server forbids the change', () => {
   const isOffered = (json: object) => canLowerReservePrice(Release.parse({ ...json }));
   expect([{}, { bljok: '2' }, { bljok: '1' }, { ifblj: '1' }].map(isOffered)).toEqual([
     true,

@@ -178,8 +178,8 @@ const publishFields = (rows: readonly ReleaseDraft[]): JsonObject => ({
 });
 
 /**
- * An item that is refused with code -33 owes the fee `lpf` for an earlier auction. `payFeeAndPublish` pays the fee and
- * publishes the release.
+ * If an item is refused with code -33, the user owes the fee `lpf` for an earlier auction. `payFeeAndPublish` pays the
+ * fee and publishes the release.
  */
 export const publishReleases = call('user_pm/pm_add', {
   idempotencyKey: ['ymlb'],

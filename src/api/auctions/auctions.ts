@@ -57,9 +57,9 @@ export const canBeHidden = ({ k }: Pick<DomainFact, 'k'>): boolean => k === '金
  * An auction as the signed-in user sees it. `qian` is the current price, `xqian` the bid step, and `zdqian` the lowest
  * possible bid.
  *
- * There are two kinds of bids. With a proxy bid, the user names the highest price. With an actual-paid bid, the user
- * names a budget for the amount that the winner really pays, which can be lower than the price. At the current price,
- * this amount is `sj_qian`.
+ * There are two kinds of bids. With a proxy bid, the user sets the highest price. With an actual-paid bid, the user
+ * sets a budget for the amount that the winner really pays. This amount can be lower than the price. At the current
+ * price, this amount is `sj_qian`.
  */
 export const AuctionDetail = record({
   qian_if: int,
@@ -117,7 +117,7 @@ export const AuctionDetail = record({
   jssj: text,
   tc_ts2: text,
   nl_num: int,
-  /** 1 if the user leads or, after the end, has won. */
+  /** Whether the user leads the auction (1). After the end: whether the user has won the auction. */
   iflx: int,
   bz: text,
   /** The current price as the page shows it. */
@@ -145,8 +145,8 @@ export const AuctionDetail = record({
 export type AuctionDetail = Infer<typeof AuctionDetail>;
 
 /**
- * Whether the server bids while the user is away. "running": it does. "closed": it has stopped. "unOpen": the user
- * hasn't switched it on.
+ * Whether the server bids while the user is away. "running": the server bids. "closed": the server has stopped bidding.
+ * "unOpen": the user hasn't switched offline bidding on.
  */
 export type OfflineBidState = 'running' | 'closed' | 'unOpen';
 const OFFLINE_BID_STATES: Readonly<Record<number, OfflineBidState>> = { 0: 'running', 2: 'closed' };
@@ -190,8 +190,8 @@ export const bid = call('p/chujia', {
 });
 
 /**
- * Buys the right to bid in an auction. A bid has the same path, but is a different order. So the `idempotencyKey` also
- * contains `fs`.
+ * Buys the right to bid in an auction. `bid` sends its requests to the same endpoint. The `idempotencyKey` contains
+ * `fs` to tell the two kinds of orders apart.
  */
 export const enterAuction = call('p/chujia', {
   idempotencyKey: ['id', 'fs'],

@@ -29,8 +29,8 @@ export const Drop = record({
   /** 1 if the backorder needs no deposit. */
   free: int,
   /**
-   * `id`, `msg`, `code` and `status` come from `getDropState`. `id` is the listing or the auction of the domain.
-   * `status` is -1 until the state is loaded.
+   * `id`, `msg`, `code` and `status` come from `getDropState`. `id` is the id of the listing or the auction of the
+   * domain. `status` is -1 until the state is loaded.
    */
   id: text,
   msg: text,
@@ -59,8 +59,8 @@ export const getSavedDropSearches = savedSearches('newcha/diy_get');
 export const saveDropSearch = searchSaver('newcha/diy_add');
 
 /**
- * The current state of a domain. If `code` is 1, `zt` becomes the `status` of the row. Otherwise `code` becomes the
- * `status`.
+ * The current state of a domain. `withState` copies `zt` to the `status` of the row. If `code` isn't 1, `withState`
+ * copies `code` instead.
  */
 export const DropState = answerWith(text, { zt: int });
 export type DropState = Infer<typeof DropState>;

@@ -90,8 +90,8 @@ type Offer = Pick<Channels, 'ydtd' | 'yhtd' | 'mrtd'>;
 export const usualChannelId = ({ yhtd, mrtd }: Offer): string => String(yhtd >= 1 ? yhtd : mrtd);
 
 /**
- * Returns the channel with the first of these ids that the server offers. Returns undefined if the server offers none
- * of them.
+ * Returns the first channel in `ids` that the server offers. Returns undefined if the server offers none of these
+ * channels.
  */
 export function channelOf({ ydtd }: Offer, ...ids: readonly string[]): Channel | undefined {
   const offered = ids.map((id) => ydtd.find((channel) => channel.id === id));
@@ -190,7 +190,7 @@ export const canSetOfflineBudget = (row: State): boolean => backorderState(row) 
 export const offlineBudget = ({ ys }: Budget): number | undefined => parseAmount(ys);
 export const hasOfflineBudget = (row: Budget): boolean => isAtLeast(offlineBudget(row), 1);
 
-/** An empty or missing field means that there is no such condition. */
+/** The filter for the user's backorders. An empty or missing field doesn't limit the list. */
 export interface BackorderQuery {
   /** The code of a state from `getBackorderChoices`. */
   readonly status: string;

@@ -26,8 +26,8 @@ export const ReminderKind = record({ lx: text, mc: text });
 export type ReminderKind = Infer<typeof ReminderKind>;
 
 /**
- * `ydtxpc_lx` contains the kinds of reminders that the user can switch off. `ydtxpc_sz` contains the codes of those
- * that are off.
+ * `ydtxpc_lx` contains the kinds of reminders that the user can switch off. `ydtxpc_sz` contains the codes of the kinds
+ * that are switched off.
  */
 export const RemindersExtra = record({ ydtxpc_lx: list(ReminderKind), ydtxpc_sz: texts });
 

@@ -27,7 +27,7 @@ export const MyAuction = record({
   /** The leading bidder, as HTML. */
   lxuid_sc2: text,
   zdqian: text,
-  /** If `dl_ts` or `tc_ts` isn't empty, the price on other sites is known: `wbqian`. */
+  /** `wbqian` is the price on other sites. This price is only known if `dl_ts` or `tc_ts` isn't empty. */
   dl_ts: text,
   tc_ts: text,
   tc_num: int,
@@ -73,8 +73,8 @@ export const outcomeText = ({ dbzt, fk }: Pick<MyAuction, 'dbzt' | 'fk'>): strin
   dbzt === '得标' && fk === '待扣款' ? fk : dbzt;
 
 /**
- * Returns the initial value for the field of an actual-paid bid. If the server sends no amount, returns `typed`, the
- * price for a proxy bid.
+ * Returns the initial value for the field of an actual-paid bid. If the server sends no amount, returns `typed`: the
+ * price in the field for a proxy bid.
  */
 export const actualPaidInitialPrice = (
   { xsj_qian, sj_qian }: Pick<MyAuction, 'xsj_qian' | 'sj_qian'>,
@@ -112,7 +112,7 @@ export const getMyAuctions = call('user_main/jj_list', {
 });
 
 /**
- * Returns the auctions of these domains in which the user takes part. Each page has up to 500 of them. By default,
+ * Returns the auctions of these domains in which the user takes part. Each page has up to 500 auctions. By default,
  * returns the first page.
  */
 export const findMyAuctions = call('user_main/jj_list', {
@@ -126,7 +126,7 @@ export const findMyAuctions = call('user_main/jj_list', {
   reply: pageOf(MyAuction),
 });
 
-/** Follows auctions ("gz") or hides them ("yc"). With `isOn` false, undoes this. */
+/** Follows auctions ("gz") or hides them ("yc"). If `isOn` is false, unfollows the auctions or shows them again. */
 export const markAuctions = call('p/pl_cz', {
   idempotencyKey: 'repeatable',
   fields: (cz: 'gz' | 'yc', ids: readonly string[], isOn: boolean) => ({
@@ -136,7 +136,10 @@ export const markAuctions = call('p/pl_cz', {
   }),
 });
 
-/** Lets the server bid up to a budget while the user is away. Without a budget, switches this off. */
+/**
+ * Switches offline bidding on: the server bids up to a budget while the user is away. Without a budget, switches
+ * offline bidding off.
+ */
 export const setOfflineBid = call('user_main/set_jj_chujia', {
   idempotencyKey: 'repeatable',
   returnRefusal: true,
@@ -167,7 +170,7 @@ export const getWechatReminders = call('user_main/get_jjtx', {
 /** `ok` contains the reminders that were set, and `sb` those that failed. */
 export const WechatRemindersResult = record({ ok: texts, sb: texts });
 
-/** Replaces all reminders of an auction with these. */
+/** Replaces all reminders of an auction with the given reminders. */
 export const setWechatReminders = call('user_main/add_jjtx_pl', {
   onlyCode1: true,
   idempotencyKey: 'repeatable',

@@ -19,7 +19,10 @@ export const setExcludedAccounts = call('user_main/jj_okid', {
   fields: (uids: readonly string[]) => ({ okuid: uids.join(',') }),
 });
 
-/** Returns the limit for the user's own bids. It protects against mistyped amounts. Empty if there is no limit. */
+/**
+ * Returns the highest amount that the user can bid. The user sets this limit as a protection against typing errors.
+ * Empty if there is no limit.
+ */
 export const getHighestBid = call('user_zh/chavbset', {
   fields: () => ({ lx: '最大出价金额' }),
   reply: ({ data }) => text(data),

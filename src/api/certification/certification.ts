@@ -26,7 +26,7 @@ export const Certification = record({
   uid: text,
   /** The kind of document, in words. `zjlxid` is the code. */
   zjlx: text,
-  /** 1: approved. 2: refused. 3: deleted. Others: waiting for approval. */
+  /** 1: approved. 2: refused. 3: deleted. Other values: waiting for approval. */
   zt: int,
   isgx: flag,
   zjlxid: text,
@@ -228,8 +228,8 @@ export const changeOwner = call('user_main/renzheng_gaibd', {
 export const getCertifiedPhone = call('user_main/renzheng_sj', { reply: CertifiedPhone.parse });
 
 /**
- * With `fs` "1", sends the code by SMS, and with "200" by Telegram. A number outside of +86 begins with its country
- * code and a point.
+ * With `fs` "1", sends the code by SMS, and with "200" by Telegram. A phone number outside of mainland China begins
+ * with the country code and a point.
  */
 export const sendNewPhoneCode = call('user_main/renzheng_sj_sms', {
   fields: (sjhm: string, fs: string) => ({ sjhm, fs }),

@@ -121,7 +121,7 @@ export const protectDomain = call('user_ym/ymbaohu', {
   fields: (ym: string, isOn: boolean) => ({ ym, fs: isOn ? '1' : '0', dan: '1' }),
 });
 
-/** Gives up the renewal of these domains, so that they expire. With `isOff`, undoes this. */
+/** Marks domains as "don't renew", so that they expire. With `isOff`, removes this mark. */
 export const abandonRenewal = call('user_ym/gaizdxf', {
   idempotencyKey: 'repeatable',
   fields: (domains: readonly string[], { isOff }: { readonly isOff?: boolean } = {}) => ({

@@ -21,7 +21,7 @@ export const borrow = call('user_main/p_xinyong', {
 export const Loan = record({
   id: text,
   jksj: text,
-  /** How many hours the loan is free of charge. `cssj` is by how many hours the loan has exceeded this time. */
+  /** How many hours the loan is free of charge. `cssj` is how many hours the loan has lasted beyond this time. */
   mxsj: text,
   cssj: text,
   qian: text,
@@ -41,7 +41,7 @@ export const Loan = record({
 });
 export type Loan = Infer<typeof Loan>;
 
-/** Returns the loan plus its fee, rounded to whole yuan. Undefined if either of them is unknown. */
+/** Returns the loan plus its fee, rounded to whole yuan. Undefined if the loan or the fee is unknown. */
 export function amountToRepay({ qian, fwf }: Pick<Loan, 'qian' | 'fwf'>): number | undefined {
   const total = sumOfKnown([qian, fwf]);
   return total === undefined ? undefined : Math.round(total);

@@ -91,7 +91,7 @@ test.each([
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('an upload reply without an address reads as an empty address', async () => {
+test('if the reply to an upload contains no address, the call returns an empty text', async () => {
   const upload = () => uploadCompanyLicense({ name: 'a.png', bytes: Uint8Array.of(1) });
   const places = [await readReply(upload, {}), await readReply(upload, { data: 'up/a.png' })];
   expect(places.map(({ data }) => data)).toEqual(['', 'up/a.png']);
@@ -109,7 +109,7 @@ test('the filter options for movements have codes, and those for frozen amounts 
   expect((await readReply(getMovementChoices, { data: { kqian: '5', lx: '无' } })).lx).toEqual([]);
 });
 
-test('an unverified recharge has its payment texts, the possible payers of a bank transfer, and the remaining days', () => {
+test('an unverified recharge contains payment texts, the possible payers of a bank transfer, and the remaining days', () => {
   const bank = { sm2: '银行汇款', wbxm: ['李', '王'], lb2: [{ 方式: '汇款', 金额: 5 }, '现金'] };
   const row = UnprovenRecharge.parse(bank);
   expect(row.lb2).toEqual(['汇款', '5', '现金']);

@@ -68,8 +68,8 @@ export const Movement = record({
 });
 
 /**
- * An agent can set `uid` to a user that they have brought, and gets the movements of this user. If `uid` is empty,
- * returns the movements of the signed-in account.
+ * If an agent sets `uid` to the id of a user that the agent has brought, returns the movements of this user. If `uid`
+ * is empty, returns the movements of the signed-in account.
  */
 export const getMovements = call('user_main/zjmx_list', {
   fields: (paging: Pagination, { uid, ...filter }: FundsFilter & { readonly uid: string }) => ({
@@ -141,7 +141,10 @@ export const getFrozenAmountChoices = call('user_main/v_zj', {
 
 // --- Recharges that can be refunded ---
 
-/** Reads a list of texts. The server sends some of them as maps. The values of such a map become separate texts. */
+/**
+ * Reads a list of texts. The server sends some items of the list as maps. Each value of such a map becomes a separate
+ * text.
+ */
 const lines = (value: unknown): readonly string[] => {
   const shown = (line: unknown) =>
     typeof line === 'object' && line !== null ? orderedEntries(line).map(([, each]) => each) : line;
@@ -182,7 +185,7 @@ export type RefundableRecharge = Infer<typeof RefundableRecharge>;
 /** A recharge that the user has to verify: they must confirm that the payment was theirs. */
 export const UnprovenRecharge = record({
   ...RefundableRecharge.fields,
-  /** The names of the persons who may have paid, for a bank transfer. */
+  /** For a bank transfer: the names of the persons who may have paid. */
   wbxm: texts,
   /** Texts about the payments. `pttxt` is the payment method, and `sl` the number of recharges. */
   lb2: lines,

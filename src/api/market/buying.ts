@@ -46,7 +46,7 @@ export const getListingsToBuy = call('ykj/get_buyinfo', {
   reply: (json) => (isList(json.data) ? rowsOf(ListingToBuy)(json) : undefined),
 });
 
-/** Returns those of the listings that are still on sale. `values` can have any length. */
+/** Returns the listings that are still on sale. `values` can contain any number of ids or domains. */
 export const loadListingsToBuy = (
   values: readonly string[],
   key: 'id' | 'ym',
@@ -59,8 +59,8 @@ export const loadListingsToBuy = (
   });
 
 /**
- * Buys a listing for the price `jg`. If an earlier reply asked the user to agree to something, `tongyi` is the `ty` of
- * that reply.
+ * Buys a listing for the price `jg`. If the server asks for a confirmation, the request is sent again. `tongyi` is then
+ * the `ty` of the first reply.
  */
 export const buyListing = call('ykj/buy', {
   idempotencyKey: ['id'],
@@ -72,8 +72,9 @@ export const buyListing = call('ykj/buy', {
 
 /**
  * Completes the reply to `buyListing`. If the server asks the user to confirm but sends no price, this function loads
- * the current price. If no price can be loaded, it removes the question from the reply: the user can't agree to an
- * unknown price, and can only try again.
+ * the current price.
+ *
+ * If no price can be loaded, removes the question from the reply. The user can't agree to an unknown price.
  */
 export async function withPrice(answer: ServerAnswer, id: string): Promise<ServerAnswer> {
   if (answer.code >= 1 || !asksToConfirm(answer) || isPriceKnown(answer.qian)) return answer;

@@ -43,7 +43,7 @@ export const ListingDetail = record({
   qian: text,
   /** 1 if the user follows the listing. */
   gz: int,
-  /** Contains "*" if the name is hidden. */
+  /** The domain name. Contains "*" if the name is hidden. */
   ym: text,
   /** "0" while the domain is on sale. `zttxt` is the state in words. */
   zt: text,
@@ -92,8 +92,8 @@ export const offeredAmount = ({ kanjia }: Offered): string => kanjia?.data?.qian
 export const expectedPrice = ({ kanjia }: Offered): string => kanjia?.data?.mj_yxqian ?? '';
 
 /**
- * This differs from `takesOffers` for the list: the price must be above 20, and a guarantee that is renewed
- * automatically doesn't prevent offers.
+ * Whether the seller accepts offers. The rules differ from `takesOffers` in "listings.ts": the price must be above 20,
+ * and a guarantee that is renewed automatically doesn't prevent offers.
  */
 const takesOffers = ({
   kjbl,

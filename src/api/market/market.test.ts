@@ -65,14 +65,17 @@ test.each([
   ['12.5', '0', [false, false, false]],
   ['保密', '0', [false, false, false]],
   ['10,000.00', '0', [true, true, true]],
-])('takesOffers(), canMakeOffer(), canAskBroker() for price %s, guarantee %s: %j', (price, dx_fs, can) => {
-  const details = ListingDetail.parse({ qian: price, dx_fs, zt: '0', ym: 'a.cn' });
-  expect([
-    takesOffers(Listing.parse({ jg: price, dx_fs })),
-    canMakeOffer(details),
-    canAskBroker(details),
-  ]).toEqual(can);
-});
+])(
+  'takesOffers(), canMakeOffer() and canAskBroker() for the price %s and the guarantee %s return %j',
+  (price, dx_fs, can) => {
+    const details = ListingDetail.parse({ qian: price, dx_fs, zt: '0', ym: 'a.cn' });
+    expect([
+      takesOffers(Listing.parse({ jg: price, dx_fs })),
+      canMakeOffer(details),
+      canAskBroker(details),
+    ]).toEqual(can);
+  },
+);
 
 test.each([
   [undefined, [false, false, false, '']],

@@ -7,7 +7,7 @@ export const NoticeSetting = record({ mc: text, tzzt: int, icon: text, sm: text,
 export type NoticeSetting = Infer<typeof NoticeSetting>;
 export const NoticeSettingsAnswer = socketAnswer(list(NoticeSetting));
 
-/** The user's profile as others see it in messages: picture `tx` and nickname `nc`. */
+/** The user's profile as other users see it in messages: picture `tx` and nickname `nc`. */
 export const MessageProfile = record({
   uid: int,
   tx: text,
@@ -23,7 +23,10 @@ export const MessageProfileAnswer = socketAnswer(MessageProfile);
 /** Signs the account out of the message server. */
 export const signOutOfMessages = socketCall(SocketMessageType.socketLogout);
 
-/** Returns the number of unread messages. `undefined` if the server doesn't send it: callers keep the last number. */
+/**
+ * Returns the number of unread messages. Returns `undefined` if the server doesn't send this number: callers then keep
+ * the previous number.
+ */
 export const getUnreadCount = socketCall(SocketMessageType.messageUnreadCount, {
   reply: (json) => {
     const { code, data } = socketAnswer(int).parse(json);

@@ -97,13 +97,13 @@ export const MessageContent = record({
 export type MessageContent = Infer<typeof MessageContent>;
 
 const withoutSlash = ({ url }: Pick<MessageContent, 'url'>): string => url.replace(/^\//, '');
-/** Returns the address of the web page that a message links to. The "./" keeps the address on the registrar's site. */
+/** Returns the address of the web page that a message links to. The prefix "./" prevents links to other sites. */
 export const siteLink = (content: Pick<MessageContent, 'url'>): string =>
   new URL(`./${withoutSlash(content)}`, settings.API_URL).href;
 
 /**
- * A message with the topic `lx`, the time `sj` and the content `nr`. Some have a title `bt`, a picture `tu` and a link
- * `url`.
+ * A message with the topic `lx`, the time `sj` and the content `nr`. Some messages have a title `bt`, a picture `tu`
+ * and a link `url`.
  */
 export const Message = record({
   bt: text,
@@ -138,7 +138,7 @@ export const Message = record({
 });
 export type Message = Infer<typeof Message>;
 
-/** One page of a conversation. `count` is the number of all its messages. */
+/** One page of a conversation. `count` is the number of messages in the whole conversation. */
 export const MessageList = record({
   gg: record({ ggnr: text, ggyd: int, gguid: text }),
   qrs: int,
@@ -207,8 +207,8 @@ export const readConversation = socketCall(SocketMessageType.sessionEdit, {
 export const readAllMessages = socketCall(SocketMessageType.messageReadAll);
 
 /**
- * Changes the name that others see in messages. Returns whether the server has changed it, or `undefined` if there is
- * no reply.
+ * Changes the name that other users see in messages. Returns whether the server has changed the name, or `undefined` if
+ * there is no reply.
  */
 export const changeMessageName = socketCall(SocketMessageType.userEdit, {
   fields: (mc: string, uid: string) => ({ lx: '1', mc, uid }),

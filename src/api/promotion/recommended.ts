@@ -2,7 +2,10 @@ import { type Infer, record, text } from '#/base/record';
 import { call } from '../call';
 import { pageOf } from '../replies';
 
-/** A domain `ym` for whose recommendation the account `uid` has paid. `yzw` says how long it has been in the list. */
+/**
+ * A domain `ym` for whose recommendation the account `uid` has paid. `yzw` says how long the domain has been
+ * recommended.
+ */
 export const RecommendedPlace = record({
   uid: text,
   ym: text,

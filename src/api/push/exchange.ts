@@ -42,8 +42,8 @@ export const ExchangeDetail = record({
   puid: text,
   pymlb: texts,
   /**
-   * The extra payment between the two sides. `qianfs` 1: the sender pays. 2: the receiver pays. Other values: nobody
-   * pays.
+   * The extra payment between the two sides. `qianfs` 1: the sender pays. 2: the receiver pays. Other values: there is
+   * no extra payment.
    */
   qian: text,
   qianfs: int,
@@ -79,8 +79,11 @@ export const offerExchange = call('user_ym/jiaohuan', {
 });
 
 /**
- * Answers an exchange. "0" accepts it as the receiver, who gives `domains` for it. "1" confirms it as the sender. In
- * both cases `id` is the id of the other account. "2" cancels the exchange with the id `id`.
+ * Answers an exchange. `answer` is one of these values:
+ *
+ * - "0": the receiver accepts and gives `domains`. `id` is the id of the sender's account.
+ * - "1": the sender confirms. `id` is the id of the receiver's account.
+ * - "2": cancels the exchange. `id` is the id of the exchange.
  */
 export const answerExchange = call('user_ym/jiaohuan_cz', {
   idempotencyKey: ['id', 'ymlb'],

@@ -138,7 +138,7 @@ export const cancelPush = call('user_ym/push_cz', {
 
 // --- Receiving ---
 
-/** The reply code for a question to the user. After a yes, the request is sent again with the `ty` of the reply. */
+/** The reply code if the user has to confirm. The request is then sent again with the `ty` of the reply. */
 export const ASKS_AGAIN = -9;
 /**
  * The reply code if the receiver has to pay with Alipay first. The payment order is `data` or, if that is empty,
@@ -148,7 +148,7 @@ export const ASKS_FOR_PAYMENT = -10;
 /** The reply code if the receiver has no registrant template yet. */
 export const ASKS_FOR_TEMPLATE = -11;
 
-/** The result of a payment, as the Alipay app returns it. It is signed for the server. */
+/** The result of a payment, as the Alipay app returns it. The signature `sign` proves the payment to the server. */
 export const AlipayReceipt = record({ sign: text, sign_type: text, alipay_trade_app_pay_response: text });
 
 /**

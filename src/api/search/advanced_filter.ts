@@ -55,7 +55,7 @@ export async function getAdvancedFilter(
 }
 
 async function ofSuccessRecord(menu: readonly FilterNode[], options: RequestOptions) {
-  // If the account can't be loaded, the form only has fewer options.
+  // If the account can't be loaded, the form still works, but has fewer options.
   const account = await getAccountSummary
     .with(options)()
     .catch(() => undefined);

@@ -99,8 +99,8 @@ function ownOptions(key: string, type: FilterType, own: OwnChoicesAnswer): reado
 // --- Fixed prices ---
 
 /**
- * The conditions that make no sense for the user's own listings: for sale (`csz`), sold (`ycs`) and taken off sale
- * (`yxj`).
+ * The conditions that the app removes from the filters for the user's own listings. There are three lists: for sale
+ * (`csz`), sold (`ycs`) and taken off sale (`yxj`).
  */
 const NOT_IN_SALES: Readonly<Partial<Record<FilterType, readonly string[]>>> = {
   csz: ['mjsj'],
@@ -183,7 +183,7 @@ const MARKETS: readonly FilterType[] = ['rush', 'bid', 'onePrice', 'onePriceSucc
 
 const reversed = options('jgpx2', '反序', [option('jgpx2', '是', '1')]);
 
-/** Returns the form with everything that the app adds or removes. */
+/** Returns the server's form after the app has added and removed conditions. */
 export function completeForm(
   menu: readonly FilterNode[],
   type: FilterType,

@@ -20,7 +20,7 @@ export type OwnChoices = Infer<typeof OwnChoices>;
 export const OwnChoicesAnswer = record({
   xx: orEmpty(OwnChoices),
   ymfz: choicesByLabel,
-  /** 1 if the user's id is hidden from others in auctions. */
+  /** 1 if the user's id is hidden from other users in auctions. */
   yin: int,
   nk: int,
   xz: text,

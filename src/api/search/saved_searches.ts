@@ -42,8 +42,8 @@ export const MarketSearch = record({
   lx_txt: text,
   mc: text,
   /**
-   * The conditions as a query string. Without "=" and "&", it is only the value of a condition, and `mc` is the name of
-   * this condition.
+   * The conditions as a query string. If the text contains no "=" and no "&", it is the value of a single condition.
+   * `mc` is then the name of this condition.
    */
   nr: text,
   sj: text,

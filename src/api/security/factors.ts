@@ -32,7 +32,8 @@ export const SecurityFactors = record({
 export type SecurityFactors = Infer<typeof SecurityFactors>;
 
 /**
- * Returns the fingerprint that is bound to the account. `unbindKey` takes its `id`. The key may be on another device.
+ * Returns the fingerprint that is bound to the account. This fingerprint may belong to another device. `unbindKey`
+ * needs its `id`.
  */
 export const fingerprintBinding = ({ sf }: Pick<SecurityFactors, 'sf'>): SignInBinding | undefined => {
   const bound = sf.find(({ pt }) => pt === FINGERPRINT);
@@ -109,7 +110,10 @@ export const WechatCode = record({ img_url: text, type: text, url: text, token: 
 
 export const getWechatCode = call('user_wxrz/renzhengwx_ewm', { reply: dataOf(WechatCode) });
 
-/** Returns code -1 until the user has scanned the QR code, then 1. Code -9 means that the QR code has expired. */
+/**
+ * Returns code -1 until the user has scanned the QR code, and code 1 after the scan. Code -9 means that the QR code has
+ * expired.
+ */
 export const getWechatScan = call('user_wxrz/wxrz_issm', {
   quiet: true,
   returnRefusal: true,

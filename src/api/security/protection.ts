@@ -42,7 +42,7 @@ export const ProtectionWay = record({
   mc: text,
   /** The code that `setProtectionWays` takes. */
   cs: text,
-  /** "1" if the way is set up. `title` then shows with what, for example the phone number. */
+  /** "1" if the way is set up. `title` then contains details, for example the phone number. */
   bdzt: text,
   title: text,
   /** "1" if the way is in use. */
@@ -91,8 +91,8 @@ export const answerRemoval = call('user_baohu/close_baohu', {
 });
 
 /**
- * Runs the extra request of an input, for example to send a code. The server sends its address. Throws if the address
- * isn't on the API server.
+ * Sends the extra request of an input, for example to get an SMS code. The `address` comes from the server. Throws if
+ * the address isn't on the API server.
  */
 export async function requestRemovalAid(address: string, fields: JsonObject = {}): Promise<Reply> {
   const path = apiPathOf(address);

@@ -24,8 +24,8 @@ export const SELL_PERIODS: readonly SellPeriod[] = [
 ];
 
 /**
- * Reads the value that a field had when the draft was loaded. At first, this value is copied from the field `key`. When
- * a page passes the draft on, the copy stays unchanged, even if the user has edited the field `key`.
+ * Reads the value that the field `key` had when the draft was loaded. This value stays the same after the user has
+ * edited the field, even if the draft is parsed again.
  */
 const atFirst =
   (key: string): FieldReader<string> =>
@@ -69,7 +69,7 @@ export const feeText = ({ sxf_cd }: Pick<ListingDraft, 'sxf_cd'>): string => FEE
 export interface ListingDraftsRequest {
   /** "2" to change listings, otherwise "1". */
   readonly xgfs: string;
-  /** The operation: "1" creates a listing, "2" changes one. */
+  /** The operation: "1" creates a listing, "2" changes a listing. */
   readonly czfs: string;
   readonly fzid?: string;
   /** The kind of sale: "1" at a fixed price, "2" to a single buyer, "3" by auction. */

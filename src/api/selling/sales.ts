@@ -52,7 +52,7 @@ export const MyListing = record({
 });
 export type MyListing = Infer<typeof MyListing>;
 
-/** The codes for: for sale, taken off sale, sold. */
+/** The codes of the states "for sale", "taken off sale" and "sold". */
 export const ListingState = { ON_SELLING: 0, ON_SOLD_OUT: 2, ON_SOLDED: 1 } as const;
 export type ListingState = keyof typeof ListingState;
 
@@ -116,8 +116,8 @@ export const deleteListing = call('user_ym/ykj_del', {
 });
 
 /**
- * Updates the data that the registrar shows about the domain. `jf` of the reply is the number of points that this has
- * cost.
+ * Updates the data that the registrar shows about the domain. `jf` of the reply is the number of points that the update
+ * has cost.
  */
 export const refreshListingFacts = call('user_ym/ykj_hjfgx', {
   idempotencyKey: ['id'],

@@ -84,7 +84,11 @@ test('SettlementsSummary reads the settlement methods from one map or from sever
 test.each([
   ['a map from name to code', '{"个人":1,"企业":"2"}', ['1个人', '2企业']],
   ['a map from code to name', '{"2":"企业","1":"个人"}', ['2企业', '1个人']],
-  ['a mixed map, which is not swapped', '{"个人":1,"2":"企业"}', ['个人1', '2企业']],
+  [
+    'a map with both codes and names as keys, which is not swapped',
+    '{"个人":1,"2":"企业"}',
+    ['个人1', '2企业'],
+  ],
   [
     'several maps, where the last name of a repeated code counts',
     '[{"1":"A"},{"2":"B"},{"1":"C"}]',

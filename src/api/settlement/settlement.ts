@@ -28,8 +28,8 @@ import { SETTLEMENT_TYPES, type SettlementType } from './ways';
 const sumText = withDefault(text, '0');
 
 /**
- * The proceeds of the user's sales, in yuan: `zqian` in total, `jsqian` settled, and `qianx` not settled. Of the amount
- * that isn't settled, `qian` hasn't been sent to a target yet.
+ * The proceeds of the user's sales, in yuan: `zqian` in total, `jsqian` settled, and `qianx` not settled. `qian` is the
+ * part of `qianx` that hasn't been sent to a target yet.
  */
 export const SettlementSums = record({
   zqian: sumText,
@@ -172,8 +172,8 @@ export interface SettlementOrdersQuery {
 }
 
 /**
- * Two states have the code "3": settled, and waiting at Hanlo. If no target is selected, the target "1" tells the
- * server to return the orders that wait at Hanlo.
+ * The server uses the code "3" for two states: "settled" and "waiting at Hanlo". The target "1" selects the orders that
+ * wait at Hanlo. A target that the user has selected is sent instead.
  */
 const placeOf = ({ value, label }: Choice) =>
   value === '3' && label !== '已结算' && label !== '已結算' ? '1' : '';

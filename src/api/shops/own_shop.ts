@@ -32,7 +32,7 @@ export const OwnShop = record({
   zt: int,
   /** The deposit that the user has paid. */
   bzj: text,
-  /** The lowest price of a sale that the user gets an SMS for. "0" for no SMS. */
+  /** The user gets an SMS for each sale from this price on. "0": no SMS. */
   dxtx: text,
   dpmc: text,
   dplogo: text,
@@ -60,11 +60,17 @@ export const OwnShop = record({
   /** The state of the contract (`qyzt`), and its address (`qyht`). */
   qyzt: digits,
   qyht: text,
-  /** Undefined if the server doesn't send it. An empty list means that the shop hides nothing. */
+  /**
+   * The facts that the shop hides from visitors. An empty list means that the shop hides nothing. Undefined if the
+   * server doesn't send the list.
+   */
   dpycsz: optional(orEmpty(HiddenFacts)),
   czlog: list(ShopLog),
   sj: text,
-  /** For auctions: whether the user may release them (`pmzt`), the user's level (`pmdj`), and the fee (`pmsxf`). */
+  /**
+   * For auctions: whether the user may put domains up for auction (`pmzt`), the user's level (`pmdj`), and the fee
+   * (`pmsxf`).
+   */
   pmzt: digits,
   pmdj: digits,
   pmsxf: text,

@@ -4,8 +4,8 @@ import { call } from '../call';
 import { OptionTables } from '../option_tables';
 import { answerWith, dataOrEmpty, pageOf, ServerAnswer } from '../replies';
 
-// A domain entry: the user can trade a domain here, although the domain stays at another registrar. For this, the user
-// transfers the domain to the account `zinfo` at that registrar.
+// With a domain entry, the user can trade a domain here while the domain stays at another registrar. To do this, the
+// user transfers the domain to the account `zinfo` at the other registrar.
 
 /** A registrar for domain entries: website `url`, supported suffixes `hz`. */
 export const EntryRegistrar = record({
@@ -22,7 +22,7 @@ export const EntryRegistrar = record({
 });
 export type EntryRegistrar = Infer<typeof EntryRegistrar>;
 
-/** Returns the registrars by their codes. */
+/** Returns the registrars, each with its code. */
 export const getEntryRegistrars = call('user_rk/zcs', {
   loading: '',
   fields: () => ({ _: Date.now() }),

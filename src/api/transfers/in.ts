@@ -15,8 +15,8 @@ export const checkTransferIn = call('user_ym/zhuanru_ymyz', {
 });
 
 /**
- * Requests transfers. `qr` contains the `yijia` from the check of each line, in the order of the lines. It confirms
- * that the user accepts the price.
+ * Requests transfers. `qr` confirms that the user accepts the prices. It contains the `yijia` from the check of each
+ * line, in the order of the lines.
  */
 export const sendTransfersIn = call('user_ym/zhuanru_add', {
   idempotencyKey: ['ym'],
@@ -38,8 +38,8 @@ export const TransferIn = record({
   sm: text,
   uid: text,
   /**
-   * The holder's email address, and its state. 0 and 2: unknown. 1: the server is looking it up. Other values: the
-   * email can be sent again.
+   * `whoisemail` is the holder's email address. `whoisemailzt` is its state. 0 and 2: the address is unknown. 1: the
+   * server is looking up the address. Other values: the address is known, and the email can be sent again.
    */
   whoisemail: text,
   whoisemailzt: int,
@@ -68,7 +68,7 @@ export const refreshTransferIn = call('user_ym/zhuanru_ok', {
   fields: (id: string) => ({ id }),
 });
 
-/** Looks up the holder's email address and sends the email. */
+/** Looks up the holder's email address, and sends the email with which the holder confirms the transfer. */
 export const writeToHolder = call('user_ym/zhuanru_whoisemail', {
   idempotencyKey: 'repeatable',
   fields: (ym: string) => ({ ym }),
