@@ -31,7 +31,7 @@ export type Entrustment = Infer<typeof Entrustment>;
 export interface EntrustmentRequest {
   readonly ym: string;
   readonly bjqian: string;
-  /** Whether the user once owned the domain (`sfyy`), and whether they have already contacted its owner (`sflx`). */
+  /** Whether the user once owned the domain (`sfyy`), and whether the user has already contacted the owner (`sflx`). */
   readonly sfyy: boolean;
   readonly sflx: boolean;
   readonly xm: string;
@@ -91,8 +91,8 @@ export const getEntrustmentProgress = call('user_ym/wt_log', {
   reply: ({ data }) => texts(data),
 });
 
-// `loading: ''` covers the page until the server has replied. This prevents that the user accepts and refuses at the
-// same time.
+// `loading: ''` covers the page until the server has replied. Otherwise the user could accept and refuse at the same
+// time.
 
 // --- The seller's decision ---
 

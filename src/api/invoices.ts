@@ -5,7 +5,7 @@ import type { Pagination } from '#/state/page_loader';
 import { call, fileField } from './call';
 import { answerWith, dataOf, dataOrEmpty, pageOf } from './replies';
 
-/** The data of the previous application, which fills in the form for the next one. */
+/** The data of the previous application. The app fills it into the form for the next application. */
 export const LastInvoiceApplication = record({
   dh: text,
   dizhi: text,

@@ -11,7 +11,7 @@ const records = Object.entries(modules).flatMap(([file, module]) =>
   Object.entries(module).flatMap(([name, value]) => (isRecord(value) ? [{ name, file, record: value }] : [])),
 );
 
-/** Values that the server might send in any field, whatever type is expected. */
+/** Values that the server might send in any field, even if the app expects another type. */
 const ODD = `
   null  true  7  -1.5  12345678901234567890  ""  "x"  "null"  "12.50"  "[1,2]"  "{broken"
   []  [null]  ["a","b"]  [["1","2","3","4","5","6"]]  [{"a":"b"}]  {}  {"2024":"x","a":{"b":1}}

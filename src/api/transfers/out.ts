@@ -21,7 +21,7 @@ export const getTargetRegistrars = call('user_ym/zhuanchu_okzcs', {
   reply: rowsOf(TargetRegistrar),
 });
 
-/** Code -99 means that the user hasn't entered an account at that registrar yet. */
+/** Code -99 means that the user hasn't entered an account at the other registrar yet. */
 export const checkTransferOut = call('user_ym/zhuanchu_yz', {
   quiet: true,
   returnRefusal: true,
