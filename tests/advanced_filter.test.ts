@@ -52,7 +52,7 @@ const LISTS: Readonly<
   ycs: [(filter) => getMyListings(paging, { status: 'ON_SOLDED', filter })],
 };
 
-/** Opens the filter page with these conditions. `apply` returns what the page returns to its opener. */
+/** Opens the filter page with these conditions. `apply` submits the page, and returns its result. */
 async function openFilter(type: FilterType, filterParams: JsonObject) {
   const { logic, left: found } = openPage(AdvancedFilterLogic, { type, filterParams });
   await logic.form.refresh();
@@ -64,8 +64,8 @@ async function openFilter(type: FilterType, filterParams: JsonObject) {
 }
 
 /**
- * Compares the conditions without their texts, which may change: a typed value that equals an option shows as this
- * option when the filter opens again.
+ * Compares only the keys and values of the conditions, not their texts. The text of a typed value changes if the value
+ * equals an option.
  */
 const searchOf = (found?: ChosenFilter) => [found?.map, found?.list.map(({ key }) => key)];
 
@@ -114,10 +114,10 @@ test.each(Object.keys(LISTS) as FilterType[])(
 );
 
 test.each([
-  ['replaces the old search if the user chooses this', [false], ['old'], '保存成功'],
-  ['is saved beside the old search if the user chooses this', [true], ['old', 'old'], '保存成功'],
-  ['is not saved if the user cancels the question', [undefined], ['old'], '“old”已存在，是否覆盖？'],
-])('a new search with the name of an old one %s', async (_, answers, names, end) => {
+  ['replaces the existing search if the user agrees to this', [false], ['old'], '保存成功'],
+  ['is saved as a second search if the user chooses this', [true], ['old', 'old'], '保存成功'],
+  ['is not saved if the user closes the question', [undefined], ['old'], '“old”已存在，是否覆盖？'],
+])('a search that is saved under an existing name %s', async (_, answers, names, end) => {
   const { trader } = sandbox.world;
   trader.searches.length = 0;
   const said = mockDialogs('old', 'old', ...answers);
@@ -149,7 +149,7 @@ test('a search without conditions or without a name is not saved; a lost reply s
   ]);
 });
 
-test('a saved search shows one common filter chip if its form fails to load, and one chip for each condition after a retry', async () => {
+test('if the filter form fails to load, a saved search shows one chip for all conditions; after a retry it shows one chip for each condition', async () => {
   const searched: JsonObject[] = [];
   const map = { ymcd_1: '4', jznl_1: '2', jzls: '1,2' };
   const filter = new DomainListFilter(PAGE, {

@@ -53,7 +53,7 @@ test('two taps send a gift once; the form is cleared afterwards, also when the r
   expect(membership.uid).toBe('');
 });
 
-test('a markup that failed to load is not overwritten; the percentage and the fixed amount each keep what was typed', async () => {
+test('a price markup that failed to load cannot be saved; the form keeps both the percentage and the fixed amount when its type changes', async () => {
   const said = mockDialogs();
   const { logic } = openPage(FixedPriceMarkupLogic, undefined);
   server.sandbox.injectFaults('user_agent/huo_jiage', { refuse: '服务器忙', code: -500 }, {});
@@ -72,7 +72,7 @@ test('a markup that failed to load is not overwritten; the percentage and the fi
   expect(logic.markup.current).toMatchObject({ 1: '10', 2: '5' });
 });
 
-test('two taps or a lost reply buy an upgrade only once, with the package and the price that the page shows', async () => {
+test('an upgrade is bought only once, even after two taps or a lost reply, with the package and the price that the page shows', async () => {
   mockDialogs(true, true);
   const service = openPage(FixedPriceMarkupOpenLogic, undefined).logic;
   await service.service.refresh();
@@ -124,7 +124,7 @@ test('an entry of the account page opens at once, even while the account is stil
   expect(visits).toBe(2);
 });
 
-test('levelText() shows until when a membership lasts; isExpireSoon() is true if less than 30 days are left', async () => {
+test('levelText() contains the end date of a membership; isExpireSoon() is true if less than 30 days are left', async () => {
   const next = formatTime(Date.now() + 86_400_000);
   expect(
     [
@@ -148,7 +148,7 @@ test('levelText() shows until when a membership lasts; isExpireSoon() is true if
   ]);
 });
 
-test('an agent who edits the home menu keeps the selected entry for agents, even if the account is not loaded yet', async () => {
+test('after editing, the home menu still contains a selected entry that only agents can use, even if the account is not loaded yet', async () => {
   const { sandbox } = server;
   sandbox.world.trader.isAgent = true;
   await rememberSignIn(sandbox);

@@ -47,7 +47,7 @@ test('the Android host implements every method of the Host interface', () => {
 describe.skipIf(!hasTools())('the Android app', () => {
   const work = newFolder();
   const apk = (brand: string) => join(work, `${brand}.apk`);
-  /** The package's code, converted from the dex format of phones back to a jar for this machine's JVM. */
+  /** The code of the Android package, converted from the dex format to a jar that the JVM of this machine can run. */
   const code = join(work, 'code.jar');
   let sandbox: Sandbox;
   let parts: Awaited<ReturnType<typeof makeParts>>;
@@ -111,7 +111,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
 
   testHostContract('its host on a JVM', async (settings) => connectHost(startJavaHost([code], { settings })));
 
-  test('secrets that another phone has encrypted are missing, and new secrets can be stored', async () => {
+  test('a secret that was encrypted on another phone reads as null, and new secrets can be stored', async () => {
     const folder = newFolder();
     writeFileSync(join(folder, 'secrets'), new Uint8Array(100));
     const host = connectHost(startJavaHost([code], { settings: {}, folder }));
@@ -155,7 +155,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(Buffer.compare((await host.readFile({ path: 'photo' }))!, bytes)).toBe(0);
   });
 
-  test('a file that another app returns is refused if it belongs to this app', async () => {
+  test('if another app returns the address of a file that belongs to this app, the file is refused', async () => {
     const host = connectHost<PackageHost>(startJavaHost([code], { settings: {} }));
     const own = 'com.korvan.domain.camera';
     const answers = [
@@ -168,7 +168,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(taken).toEqual([true, false, false, false]);
   });
 
-  test('a second web page keeps the cookies of the first one; the last page that closes deletes all cookies', async () => {
+  test('a second web page keeps the cookies of the first one; all cookies are deleted when both pages are closed', async () => {
     const host = connectHost<PackageHost>(startJavaHost([code], { settings: {} }));
     const url = 'https://m.korvan.example/';
     const openWeb = (...cookies: readonly string[]) =>
@@ -239,8 +239,8 @@ describe.skipIf(!hasTools())('the Android app', () => {
 
   test('a user can sign in on the page of the package, through the package’s host, after solving a captcha', async () => {
     const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
-    // Without this flag, Chromium blocks the requests of the page: it seems to come from the internet, and the sandbox
-    // is on this machine.
+    // Without this flag, Chromium blocks the requests of the page to the sandbox. Chromium treats the page as a
+    // website, and websites can't access servers on this machine.
     const args = ['--no-sandbox', '--disable-features=LocalNetworkAccessChecks'];
     const browser = await chromium.launch({ executablePath, args });
     const page = await openPhonePage(browser);
@@ -253,7 +253,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     await page.exposeFunction('postToHost', (key: string, message: string) => {
       if (key === KEY) java.send(message);
     });
-    await page.addInitScript('delete URL.canParse'); // missing in the oldest supported web view
+    await page.addInitScript('delete URL.canParse'); // the oldest supported web view does not have this function
     await page.addInitScript(
       'window.messages = []; window.nativeHost = { post: postToHost, next: () => messages.shift() }',
     );
@@ -308,7 +308,9 @@ async function silentServer(host: string, port: number): Promise<Worker> {
   return worker;
 }
 
-/** The calls that the package answers for the web view and for the file picker, not for the page. */
+/**
+ * Calls of the Android package. The methods below are not for the page, but for the package's web view and file picker.
+ */
 interface PackageHost extends Pick<Host, 'listen' | 'openWeb' | 'closeWeb'> {
   /** The cookies that the open web pages share. */
   webCookies(query: object): Promise<string>;

@@ -6,7 +6,10 @@ const DOUBLE_TAP_MS = 900;
 
 export type AppUser = Awaited<ReturnType<typeof openAppAsUser>>;
 
-/** Opens the app on a phone, and returns what its user can do. The user accepts every fingerprint prompt. */
+/**
+ * Opens the app in a page of a phone's size, and returns functions for the actions of a user. All fingerprint prompts
+ * are accepted.
+ */
 export async function openAppAsUser({ app, browser }: Running) {
   const page = await openPhonePage(browser);
   /** The console messages, errors and addresses of the page. */

@@ -46,7 +46,7 @@ async function sendFrom(table: ReleaseDraftsLogic) {
   return logic;
 }
 
-test('in the lines of domains for an auction, only the amounts are cleaned up, not the dates and times', async () => {
+test('in the typed lines, only the amounts are normalized; dates and times stay as they were typed', async () => {
   const lines = [
     'a.com|１，200|2024－08－02|21：00-21：59|￥88',
     'b.com|1,200.5|2024-08-02|88元',
@@ -96,7 +96,7 @@ test('300 domains are released in batches, each at its own price; only the refus
   );
 });
 
-test('if the first request is refused, all rows stay selected; a domain that was sent with two prices keeps both rows, but they are deselected', async () => {
+test('if the first request is refused, all rows stay selected; if a domain was sent with two prices, both of its rows stay in the list, but deselected', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'twice.com' });
   const check = await setUp([`${name}|100`, `${name}|200`]);
@@ -116,7 +116,7 @@ test('if the first request is refused, all rows stay selected; a domain that was
   ).toEqual(['100', '200']);
 });
 
-test('a price change that lowers or rounds a reserve price to 0 leaves it empty; only entering 0 sets it to 0', async () => {
+test('if a price change lowers or rounds a reserve price to 0, the field is cleared; a 0 that the user enters is kept', async () => {
   const { sandbox } = server;
   const names = ['priced.com', 'unpriced.com'].map((name) => sandbox.world.add({ name }).name);
   const check = await setUp([`${names[0]}|888`, names[1]!]);
@@ -149,7 +149,7 @@ test('importPrices() uses the former price of a domain, not the digits in its re
   expect(list.rows[0]!.qian).toBe('1288');
 });
 
-test('leaving the result page stops further requests, and the running one still updates the list; after a lost reply the unsent rows stay selected', async () => {
+test('after the result page is closed, no further request is sent, and the running request still updates the list; after a lost reply the unsent rows stay selected', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 50 }, (_, i) => sandbox.world.add({ name: `left${i}.com` }).name);
   const check = await setUp(names.map((name) => `${name}|100`));
@@ -189,7 +189,7 @@ test('the user can skip a domain whose last release got no reply, and the other 
   expect(sandbox.formsOf('user_pm/pm_add').map(({ ymlb }) => ymlb)).toEqual(['lost.com', 'b.com,c.com']);
 });
 
-test('a domain that owes a fee is released by paying the fee, once, also after a refused payment', async () => {
+test('paying the owed fee of a domain releases the domain; the fee is paid only once, even after two taps or a refused payment', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const owing = releasesOf(world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
@@ -254,7 +254,7 @@ test('a fee can be paid after the reply to another payment was lost', async () =
   expect(countsOf(run as never)).toEqual([1, 0, 1]);
 });
 
-test('releases can be cancelled and changed, and their reserve prices lowered: each result belongs to its row', async () => {
+test('releases can be cancelled and changed, and their reserve prices lowered; each row shows its own result', async () => {
   const { sandbox } = server;
   const { logic } = openPage(WaitingReleasesLogic, undefined);
   await logic.releases.refine({ sfzt: '2' });

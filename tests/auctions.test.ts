@@ -59,7 +59,7 @@ test('a user outbids a rival in the last seconds and wins, although a reply is l
   wanted.bids.push({ uid: RIVAL, price: 1200, at: Date.now() });
   sandbox.injectFaults('p/get_xq', { loseReply: true });
   await logic.refresh('periodRefresh');
-  expect(logic.auction.value!.iflx).toBe(1); // the reply was lost, so the old state stays
+  expect(logic.auction.value!.iflx).toBe(1); // the reply was lost, so the page keeps the old data of the auction
   sandbox.messages.closeAll();
   await logic.refresh('periodRefresh');
   expect([logic.auction.value!.iflx, logic.ownBid.amount]).toEqual([0, '1300']);
@@ -68,12 +68,12 @@ test('a user outbids a rival in the last seconds and wins, although a reply is l
   await expect.poll(() => logic.isWon).toBe(true);
   const asked = sandbox.formsOf('p/get_xq').length;
   await logic.refresh('pullRefresh');
-  expect(sandbox.formsOf('p/get_xq')).toHaveLength(asked + 1); // after the end, the page sends no requests by itself
+  expect(sandbox.formsOf('p/get_xq')).toHaveLength(asked + 1); // no automatic requests after the auction
   await expect.poll(() => sandbox.world.domains.get(wanted.domain)?.owner).toBe(sandbox.world.trader.uid);
   expect(sandbox.world.trader.movements[0]).toMatchObject({ domain: wanted.domain, amount: -130_000 });
 });
 
-test('a load that gets no reply is replaced by the next one', async () => {
+test('if a request for the auction gets no reply, the auction still reloads at the end of its countdown', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
@@ -102,7 +102,7 @@ test('an auction that ends in the background sends no request until the app is i
   await expect.poll(loads).toBe(before + 1);
 });
 
-test('an auction loads again when the app comes back, even if a load from before is still running', async () => {
+test('an auction reloads when the app returns to the foreground, even if an older request is still running', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
@@ -130,7 +130,7 @@ test('the amount that the user confirms is sent, even if the price rises while t
   expect(bidsSent()).toEqual(['1100']);
 });
 
-test('a bid without a reply is not repeated, and another tap sends no bid before the auction has reloaded', async () => {
+test('a bid without a reply is not repeated; until the auction has reloaded, a new tap sends no bid', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
@@ -159,7 +159,7 @@ test('a bid without a reply is not repeated, and another tap sends no bid before
   expect([bidsSent(), doubt.mock.calls], 'the result is known by now').toEqual([['1100', '1300'], []]);
 });
 
-test('a typed amount stays while it is high enough; a lower one is replaced once the user has stopped typing', async () => {
+test('a typed bid that has become too low is replaced with the lowest possible bid, but only after the user has stopped typing', async () => {
   const wanted = auction();
   const logic = await detail(wanted);
   logic.ownBid.type('1500');
@@ -182,7 +182,7 @@ test('a typed amount stays while it is high enough; a lower one is replaced once
   expect(bidsSent()).toEqual([]);
 });
 
-test('agents can bid by proxy or with a budget; without the right to bid, the user must first agree to its fee', async () => {
+test('agents can bid by proxy or with a budget; a user without the right to bid must first agree to pay for it', async () => {
   const { sandbox } = server;
   sandbox.world.trader.isAgent = true;
   await user.refreshOverview({ login: true });
@@ -217,7 +217,7 @@ test('an offline bid needs a budget above 0', async () => {
   expect(server.sandbox.formsOf('user_main/set_jj_chujia').map(({ qian }) => qian)).toEqual(['800']);
 });
 
-test('the list of all auctions shows the right to bid after it was bought on the page of an auction', async () => {
+test('buying the right to bid on the page of an auction also updates the list of all auctions', async () => {
   const wanted = auction(3_600_000, 700_002);
   const { logic } = openPage(AllAuctionsLogic, undefined);
   await logic.auctions.search({ gjz_cha: wanted.domain });
@@ -228,7 +228,7 @@ test('the list of all auctions shows the right to bid after it was bought on the
   await expect.poll(right).toEqual([1]);
 });
 
-test('if an auction no longer exists, the list of auctions replaces its page, but only once this page is visible', async () => {
+test('the page of an auction that no longer exists is replaced with the list of auctions as soon as the page is visible', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);

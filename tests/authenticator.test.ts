@@ -47,7 +47,7 @@ const running = appAndBrowser({}, [
   `--use-file-for-fake-video-capture=${film(`otpauth://totp/ACME:ann?secret=${SCANNED}&issuer=ACME`)}`,
 ]);
 
-/** Opens the list of accounts on a phone, and returns what its user can do. */
+/** Opens the list of accounts in a page of a phone's size, and returns functions for the actions of a user. */
 async function authenticator() {
   const page = await openPhonePage(running.browser);
   await page.context().grantPermissions(['camera']);

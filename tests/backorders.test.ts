@@ -134,7 +134,7 @@ test('a domain that is listed with two channels is ordered twice, and the result
   expect([good, booked].map((ended) => ended.map(({ domain }) => domain))).toEqual([[ym, other], [ym]]);
 });
 
-test('backorders are sent in batches of 20, only once for two taps; after a lost reply the rest is not sent, and the result shows all domains', async () => {
+test('backorders are sent in batches of 20, and only once after two taps; after a lost reply no further batch is sent, and the result shows all domains', async () => {
   const { sandbox } = server;
   const names = toBeDeleted(45);
   const { logic } = openPage(BackorderDomainsLogic, names);
@@ -163,7 +163,7 @@ test('backorders are sent in batches of 20, only once for two taps; after a lost
   ]);
 });
 
-test('a late status of another domain does not change the selected channel; the status of the typed domain does', async () => {
+test('a late reply about another domain does not change the selected channel; the reply about the typed domain does', async () => {
   const { sandbox } = server;
   const [chinese = '', other = ''] = ['.cn', '.com'].map((end) =>
     toBeDeleted(800).find((ym) => ym.endsWith(end)),
@@ -181,7 +181,7 @@ test('a late status of another domain does not change the selected channel; the 
   await expect.poll(() => logic.channels.chosen?.px).toBe('2');
 });
 
-test('domains of a filtered list can be added to the collection and removed from it, even if single requests fail', async () => {
+test('domains of a filtered list can be added to the collection and removed from it, even if some requests fail', async () => {
   const { sandbox } = server;
   const start: MarketListParams = {
     returnParams: { map: { scsj: 'wei', ymhz: 'com' }, list: [] },

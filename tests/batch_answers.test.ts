@@ -24,8 +24,8 @@ const answerWith = (path: string, ...replies: readonly object[]) =>
   );
 
 /**
- * Waits for the end of a run. Returns the text of each item, and how many items have succeeded, have failed or are
- * unknown.
+ * Waits until the batch has ended. Returns the text of each item, and the numbers of succeeded, failed and unknown
+ * items.
  */
 async function shown<Item>(run: BatchRun<Item, ServerAnswer>) {
   await expect.poll(() => run.isRunning).toBe(false);
@@ -140,7 +140,7 @@ test('if the reply to a retry does not name a reminder, the reminder counts as f
   expect(await shown(run)).toEqual([['操作失败'], [0, 1, 0]]);
 });
 
-test('offers are no longer unconfirmed after a refusal, even if the refusal names only their domains', async () => {
+test('refused offers do not count as unconfirmed, even if the reply contains only their domains', async () => {
   const err = ['a.cn', 'b.cn'].map((ym) => ({ ym, code: -101, msg: '余额不足' }));
   answerWith('ykj/pl_addkj', { code: 1, err });
   const list = err.map(({ ym }, i) => ({ id: String(i), domain: ym, price: '100', remark: '' }));
@@ -162,7 +162,7 @@ test('a bid in a batch counts as successful if the server accepts it with a code
   expect(await shown(run)).toEqual([['出价成功'], [1, 0, 0]]);
 });
 
-test('a comma in a transfer code does not split the domain, and a refused transfer is no longer unconfirmed', async () => {
+test('a comma in a transfer code does not split the domain, and a refused transfer does not count as unconfirmed', async () => {
   answerWith('user_ym/zhuanru_add', { code: 1, err: [{ ym: 'a.cn', code: -1, msg: '余额不足' }] });
   await sendTransfersIn(['a.cn|x,y'], '', ['']);
   expect(await sendTransfersIn.findUnconfirmed(['a.cn', 'y'])).toEqual(new Set());

@@ -41,7 +41,7 @@ async function myAuctions() {
 const sent = (path: string, ...fields: readonly string[]) =>
   server.sandbox.formsOf(path).map((form) => fields.map((field) => form[field]).join(' '));
 
-test('a batch of bids is sent one after another, and no bid twice: not after two taps, a lost reply or leaving the page', async () => {
+test('a batch sends its bids one after another, and each bid only once, even after two taps, a lost reply or leaving the page', async () => {
   const { sandbox } = server;
   auctions('a.com', 'b.com', 'c.com', 'd.com');
   const { tab, named } = await myAuctions();
@@ -63,7 +63,7 @@ test('a batch of bids is sent one after another, and no bid twice: not after two
   await expect.poll(() => run.isRunning).toBe(false);
   expect(sent('p/chujia', 'id', 'jg')).toEqual(['700000 1500', '700002 1200', '700004 1100']);
   expect(run.outcomes.map(({ state }) => state)).toEqual(['unknown', 'answered', 'answered', 'unsent']);
-  expect(server.alerts).toEqual([]); // the row shows the error, so no alert does
+  expect(server.alerts).toEqual([]); // no alert appears, because the row shows the error
   await run.send();
   expect(sent('p/chujia', 'id')).toHaveLength(3);
 });
@@ -123,7 +123,7 @@ test('the right to bid is bought once, and only after the user has typed the exa
   mockDialogs('确认', '我确认闯入竞价');
   await page.submit();
   expect(stack.entries).toHaveLength(1);
-  // The code means a failure, but `ifcr` says that the user has got the right to bid.
+  // The `code` of this reply means a failure, but its `ifcr` says that the user has got the right to bid.
   sandbox.injectFaults('p/chujia', { body: JSON.stringify({ code: 0, msg: '', ifcr: '1' }) });
   await page.submit();
   const { run } = await waitForPage(BatchLateBidResultLogic);
@@ -133,7 +133,7 @@ test('the right to bid is bought once, and only after the user has typed the exa
   expect(sent('p/chujia', 'id', 'jg', 'fs')).toEqual(['700002 1 2', '700008 1 2', '700008 1 2']);
 });
 
-test('a bid on another page reloads only its own row, even if the filter no longer matches; the row stays selected and keeps its amount', async () => {
+test('after a bid on another page, only the row of this auction reloads; the row stays selected and keeps its typed amount, even if it no longer matches the filter', async () => {
   auctions('a.com', 'b.com');
   const { auctions: all, trader } = server.sandbox.world;
   all.get(700_002)!.bids.push({ uid: trader.uid, price: 1100, at: 0 });
@@ -181,7 +181,7 @@ test('offline bids are sent with the budgets in their fields, and each has its o
   ]);
 });
 
-test('a budget that was changed on the page of its auction replaces the one in the field; a new price does not', async () => {
+test('if the user changes a budget on the page of an auction, the field in the list changes too; a new price does not change the field', async () => {
   auctions('a.com');
   const { logic } = openPage(OfflineBidCheckLogic, { lxjjys: [{ ym: 'a.com', ys: '500' }], isOpen: true });
   await logic.auctions.refresh();

@@ -25,7 +25,7 @@ test('two taps bind an account once, and only with a key and the consent', async
   expect(await left).toBe(true);
 });
 
-test('after a lost reply the page closes and returns true, which makes its opener reload', async () => {
+test('after a lost reply the page closes and returns true, so that the previous page reloads', async () => {
   const { logic, left } = openPage(HanloAccountBindLogic, undefined);
   [logic.key, logic.consent.isGiven] = ['KEY168', true];
   server.sandbox.injectFaults(BIND, { loseRequest: true });

@@ -78,7 +78,7 @@ test('a buyer can cancel a deal with a reason, and an owner can sell: each reque
   expect(received.deals.rows.find(({ id }) => id === wanted.id)).toMatchObject({ zt: 3, mjzt: '1' });
 });
 
-test('saving the bid settings does not change the part that failed to load', async () => {
+test('if some of the bid settings failed to load, saving does not change these settings', async () => {
   mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   server.sandbox.injectFaults('user_main/v_jj_okuid', { refuse: '服务器忙' });
@@ -112,7 +112,7 @@ test('a price limit of "1,500.00" is read as 1500, not as 150000', async () => {
   expect(price.current).toEqual({ most: '1500' });
 });
 
-test('of the excluded accounts, the first 20 are saved, without spaces and empty lines', async () => {
+test('only the first 20 excluded accounts are saved, without spaces and empty lines', async () => {
   mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   await logic.excluded.refresh();

@@ -74,7 +74,7 @@ test('pickFile() returns the file even if a garbage collection runs while the fi
   expect(await picked).toMatchObject({ name: 'package.json' });
 });
 
-test('in the browser, a dialog replaces the app for the national identity check: the user can agree or close it', async () => {
+test('in the browser, a dialog simulates the app for the national identity check: the user can agree or close it', async () => {
   const page = await openPhonePage(running.browser);
   const host = await hostOf(page);
   const ask = () => host.call('plugin', { channel: 'authentication_national', method: 'authentication' });
@@ -118,8 +118,8 @@ test('an embedded web page gets its cookies and can send messages to the app, bu
   ]);
   expect(await page.locator('iframe').boundingBox()).toEqual({ x: 0, y: 44, width: 390, height: 500 });
 
-  // Opening and closing a second web page above the first one, such as the customer service, doesn't sign the user out
-  // on the first page.
+  // Opening and closing a second web page above the first one must not sign the user out on the first page. An example
+  // of a second page is the customer service.
   const above = await host.call('openWeb', { page: { url, headers: [] }, place, cookies: [] });
   await host.call('closeWeb', { web: above });
   await host.call('loadWeb', { web, page: { url, headers: [] } });
@@ -138,7 +138,7 @@ test('an embedded web page gets its cookies and can send messages to the app, bu
   const next = await host.call('openWeb', { page: { url, headers: [] }, place, cookies: [] });
   await expect.poll(host.events).toContainEqual({ ...message, web: next, text: '' });
 
-  // `localhost` counts as another site than 127.0.0.1, where the app is.
+  // The app runs at 127.0.0.1. The browser treats `localhost` as another site.
   const foreign = url.replace('127.0.0.1', 'localhost');
   for (const [headers, text] of [
     [[], 'sees nothing'],

@@ -106,8 +106,7 @@ test('60 listings are each bought once, at the confirmed price; those that were 
     { id: String(dearer.id), jg: '5000', tongyi: '1' },
   ]);
 
-  // A reload, like the one after a restart, removes the listing whose reply was lost, and the one that is no longer on
-  // sale.
+  // The reload removes the listing whose purchase got no reply, and the listing that is no longer on sale.
   await openPage(PurchaseListManageLogic, undefined).logic.offers.refresh();
   expect(await storedPurchaseList.getCount()).toBe(0);
   expect((await confirmation(idsOf(all.slice(0, 3)))).order.value).toMatchObject({
@@ -116,7 +115,7 @@ test('60 listings are each bought once, at the confirmed price; those that were 
   });
 });
 
-test('if the price of a purchase has changed, only the current price can be confirmed, even if the reply does not contain it', async () => {
+test('if the price of a listing has changed, the user must confirm the current price, even if the reply does not contain it', async () => {
   const { sandbox } = server;
   const [listing] = listings(1) as [Listing];
   const { rows: list } = (await confirmation(idsOf([listing]))).listings;
@@ -241,7 +240,7 @@ test('the purchase list finds a listing under its new id, and keeps all listings
   ]);
 });
 
-test('with a low balance the user recharges first, and must tap again to buy; a price that is not a number buys nothing', async () => {
+test('with a low balance, the user must recharge and then tap again to buy; a listing whose price is not a number cannot be bought', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   Object.assign(trader, { frozen: 0, balance: 9950 });
@@ -288,7 +287,7 @@ test('after a recharge, the new balance is loaded before the user is asked to re
   expect([confirm.missing, stack.page!.path]).toEqual([0, buyResult.path]);
 });
 
-test('leaving the confirmation early buys nothing, and no further question appears', async () => {
+test('closing the confirmation page early cancels the purchase, and no further question appears', async () => {
   const { sandbox } = server;
   const ids = idsOf(listings(1));
   const asked = sandbox.holdReply('main/if_mmbh');
@@ -368,7 +367,7 @@ test('typed offers are checked, and sent to the sellers in batches of five, each
   expect(run.outcomes).toHaveLength(11);
 });
 
-test('when many listings are followed at once, the failed ones are named, and the others are marked in all lists', async () => {
+test('after following many listings at once, a message names the failed listings, and all lists mark the followed listings', async () => {
   const { sandbox } = server;
   const known = listings(25);
   const { listings: all } = sandbox.world;

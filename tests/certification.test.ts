@@ -29,7 +29,7 @@ async function form(brand: string, type: string | undefined, ...answers: readonl
   return { ...openPage(CertificationAddLogic, { type }), said, host };
 }
 
-test('an identity card is read from its pictures and submitted; the first error also appears as a toast, and each invalid field shows its own error', async () => {
+test('the fields of an identity card are filled in from its pictures; each invalid field shows its own error, and the first error also appears as a toast', async () => {
   const { logic, left, said } = await form('korvan', undefined, 'album', 'album');
   await logic.submit();
   expect([said.at(-1), logic.rules.error('front')]).toEqual(['请输入姓！', '请上传身份证照片正面！']);
@@ -64,7 +64,7 @@ test('after a lost reply, going back reloads the list, which shows the new certi
   expect(list.certifications.rows[0]!.mc).toBe('欧阳小盒');
 });
 
-test('in sorvi, a passport may need a phone number, also after another document type was selected in between', async () => {
+test('in sorvi, the picture of a passport can make a phone number required, and changing the document type back and forth keeps this rule', async () => {
   const { logic, said } = await form('sorvi', undefined, 'album');
   expect([logic.type, logic.needsPhone]).toEqual(['passport', false]);
   await logic.passport.add();
@@ -125,7 +125,7 @@ test('an identity card is renewed with both pictures, and the certified name and
   ]);
 });
 
-test('a passport is renewed with one picture, on a page that refuses identity cards', async () => {
+test('a passport is renewed with one picture; the page for passports shows an error for an identity card', async () => {
   const said = await brandOf('sorvi', 'album');
   const { logic, left } = openPage(CertificationUpdateAbroadLogic, DOCUMENTS);
   await logic.info.refresh();
@@ -147,7 +147,7 @@ test('a passport is renewed with one picture, on a page that refuses identity ca
   expect([card.info.value, card.info.failure?.message]).toEqual([undefined, '该认证类型请使用原更新页面']);
 });
 
-test('a company can change its legal person, whose number is checked unless the server has masked it', async () => {
+test('a company can change its legal person; an invalid identity number is refused, but a number that the server has masked is accepted', async () => {
   const said = await brandOf('korvan', 'album', 'album', 'album');
   const { logic } = openPage(CertificationUpdateLogic, { recordId: '3', updateType: 'zhsyz_frgx' });
   await logic.info.refresh();
@@ -162,7 +162,7 @@ test('a company can change its legal person, whose number is checked unless the 
   ]);
 });
 
-test('if two holders have the same name, the selected one becomes the owner, and two taps send one request', async () => {
+test('if two certified persons have the same name, the request contains the id of the selected person; two taps send one request', async () => {
   const said = await brandOf('korvan');
   const holders = certificationsOf(sandbox.world.trader);
   holders.push({ ...holders[2]!, id: 5 });
@@ -183,7 +183,7 @@ test('if two holders have the same name, the selected one becomes the owner, and
   expect(said).toEqual([]);
 });
 
-test('a new phone replaces the certified one; going back first closes only the form', async () => {
+test('the user can replace the certified phone number; going back first closes the form, and then the page', async () => {
   const said = await brandOf('sorvi');
   const { logic, left } = openPage(CertificationPhoneLogic, undefined);
   await logic.info.refresh();
@@ -201,7 +201,7 @@ test('a new phone replaces the certified one; going back first closes only the f
   expect(sandbox.formsOf('user_main/renzheng_sj_set')).toMatchObject([{ sjhm: '+852.61234567', fs: '1' }]);
 });
 
-test('after a lost reply, the page shows which phone is certified now', async () => {
+test('after a lost reply, the page reloads and shows the current certified phone number', async () => {
   await brandOf('korvan');
   const { logic } = openPage(CertificationPhoneLogic, undefined);
   await logic.info.refresh();

@@ -6,7 +6,9 @@ import { type Host, HostError } from '#/platform/host';
 import { createNodeHost } from '../host/desk';
 import type { Settings } from '../host/settings';
 
-/** The calls that a browser answers, for tests. The user agrees to everything and picks no file. */
+/**
+ * Test versions of the host calls that the browser handles. The simulated user agrees to everything and picks no file.
+ */
 export const browserCalls = (): BrowserCalls => ({
   exit: async () => undefined,
   authenticate: async () => ({}),
@@ -37,18 +39,21 @@ export async function flushTasks(): Promise<void> {
 
 export const newFolder = (): string => mkdtempSync(join(tmpdir(), 'desk-'));
 
-/** The calls that Node answers. With the folder of an earlier host, the host starts like the app after a restart. */
+/**
+ * Creates the host for the calls that Node handles. If an earlier host used `folder`, the new host has its data, like
+ * the app after a restart.
+ */
 export const nodeHost = (settings: Settings, folder = newFolder()): NodeHost =>
   createNodeHost({ settings, app: { buildNumber: '100', versionName: '1.0.0' }, folder });
 
 /**
- * The desk's host in this process. Its user agrees to everything. For another answer, a test replaces the method:
- * `host.pickImage = async () => picture`.
+ * Creates the complete desk host in this process. The simulated user agrees to everything. A test can replace single
+ * calls: `host.pickImage = async () => picture`.
  */
 export const deskHost = (settings: Settings, folder = newFolder()): Host =>
   withBrowserCalls(nodeHost(settings, folder), browserCalls);
 
-/** Rejects as a device does when it can't do something. */
+/** Rejects like a host call that the device can't execute. */
 export const refuse = async (): Promise<never> =>
   Promise.reject(new HostError('failed', 'the device is broken'));
 

@@ -13,8 +13,8 @@ export const signIn = (account = 'trader', password = 'sandbox') =>
   signInByPassword(account, hashPassword(password));
 
 /**
- * Starts a device with the real HTTP client. With the folder of an earlier device, it is the same device after a
- * restart. `user` replaces single answers of the user.
+ * Starts a device with the real HTTP client. If an earlier device used `folder`, the new device has its data, like the
+ * app after a restart. `user` replaces single functions of the simulated user interface.
  */
 export async function openDevice(settings: Settings, folder = newFolder(), user: Partial<RequestUi> = {}) {
   const host = deskHost(settings, folder);

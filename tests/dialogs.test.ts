@@ -21,7 +21,7 @@ async function turn(page: Page, wheel: string, to: string): Promise<void> {
   await inMiddle(option(page, wheel, to));
 }
 
-/** Waits until the row rests in the middle: while the wheel turns, a row only passes it. */
+/** Waits until the wheel has stopped with this row in the middle. */
 const inMiddle = (row: Locator) =>
   expect
     .poll(() =>

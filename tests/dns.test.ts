@@ -60,7 +60,7 @@ test('the records of a template are created for each domain; a value that contai
   await logic.templates.refresh();
   const mail = logic.templates.value!.find(({ name }) => name === '企业邮箱')!;
   server.sandbox.injectFaults('user_ym/jxmb_list', { refuse: '稍后再试' });
-  await logic.templates.refresh(); // the templates of the first load can still be selected
+  await logic.templates.refresh(); // this load fails, but the templates of the first load can still be selected
   mockDialogs(mail, true);
   await logic.chooseTemplate();
   expect(logic.templateText).toContain('@|MX|mx1.office.example|默认|5');
@@ -75,7 +75,8 @@ test('the records of a template are created for each domain; a value that contai
   void logic.submit();
   const { run } = await waitForPage(BatchDnsRecordsResultLogic);
   await expect.poll(() => run.isRunning).toBe(false);
-  // One record of beta.example existed before, and the reply doesn't say which, so all three are unknown.
+  // One of the three records of beta.example already existed. The reply doesn't say which one, so all three results are
+  // unknown.
   expect(run.succeeded.map(({ item }) => item.split('|')[0])).toEqual(Array(3).fill('alpha.example'));
   expect([run.unfinished.length, run.unknown.length]).toEqual([0, 3]);
   expect(recordsFor('beta.example')).toContain('@ MX mx2.office.example');
@@ -115,7 +116,7 @@ test('a record shows whether it is paused, also after a lost reply', async () =>
   expect(logic.records.rows.slice(0, 2).map(({ zt }) => zt)).toEqual([0, 0]);
 });
 
-test('a record keeps its network line when the list of lines loads; changing its type to MX sets the default priority', async () => {
+test('a record keeps its old network line after the list of network lines has loaded; selecting the type MX sets the default priority', async () => {
   const args = {
     ym: 'alpha.example',
     isEdit: true,
@@ -135,7 +136,7 @@ test('a record keeps its network line when the list of lines loads; changing its
   expect(record.line).toBe('默认');
 });
 
-test('a template that failed to load cannot be overwritten; a new one asks for a name until the server accepts it', async () => {
+test('a DNS template that failed to load cannot be saved; if the server refuses the name of a new template, the user is asked for another name', async () => {
   const { sandbox } = server;
   sandbox.injectFaults('user_ym/jxmb_info', { refuse: '稍后再试' });
   const old = openPage(DnsTemplateEditLogic, { id: '1', name: 'x' }).logic;

@@ -41,7 +41,7 @@ test('an unpaid registration is paid once, at the price of the server and not th
   expect([said.at(-1), sandbox.formsOf('user_ym/buqian').length]).toEqual(['未找到可付款的项', 2]);
 });
 
-test('an unpaid registration is paid if only the amount that is left to pay is known', async () => {
+test('an unpaid registration can be paid even if the server sends only the remaining amount', async () => {
   const { sandbox } = server;
   const own = sandbox.world.add({ name: 'unpaid.com', state: 100 });
   const { logic } = openPage(DomainDetailLogic, { ym: 'unpaid.com' });
@@ -86,7 +86,7 @@ test('changes on the page of a domain show at once; if the server refuses the pr
   expect(logic.detail.value?.ymfztxt).toBe('三月到期');
 });
 
-test('without a price, the redemption of a domain shows no question and sends no order', async () => {
+test('if the server sends no price for the redemption of a domain, no question appears and no order is sent', async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
   const said = mockDialogs();
@@ -95,7 +95,7 @@ test('without a price, the redemption of a domain shows no question and sends no
   expect(said).toEqual(['暂无赎回价格，请稍后再试！']);
 });
 
-test('a domain can be redeemed if only its renewal costs money', async () => {
+test('a domain can be redeemed if the redemption is free and only the renewal costs money', async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
   sandbox.injectFaults('user_ym/cha_shxfjg', { body: '{"code":1,"msg":"","data":{"shjg":0,"xfjg":"88"}}' });
@@ -138,7 +138,7 @@ test('if a change of domains gets no reply, the list of domains still reloads', 
   expect(news).toBe(2);
 });
 
-test('the result of a batch shows every domain, whatever the `code` in its answer', () => {
+test('the result of a batch shows every domain, for each possible `code` in the reply', () => {
   const list = [1, 3, 0, -1, -9, -92].map((code) => ServerAnswer.parse({ code }));
   const endsOf = (type: 'clear' | 'advance') => {
     const { good, bad, booked } = openPage(OperateResultLogic, { type, list }).logic.ended;

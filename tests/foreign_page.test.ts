@@ -42,7 +42,7 @@ function startLikePhone(): Promise<BrowserContext> {
   const preferences = { profile: { block_third_party_cookies: false, cookie_controls_mode: 0 } };
   writeFileSync(join(folder, 'Default', 'Preferences'), JSON.stringify(preferences));
   const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
-  // Without the second flag, pages without an origin could not open pages on this machine in a frame.
+  // The second flag lets pages without an origin show pages of this machine in a frame.
   return chromium.launchPersistentContext(folder, {
     executablePath,
     args: ['--no-sandbox', '--disable-features=LocalNetworkAccessChecks'],
@@ -79,7 +79,8 @@ test('a foreign page reaches the registrar with the user’s session only by a l
     await page.getByText(tap).click();
     await page.getByText('next').waitFor();
   }
-  // A payment page can return to the registrar with a form. The page that it opens has no session, but its links do.
+  // A payment page can return to the registrar by submitting a form. The page opened by the form gets no session
+  // cookie, but the pages behind its links do.
   await page.getByText('next').click();
   await expect.poll(() => withSession).toHaveProperty('link-after-form');
   expect(withSession).toEqual({

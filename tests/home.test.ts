@@ -51,7 +51,7 @@ test('the search box moves up beside the icons while the page scrolls, stays the
   expect(covered, 'elements that cover the search box while it moves').toEqual([]);
 });
 
-test('pulling the home page down shows all counters', async () => {
+test('pulling the home page down shows the hidden counters', async () => {
   const page = await openHome();
   const last = page.getByRole('button', { name: '正在出售' });
   expect(await last.isVisible()).toBe(false);

@@ -9,7 +9,10 @@ import type { Host, HostEvent, HttpRequest } from '#/platform/host';
 import type { Settings } from '../host/settings';
 import { flushTasks } from './desk';
 
-/** Tests what every host must do. `hostWith` gets settings that name the test servers, and returns the host. */
+/**
+ * Tests what every host must do. `hostWith` creates a host from settings that contain the addresses of the test
+ * servers.
+ */
 export function testHostContract(name: string, hostWith: (settings: Settings) => Promise<Host>): void {
   describe(name, () => {
     let host: Host;
@@ -127,7 +130,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       host.listen((event) => events.push(event), over.signal);
       const open = () => host.openSocket({ url: outside.servers.socket, headers: [], connectMs: 60_000 });
       const [stuck, other] = [await open(), await open()];
-      // More than the buffers of the system can hold.
+      // Sends more data than the buffers of the system can hold.
       for (const text of ['sleep', ...Array<string>(4).fill('长'.repeat(3_000_000))])
         void host.sendToSocket({ socket: stuck, text }).catch(() => undefined);
       await host.sendToSocket({ socket: other, text: 'awake' });

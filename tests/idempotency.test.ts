@@ -95,11 +95,11 @@ import { openPage } from './open_page';
 
 interface Ordered {
   readonly path: string;
-  /** Sends the request in the same way as a page, with a `signal` of its own. */
+  /** Sends the request with a new `signal`, as a page does. */
   readonly send: () => Promise<unknown>;
   /**
-   * Sends another request for the same target. It may have other terms, such as a higher price, or spell the domain in
-   * another way.
+   * Sends another request for the same target. Other fields may differ, for example the price or the spelling of the
+   * domain.
    */
   readonly again: () => Promise<unknown>;
 }
@@ -262,7 +262,7 @@ afterAll(() => device.sandbox.stop());
 const good = { body: '{"code":1,"msg":"ok"}' };
 
 test.each(Object.entries(ONCE))(
-  '%s: two pages send only one request, and if its reply is lost, the user is asked before another one is sent',
+  '%s: two pages send only one request; after a lost reply, the user must confirm the next request',
   async (_, { path, send, again }) => {
     const { sandbox } = device;
     const sent = () => sandbox.formsOf(path).length;
@@ -303,7 +303,7 @@ test.each([
     () => pushDomains({ ...push, ymlb: 'p.com', qian: '', puid: '9' }),
   ],
 ])(
-  'a request with %s does not share the reply to the request in flight, but waits for it',
+  'a request with %s is sent separately, after the running request for the same target has ended',
   async (_, path, first, other) => {
     const { sandbox } = device;
     const before = sandbox.formsOf(path).length;
@@ -326,7 +326,7 @@ test.each([
   },
 );
 
-test('with `onlyCode1`, a reply with code 2 is a refusal, so the next request is sent without a question', async () => {
+test('with `onlyCode1`, a reply with code 2 counts as a refusal, so the next request needs no confirmation', async () => {
   [asked.length, answer] = [0, false];
   const held = device.sandbox.holdReply(applyForInvoice.path, { body: '{"code":2,"msg":"金额有误"}' });
   const first = applyForInvoice({ ...invoice, qian: '5' }, owner, '');
@@ -401,7 +401,7 @@ const offerAgain = () =>
 
 test.each([
   [
-    'a bid, if only the reply to buying the right to bid was lost',
+    'a bid, if the lost reply belonged to the purchase of the right to bid',
     bid.path,
     () => enterAuction('95'),
     () => bid('95', '100'),
@@ -413,7 +413,7 @@ test.each([
     () => refreshForFree(),
   ],
   [
-    'a change of the automatic repayment, because the page shows its state',
+    'a change of the automatic repayment, because the page shows whether it is on',
     toggleAutoRepayment.path,
     () => toggleAutoRepayment('5'),
     () => toggleAutoRepayment('5'),
@@ -428,7 +428,7 @@ test.each([
 const refreshForFree = () =>
   refreshListingDate.with({ idempotencyKey: 'repeatable' })('free.com', { usePoints: false });
 
-test('a free update of a date removes the domain from the form, so that a paid update does not include it', async () => {
+test('after a free update of the date of a listing, the form no longer contains its domain, so the user does not pay for another update', async () => {
   const { domains: lines } = openPage(RefreshDatesLogic, ['free2.com', 'other.com']).logic;
   device.sandbox.injectFaults(refreshListingDate.path, good);
   await refreshListingDate.with({ idempotencyKey: 'repeatable' })('free2.com', { usePoints: false });
@@ -436,7 +436,7 @@ test('a free update of a date removes the domain from the form, so that a paid u
   stack.close(() => true);
 });
 
-test('a request that waits for another one is not sent if another account signs in meanwhile', async () => {
+test('a waiting request is not sent if another account signs in', async () => {
   const { sandbox } = device;
   const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);
   const held = sandbox.holdReply('reg/p_reg', { refuse: '余额不足' });
@@ -455,7 +455,7 @@ test('a request that waits for another one is not sent if another account signs 
   stack.close(() => true);
 });
 
-test('a request whose page is closed can still show a captcha if another page waits for its reply', async () => {
+test('if two pages wait for the same reply, the request can show a captcha even after one of the pages has closed', async () => {
   const { sandbox } = device;
   const left = new AbortController();
   const held = sandbox.holdReply('ykj/buy', { refuse: '', code: -113 });
@@ -468,7 +468,7 @@ test('a request whose page is closed can still show a captcha if another page wa
   expect(await Promise.all([first, second])).toMatchObject([{ code: 1 }, { code: 1 }]);
 });
 
-test('a batch skips an item that another page has done before its turn', async () => {
+test('a batch skips an item that another page has completed in the meantime', async () => {
   const { sandbox } = device;
   const path = 'user_ym/xufei_add';
   const names = Array.from({ length: 12 }, (_, i) => `year${i}.com`);
@@ -518,7 +518,7 @@ test('a batch asks once about all unconfirmed items, and skips them if the user 
   stack.close(() => true);
 });
 
-test('a lost reply after a captcha is not forgotten when the batch ends, although the captcha was accepted before', async () => {
+test('if the reply after an accepted captcha is lost, the next request needs a confirmation, even after the batch has ended', async () => {
   const { sandbox } = device;
   const path = 'reg/p_reg';
   const accepted = { body: '{"code":1,"msg":"ok"}' };
@@ -536,7 +536,7 @@ test('a lost reply after a captcha is not forgotten when the batch ends, althoug
   stack.close(() => true);
 });
 
-test('a waiting request asks only about the domains that the first reply reports as done or leaves out', async () => {
+test('a waiting request needs a confirmation only for domains that the first reply reports as renewed or does not mention', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const rows = { ok: [{ code: 1, ym: 'yes.com' }], err: [{ code: -1, ym: 'no.com', msg: '余额不足' }] };
@@ -562,7 +562,7 @@ test('a waiting request asks only about the domains that the first reply reports
   expect(asked, 'the result of yes.com is known').toHaveLength(1);
 });
 
-test('a second bid that waits for the first one is not sent if its page is closed meanwhile', async () => {
+test('closing the page of a waiting bid cancels this bid', async () => {
   const { sandbox } = device;
   const bids = () => sandbox.formsOf('p/chujia').length;
   const before = bids();
@@ -577,7 +577,7 @@ test('a second bid that waits for the first one is not sent if its page is close
   expect(bids() - before).toBe(1);
 });
 
-test('while a batch runs, its finished items need a confirmation; after its end, only one that was repeated without a reply does', async () => {
+test('while a batch runs, its finished items can be sent again only after a confirmation; after its end, this applies only to items with an unknown result', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const path = 'user_ym/xufei_add';
@@ -613,7 +613,7 @@ test('while a batch runs, its finished items need a confirmation; after its end,
   stack.close(() => true);
 });
 
-test('several offers for one domain are all answered, even if the server names only the domain', async () => {
+test('refusing several offers for one domain succeeds for each offer, even if the replies contain only the domain', async () => {
   const yes = { body: '{"code":1,"msg":"ok","ym":"a.com"}' };
   device.sandbox.injectFaults('user_ym/kjzt', yes, yes, yes);
   const list = ['801', '802', '803'].map((id) => Offer.parse({ id, ym: 'a.com' }));
@@ -637,7 +637,7 @@ test('a batch with two backorders for one domain, in different channels, sends b
   expect([run.succeeded.length, asked]).toEqual([2, []]);
 });
 
-test('if two requests share a domain, the user is asked only about this domain', async () => {
+test('if two requests contain the same domain, the question before the second request names only this domain', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const held = sandbox.holdReply('user_ym/xufei_add', good);
@@ -675,8 +675,8 @@ test('a running request of one account does not block the same request of anothe
 const domains = ['a.com', 'b.com'];
 
 /**
- * Forms for several domains. Each one has the path of its call, and a request that another page sends for the same
- * domains.
+ * Forms for several domains. Each row contains a function that opens the form, the path of the API call, and a function
+ * that sends the request like another page.
  */
 const FORMS: readonly (readonly [
   () => { readonly domains: { readonly text: string }; readonly consent?: { isGiven: boolean } },
@@ -753,7 +753,7 @@ const typed = <Logic extends { readonly domains: { text: string } }>(logic: Logi
 };
 
 test.each(FORMS)(
-  'form %# of `FORMS`: a domain is removed when another page has completed it, and stays if the other page has failed',
+  'form %# of `FORMS`: a domain is removed once another page has processed it, and stays if the server has refused it',
   async (open, path, send) => {
     const form = open();
     if (form.consent) form.consent.isGiven = true;
@@ -793,7 +793,7 @@ test('a form for a single operation is emptied when another page has completed t
   stack.close(() => true);
 });
 
-test('the check before a renewal marks unconfirmed domains, and "select all" skips them', async () => {
+test('on the page before a renewal, "select all" skips domains whose last renewal got no reply', async () => {
   device.sandbox.world.add({ name: 'lost.com' });
   device.sandbox.world.add({ name: 'kept.com' });
   device.sandbox.injectFaults('user_ym/xufei_add', { loseRequest: true });

@@ -76,7 +76,7 @@ test('after a lost reply the form loads the remaining amount, and does not repea
   expect([logic.money, stack.entries.length]).toEqual(['500', 1]);
 });
 
-test('the confirmed amount is sent, even if another one is typed meanwhile; after the page has closed, no other page opens', async () => {
+test('the confirmed amount is sent, even if the user changes the field meanwhile; if the user closes the page, no other page opens', async () => {
   const { logic } = await form('korvan');
   mockDialogs(true);
   logic.money = '500';
@@ -110,7 +110,7 @@ test('a special invoice is sent with all data of the selected company, and its b
   expect(stack.entries.some(({ address }) => address.includes(yinhangzh))).toBe(false);
 });
 
-test('a phone number without a country code belongs to the mainland; a number with a code is sent back unchanged', async () => {
+test('a phone number without a country code counts as a number of mainland China; a number with a country code is sent back unchanged', async () => {
   await device('sorvi');
   const [last] = invoicesOf(sandbox.world.trader);
   const { logic } = openPage(ApplyInvoiceLogic, '');

@@ -47,10 +47,10 @@ export function startJavaHost(
 }
 
 /**
- * Follows a host's changes in a folder, and copies the folder after each change. Each copy is what a kill at this
- * moment would leave.
+ * Follows the changes that a host makes in a folder, and copies the folder after each change. Each copy contains the
+ * data that would remain if the host was killed at this moment.
  *
- * Returns the folder of the copies, and the options for the JVM that is to be followed.
+ * Returns the folder of the copies, and the JVM options for the host.
  */
 export async function followSteps(folder: string) {
   const copies = newFolder();

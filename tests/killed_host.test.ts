@@ -11,8 +11,8 @@ import { newFolder, nodeHost } from './desk';
 const CHANGES = ['open', 'write', 'ftruncate', 'rename', 'unlink', 'rm', 'mkdir', 'rmdir'];
 
 /**
- * Runs the job. Returns copies of the folder as a kill would leave it: one before each change of a file, and last the
- * folder after the whole job.
+ * Runs the job, and copies the folder before each change of a file. Each copy contains the data that would remain if
+ * the host was killed at this moment. Returns the copies, and the folder itself as the last item.
  */
 async function killedAtEachChange(folder: string, job: () => Promise<void>): Promise<readonly string[]> {
   const copies: string[] = [];
@@ -31,7 +31,7 @@ async function killedAtEachChange(folder: string, job: () => Promise<void>): Pro
       return change(...args);
     });
   }
-  // Does the same as Node's own function, but in separate steps, so that each one is preceded by a copy.
+  // Opens and writes the file with two separate calls, so that the folder is copied before each call.
   vi.spyOn(fs, 'writeFileSync').mockImplementation((place, content) => {
     const file = fs.openSync(place as string, 'w');
     fs.writeSync(file, content as Uint8Array);
@@ -47,10 +47,10 @@ async function killedAtEachChange(folder: string, job: () => Promise<void>): Pro
 const sql = (host: NodeHost, file: string, ...statements: readonly string[]) =>
   host.sql({ file, statements: statements.map((text) => ({ sql: text })) });
 
-/** Leaves the lock that earlier versions left when they were killed. */
+/** Creates a lock like the one that earlier versions left behind when they were killed. */
 const leaveLock = (folder: string) => mkdirSync(join(folder, 'databases', 'list.lock'));
 
-test('if the host is killed at any step of a write, all its data is there, and each value is the old or the new one', async () => {
+test('if the host is killed at any step of a write, no data is lost, and each value is the old or the new one', async () => {
   const folder = newFolder();
   const host = nodeHost({}, folder);
   const write = (state: string) =>
@@ -103,7 +103,7 @@ test('if the host is killed at any step of a write, all its data is there, and e
   ]);
 });
 
-/** Runs a process that locks the folder, and then gets the signal. */
+/** Starts a process that locks the folder, and then sends the signal to itself. */
 function lockAndSignal(folder: string, signal: 'SIGKILL' | 'SIGSTOP') {
   const program = `require('node:net').createServer().listen('running-1', () => {
     console.log('locked');
@@ -116,7 +116,7 @@ test('only one host can lock a folder, until this host closes or is killed', asy
   const folder = newFolder();
   await once(lockAndSignal(folder, 'SIGKILL'), 'exit');
   const lock = () => lockFolder(folder, Promise.resolve('http://127.0.0.1:5173/'));
-  const starts = await Promise.allSettled([lock(), lock(), lock()]); // at the same moment
+  const starts = await Promise.allSettled([lock(), lock(), lock()]); // three starts at the same time
   const [first, ...more] = starts.flatMap((start) => (start.status === 'fulfilled' ? start.value : []));
   expect(more).toEqual([]);
   await expect(lock()).rejects.toThrow('http://127.0.0.1:5173/');
@@ -124,7 +124,7 @@ test('only one host can lock a folder, until this host closes or is killed', asy
   (await lock()).close();
 });
 
-test('if the process that has locked a folder is stopped, the next start fails with a message', async () => {
+test('if the process that has locked a folder is suspended, the next start fails with a message', async () => {
   const folder = newFolder();
   const stopped = lockAndSignal(folder, 'SIGSTOP');
   onTestFinished(() => void stopped.kill('SIGKILL'));

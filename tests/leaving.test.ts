@@ -27,7 +27,9 @@ async function openApp() {
   return { page, faults, act };
 }
 
-/** Opens one view each: every page that has an address, and the dialogs and sheets that lie over pages. */
+/**
+ * Functions that open one view each: every page that has an address, and the dialogs and sheets that lie over pages.
+ */
 const places = `[
   ...[...routes.values()]
     .filter(({ path, params, kind, load }) => path !== '*' && params && !kind && load !== routes.get('*').load)
@@ -98,7 +100,7 @@ test('the loading cover of a page is hidden while another page lies above, and r
   await cover.waitFor({ state: 'detached' });
 });
 
-test('if the data for a tap is still loading, a loading cover lies over the page until the data has arrived', async () => {
+test('after a tap, a loading cover lies over the page until the required data has arrived', async () => {
   const { page, act } = await openApp();
   const { sandbox } = running.app;
   await act(`void openAddress('/app/domain/reserve_formatted')`);
@@ -132,7 +134,7 @@ test.each([
     'mail',
   ],
 ])(
-  'a tap on the page %s that first loads data covers the page until its question appears',
+  'on the page %s, a tap that must load data shows a loading cover until the question appears',
   async (path, taps, call, reply, answer) => {
     const { page, act } = await openApp();
     const held = running.app.sandbox.holdReply(call, { body: JSON.stringify(reply) });
@@ -172,7 +174,7 @@ test.each([
   },
 );
 
-test('if the reply to a request is lost after its page was left, the alert has the title of that page', async () => {
+test('if the user leaves a page and the reply to its request is lost, the alert has the title of this page', async () => {
   const { page, act } = await openApp();
   const held = running.app.sandbox.holdReply('user_zu/yaoqing', { loseReply: true });
   await act(`void openAddress('/app/user/account/sub_account/invite')`);

@@ -25,8 +25,8 @@ type Tap = (...args: unknown[]) => Promise<void>;
 type Logic = Readonly<Record<string, Tap>>;
 
 /**
- * The forms that send a request before they open another page, and the taps that wait for choices. Each is written as
- * `page.method`.
+ * Methods of pages, written as `page.method`. They send a request before they open another page, or wait for a choice
+ * of the user.
  */
 const TAPS = `
   abandonRenew.submit alipaySignUp.submit applyInvoice.submit authenticatorChange.submit backorderDomains.submit
@@ -47,7 +47,8 @@ const CHOSEN: Readonly<Record<string, object>> = {
 };
 
 /**
- * Saving sends two requests together. This is the second one, which is sent even if the page is closed after the first.
+ * Saving the bid settings sends two requests. This is the second request, which is sent even if the page is closed
+ * after the first one.
  */
 const SECOND_HALF = 'user_main/jj_okid';
 
@@ -98,8 +99,8 @@ async function leave(name: string, tap: string, isLoaded: boolean): Promise<read
   try {
     await logic[tap]!(...(tap === 'choose' ? ['gr'] : []));
   } catch (error) {
-    // Ignores failures, and all errors before the first request: in the app, a form has no button until its data has
-    // loaded.
+    // Ignores failed requests. Also ignores all errors before the first request: in the app, a form has no button until
+    // its data has loaded.
     if (!(error instanceof Failure) && sent.length > 0) throw error;
   }
   sending.mockRestore();

@@ -76,7 +76,7 @@ test('adding a listing to the purchase list and removing it reports success, and
   expect(said).toEqual(['操作成功', '操作成功', '失败']);
 });
 
-test("a failed QQ check can be repeated; a failed WeChat check can't, because it has no report page", async () => {
+test('after a failure, a tap repeats the QQ check of a domain, but not the WeChat check', async () => {
   const { logic } = detail({ data: String(listing().id) });
   await logic.listing.refresh();
   const { sandbox } = server;
