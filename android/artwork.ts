@@ -30,7 +30,7 @@ export function drawable(svg: string, { size, from, width }: Window): string {
 const circle = (x: number, y: number, r: number) =>
   `M${x - r},${y}a${r},${r},0,1,0,${2 * r},0a${r},${r},0,1,0,${-2 * r},0z`;
 
-/** The colour of the first circle, which is the background of a logo, and the logo without this circle. */
+/** Returns the background colour of a logo, and the logo without its background. The background is the first circle. */
 export function groundOf(logo: string): { readonly colour: string; readonly mark: string } {
   const ground = /<circle [^>]*fill="([^"]*)"\/>/.exec(logo)!;
   return { colour: ground[1]!, mark: logo.replace(ground[0], '') };

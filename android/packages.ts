@@ -39,12 +39,12 @@ interface Parts {
   /** The folder with the built web app. */
   readonly app: string;
   readonly dex: string;
-  /** A package with manifest attributes that are newer than Debian's Android framework. */
+  /** An APK that declares some newer manifest attributes. Debian's Android framework is too old to contain them. */
   readonly newer: string;
   readonly throwAway: Signer;
 }
 
-/** Builds one signed package for each brand in `dist/`. If one of them fails, none is written. */
+/** Builds one signed package for each brand in `dist/`. If the build of one package fails, no package is written. */
 export async function buildAll(): Promise<void> {
   const sandbox = (process.env.SANDBOX_URL ?? SANDBOX_URL).replace(/\/*$/, '/');
   const work = mkdtempSync(join(tmpdir(), 'android-'));

@@ -3,8 +3,8 @@ import { startUsedApp } from '../tests/used_app';
 import type { Result } from './measure';
 
 /**
- * Measures a page that sends one request for each line and shows all results, on a CPU slowed down to a quarter of its
- * speed, like a phone. The time for a line must not depend on the number of lines.
+ * Measures a page that checks many domains, with one request for each domain. The CPU is slowed down to a quarter of
+ * its speed, like a phone. The time per domain must not depend on the number of domains.
  */
 export default async function checks(): Promise<readonly Result[]> {
   const { app, browser, stop } = await startUsedApp({ built: true });
@@ -20,7 +20,7 @@ export default async function checks(): Promise<readonly Result[]> {
   ];
 }
 
-/** The CPU time that the page uses for each domain until all are checked, in milliseconds. */
+/** The average CPU time that the page uses to check one domain, in milliseconds. */
 async function busyPerLine(browser: Browser, url: string, domains: readonly string[]): Promise<number> {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
   await page.goto(url);

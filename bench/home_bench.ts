@@ -14,7 +14,8 @@ export default async function home(): Promise<readonly Result[]> {
   const { app, browser, stop } = await startUsedApp({ built: true });
   const byHand = await builtByHand();
   let [own, plain, code, page] = [Infinity, Infinity, 0, ''];
-  // Measures both in turn and takes the shortest times, because other programs may slow down some of the runs.
+  // Measures the two pages alternately and takes the shortest times, because other programs may slow down some of the
+  // runs.
   for (let round = 0; round < ROUNDS; round++) {
     const opened = await openApp(browser, app.url);
     own = Math.min(own, opened.ms);

@@ -4,8 +4,8 @@ import { build, type Rolldown } from 'vite';
 import type { Result } from './measure';
 
 /**
- * Measures a list of 2,000 rows. Compares it with hand-written code that draws the same rows and also only the visible
- * ones.
+ * Measures a list of 2,000 rows. Compares it with hand-written code that draws the same rows. Both only draw the
+ * visible rows.
  */
 export default async function lists(): Promise<readonly Result[]> {
   const [built] = (await build({
@@ -38,7 +38,8 @@ export default async function lists(): Promise<readonly Result[]> {
   const results: Result[] = [];
   for (const task of ['select all', 'toggle one', 'type a filter'] as const) {
     let [own, plain] = [Infinity, Infinity];
-    // Measures both in turn and takes the shortest times, because other programs may slow down some of the runs.
+    // Measures the two pages alternately and takes the shortest times, because other programs may slow down some of the
+    // runs.
     for (let round = 0; round < 10; round++) {
       own = Math.min(own, await timeOf(app, task));
       plain = Math.min(plain, await timeOf(byHand, task));

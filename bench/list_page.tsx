@@ -54,8 +54,8 @@ export function app(): void {
 }
 
 /**
- * Replaces the app's list with a copy of its HTML, which hand-written code then updates. Before the call, one row must
- * be selected and the search box must contain a text, so that all elements exist.
+ * Replaces the app's list with a copy of its HTML. Hand-written code then updates this copy. Before the call, one row
+ * must be selected and the search box must contain a text, so that the HTML contains all elements.
  */
 export function byHand(): void {
   const page = document.querySelector('main')!.cloneNode(true) as HTMLElement;

@@ -7,12 +7,12 @@ import { serveHost } from '../src/platform/bridge';
 import type { NodeHost } from '../src/platform/browser_calls';
 
 /**
- * For the `error` events of sockets. Any web page on this computer can connect, disconnect or send too much. Without a
- * listener, such an error would end this process.
+ * The listener for `error` events of sockets. Without a listener, an error would end this process. Any web page on this
+ * computer can cause such errors.
  */
 const ignoreError = () => undefined;
 
-/** Calls `passes` for each event before the existing listeners. They only get the event if `passes` returns true. */
+/** Calls `passes` for each event. The existing listeners only get the event if `passes` returns true. */
 function interceptEvent<Given extends unknown[]>(
   server: Server,
   event: string,
@@ -27,14 +27,15 @@ function interceptEvent<Given extends unknown[]>(
 
 /**
  * Blocks two kinds of requests. An address that isn't a path would crash this process. Addresses that begin with "/__"
- * belong to Vite's development server: with them, any web page could open files in an editor.
+ * belong to Vite's development server: any web page could use them to open files in the developer's editor.
  */
 const isAllowedRequest = ({ url = '', headers }: IncomingMessage): boolean =>
   url.startsWith('/') && (!url.startsWith('/__') || headers['sec-fetch-site'] === 'same-origin');
 
 /**
- * Whether a page with this origin is from this server. The request's `Host` header can't tell it: another site can have
- * a name that leads to this computer. Browsers never ask other computers for "localhost".
+ * Whether a page with this origin is from this server. Doesn't compare the origin with the `Host` header, because the
+ * domain of another site can point to this computer. The name "localhost" is safe: browsers always connect it to this
+ * computer.
  */
 function isOwnOrigin(server: Server, origin: string | undefined): boolean {
   const { address, port } = server.address() as AddressInfo;
@@ -44,9 +45,9 @@ function isOwnOrigin(server: Server, origin: string | undefined): boolean {
 }
 
 /**
- * Lets the pages from this server call a host. Returns the key that the address of these pages must contain. Pages from
- * other sites can't open any web-socket of this server, because one invalid message to Vite's own web-socket would end
- * this process.
+ * Lets pages from this server call the host that `hostOf` creates. Returns the key that the address of these pages must
+ * contain. Pages from other sites can't open any WebSocket of this server, because one invalid message to Vite's own
+ * WebSocket would end this process.
  */
 export function startBridgeServer(server: Server, hostOf: (closed: AbortSignal) => NodeHost): string {
   const key = randomUUID();
@@ -67,7 +68,8 @@ export function startBridgeServer(server: Server, hostOf: (closed: AbortSignal) 
     if (isOwn && (isPing || mayCall))
       sockets.handleUpgrade(request, socket, head, (page) => {
         page.on('error', ignoreError);
-        // Vite's page only tests whether the server is running. Vite itself doesn't handle errors of this socket.
+        // With a "vite-ping" connection, Vite's page only tests whether the server is running. Vite doesn't handle
+        // errors of such a connection, so this code accepts it instead.
         if (isPing) page.close();
         else serve(page);
       });

@@ -3,10 +3,10 @@ import { existsSync, mkdirSync, rmSync } from 'node:fs';
 import { type Host, HostError, type SqlRow, type SqlValue } from '../src/platform/host';
 import { resolveBelow } from './documents';
 
-// Turns off the file locks of the SQLite package. After a process was killed, the package mistakes the old lock for a
-// running writer. It then never rolls back the unfinished transaction.
-// No lock is needed: only this process uses the folder, and it runs one job at a time. SQLite takes the option `nolock`
-// only from a file address (URI), and the package doesn't enable those. So the flag for file addresses is added here.
+// Turns off the file locks of the SQLite package. If a process was killed, the package believes that this process is
+// still writing. It then never rolls back the unfinished transaction.
+// No lock is needed: only this process uses the folder, and it runs one job at a time. The option `nolock` only works
+// if SQLite opens a file by its URI. The package doesn't enable URIs, so this code adds the flag for them.
 const READ_ADDRESS = 0x40;
 type OpenDatabase = (file: number, result: number, flags: number, system: number) => number;
 const inside = sqlite as unknown as { _sqlite3_open_v2: OpenDatabase };
@@ -41,7 +41,7 @@ export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'd
     hasDatabase: async ({ file }) => existsSync(resolveBelow(folder, file)),
     deleteDatabase: async ({ file }) => {
       const place = resolveBelow(folder, file);
-      // The journal that a killed process has left contains rows too.
+      // Also deletes the journal of a killed process, because the journal contains rows too.
       for (const part of ['.lock', '-journal', '']) rmSync(place + part, { recursive: true, force: true });
     },
   };

@@ -2,18 +2,18 @@ import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import { connect, createServer, type Server } from 'node:net';
 import { join, resolve } from 'node:path';
 
-/** Sent at once to each process that asks for the address, because the app may still be starting. */
+/** Sent immediately to each process that asks for the app's address. The address follows when the app has started. */
 const RUNNING = ' ';
 const SILENT_MS = 5_000;
 
 /**
  * Locks the folder for this process, because a second host would overwrite the data of the first one. If another
- * process has the lock, the error contains the address of the app there. The operating system releases the lock when
- * this process ends, even after a crash.
+ * process has the lock, the error contains the address of the app in that process. The operating system releases the
+ * lock when this process ends, even after a crash.
  *
- * The lock is a socket with a number. A killed process leaves the file of its socket. The next process then takes the
- * next number, because only one process can create a socket. If it replaced the old file instead, two processes that
- * start at the same moment could replace each other's lock.
+ * The lock is a socket file with a number in its name. A killed process leaves its file. The next process doesn't
+ * replace this file, but creates a file with the next number. Otherwise, two processes that start at the same moment
+ * could replace each other's lock.
  */
 export async function lockFolder(folder: string, address: Promise<string>): Promise<Server> {
   mkdirSync(folder, { recursive: true });
@@ -35,14 +35,15 @@ export async function lockFolder(folder: string, address: Promise<string>): Prom
     if (other) throw new Error(`The app runs already, at ${other}`);
     if (existsSync(placeOf(number))) number++;
   }
-  // The newest old file stays: another process may be about to take the number after it.
+  // Keeps the socket file with the previous number. If this file were missing, another process that is starting now
+  // could create it as a second lock.
   for (const each of old) if (each < number - 1) rmSync(placeOf(each), { force: true });
   return holder;
 }
 
 /**
- * Whether this process has got the lock. Also true if the file system doesn't support sockets: the folder can't be
- * locked there.
+ * Whether this process has got the lock. Also true if the file system doesn't support sockets, because such a folder
+ * can't be locked.
  */
 const isFree = (place: string, holder: Server): Promise<boolean> =>
   new Promise((done) => {
@@ -51,7 +52,8 @@ const isFree = (place: string, holder: Server): Promise<boolean> =>
   });
 
 /**
- * Returns the address of the app that has the lock. Waits while that app is starting. Empty if its process has ended.
+ * Returns the address of the app that has the lock. Waits while that app is starting. Returns an empty text if the
+ * process of that app has ended.
  */
 const ask = (place: string): Promise<string> =>
   new Promise((done, fail) => {

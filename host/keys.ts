@@ -2,7 +2,10 @@ import { createPrivateKey, generateKeyPairSync, sign } from 'node:crypto';
 import type { NodeHost } from '../src/platform/browser_calls';
 import type { Vault } from './vault';
 
-/** Signing keys, like those in the keystore of a phone. These calls show no prompt: the caller must do that first. */
+/**
+ * Signing keys, like those in the keystore of a phone. These calls don't ask for a fingerprint: the caller must do that
+ * first.
+ */
 export const keys = (
   vault: Vault,
 ): Pick<NodeHost, 'biometrics' | 'createKey' | 'signWithKey' | 'deleteKey'> => ({

@@ -2,8 +2,8 @@ import { WebSocket } from 'ws';
 import { type Host, HostError, type HostEvent } from '../src/platform/host';
 
 /**
- * Web-sockets with request headers, which a browser's web-sockets can't have. They are closed when the page that opened
- * them is closed.
+ * WebSockets with custom request headers, which browsers don't support. The sockets are closed when the page that
+ * opened them is closed.
  */
 export function sockets(
   emit: (event: HostEvent) => void,

@@ -7,7 +7,7 @@ export const AUTHENTICATOR_SECRET = 'JBSWY3DPEHPK3PXPJBSWY3DPEHPK3PXP';
 const KEY = Buffer.from('48656c6c6f21deadbeef'.repeat(2), 'hex');
 const PERIOD_MS = 30_000;
 
-/** Returns the code that an authenticator with this secret shows at a time, after RFC 6238. */
+/** Returns the code that an authenticator with this secret shows at the given time. The algorithm is RFC 6238. */
 export function authenticatorCode(at = Date.now()): string {
   const counter = Buffer.alloc(8);
   counter.writeBigUInt64BE(BigInt(Math.floor(at / PERIOD_MS)));
@@ -17,8 +17,8 @@ export function authenticatorCode(at = Date.now()): string {
 }
 
 /**
- * Whether a code is right: the current one, its neighbours, because clocks differ, or the fixed code of the sandbox for
- * users without an authenticator.
+ * Whether a code of the authenticator is accepted. The previous and the next code are accepted too, because clocks
+ * differ. For users without an authenticator, the sandbox also accepts a fixed code.
  */
 export const isAuthenticatorCode = (code: string | undefined): boolean =>
   code === CODE || [-1, 0, 1].some((step) => code === authenticatorCode(Date.now() + step * PERIOD_MS));

@@ -5,7 +5,10 @@ import { formatDay, historyOf, suffixOf } from './world';
 
 /** Whether a row matches the value of one request field. */
 type Condition<Row> = (row: Row, value: string, form: Form) => boolean;
-/** The conditions that a list can be filtered by, by request field. `filter_forms.ts` offers them to the user. */
+/**
+ * The conditions that the filter of a list supports. The keys are request fields. `filter_forms.ts` offers the
+ * conditions to the user.
+ */
 export type Conditions<Row> = Readonly<Record<string, Condition<Row>>>;
 
 /** Request fields that don't filter: common fields, pagination and sort order. */
@@ -37,7 +40,7 @@ export const oneOf =
   (row, value) =>
     value.split(',').includes(String(of(row)));
 
-/** A condition whose codes each stand for a test of the row. Several codes are separated by commas. */
+/** A condition with one or more codes, separated by commas. Each code stands for a test of the row. */
 export const byCode =
   <Row>(codes: Readonly<Record<string, (row: Row) => boolean>>): Condition<Row> =>
   (row, value) =>
@@ -52,7 +55,7 @@ export const numberRange = <Row>(name: string, of: (row: Row) => number): Condit
   [`${name}_2`]: (row, value) => of(row) <= whole(value),
 });
 
-/** A range of dates, with the same two fields. Each end is a day or a year. */
+/** A range of dates, with the request fields `<name>_1` and `<name>_2`. Each field contains a day or a year. */
 export function dateRange<Row>(name: string, of: (row: Row) => number): Conditions<Row> {
   const both = (row: Row, value: string) => [
     formatDay(of(row)).slice(0, value.length),
@@ -84,7 +87,7 @@ export function matchesWords(name: string, words = ''): boolean {
   return asked.length === 0 || asked.some((word) => name.includes(word) || shown(name).includes(word));
 }
 
-/** What the first label of a domain consists of, by the code of the condition `ymgc`. */
+/** The patterns for the first label of a domain. The keys are the codes of the condition `ymgc`. */
 const KINDS: Readonly<Record<string, RegExp>> = {
   1: /^\d+$/,
   2: /^[a-z]+$/,
@@ -124,8 +127,8 @@ export function nameConditions<Row>(nameOf: (row: Row) => string): Conditions<Ro
 }
 
 /**
- * Sorts the rows by the request field `jgpx`. Each measure has two codes: first ascending, then descending. For the
- * descending order, `jgpx2` may be set too.
+ * Sorts the rows by the request field `jgpx`. Each entry of `measures` has two codes: the first code sorts in ascending
+ * order, the second code in descending order. Only the second code can be combined with `jgpx2`.
  */
 export function sortRows<Row>(
   rows: Row[],

@@ -11,8 +11,8 @@ interface Part {
    */
   readonly type: number;
   /**
-   * What happens when the user selects this option: 1 removes the condition, 10 deselects the other options of its
-   * group, 20 those of all groups, 30 keeps the others selected, 60 shows more inputs.
+   * What happens when the user selects this option: 1 removes the condition, 10 deselects the other options of the same
+   * group, 20 deselects the other options of all groups, 30 keeps the other options selected, 60 shows more inputs.
    */
   readonly action?: number;
   readonly from?: number;

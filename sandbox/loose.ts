@@ -10,8 +10,8 @@ const DEPOSITS: readonly string[] = ['bzj', 'qian1'];
 /**
  * Rewrites a reply in the loosest format that a real server may send: numbers become text, an empty list becomes "",
  * empty fields are left out, and `data` is JSON inside a text.
- * In replies to batch operations, the items are in reverse order and named by the domain alone, and refused items are
- * in `err`.
+ * In replies to batch operations, the items are in reverse order. Each item contains only the domain instead of the
+ * whole line. Refused items are in `err`.
  */
 export function toLooseAnswer(path: string, answer: Answer): unknown {
   if (!isReply(answer)) return loose(answer);
@@ -42,8 +42,8 @@ function loose(value: unknown): unknown {
 }
 
 /**
- * Whether a field is left out because it is empty or a deposit of 0. If its name is a Chinese label, the field is an
- * option of a choice, and an empty text is a valid value.
+ * Whether the reply leaves out a field, because the field is empty or a deposit of 0. Fields with Chinese names are
+ * never left out: they are options of a choice, and an option can have an empty value.
  */
 const isEmpty = (name: string, value: unknown): boolean =>
   /^\w+$/.test(name) &&

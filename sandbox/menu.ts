@@ -42,7 +42,7 @@ const SECTIONS: Readonly<Record<string, readonly Entry[]>> = {
   ],
 };
 
-/** The pictures of entries that are built into the app, by the names that the app requests. */
+/** The pictures for menu entries that are built into the app. The keys are the names that the app requests. */
 export const MENU_PICTURES: Readonly<Record<string, string>> = {
   lixianjjsz: 'ic_agent_ykj_jj',
   hetongguanli: 'ic_agent_article_publish',

@@ -97,7 +97,10 @@ const PICTURES: readonly (readonly [
   [/^pub\/img\/(?:kf|wx)\/([\w-]+)\.png$/, (id, { site }) => qrCode(`${site.url}contact/${id}`)],
 ];
 
-/** Returns the picture at a path. Unknown PNG and JPEG files get a placeholder, other paths undefined. */
+/**
+ * Returns the picture at a path. For an unknown PNG or JPEG file, returns a placeholder. For any other unknown path,
+ * returns undefined.
+ */
 export function pictureOf(path: string, world: World): File | undefined {
   for (const [pattern, draw] of PICTURES) {
     const [, which] = pattern.exec(path) ?? [];

@@ -26,7 +26,10 @@ export class Visits {
     return [`session=${id}; Path=/; HttpOnly`, `device=${randomUUID()}; Path=/; Expires=${nextYear}`];
   }
 
-  /** Signs out all users. The reply to a running request sets a new cookie, so its visit must have no account either. */
+  /**
+   * Signs out all users. Also removes the account from each visit, because the reply to a running request stores its
+   * visit again under a new cookie.
+   */
   endAll(): void {
     for (const { visit } of this.visits.values()) visit.account = undefined;
     this.visits.clear();

@@ -14,8 +14,8 @@ const html = (title: string, text: string): File => ({
 });
 
 /**
- * Tells the parent window the page's title and the app links that the user taps. A web view notices both by itself, but
- * the desktop version of the app shows web pages in a frame.
+ * Sends two things to the parent window: the title of the page, and the app links that the user taps. Only the desktop
+ * version of the app needs these messages, because it shows web pages in a frame.
  */
 const FOR_THE_APP = `<script>
 if (parent !== window) {
@@ -89,8 +89,8 @@ const FILES: Readonly<Record<string, (world: World, query: URLSearchParams) => F
   },
 
   /**
-   * The page on which a user confirms a sign-in. First, it may ask for the code of the authenticator. Its link leads back
-   * to the app.
+   * The page on which a user confirms a sign-in. The page may first ask for the code of the authenticator. A link on
+   * the page leads back to the app.
    */
   'user/dlyz.html': ({ site, signInsWithoutCode }, query) => {
     const dltoken = query.get('dltoken') ?? '';

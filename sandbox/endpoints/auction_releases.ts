@@ -54,7 +54,7 @@ const sellerOf = lazyState<Account, { isBig: boolean; coupons: number }>(() => (
 }));
 const UPGRADE_FEE = 500;
 
-/** The fields about auctions that the settings of the user's shop also contain. */
+/** The auction terms of the account. The settings of the user's shop contain these fields too. */
 export const auctionTermsOf = (account: Account): object =>
   sellerOf(account).isBig ? { pmzt: '1', pmdj: '2', pmsxf: '15' } : { pmzt: '1', pmdj: '1', pmsxf: '20' };
 
@@ -102,8 +102,8 @@ const owing = (world: World, domain: string): Release | undefined =>
   );
 
 /**
- * By domain: new releases that have to wait, because the user hasn't paid the fee for an earlier, unsold auction of the
- * same domain.
+ * Releases that aren't published yet, by domain. The user first has to pay the fee for an earlier, unsold auction of
+ * the same domain.
  */
 const waitingOf = lazyState<World, Map<string, Release>>(() => new Map());
 
@@ -168,8 +168,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     ),
 
   /**
-   * The user's releases whose auction hasn't started. With `sfzt` 0, only those without backorders. With 2, only those
-   * with backorders.
+   * The user's releases whose auction hasn't started. With `sfzt` 0, only releases without backorders. With `sfzt` 2,
+   * only releases with backorders.
    */
   'user_pm/pm_sfz': (world, form, { account }) =>
     listOf(world, form, account, (release) => {

@@ -22,15 +22,15 @@ export const DEPOSIT = 0.1;
 /** How long after its end the server closes an auction. */
 const CLOSING_MS = 3000;
 
-/** What accounts have set or bought for an auction, by `uid`. */
+/** What the accounts have set or bought for one auction. Each account is stored by its `uid`. */
 interface Marks {
   readonly followers: Set<number>;
   readonly hidden: Set<number>;
   /** The accounts that have bought the right to bid. */
   readonly entered: Set<number>;
-  /** The limits of the proxy bids. */
+  /** The limits of the proxy bids, by account. */
   readonly proxies: Map<number, number>;
-  /** The limits of the offline bids. */
+  /** The limits of the offline bids, by account. The server places offline bids while the user is away. */
   readonly budgets: Map<number, string>;
   readonly reminders: Map<number, readonly string[]>;
   closing?: NodeJS.Timeout;
@@ -143,8 +143,8 @@ export const nameOf = (uid: number, { uid: own }: Account): string =>
   uid === own ? `您(${uid % 10_000})` : `${String(uid)[0]}**${uid % 10}(${uid % 10_000})`;
 
 /**
- * Whether the account may bid: 0 only after buying the right to bid, 1 it has already bid or bought the right, 2
- * everybody may bid.
+ * Whether the account may bid. 0: only after buying the right to bid. 1: yes, the account has already bid or bought
+ * this right. 2: yes, every account may bid.
  */
 function rightOf(auction: Auction, account?: Account): number {
   if (account && (offerOf(auction, account) || marksOf(auction).entered.has(account.uid))) return 1;
@@ -185,8 +185,8 @@ function bid(world: World, auction: Auction, account: Account, most: number): Re
 }
 
 /**
- * Closes an auction after its end: the highest bidder pays the highest bid and gets the domain. Waits again if the end
- * has been postponed.
+ * Closes an auction after its end: the highest bidder pays the highest bid and gets the domain. If the end has been
+ * postponed, waits for the new end.
  */
 function closeInTime(world: World, auction: Auction): void {
   const { domain, bids } = auction;

@@ -37,8 +37,9 @@ export const bidSettingsOf = lazyState<Account, BidSettings>(() => ({
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /**
-   * The running auctions that the user takes part in. With `zt` 1, those that have ended.
-   * With `gz` 1, the auctions that the user follows instead. With `gz` 2, those that the user has hidden.
+   * Lists running auctions. With `zt` 1, lists ended auctions instead.
+   * By default, lists the auctions in which the user takes part. With `gz` 1, lists the auctions that the user follows.
+   * With `gz` 2, lists the auctions that the user has hidden.
    */
   'user_main/jj_list': ({ auctions }, form, { account }) => {
     const mine = [...auctions.values()].filter((auction) => {
@@ -51,7 +52,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return pageOf(found, form, (auction) => rowOf(auction, account));
   },
 
-  /** The filter options for this list, from label to value. */
+  /** The filter options for the list of auctions, from label to value. */
   'user_main/v_jj': ({ auctions }, _, { account }) => {
     const mine = [...auctions.values()].filter((auction) => offerOf(auction, account));
     const suffixes = [...new Set(mine.map(({ domain }) => suffixOf(domain)))];
@@ -77,7 +78,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '操作成功' };
   },
 
-  /** Sets the highest offline bid, `qian`: the server bids while the user is away. `zt` 9 switches this off. */
+  /**
+   * Sets the limit `qian` for offline bids. The server places these bids while the user is away. `zt` 9 switches
+   * offline bids off.
+   */
   'user_main/set_jj_chujia': (world, { id_ym, qian, zt }, { account }) => {
     const auction = auctionOf(world, id_ym);
     if (!auction || secondsLeft(auction) < 180) return refused('竞价即将结束，不能设置离线竞价');

@@ -89,7 +89,8 @@ interface Answering {
 }
 
 /**
- * Creates an endpoint with which one side accepts or refuses the deal `id`. Refused if this side has nothing to decide.
+ * Creates an endpoint with which the buyer or the seller accepts or refuses the deal `id`. The request is refused if
+ * the server isn't waiting for a decision from this user.
  */
 const answered =
   (side: 'buyer' | 'seller', answer: (deal: Deal, by: Answering) => Reply): Endpoint =>

@@ -153,7 +153,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const about = {
       name: xing + ming || found.name,
       company: found.company && gsmc,
-      // The app only knows the masked number. If the app sends it back, the old number stays.
+      // The app only knows the masked number. If the app sends the masked number, the stored number doesn't change.
       number: !sfzhm || sfzhm.includes('*') ? found.number : sfzhm,
     };
     const approved = () => Object.assign(found, { ...about, at: Date.now(), update: undefined });

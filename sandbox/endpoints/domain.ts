@@ -18,7 +18,9 @@ interface Rotation {
 const INTERFACES = { '': '自动', 1: '转国际接口', 2: '转国内接口' } as const;
 const INTERFACE_STATES = { 0: '转接口中', 1: '转接口成功', 2: '转接口失败', 9: '等待处理' } as const;
 
-/** The moves of domains to another registry interface, newest first. Starts with a few old ones. */
+/**
+ * The moves of domains to another registry interface, newest first. At the start, the list contains a few old moves.
+ */
 const rotationsOf = lazyState((): Rotation[] =>
   ['yunshan.com', 'qianfan.cn', 'xn--fiq228c.cn', 'harborstone.com'].map((name, i) => {
     const at = Date.now() - (20 + i * 11) * DAY;
@@ -64,8 +66,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   /**
-   * Changes the passwords of management panels. Each line is a domain, which gets the password `glmm`, or
-   * "domain|password".
+   * Changes the passwords of management panels. Each line is "domain|password" or only a domain. If a line has no
+   * password, the domain gets the password `glmm`.
    */
   'user_ym/glmm_gai': (world, form, { account }) =>
     world.answerForEach(account, form, (domain, line) => {
@@ -77,8 +79,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     }),
 
   /**
-   * Moves domains to another registry interface. This costs a renewal, because a move also renews the domain for a
-   * year.
+   * Moves domains to another registry interface. This costs as much as a renewal, because a move also renews the domain
+   * for a year.
    */
   'user_ym/zhuanjk_add': (world, form, { account }) => {
     const { jk = '' } = form;
@@ -125,8 +127,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, ifglmb: panelOf(domain).on ? 1 : 0, data: detailsOf(domain, account, world) };
   },
   /**
-   * Protects domains with `fs` 1, otherwise ends their protection. With `dan` 1, `ym` is a single domain. A domain that
-   * is offered or on its way to another owner or registrar can't be protected.
+   * Protects domains with `fs` 1, otherwise ends their protection. With `dan` 1, `ym` is a single domain. A domain
+   * can't be protected while it is offered, or while it moves to another owner or registrar.
    */
   'user_ym/ymbaohu': (world, form, { account }) => {
     const { onSale, atAuction } = world.offered();
@@ -148,7 +150,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     domain.state = 8;
     return { ...done, msg: '已重新提交注册' };
   },
-  /** `zdxf` 2 gives up the renewal of the domains, 0 takes this back. */
+  /** With `zdxf` 2, the user decides not to renew the domains. With `zdxf` 0, the user cancels this decision. */
   'user_ym/gaizdxf': (world, form, { account }) => {
     const found = itemsOf(form, 'ym').map((ym) => world.ownDomain(account, ym));
     if (found.includes(undefined)) return refused('域名不在您的账号下');

@@ -1,7 +1,7 @@
 import type { Form, Reply } from '../reply';
 import type { Account, World } from '../world';
 
-/** What the server remembers of one device, which it recognises by a cookie. Setting `account` signs the user in. */
+/** The server's data about one device. A cookie identifies the device. Setting `account` signs the user in. */
 export interface Visit {
   account?: Account;
 }
@@ -17,20 +17,23 @@ export type Answer = Reply | readonly object[];
 export type Endpoint = (world: World, form: Form, session: Session) => Answer;
 export type OpenEndpoint = (world: World, form: Form, visit: Visit) => Answer;
 
-/** What a file in this folder can export. All files are found automatically. */
+/** The exports that a file in this folder can have. All files are loaded automatically. */
 interface Area {
   /** Endpoints that need a signed-in user, by path. */
   readonly endpoints?: Readonly<Record<string, Endpoint>>;
   /** Endpoints that also work without signing in, by path. */
   readonly openEndpoints?: Readonly<Record<string, OpenEndpoint>>;
-  /** Option tables of 'user_ym/v_data', by the request field that asks for them. */
+  /** Option tables for the replies of 'user_ym/v_data'. The key is the request field that selects the table. */
   readonly tables?: Readonly<Record<string, OptionTable>>;
 }
 export type OptionTable = (account: Account, form: Form) => object;
 
 const areas = import.meta.glob<Area>(['./**/*.ts', '!./index.ts'], { eager: true });
 
-/** Collects the exports of one kind from all files. Throws if a name occurs twice, because one would hide the other. */
+/**
+ * Collects the exports of one kind from all files. Throws if two files use the same name, because one export would
+ * replace the other.
+ */
 function gathered<Row>(kind: keyof Area): Readonly<Record<string, Row>> {
   const all: Record<string, Row> = {};
   for (const [file, area] of Object.entries(areas))

@@ -69,7 +69,7 @@ export const entrustmentsOf = lazyState((): Entrustment[] =>
   })),
 );
 
-/** The payments that invoices can be requested for, in yuan. */
+/** The sum of all payments for which the user can request invoices, in yuan. */
 const TURNOVER = 12_000;
 const leftOf = (account: Account): number =>
   invoicesOf(account).reduce(

@@ -69,8 +69,8 @@ const offersMade = lazyState((world: World): Offer[] => {
 
 const USUAL = { kjbl: '70', kjzuidj: '0', kjzdty: '100' };
 /**
- * A seller's rules for offers: the lowest offer in percent of the price (`kjbl`), the lowest price of a listing that
- * accepts offers (`kjzuidj`), and from which percentage an offer is accepted automatically (`kjzdty`).
+ * A seller's rules for offers. `kjbl`: the lowest offer, in percent of the price. `kjzuidj`: the lowest price of a
+ * listing that accepts offers. `kjzdty`: the percentage from which an offer is accepted automatically.
  */
 const rulesOf = lazyState((): Record<string, string> => ({ ...USUAL }));
 
@@ -142,8 +142,8 @@ function offersOf(world: World): Offer[] {
 }
 
 /**
- * Makes an offer. If the buyer already has an open offer for this listing, `ty` must be 2: then the new offer replaces
- * it.
+ * Makes an offer. If the buyer already has an open offer for this listing, the new offer replaces the old offer. The
+ * request then needs `ty` 2.
  */
 export function makeOffer(world: World, { id, jg, ty }: Form, account: Account): Reply {
   const listing = world.listings.get(Number(id));
@@ -188,8 +188,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     ),
 
   /**
-   * Accepts an offer with `tongyi` 1, otherwise refuses it. Without `id`, the request only checks whether offers can be
-   * answered now.
+   * With `tongyi` 1, accepts the offer `id`. Otherwise refuses the offer. Without `id`, the request changes nothing:
+   * the app only tests whether the seller can accept or refuse offers now.
    */
   'user_ym/kjzt': (world, { id, tongyi, yxqian }, { account }) => {
     if (!id) return done;

@@ -103,8 +103,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   /**
-   * Registers a domain. By default a coupon pays, or money if there is no coupon. With `syyhq` 1 or 2, only a coupon of
-   * this kind can pay.
+   * Registers a domain. By default, the user pays with a coupon, or with money if there is no coupon. With `syyhq` 1 or
+   * 2, the user can only pay with a coupon of this kind.
    * If the domain costs more than usual, `qr` must contain its price as the user's consent.
    */
   'reg/p_reg': (world, { ym = '', syyhq = '0', fzid, qr }, { account }) => {

@@ -18,7 +18,7 @@ interface Renewal {
 }
 const RENEWAL_STATES = { 0: '续费中', 1: '续费成功', 2: '已取消', 9: '续费失败' } as const;
 
-/** The renewals of an account, newest first. Starts with a few old ones. */
+/** The renewals of an account, newest first. At the start, the list contains a few old renewals. */
 const renewalsOf = lazyState((): Renewal[] =>
   ['qianfan.cn', 'yunshan.com', 'xn--fiq228c.cn'].map((name, i) => {
     const at = Date.now() - (30 + i * 9) * DAY;

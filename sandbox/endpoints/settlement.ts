@@ -110,7 +110,7 @@ export const ofAccount = lazyState(({ uid }: Account) => {
     rule: '0',
   };
 });
-/** `ofAccount`, under the name that tests use. */
+/** The same function as `ofAccount`. Tests import it under this name. */
 export const settlementsOf = ofAccount;
 
 /** Adds an order for a sale of `price` yuan. The seller gets the money when the order is settled. */
@@ -175,8 +175,8 @@ const LEAST: Readonly<Record<string, number>> = { 98: 300, 97: 1500 };
 
 const sumOf = (orders: readonly Order[]) => orders.reduce((sum, { amount }) => sum + amount, 0);
 /**
- * Returns the sum of all settlements, without failed and cancelled ones. With `wanted`, only those of this payout
- * method.
+ * Returns the sum of all settlements, without failed and cancelled ones. With `wanted`, only counts settlements with
+ * this payout method.
  */
 const settledOf = (account: Account, wanted?: string): string => {
   const gone = ofAccount(account).settlements.filter(

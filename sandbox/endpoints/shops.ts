@@ -18,8 +18,8 @@ interface Shop {
 }
 const CONTRACTS = { 1: '个人', 2: '企业' } as const;
 /**
- * `dpmc` is the name of the shop. `jgbl` is a percentage: if the price of a listing changes by so much, the seller gets
- * a warning.
+ * `dpmc` is the name of the shop. `jgbl` is a percentage: the seller gets a warning if the price of a listing changes
+ * by this percentage.
  */
 const shopOf = lazyState((): Shop => ({
   state: 0,
@@ -83,7 +83,8 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     return { ...done, data, tj };
   },
   /**
-   * The best shops of last month: by the number of sales and by their total. The sandbox counts all listings instead.
+   * Two rankings of last month's shops: by the number of sales, and by the sum of their prices. The sandbox counts all
+   * listings instead of the sales.
    */
   'ykj/dpph': ({ listings }) => {
     const shops = new Map<number, { count: number; sum: number }>();

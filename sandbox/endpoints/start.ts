@@ -16,9 +16,9 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     },
   }),
 
-  /** Receives the source of a new installation. */
+  /** Receives where the user found the app, such as in an advertisement. Sent after a new installation. */
   'app/asa_guiyin': () => done,
-  /** The newest version of the app. Here it is the first one, so that the app never offers an update. */
+  /** The newest version of the app. The sandbox returns the first version, so the app never offers an update. */
   'app/get_version': () => ({
     ...done,
     data: { ver: '100', ver_name: '1.0.0', ver_info: '', up_type: '1', down_url: '' },

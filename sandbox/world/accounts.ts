@@ -21,8 +21,8 @@ export interface Account {
   frozen: number;
   points: number;
   /**
-   * Whether operation protection is on: then sensitive operations are refused until the user unlocks them. "unset"
-   * until the user has chosen a method.
+   * Whether operation protection is on. While it is on, sensitive operations are refused until the user unlocks them.
+   * "unset" means that the user hasn't chosen a method yet.
    */
   protection: 'on' | 'off' | 'unset';
   /** Whether this is a gold account, the kind of account that agents have. */
@@ -33,7 +33,10 @@ export interface Account {
   phoneSignsIn: boolean;
   /** Like `confirmsSignIn`, but the web page also asks for the code of the authenticator. */
   wantsMfa: boolean;
-  /** The device's key for unlocking operation protection by fingerprint. Empty if that is switched off. */
+  /**
+   * The device's key for unlocking operation protection by fingerprint. Empty if unlocking by fingerprint is switched
+   * off.
+   */
   quickKey: string;
   /** The keys for signing in by fingerprint, by credential id. */
   readonly fingerprints: Map<string, Fingerprint>;

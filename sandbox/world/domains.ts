@@ -39,7 +39,7 @@ export interface Domain {
    * interface.
    */
   busy?: 'renewal' | 'registrant' | 'registrar';
-  /** Whether the owner has given up the renewal. */
+  /** Whether the owner has decided not to renew the domain. */
   abandoned: boolean;
   protected: boolean;
   /** Whether DNS resolution is paused. */

@@ -52,7 +52,7 @@ export class World {
   site = { url: '', scheme: '' };
   /** Sign-ins that the user still has to confirm on a web page, by token. */
   readonly heldSignIns = new Map<string, Account>();
-  /** The tokens of those sign-ins whose web page still has to get the code of the authenticator. */
+  /** The tokens of the sign-ins for which the user still has to enter the code of the authenticator. */
   readonly signInsWithoutCode = new Set<string>();
   /** The texts that devices have to sign, by challenge id. */
   readonly challenges = new Map<
@@ -139,7 +139,7 @@ export class World {
     return balance - frozen < amount ? { ...refused('余额不足，请先充值'), cz: 'cz' } : undefined;
   }
 
-  /** Takes money from an account. If it hasn't enough, returns a refusal and takes nothing. */
+  /** Takes money from an account. If the account hasn't enough money, returns a refusal and takes nothing. */
   charge(account: Account, amount: number, kind: number, domain: string): Reply | undefined {
     const short = this.insufficientFunds(account, amount);
     if (!short) this.pay(account, amount, kind, domain);
@@ -155,7 +155,8 @@ export class World {
   }
 
   /**
-   * Freezes `amount` fen of an account until `release()`. If it hasn't enough, returns a refusal and freezes nothing.
+   * Freezes `amount` fen of an account until `release()`. If the account hasn't enough money, returns a refusal and
+   * freezes nothing.
    */
   freeze(account: Account, amount: number, kind: string, domain: string): Reply | undefined {
     const short = this.insufficientFunds(account, amount);
@@ -167,8 +168,8 @@ export class World {
   }
 
   /**
-   * Like `freeze()`, but releases what was frozen for the domain before. If the account hasn't enough money, the old
-   * amount stays frozen.
+   * Like `freeze()`, but replaces the amount that is already frozen for the domain. If the account hasn't enough money,
+   * the old amount stays frozen.
    */
   replaceFreeze(account: Account, amount: number, kind: string, domain: string): Reply | undefined {
     const { frozen, freezes: before } = account;

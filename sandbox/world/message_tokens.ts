@@ -26,7 +26,7 @@ export class MessageTokens {
 
   /**
    * Expires all tokens. By default, the refusal of an expired token contains the new token. Without `successors`, the
-   * app has to request one.
+   * app has to request a new token.
    */
   expire(successors = true): void {
     const holders = [...this.holders];

@@ -164,8 +164,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
           },
         },
   /**
-   * Upgrades to a gold account. `lx` is an optional markup package. It must be equal to `ktdl`, the package that the
-   * app showed as selected.
+   * Upgrades the user to a gold account. `lx` is the id of an optional markup package. `ktdl` is the package that the
+   * app showed as selected: it must be the same package.
    */
   'user_agent/kai': (world, { qian1, lx = '', ktdl = '', xieyi, yqm }, { account }) => {
     if (xieyi !== '1') return refused('请先同意协议');

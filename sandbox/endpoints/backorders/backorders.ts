@@ -104,7 +104,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '已恢复默认' };
   },
 
-  /** Places one backorder per domain and freezes its deposit. If one of them is refused, the others stay. */
+  /**
+   * Places one backorder per domain and freezes its deposit. If the server refuses one domain, the other backorders
+   * stay.
+   */
   'qiang/add': (world, form, { account }) => {
     const names = (form.ymlb ?? '').split(',');
     const channel = CHANNELS.find(({ id }) => id === form.ydfs);

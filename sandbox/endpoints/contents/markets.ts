@@ -3,7 +3,10 @@ import { type Account, formatDay, type World } from '../../world';
 import { isRunning, takesPart } from '../auctions';
 import type { Endpoint, OpenEndpoint } from '../index';
 
-/** What an account has on each market, by code: 1 backorders, 2 auctions, 3 listings at fixed prices. */
+/**
+ * Functions that count what an account has on a market. The keys are the markets: 1 backorders, 2 auctions, 3 listings
+ * at fixed prices.
+ */
 const COUNTS: Readonly<Record<string, (world: World, account: Account) => object>> = {
   1: ({ backorders }, { uid }) => {
     const mine = [...backorders.values()].filter((order) => order.uid === uid);
@@ -55,8 +58,8 @@ const ORDERS = { '': '默认排序', '1': '价格从低到高', '2': '价格从�
 export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
   'app/hot_ydjj': (world) => ({ ...done, data: hottest(world) }),
   /**
-   * Returns quick searches if `type` starts with "kscx", each with its conditions as a query string. Otherwise returns
-   * sort orders.
+   * Returns the sort orders of a list. If `type` starts with "kscx", returns predefined searches instead. The
+   * conditions of a search are a query string.
    */
   'app/get_formjson': (_, { type = '' }) => ({
     ...done,
@@ -67,7 +70,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
 };
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** A notice about special offers, which apps show once. It is empty, so that apps show nothing. */
+  /** A notice about special offers. Apps show each notice once. Here the notice is empty, so apps show nothing. */
   'user_main/tanxiaoxi': () => ({ ...done, data: { id: '', bt: '', nr: '', sj: '' } }),
   'user_main/ym_count': (world, { fs = '' }, { account }) => ({ ...done, data: COUNTS[fs]!(world, account) }),
 };

@@ -4,12 +4,14 @@ import type { Endpoint, OptionTable } from '../index';
 import { change, made, recordsOf } from './records';
 
 export const tables: Readonly<Record<string, OptionTable>> = {
-  /** With `time` 1, the server's time. All requests have a field `time`, but normally it is the time of the app. */
+  /**
+   * Returns the server's time if the field `time` is 1. In all other requests, this field contains the time of the app.
+   */
   time: (_, { time }) => (time === '1' ? { time: String(Math.floor(Date.now() / 1000)) } : {}),
 };
 
 /**
- * The batch jobs that have already changed this domain, by their start time. A job deletes the old records of a domain
+ * The start times of the batch jobs that have already changed this domain. A job deletes the old records of a domain
  * only once, before it adds the first new record.
  */
 const emptiedBy = lazyState(() => new Set<string>());
@@ -19,8 +21,8 @@ const ELSEWHERE = refused('域名DNS不是本站解析DNS，无法操作');
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /**
-   * Adds DNS records. Each line is "domain|host|type|value|line", followed by "|priority" for an MX record. The replies
-   * only contain the domain instead of the whole line.
+   * Adds DNS records. Each line is "domain|host|type|value|line", followed by "|priority" for an MX record. The reply
+   * contains only the domain of each line.
    */
   'user_ym/jiexi_pl': (world, form, { account }) => {
     const { qksj = '', qt, fs } = form;

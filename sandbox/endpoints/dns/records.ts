@@ -144,7 +144,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   }),
 
   /**
-   * Changes a record. `old` is the record as the app knows it: if the record has changed since, the request is refused.
+   * Changes a record. `old` is the record as the app last loaded it. If the record has changed since then, the request
+   * is refused.
    */
   'user_ym/jiexi_edit': forOwn((world, { jxid, old, zjt = '', lx = '', ip = '', xl = '', mx }, domain) => {
     const own = recordsOf(domain);

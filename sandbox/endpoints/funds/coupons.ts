@@ -16,13 +16,13 @@ function stateOf({ until, used, id }: Coupon): keyof typeof STATES {
 const isValid = (coupon: Coupon): boolean => stateOf(coupon) < 2;
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
-  /** With `yhqfs` 2, only coupons that are used or expired. Otherwise only valid ones. */
+  /** Lists the valid coupons. With `yhqfs` 2, lists the used and expired coupons instead. */
   'user_main/yhq_list': (_, { yhqfs = '', ...form }, { account }) => {
     const ofTab = account.coupons.filter((coupon) => isValid(coupon) === (yhqfs !== '2'));
     const found = filterRows<Coupon>(ofTab, form, {
       sou: (coupon, words) => matchesWords(codeOf(coupon).toLowerCase(), words),
       lx: oneOf(({ name }) => name),
-      // 0 means all coupons of the tab.
+      // 0 means all states.
       zt: (coupon, state) => state === '0' || String(stateOf(coupon)) === state,
     });
     return pageOf(found, form, (coupon) => ({

@@ -92,10 +92,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '归还成功' };
   },
 
-  /**
-   * Switches automatic repayment on if it is off, and off if it is on. The request doesn't say which of the two the app
-   * wants.
-   */
+  /** Toggles automatic repayment. The request doesn't contain the new state. */
   'user_main/p_zdhk': (_, { id }, { account }) => {
     const loan = open(account, id);
     if (!loan) return refused('该申请已归还');

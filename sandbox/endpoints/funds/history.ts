@@ -14,7 +14,7 @@ import {
 import { moneyOf, turnover } from '../account/account';
 import type { Endpoint } from '../index';
 
-/** The kinds of movements, in groups. */
+/** The kinds of movements, by the label of their group. A movement is an entry in the account's payment history. */
 const GROUPS: Readonly<Record<string, readonly number[]>> = {
   账户资金: [1, 7],
   域名费用: [2, 3, 8],
@@ -37,7 +37,10 @@ const releasedOf = lazyState(({ freezes: [last] }: Account): Freeze[] =>
   last ? [{ ...last, id: 9000 + last.id, at: last.at - 9 * DAY }] : [],
 );
 
-/** Movements of one order have the same id. The sandbox groups registrations and renewals in pairs. */
+/**
+ * Returns the id of the order that a movement belongs to. The sandbox combines registrations and renewals into orders
+ * of two.
+ */
 const orderOf = ({ id, kind }: Movement): number => (kind === 2 || kind === 3 ? id - (id % 2) : id);
 
 function rowOf({ uid }: Account, movement: Movement) {

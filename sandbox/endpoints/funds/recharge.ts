@@ -56,7 +56,9 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     ordersOf(world).get(id)?.paid ? { ...done, msg: '支付成功' } : refused('等待支付', 0),
 };
 
-/** Starts a recharge on the payment server. This server has no sessions, so a digest proves the request. */
+/**
+ * Starts a recharge on the payment server. This server has no sessions, so the request is verified by the digest `key`.
+ */
 const opened: OpenEndpoint = (world, { money, user_id, email, key }) => {
   if (key !== world.orderProof(`${money}${user_id}`)) return refused('签名错误');
   const order = begin(world, money, user_id, email);

@@ -4,7 +4,7 @@ import { type Account, DAY, formatTime, lazyState, yuan } from '../../world';
 import type { Endpoint } from '../index';
 import { between } from './history';
 
-/** A recharge that the user can have refunded, or that the payer first has to verify. */
+/** A recharge. The user can request a refund. While `proof` is 9, the payer still has to verify the payment. */
 interface Recharge {
   readonly id: number;
   readonly at: number;
@@ -128,8 +128,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   /**
-   * Returns the state of the verification. Each request moves it forward: two replies without a scan, then two with 9
-   * (scanned), one with 10 (face check), and at last 1 (verified).
+   * Returns the state of the verification. The state advances with each request: not scanned (two replies), 9 scanned
+   * (two replies), 10 face check, 1 verified.
    */
   'user_main/czyz_ewm_sao': (_, { token }, { account }) => {
     const recharge = rechargesOf(account).find((each) => each.token && each.token === token);

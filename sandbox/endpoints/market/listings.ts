@@ -57,7 +57,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 };
 
-/** The results of the safety checks, by check. */
+/** The results of the safety checks, by the name of the check. */
 const FOUND: Readonly<Record<string, string>> = {
   qqjc: '<font color="green">正常</font>',
   weixin: '<font color="green">未拦截</font>',

@@ -34,7 +34,7 @@ const messagesOf = lazyState((): SiteMessage[] =>
   }),
 );
 
-/** Inserts the user's next two domains that expire. */
+/** Inserts the names of the two domains that expire next. */
 function filled(text: string, world: World, account: Account): string {
   const [first, second] = world
     .domainsOf(account)

@@ -52,8 +52,8 @@ export const panelOf = lazyState(() => ({ on: true, password: '' }));
 export const priceOf = ({ name }: Domain) => SUFFIXES[suffixOf(name)] ?? SUFFIXES.com!;
 
 /**
- * Returns the refusal for everything that a domain's protection forbids: to offer the domain, and to give it to another
- * owner or registrar. Undefined if the protection is off.
+ * Returns an error message if the domain is protected, otherwise undefined. A protected domain can't be offered, and
+ * can't move to another owner or registrar.
  */
 export const protectionRefusal = (domain: Domain): string | undefined =>
   domain.protected ? '域名已开启域名保护，请先关闭域名保护' : undefined;
@@ -78,7 +78,7 @@ function conditionsOf({ onSale }: Offered): Conditions<Domain> {
       9994: ({ expires }) => expires < now,
       9998: ({ name }) => onSale.has(name),
     }),
-    /** 2: the owner has given up the renewal. */
+    /** 2: the owner has decided not to renew the domain. */
     zdxf: byCode<Domain>({ 2: ({ abandoned }) => abandoned }),
     oksc: byCode<Domain>({ 1: ({ registered }) => now - registered <= NEW }),
   };

@@ -47,8 +47,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   }),
 
   /**
-   * Moves domains to the group `fzid22`. If this is 0, moves them to the group with the name `fenzu`, which is created
-   * if necessary.
+   * Moves domains to the group `fzid22`. If `fzid22` is 0, moves them to the group with the name `fenzu`. Creates this
+   * group if it doesn't exist.
    */
   'user_ym/fenzu_set': (world, form, { account }) => {
     const { fzid22, fenzu = '' } = form;

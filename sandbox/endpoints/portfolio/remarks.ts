@@ -19,7 +19,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   'user_main/ymbz_edit': (world, { ym = '', bz = '' }, { account }) => setRemark(world, account, ym, bz),
   'user_main/ymbz_del': (world, { ym = '' }, { account }) => setRemark(world, account, ym, ''),
 
-  /** Changes remarks. Each line is a domain, which gets the remark `bzsm`, or "domain|remark". */
+  /**
+   * Changes remarks. Each line is "domain|remark" or only a domain. If a line has no remark, the domain gets the remark
+   * `bzsm`.
+   */
   'user_ym/beizhu_gai': (world, form, { account }) =>
     outcomes(
       itemsOf(form, 'ym').map((line) => {

@@ -44,7 +44,10 @@ const hand = (world: World, names: readonly string[], uid: number) => {
     Object.assign(world.domains.get(name) ?? {}, { owner: uid, received: Date.now() });
 };
 
-/** Reads a field with one domain per line. `wrong` says why the account can't give one of these domains away. */
+/**
+ * Reads a field with one domain per line. `wrong` is an error message if the account can't give away one of these
+ * domains.
+ */
 function offeredNames(world: World, account: Account, lines = '') {
   const domains = lines.split('\n').map((line) => world.ownDomain(account, line));
   const wrong = domains
@@ -105,8 +108,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   },
 
   /**
-   * `fs` 0: the second account adds its domains. `fs` 1: the first account confirms the exchange. For both, `id` is the
-   * `uid` of the other account.
+   * `fs` 0: the second account adds its domains. `fs` 1: the first account confirms the exchange. In both cases, `id`
+   * is the `uid` of the other account.
    * `fs` 2: cancels the exchange with this `id`.
    */
   'user_ym/jiaohuan_cz': (world, { fs, id, ymlb, chkagreement }, { account }) => {

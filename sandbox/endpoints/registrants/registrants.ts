@@ -65,7 +65,10 @@ const copiesOf = lazyState((template: Template) => {
   return new Map(PLACES.map((name, i): [string, Copy] => [name, { state: states[i]!, at }]));
 });
 
-/** Sets a copy to the state that `to` returns. If `to` returns undefined, the request is refused. */
+/**
+ * Changes the state of a template's copy. `to` returns the new state. If `to` returns undefined, the request is
+ * refused.
+ */
 function move(account: Account, form: Form, to: (copy: Copy) => Copy['state'] | undefined): Reply {
   const template = own(account, form);
   const copy = template && copiesOf(template).get(form.zcs ?? '');

@@ -3,11 +3,11 @@ import { MENU } from '../../menu';
 import { done, refused } from '../../reply';
 import type { OpenEndpoint } from '../index';
 
-/** Data that the app loads by name instead of having it built in. */
+/** Data that isn't built into the app. The app loads each entry by its name. */
 const FORMS: Readonly<Record<string, unknown>> = {
   ...FILTER_FORMS,
   menu: MENU,
-  // The body of the certificate for the service for advertising ids.
+  // The certificate for the SDK that reads the phone's advertising id. Here it is a placeholder.
   xiaomipz: 'c2FuZGJveA=='.repeat(13),
 };
 

@@ -4,7 +4,7 @@ import { done, type Form, refused } from '../../reply';
 import { type Account, CODE, lazyState } from '../../world';
 import type { Endpoint } from '../index';
 
-/** The server's name for unlocking operation protection. */
+/** The server's name for the operation that unlocks operation protection. */
 const LIFT = 'jiebh';
 
 /** What an account has set up to prove the user's identity, besides the password. */

@@ -3,7 +3,7 @@ import { type Account, CODE } from '../../world';
 import { about, answer } from '../help';
 import type { Endpoint } from '../index';
 
-/** What the app shows in the first field of each verification. */
+/** The text in the first field of each verification form. */
 const SHOWN: Readonly<Record<string, (account: Account) => unknown>> = {
   验证手机: ({ phone }) => phone.replace(/\d{4}(?=\d{4}$)/, '****'),
   验证邮箱: ({ email }) => email,

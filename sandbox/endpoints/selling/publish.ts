@@ -10,8 +10,8 @@ import { note, onSale, ownListing, termsOf } from './terms';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /**
-   * Returns the rows of the form that the seller fills in: for new listings, the domains in `ymlb`. With `czfs` 2,
-   * existing listings by id or domain.
+   * Returns the rows of the form that the seller fills in. By default, these are new listings for the domains in
+   * `ymlb`. With `czfs` 2, they are existing listings, which the request names by id or domain.
    */
   'user_ym/ykj_fabu_yz': (world, form, { account }) => {
     const isChange = form.czfs === '2';
@@ -58,7 +58,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     );
   },
 
-  /** Changes listings. With `fabu` 1 or a price guarantee, they also go on sale. */
+  /** Changes listings. With `fabu` 1 or a price guarantee, the listings also go on sale. */
   'user_ym/ykj_edit': (world, form, { account }) =>
     outcomes(
       rowsOf(form, [...COLUMNS, 'id']).map((row) => {

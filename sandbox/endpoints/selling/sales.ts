@@ -21,7 +21,7 @@ const STATES = {
 } as const;
 
 /**
- * The listings that the account bought. Every fourth sale of another seller counts too, as if the account had bought
+ * The listings that the account bought. Also includes every fourth sale of other sellers, as if the account had bought
  * the domain and resold it later.
  */
 const boughtBy = ({ listings }: World, { uid }: Account): Listing[] =>
@@ -149,7 +149,8 @@ const conditionsOf = (world: World): Conditions<Listing> => ({
   ...dateRange('mjsj', ({ sold }) => sold ?? 0),
   ...dateRange('gxsj', ({ since }) => since),
   /**
-   * Whether the publication time can be renewed for free: 1 yes, 0 no, because the last time is less than a week ago.
+   * 1: the seller can renew the publication time for free. 0: not yet, because the publication time is less than a week
+   * old.
    */
   ifgx: byCode({
     1: ({ since }) => Date.now() - since >= 7 * DAY,

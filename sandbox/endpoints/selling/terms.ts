@@ -16,14 +16,14 @@ interface Terms {
   /** Who pays the fee: "1" the seller, "0" the buyer. */
   fee: string;
   /**
-   * "0": no price guarantee. "2": the price is guaranteed until `guaranteedUntil`. "3": the same, but the guarantee
-   * renews itself.
+   * "0": no price guarantee. "2": the price is guaranteed until `guaranteedUntil`. "3": the same, but the guarantee is
+   * renewed automatically.
    */
   guarantee: string;
   guaranteedUntil: string;
   /** The ids of the groups that contain the listing. */
   groups: readonly string[];
-  /** The `uid` of the only account that may buy the domain. "0" means that everybody may. */
+  /** The `uid` of the only account that may buy the domain. "0" means that every account may buy the domain. */
   buyer: string;
   /** Newest first. */
   readonly log: { readonly sm: string; readonly czsj: string; readonly czip: string }[];

@@ -3,7 +3,8 @@ import { type Account, DAY, lazyState } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
 import { note, onSale } from './terms';
 
-// Renews the publication time of listings. An account has three free updates. After that, each update costs a point.
+// Renews the publication time of listings. An update is free if the last update was at least a week ago. Earlier
+// updates and queued updates cost one point each, but an account gets three of them for free.
 
 const freeOf = lazyState<Account, { left: number }>(() => ({ left: 3 }));
 

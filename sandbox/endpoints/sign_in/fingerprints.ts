@@ -13,7 +13,7 @@ const challenge = (world: World, credential: string) => {
   return { id, payload_to_sign: text, expires_in: SECONDS };
 };
 
-/** Whether the signature belongs to this challenge and this key. Each challenge can be used once. */
+/** Whether the device has signed the text of this challenge with this key. Each challenge can be used once. */
 function answers(world: World, id = '', credential = '', signature = '', publicKey: string): boolean {
   const asked = world.challenges.get(id);
   world.challenges.delete(id);

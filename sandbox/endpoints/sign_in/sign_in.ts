@@ -71,7 +71,7 @@ function named(world: World, form: Form): Account[] {
 
 /**
  * Whether the form proves that the user owns the account. `fs` is the method: authenticator, SMS code, e-mail code, or
- * `sf` for the national identity service and fingerprints. Without `fs`, it is the password.
+ * `sf` for the national identity service and fingerprints. Without `fs`, the method is the password.
  */
 function proves(world: World, account: Account, form: Form): boolean {
   switch (form.fs ?? '') {

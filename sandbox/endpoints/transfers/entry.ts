@@ -51,7 +51,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     data: Object.fromEntries(REGISTRARS.map((registrar) => [registrar.zcs, registrar])),
   }),
 
-  /** Returns the user's account at a registrar, as in the last request for this registrar. Empty if there was none. */
+  /**
+   * Returns the user's account name at another registrar, from the last request for this registrar. Empty if there is
+   * no such request.
+   */
   'user_rk/get_zid': (_, { zcs }, { account }) => ({
     ...done,
     msg: requestsOf(account).find(({ registrar }) => registrar === zcs)?.outside ?? '',

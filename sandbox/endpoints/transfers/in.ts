@@ -42,8 +42,8 @@ export const tables: Readonly<Record<string, OptionTable>> = {
 };
 
 /**
- * Checks a line "domain|transfer code". Domains with a single character before the dot cost ten times as much: then
- * `yijia` contains the price.
+ * Checks a line "domain|transfer code". A domain with a single character before the dot costs ten times as much. For
+ * such a domain, `yijia` contains the price.
  */
 function verdict(world: World, account: Account, line: string): Reply & { readonly name: string } {
   const [typed = '', code = ''] = line.split('|');
