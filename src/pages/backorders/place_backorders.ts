@@ -22,8 +22,8 @@ interface PlacingOptions {
   /** The progress message until the first request has ended. */
   readonly text: string;
   /**
-   * How many domains one request orders. By default 1. With more, all orders must have the same channel, remark, group
-   * and budget.
+   * How many domains are ordered with one request. By default 1. All orders in one request must have the same channel,
+   * remark, group and budget.
    */
   readonly batchSize?: number;
 }
@@ -53,7 +53,7 @@ export async function placeBackorders(
   });
   await withBatchProgress(text, run);
   const failure = run.outcomes.find((outcome) => outcome.failure)?.failure;
-  // Without a reply, the deposits may have been paid. So the toast must not ask the user to order again.
+  // If no reply came, the deposits may have been paid. So the toast must not ask the user to order again.
   if (failure) toast(failure instanceof NoResponse ? failure.message : t('预订失败，请稍后重试！'));
   if (run.hasResults)
     await whileOpen(page, open)(operateResult, {

@@ -60,7 +60,9 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
     if (owner) this.owner = owner;
   }
 
-  /** Reloads the owners afterwards: a person who has just been certified can be selected. */
+  /**
+   * Opens the form for a new certification. Then reloads the owners, because a newly certified person can be selected.
+   */
   async certify(): Promise<void> {
     await this.whileOpen(open)(certificationAdd, {});
     await this.info.refresh();

@@ -82,8 +82,8 @@ export const buildCertificationUpdateAbroadSections = (
 ];
 
 /**
- * Returns the kind of update that the server expects for a document from abroad. There, a company has no legal
- * representative, so only its name can change.
+ * Returns the kind of update that the server expects for a document from abroad. Companies from abroad have no legal
+ * representative here, so only their name can change.
  */
 export function normalizeCertificationUpdateAbroadSubmitType(document: DocumentKind, code: string): string {
   const type = code.trim();

@@ -97,7 +97,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   });
 
   override onOpen(): void {
-    // Called for all kinds of invoices, as their calls have the same path.
+    // Called after a request for any kind of invoice, because all these requests have the same path.
     onSuccess([this, applyForInvoice], ({ fields }) => {
       if (fields.qian !== this.money) return false; // the user may already have typed another amount
       this.money = '';
