@@ -90,7 +90,7 @@ export const otherMenu = (): readonly MineEntry[] => [
   },
 ];
 
-/** Asks how the user wants to contact the customer service, and opens the chosen way. */
+/** Lets the user choose how to contact the customer service, for example by chat or with a ticket. */
 async function feedback(): Promise<void> {
   const kinds: Readonly<Record<string, () => Promise<unknown>>> =
     currentBrand() === 'korvan'

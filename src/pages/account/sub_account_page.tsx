@@ -93,7 +93,7 @@ export class SubAccountLogic extends PageLogic {
       validate: (typed) => (typed ? undefined : hint),
     });
     if (qian === undefined) return;
-    // After a lost reply, only the list of movements shows whether the transfer was made.
+    // If no reply comes, only the list of movements shows whether the transfer was made.
     const showMovements = async () => {
       await allAlertsRead();
       if (this.closeSignal.aborted) return;

@@ -38,7 +38,7 @@ export class AuctionHallLogic extends PageLogic {
   /** The phrases that the user can send. Other text isn't possible. */
   @state accessor phrases: readonly string[] = [];
   @state accessor phrase = '';
-  /** The visitors of the hall. A failed request keeps the last known ones. Undefined until the first reply. */
+  /** The visitors of the hall. If a request fails, the previous value stays. Undefined until the first reply. */
   @state accessor online: HallVisitors | undefined = undefined;
   /** The notices about auctions that were won in the last seconds. */
   @state accessor won: readonly HallMessage[] = [];

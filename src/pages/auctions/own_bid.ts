@@ -87,8 +87,8 @@ export class OwnBid {
   }
 
   /**
-   * Called when the auction has loaded again. Replaces a typed `proxy` amount that has become too low, unless the user
-   * is still typing.
+   * Called when the auction has loaded again. If a typed `proxy` amount has become too low, replaces it. While the user
+   * is still typing, the amount stays.
    */
   renew(): void {
     const isTyping = performance.now() - this.typedAt < TYPING_MS;

@@ -66,8 +66,8 @@ export class WechatReminderForm {
   }
 
   /**
-   * The request replaces all reminders of the auction. If it were sent before the current ones have loaded, it would
-   * delete them.
+   * The request replaces all reminders of the auction. So it is only sent after the current reminders have loaded.
+   * Otherwise, it would delete them.
    */
   @action async submit(): Promise<void> {
     const { current } = this.options;

@@ -29,8 +29,8 @@ interface PlacingOptions {
 }
 
 /**
- * Places orders and shows their results. After a request that fails, the remaining orders aren't sent. The results of
- * the earlier orders are shown all the same: their deposits are already paid, and these orders can't be cancelled.
+ * Places orders and shows their results. If a request fails, the remaining orders aren't sent. The results of the
+ * earlier orders are still shown, because their deposits are already paid.
  */
 export async function placeBackorders(
   page: PageScope,

@@ -92,7 +92,7 @@ export class TicketDraft {
 
   /** Fills in the values that the page was opened with. */
   private fill({ title, content = '', dpid = '', jsd = '' }: Params): void {
-    // `title` can be just the name of the ticket type. Any longer text becomes the title of the ticket.
+    // `title` can be just the name of the ticket type. Any other text becomes the title of the ticket.
     const isOther = !this.type || !isSameTicketType(this.type.name, title);
     if (isOther && this.spec.title === 'editable') this.title = title;
     const key = ticketKey(this.type?.name ?? '');

@@ -73,8 +73,8 @@ const CHECKS: Readonly<Record<string, Check>> = {
 const ACCOUNT = '验证账户';
 
 /**
- * Lets the user prove their identity for a ticket. `name` is a key of `CHECKS`. Returns true only if the server has
- * confirmed the proof.
+ * Lets the user prove their identity for a ticket. `name` is the customer service's name for the kind of proof. Returns
+ * true only if the server has confirmed the proof.
  */
 export async function verifyForTicket(page: PageScope, id: string, name: string): Promise<boolean> {
   const check = CHECKS[name];

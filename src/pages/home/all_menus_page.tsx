@@ -55,8 +55,8 @@ export class AllMenusLogic extends PageLogic {
   }
 
   /**
-   * Asks whether to save the changes before the page closes. If the user closes this question, the page stays in edit
-   * mode.
+   * Asks whether to save the changes before the page closes. If the user closes the dialog without an answer, the page
+   * stays in edit mode.
    */
   override async canLeave(): Promise<boolean> {
     if (!this.menus.isEditing) return true;

@@ -119,7 +119,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
 
   private readonly isMissing = (field: keyof ReturnType<typeof detailsOf> | 'emaildz' | 'dh') =>
     !this.form.current?.[field].trim();
-  /** Whether the number has another area code than the one that is chosen beside it. */
+  /** Whether the typed number begins with an area code, although the area is selected in its own field. */
   private get hasOtherArea(): boolean {
     return currentBrand() === 'sorvi' && !!this.form.current?.dh.startsWith('+');
   }
