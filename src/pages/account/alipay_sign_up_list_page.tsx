@@ -5,7 +5,7 @@ import { openWebPage, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { List, Page, RecordCard, Row, showAlert, Tag } from '#/ui';
 
-/** The colour of an application's state `zt`. Applications in progress have none and use the default colour. */
+/** The colour of an application's state `zt`. Applications in progress use the default colour. */
 const TONES: Readonly<Record<string, 'success' | 'error'>> = {
   1: 'success',
   2: 'error',

@@ -55,8 +55,8 @@ export class AlipaySignUpLogic extends PageLogic {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const account = this.account.trim();
-    // A new Alipay account ends the agreement that was signed for the previous account. So the request must say whether
-    // there is such an agreement.
+    // If the user changes the Alipay account, the signed agreement ends. `isChange` tells the server that there is a
+    // signed agreement.
     const isChange = (await this.signed.getOrLoad())?.isSigned ?? false;
     showAnswer(await this.whileOpen(bindAlipay)(account, { isChange }).finally(() => this.signed.refresh()));
   }

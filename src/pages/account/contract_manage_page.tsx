@@ -5,7 +5,7 @@ import { openUrl } from '#/platform/launcher';
 import { action, PagedList } from '#/state';
 import { List, Page, RecordCard, showAnswer, Tip, toast } from '#/ui';
 
-/** The colour of a contract's state, by the action that the user can take. */
+/** The colour of a contract's state. The key is the action that the user can take. */
 const TONES = {
   sign: 'warning',
   download: 'success',

@@ -38,7 +38,7 @@ import { showManagerContact } from './manager_contact';
 export interface MineEntry {
   readonly text: string;
   readonly picture: string;
-  /** Resolves when the user comes back, so that the page can reload what has changed. */
+  /** Opens the target of the entry. Resolves when the user comes back, so that the page can reload. */
   readonly onTap: () => Promise<unknown>;
   /** Returns the number on the icon: how many domains need the user's attention. */
   readonly count?: (account: AccountOverview) => number | undefined;
@@ -90,7 +90,7 @@ export const otherMenu = (): readonly MineEntry[] => [
   },
 ];
 
-/** Asks how the user wants to contact the customer service, and opens the chosen way. */
+/** Lets the user choose how to contact the customer service, for example by chat or with a ticket. */
 async function feedback(): Promise<void> {
   const kinds: Readonly<Record<string, () => Promise<unknown>>> =
     currentBrand() === 'korvan'

@@ -78,7 +78,7 @@ export function levelText(account: AccountOverview): string {
     return !until || (!!end && end.getTime() - Date.now() < 1000);
   };
   const lasts = { gold: '永久', ordinary: '当前', senior: isOver() ? '已过期' : until }[level];
-  // Translated as a whole: the traditional Chinese text differs from the translations of its parts.
+  // The whole text is translated at once, because its parts alone have other translations in traditional Chinese.
   return t(`${LEVELS[level]} · ${until === FOR_EVER && level === 'senior' ? '永久' : lasts}`);
 }
 
@@ -127,7 +127,7 @@ export default page(MineLogic, function MinePage({ logic }) {
   );
 });
 
-/** Without the account, a gold member would be asked to become one. So the card is empty then. */
+/** The card is empty until the account is loaded. Otherwise, it would ask even gold members to upgrade. */
 function Membership({ level }: { readonly level: Level | undefined }) {
   if (!level) return <Member name="--" />;
   const isGold = level === 'gold';

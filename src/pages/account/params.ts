@@ -3,7 +3,7 @@ import { flag, list, record, text } from '#/base/record';
 /** The account to invite, and a remark about it. Both can be empty. */
 export const SubAccountInviteParams = record({ uid: text, bz: text });
 export const SubAccountDetailParams = record({ uid: text });
-/** Each domain, and the account that has it. */
+/** The domains, each with the id of the account that owns it. */
 export const SubAccountDomainLookupResultParams = record({
   items: list(record({ domain: text, uid: text })),
 });

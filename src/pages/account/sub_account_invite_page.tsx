@@ -42,8 +42,8 @@ export class SubAccountInviteLogic extends PageLogic<
     const uid = this.uid.trim();
     const question = t('即将邀请账户{uid}进入您的账户组，是否确定？', { uid: escapeHtml(uid) });
     if (!(await this.whileOpen(showConfirm)(question, { title: t('温馨提示') }))) return;
-    // After a lost reply, the account may be invited. Closes the form once the user has read the error message: the
-    // list behind it shows the result.
+    // If no reply comes, the server may still have sent the invitation. So the form closes after the user has read the
+    // error message. The list behind the form then shows the result.
     const inviting = this.whileOpen(inviteSubAccount)(uid, { bz: this.remark.trim() });
     showAnswer(await reloadIfUnknown(inviting, () => allAlertsRead().then(() => this.close(true))));
     this.close(true);

@@ -48,7 +48,7 @@ import { showNotes } from '#/views/notes';
 import { fundsHistory, pointsHistory } from '../funds/routes';
 import { subAccountDetail, subAccountDomainLookup, subAccountInvite } from './routes';
 
-/** The accounts in the user's account group, and what the user can do with each. */
+/** The accounts in the user's account group, and the actions for each account. */
 export class SubAccountLogic extends PageLogic {
   readonly overview = new Resource({ load: getSubAccountOverview, signal: this.closeSignal });
   readonly members = new PagedList({ load: getSubAccounts, key: ({ id }) => id, signal: this.closeSignal });
@@ -57,7 +57,7 @@ export class SubAccountLogic extends PageLogic {
     await Promise.all([this.overview.refresh(), this.members.refresh()]);
   }
 
-  /** Opens the form for an invitation. By default it is empty. To invite an account again, pass its row. */
+  /** Opens the invitation form. By default the form is empty. Pass a row to invite its account again. */
   async invite({ uid, bz }: Pick<SubAccount, 'uid' | 'bz'> = { uid: '', bz: '' }): Promise<void> {
     if (await this.whileOpen(open)(subAccountInvite, { uid, bz })) await this.refresh();
   }
@@ -93,7 +93,7 @@ export class SubAccountLogic extends PageLogic {
       validate: (typed) => (typed ? undefined : hint),
     });
     if (qian === undefined) return;
-    // After a lost reply, only the list of movements shows whether the transfer was made.
+    // If no reply comes, only the list of movements shows whether the transfer was made.
     const showMovements = async () => {
       await allAlertsRead();
       if (this.closeSignal.aborted) return;

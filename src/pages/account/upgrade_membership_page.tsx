@@ -24,7 +24,7 @@ import {
 } from '#/ui';
 import { recharge } from '../funds/routes';
 
-/** The texts for current members, who renew, and for all other users. */
+/** The texts of the page. Current members can renew their membership, all other users can buy it. */
 const WORDS = {
   member: { title: '续费高级会员', buy: '续费', question: '您是否确定要续费？' },
   other: { title: '升级高级会员', buy: '升级', question: '您是否确定开通？' },
@@ -58,7 +58,7 @@ export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
   }
 
   override onOpen(): void {
-    // Called for each purchase of a membership, even if it was sent from a page that is already closed.
+    // Called after each purchase of a membership, even if the page that sent the request is already closed.
     onSuccess([this, buyMembership], () => {
       this.membership.isStale = true;
     });

@@ -60,8 +60,8 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
 
   @action async submit(): Promise<void> {
     const binding = this.whileOpen(bindWechat)(this.code, { isChange: this.args.type !== '0' });
-    // After a lost reply, the account may be bound. Closes the page once the user has read the error message: the page
-    // behind it shows the result.
+    // If no reply comes, the account may still be bound. So the page closes after the user has read the error message.
+    // The previous page then shows the result.
     const answer = await reloadIfUnknown(binding, () => allAlertsRead().then(() => this.close(true)));
     if (answer.code === 1) this.step = 'bound';
     else showAnswer(answer);

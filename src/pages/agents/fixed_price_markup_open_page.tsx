@@ -34,7 +34,10 @@ import { recharge } from '../funds/routes';
 const SOON_DAYS = 30;
 const DAY_MS = 86_400_000;
 
-/** Whether fewer than 30 full days are left. Also true if the service has expired. False if the date can't be read. */
+/**
+ * Whether the service ends in fewer than 30 full days. Also true if the service has expired. False if the date can't be
+ * read.
+ */
 export const isExpireSoon = (until: string): boolean => {
   const end = parseDayOrTime(until);
   return !!end && Math.trunc((end.getTime() - Date.now()) / DAY_MS) < SOON_DAYS;
@@ -55,7 +58,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
   constructor(...page: ConstructorParameters<typeof PageLogic<void>>) {
     super(...page);
     this.consent.isGiven = true;
-    // Called for each purchase of the service, even if it was sent from a page that is already closed.
+    // Called after each purchase of the service, even if the page that sent the request is already closed.
     onSuccess([this, openMarkupService], () => {
       this.service.isStale = true;
     });
@@ -67,10 +70,11 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
   get actionText(): string {
     return this.isOpened ? t('续费') : t('升级');
   }
-  /** The selected package. By default the one that the server prefers. */
+  /** The selected package. By default a package with `lx` "0", or else the first package. */
   get package(): MarkupPackage | undefined {
     const offered = this.service.value?.agent_info ?? [];
-    // Compares all fields: after a reload, the selected package may have another price. Then it is no longer selected.
+    // Compares all fields, because the price can change when the packages reload. A package with a new price is no
+    // longer selected.
     return (
       offered.find((each) => JSON.stringify(each) === JSON.stringify(this.chosen)) ??
       offered.findLast(({ lx }) => lx === '0') ??

@@ -29,7 +29,7 @@ const isType = (fs: string): fs is MarkUpType => fs in UNITS;
 
 interface ChosenMarkup {
   readonly type: MarkUpType | undefined;
-  /** The typed value for each type. Both are kept, so that the user can switch between the types. */
+  /** The typed value for each type. Both values are kept, so that the user can switch between the types. */
   readonly 1: string;
   readonly 2: string;
   /** The ids of the shops without a markup, one per line. */

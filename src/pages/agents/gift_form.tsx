@@ -70,7 +70,8 @@ export class GiftLogic extends PageLogic {
     try {
       showAnswer(await this.gift.send(what!, { uid: uid.trim(), xffs, re_yzm: code.trim() }), this.gift.done);
     } catch (error) {
-      // After a lost reply, the gift may have been sent. Clears the form, so that another tap doesn't send it again.
+      // If no reply comes, the gift may still have been sent. Clears the form, so that another tap doesn't send a
+      // second gift.
       if (error instanceof NoResponse) this.empty();
       throw error;
     } finally {

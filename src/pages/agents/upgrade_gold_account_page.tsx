@@ -73,7 +73,7 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
   }
 
   override onOpen(): void {
-    // Called for each purchase of a gold account, even if it was sent from a page that is already closed.
+    // Called after each purchase of a gold account, even if the page that sent the request is already closed.
     onSuccess([this, upgradeGoldAccount], () => user.refreshOverview({ login: true }));
   }
 
@@ -91,8 +91,8 @@ export class UpgradeGoldAccountLogic extends PageLogic<string> {
     requirePrice(this.fee);
     if (!(await this.whileOpen(showConfirm)(t('确定操作吗？')))) return;
     const upgrade = this.whileOpen(upgradeGoldAccount)({ yqm, qian: offer.qian }, { ktdl: lx, lx })
-      // Reloads the membership even if the request has failed. The page that led here may only be open to gold members,
-      // and `buy()` must know whether the account is already paid for.
+      // Reloads the membership even if the request has failed, because the upgrade may still have succeeded. `buy()`
+      // and the previous page depend on the membership.
       .finally(() => user.refreshOverview({ login: true }));
     await reloadIfUnknown(upgrade, () => this.offer.refresh());
     const toCoupons = await confirmOrToast(

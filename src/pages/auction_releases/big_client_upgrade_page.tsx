@@ -44,8 +44,8 @@ export class BigClientUpgradeLogic extends PageLogic {
   readonly rules = new Validator({ yqm: () => !this.yqm.trim() && t('请输入邀请码') });
 
   override onOpen(): void {
-    // Called for each purchase of the upgrade, even if it was sent from a page that is already closed. Afterwards the
-    // offer is out of date and must load again.
+    // Called after each purchase of the upgrade, even if the page that sent the request is already closed. The offer is
+    // out of date after the purchase, so it must reload.
     onSuccess([this, upgradeToBigClient], () => {
       this.offer.isStale = true;
     });

@@ -13,7 +13,7 @@ import { lowerReservePriceResult } from './routes';
 type Row = Placed<Release>;
 
 export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
-  /** The auctions to change. `blj` is the reserve price that the user wants. At first it is the current one. */
+  /** The auctions to change. `blj` is the new reserve price. At first, it is the current reserve price. */
   readonly table = new ReleaseTable(this, this.args);
 
   @action async changeOne(row: Row): Promise<void> {

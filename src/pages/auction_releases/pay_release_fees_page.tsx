@@ -54,7 +54,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   }
 
   override onOpen(): Promise<void> {
-    this.fees.selection.add(this.fees.rows); // a row counts as selected once the check has found a fee
+    this.fees.selection.add(this.fees.rows); // selects all rows, but only rows with a fee count: see `canSelect`
     return this.check();
   }
 

@@ -15,7 +15,7 @@ export class ReleaseCheckLogic extends PageLogic {
   }
 }
 
-/** The form for a check whether domains can be sold by release auction. */
+/** The form for the domains to check. The result shows whether they can be sold by release auction. */
 export default page(ReleaseCheckLogic, function ReleaseCheckPage({ logic }) {
   return (
     <FormPage title={t('域名发布检测')} submit={{ text: t('开始检测'), onTap: () => logic.submit() }}>

@@ -61,8 +61,8 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
     columns: amountsOnly,
   });
   /**
-   * The user's shop, which has the fee rate for auctions. Empty if the server refuses the request, because the account
-   * may have no shop.
+   * The user's shop, with the fee rate for auctions. Empty if the server refuses the request: the account may have no
+   * shop.
    */
   readonly shop = new Resource({
     load: (options) => getOwnShop.with({ ...options, returnRefusal: true })(),
@@ -80,7 +80,7 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
     return this.isOpen && isBigClient(this.shop.value!);
   }
 
-  /** The other sale types have their own page. It opens with the domains that are typed here. */
+  /** Opens the page for the other sale types, with the typed domains. */
   chooseSaleType(type: SaleWay): void {
     if (type === 'publishReleaseAuction') return;
     const data = this.domains.parts.map(([domain]) => domain!);

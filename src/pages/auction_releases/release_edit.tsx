@@ -27,8 +27,8 @@ interface Question {
   /** The times at which an auction can end. */
   readonly times: readonly Choice[];
   /**
-   * Called when the user wants to import prices that the server knows. The form stays open. Without it, there is no
-   * import link.
+   * Called when the user wants to import prices that the server knows. The form stays open. If undefined, the form has
+   * no import link.
    */
   readonly onImport?: (field: 'qian' | 'cbqian') => unknown;
 }
@@ -119,7 +119,7 @@ function ReleaseFields({ row, times, onImport, close }: FieldsProps) {
   );
 }
 
-/** Asks for a new reserve price. `price` is the current one. Undefined for several releases. */
+/** Asks for a new reserve price. `price` is the current reserve price. It is undefined for several releases. */
 export const askReservePrice = (price?: string): Promise<string | undefined> =>
   showSheet<string>(
     price === undefined ? t('批量修改保留价格') : t('修改保留价格'),

@@ -15,7 +15,7 @@ interface ReleaseListProps {
   /** A filter above the list. */
   readonly choice?: ComponentChildren;
   readonly row: (release: Release) => ComponentChildren;
-  /** The batch actions, by their menu texts. */
+  /** The batch actions. The keys are the texts in the menu. */
   readonly operates: Readonly<Record<string, (selected: readonly Release[]) => unknown>>;
 }
 

@@ -21,13 +21,13 @@ type Sent = Outcome<Placed<Publication>, ServerAnswer>;
 export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
   @state accessor withCoupon = false;
 
-  /** Asks the user to pay the fee of an earlier auction. Without it, the domain can't be released. */
+  /** Asks the user to pay the fee of an earlier auction. Without this payment, the domain can't be released. */
   @action async showAuctionFee(outcome: Sent): Promise<void> {
     const { id, item, result } = outcome;
     const lpf = result?.lpf;
     if (!lpf) return toast(t('数据异常，请重试'));
-    // The payment is another request than the one that has tried to publish the release. So the usual check for
-    // repeated requests doesn't cover it. If the release may have succeeded already, ask first.
+    // The payment is a new kind of request, so the usual check for repeated requests doesn't cover it. If the release
+    // may already be published, ask the user first.
     if (
       mayBeDone(outcome) &&
       !(await this.whileOpen(showConfirm)(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))

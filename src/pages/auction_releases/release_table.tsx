@@ -42,13 +42,13 @@ interface Sending<Row> {
   readonly idempotentCall?: IdempotentCall;
   /** Opens the page with the results. When the user closes it, the rows that are still waiting aren't sent. */
   readonly show: (run: ReleaseRun<Row>) => Promise<unknown>;
-  /** Published if the server has changed something, or may have. */
+  /** The topic that is published if the server has changed a release, or may have changed it. */
   readonly news: Topic;
 }
 
 const AT_ONCE = 20;
 /**
- * With this code or a lower one, the server asks the user to do something first. Codes between this and 1 are plain
+ * With this code or a lower code, the server asks the user to do something first. Higher codes below 1 are simple
  * refusals.
  */
 const ASKS = -100;
@@ -132,9 +132,9 @@ const isTaken = (outcome?: Outcome<unknown, ServerAnswer>): boolean =>
   !!outcome?.result && isGood(outcome.result);
 
 /**
- * Handles a request that fails or is refused as a whole. Shows the reason and throws `Cancelled`, so its rows count as
- * not sent, and no more requests follow. If no reply came, throws the original error, because the server may have done
- * something.
+ * Returns the reply. If the request fails or is refused as a whole, shows the reason and throws `Cancelled`. Then its
+ * rows count as not sent, and no more requests follow. If no reply came, throws the original error, because the server
+ * may have processed the request.
  */
 export async function orAsBefore(sent: Promise<BatchAnswer>): Promise<BatchAnswer> {
   try {

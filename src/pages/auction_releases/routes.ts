@@ -32,7 +32,7 @@ export const releaseCheckResult = linkRoute(
 
 // --- Existing releases ---
 
-/** Lists the releases that are waiting, in auction or ended. `params` filters the ended ones. */
+/** Lists the releases that are waiting, in auction or ended. `params` filters only the ended releases. */
 export const releases = linkRoute(
   `${PATH}/process`,
   () => import('./releases_page'),

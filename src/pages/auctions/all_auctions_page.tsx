@@ -30,7 +30,7 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
   });
 
   /**
-   * Reloads an auction when the user has bid in it or changed a setting there. After a bid, its fee is paid, so the app
+   * Reloads an auction when the user has bid in it or changed its settings. The first bid also pays the fee, so the app
    * must not ask for the fee again.
    */
   override onOpen(): void {
@@ -43,7 +43,7 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
   }
 }
 
-/** The batch actions, by their menu texts. */
+/** The batch actions. The keys are the texts in the menu. */
 const OPERATES: Readonly<Record<string, (chosen: Chosen) => unknown>> = {
   批量导出域名: (chosen) =>
     open(

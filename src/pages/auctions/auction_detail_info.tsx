@@ -71,7 +71,7 @@ const AgentFact = ({ of: fact, logic }: PartProps & { readonly of: DomainFact })
   </FormRow>
 );
 
-/** Shows the offline bid: up to which budget the server bids while the user is away. */
+/** Shows the offline bid: the budget up to which the server bids while the user is away. */
 function Offline({ logic }: PartProps) {
   const auction = logic.auction.value!;
   const zt = offlineBidState(auction);

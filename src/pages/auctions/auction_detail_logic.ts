@@ -83,7 +83,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
   private last: Reason = 'init';
 
   override onOpen(): void {
-    if (user.isSignedIn) void user.getOverview(); // loads `isAgent`: agents see more
+    if (user.isSignedIn) void user.getOverview(); // loads `isAgent`, because agents see more details
     watch(
       () => this.auction.value,
       (auction) => auction && this.take(auction),
@@ -139,7 +139,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     const quiet = options.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
     let sent = performance.now();
     const canRetry = () => {
-      sent = performance.now(); // a retry: the time of the lost attempt must not count
+      sent = performance.now(); // a retry restarts the time measurement
       return true;
     };
     try {
@@ -208,8 +208,8 @@ export class AuctionDetailLogic extends PageLogic<string> {
   }
 
   /**
-   * Called when a bid got no reply. Reloads the auction until that succeeds. Until then, the price is out of date and
-   * could make the user bid a second time.
+   * Called when a bid got no reply. Reloads the auction until a reload succeeds. With the old price on the page, the
+   * user could bid a second time.
    */
   private async learn(id: string, amount: string): Promise<void> {
     const before = this.auction.value?.ends;

@@ -38,7 +38,7 @@ export class AuctionHallLogic extends PageLogic {
   /** The phrases that the user can send. Other text isn't possible. */
   @state accessor phrases: readonly string[] = [];
   @state accessor phrase = '';
-  /** The visitors of the hall. A failed request keeps the last known ones. Undefined until the first reply. */
+  /** The visitors of the hall. If a request fails, the previous value stays. Undefined until the first reply. */
   @state accessor online: HallVisitors | undefined = undefined;
   /** The notices about auctions that were won in the last seconds. */
   @state accessor won: readonly HallMessage[] = [];
@@ -70,8 +70,8 @@ export class AuctionHallLogic extends PageLogic {
     if (this.phrases.length === 0) this.phrases = (await getHallPhrases()).data;
     if (this.feed.hasHistory) return;
     const { code, data } = await this.whileOpen(getHallMessages)();
-    // Code 0 means that no reply came, perhaps because the socket isn't connected yet. The next call tries again,
-    // unless new messages are already waiting. After a refusal, the chat starts without a history.
+    // Code 0 means that no reply came, perhaps because the socket isn't connected yet. Then the next call tries again.
+    // If new messages have already arrived, or if the server refuses, the chat starts without a history.
     if (code !== 0 || this.feed.hasHeard) this.feed.begin(code === 1 ? data : []);
   }
 

@@ -9,8 +9,8 @@ import { imgNoData } from '#/ui/pictures';
 import type { AuctionDetailLogic } from './auction_detail_logic';
 
 /**
- * The bids are numbered in descending order. The first number is the number of bids, or `FIRST` if there are fewer
- * bids.
+ * The bids are numbered in descending order. The first bid has the number of bids as its number, but at least this
+ * number.
  */
 const FIRST = 10;
 

@@ -7,12 +7,12 @@ import { user } from '#/services/user';
 import { derived, state } from '#/state';
 import { toast } from '#/ui';
 
-/** For this time after the last key press, `renew` doesn't change a typed amount. */
+/** `renew` doesn't change a typed amount for this time after the last key press. */
 const TYPING_MS = 5000;
 
 /**
- * The mode and the amount of the user's next bid. Until the user changes the amount, it is the lowest one for `proxy`,
- * or the server's next price for `actual_paid`.
+ * The mode and the amount of the user's next bid. By default, the amount is the lowest possible bid for `proxy`, and
+ * the server's next price for `actual_paid`.
  */
 export class OwnBid {
   @state private accessor chosenMode: BidMode = 'proxy';
@@ -69,7 +69,8 @@ export class OwnBid {
   step(more: boolean): void {
     const auction = this.auction();
     if (!auction) return;
-    // At or below the current price, "−" doesn't lower a `proxy` amount any further, because such a bid can't win.
+    // If a `proxy` amount is at or below the current price, "−" doesn't lower it any further, because such a bid can't
+    // win.
     const isLow = !more && !this.isPaid && isAtLeast(parseAmount(auction.qian), Number(this.amount));
     this.set(nextAmount(this.amount, more, { step: isLow ? 0 : step(auction), least: 0 }));
     if (!more) this.endTyping();
@@ -86,8 +87,8 @@ export class OwnBid {
   }
 
   /**
-   * Called when the auction has loaded again. Replaces a typed `proxy` amount that has become too low, unless the user
-   * is still typing.
+   * Called when the auction has loaded again. If a typed `proxy` amount has become too low, replaces it. While the user
+   * is still typing, the amount stays.
    */
   renew(): void {
     const isTyping = performance.now() - this.typedAt < TYPING_MS;

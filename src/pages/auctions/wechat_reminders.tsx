@@ -38,7 +38,7 @@ export const askWechatReminders = (auction: ReminderProps['auction']): Promise<v
 export class WechatReminderForm {
   /**
    * The possible reminders. The keys come from `codeOf`. The reminders reload after a refusal, and after the user has
-   * bound a WeChat account. A reload keeps what the user has chosen.
+   * bound a WeChat account. A reload keeps the user's changes.
    */
   readonly options = new Draft<Readonly<Record<string, WechatReminder>>>({
     load: async (options) => {
@@ -66,8 +66,8 @@ export class WechatReminderForm {
   }
 
   /**
-   * The request replaces all reminders of the auction. If it were sent before the current ones have loaded, it would
-   * delete them.
+   * The request replaces all reminders of the auction. So it is only sent after the current reminders have loaded.
+   * Otherwise, it would delete them.
    */
   @action async submit(): Promise<void> {
     const { current } = this.options;

@@ -92,7 +92,10 @@ class AuthenticatorLogic extends PageLogic {
     await this.load();
   }
 
-  /** Asks first: without a backup, the user can't sign in to services that require the codes of this account. */
+  /**
+   * Asks the user to confirm. Without a backup, the account can't be restored, and the user can't sign in to services
+   * that require its codes.
+   */
   private async remove({ id, name }: AuthenticatorAccount): Promise<void> {
     const question = t('您确定要删除账号({name})吗？', { name: escapeHtml(name) });
     if (!(await this.whileOpen(showConfirm)(`${question}<br>${inTone('error', t('(删除后不可恢复)'))}`)))

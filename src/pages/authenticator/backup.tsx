@@ -65,7 +65,7 @@ const performRestore = (file: Uint8Array, password: string): Promise<boolean> =>
     return merged !== undefined;
   });
 
-/** Runs a job. If the device fails to do it, shows `failure` as a toast and returns false. */
+/** Runs `job`. If the device reports an error, shows `failure` as a toast and returns false. */
 async function orToast(failure: string, job: () => Promise<boolean>): Promise<boolean> {
   try {
     return await job();
@@ -78,7 +78,7 @@ async function orToast(failure: string, job: () => Promise<boolean>): Promise<bo
 
 const wrongPassword = () => t('备份密码至少8位字符');
 
-/** The state of the password dialog. It isn't kept after the dialog closes. */
+/** The text in the password dialog. It is deleted when the dialog closes. */
 class Typed {
   @state accessor password = '';
 }

@@ -1,7 +1,7 @@
 import { hiddenParams, linkRoute, noParams } from '#/navigation';
 import type { AuthenticatorAccount } from '#/storage/authenticator/account';
 
-// The pages of the authenticator. An account contains a secret, so no address contains the account that is edited.
+// The pages of the authenticator. The edited account is never part of a page's address, because it contains a secret.
 export const authenticator = linkRoute('/app/mfa', () => import('./authenticator_page'), noParams);
 export const authenticatorAdd = linkRoute(
   '/app/mfa/add',

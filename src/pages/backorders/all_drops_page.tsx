@@ -52,7 +52,7 @@ export class AllDropsLogic extends PageLogic<MarketListParams | undefined> {
   }
 }
 
-/** The batch actions, by their menu texts. */
+/** The batch actions. The keys are the texts in the menu. */
 const OPERATES: Readonly<Record<string, (domains: readonly string[]) => unknown>> = {
   批量预订: (domains) => open(backorderDomains, domains),
   批量收藏: (domains) => collect(domains, true, t('操作成功')),

@@ -25,7 +25,7 @@ import type { BackorderBudgetParams } from './params';
 
 type Order = BackorderBudgetParams['list'][number];
 
-/** The texts of the page and of its confirmation dialog, by `mode`. */
+/** The texts of the page and of its confirmation dialog. The key is `mode`. */
 const WORDS = {
   set: {
     title: '设置离线预算',
@@ -43,7 +43,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
   readonly isSet = this.args.mode === 'set';
   readonly words = WORDS[this.args.mode];
   readonly orders = new PagedList<Order>({ rows: this.args.list, key: ({ id }) => id });
-  /** The budgets in the fields, by the ids of the orders. "0" means no budget. */
+  /** The budgets in the fields. The keys are the ids of the orders. "0" means no budget. */
   @state private accessor budgets: Readonly<Record<string, string>> = Object.fromEntries(
     this.args.list.map((order) => [order.id, String(offlineBudget(order))]),
   );

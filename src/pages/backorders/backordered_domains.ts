@@ -21,7 +21,10 @@ function orderableEnding(line: string): string | undefined {
   return isMatchDomain ? name.slice(dot) : undefined;
 }
 
-/** How many of the typed domains have this ending. An empty `ending` stands for all domains that can be ordered. */
+/**
+ * A domain ending, and how many of the typed domains have it. If `ending` is empty, `size` counts all domains that can
+ * be ordered.
+ */
 export interface EndingGroup {
   readonly ending: string;
   readonly size: number;
@@ -29,7 +32,7 @@ export interface EndingGroup {
 
 /**
  * The domains to be ordered. The field shows one domain, the domains with one ending, or all domains. Only the domains
- * in the field are ordered. The others are kept in `aside`, so that the field can show them again.
+ * in the field are ordered. The other domains are kept in `aside`, so that the field can show them again.
  */
 export class BackorderedDomains extends DomainLines {
   @state accessor isBatch: boolean;
@@ -59,8 +62,8 @@ export class BackorderedDomains extends DomainLines {
   }
 
   /**
-   * Switches between ordering one domain and ordering several. No typed domain is lost: the next switch shows all of
-   * them again.
+   * Switches between ordering one domain and ordering several domains. All typed domains are kept: the next switch
+   * shows them again.
    */
   turn(): void {
     batch(() => {
@@ -72,7 +75,7 @@ export class BackorderedDomains extends DomainLines {
     });
   }
 
-  /** Replaces all domains, also those that the field doesn't show. */
+  /** Replaces all domains, including the domains that the field doesn't show. */
   replace(domains: readonly string[]): void {
     batch(() => {
       [this.ending, this.aside] = ['', []];

@@ -26,8 +26,8 @@ export async function collect(domains: readonly string[], collected: boolean, do
 }
 
 /**
- * Updates the stars in a list when domains are added to the collection or removed from it, on any page. `onChange` gets
- * the number of changed rows. It is negative if the domains were removed.
+ * Updates the stars in a list when any page adds domains to the collection or removes them. `onChange` gets the number
+ * of changed rows. The number is negative if the domains were removed.
  */
 export function followStars(
   drops: PagedList<Drop, JsonObject>,

@@ -27,7 +27,7 @@ import { backorderDomains, myBackordersSearch } from './routes';
 
 type RightAction = readonly [title: string, tone: 'primary' | 'success' | 'error' | 'warning' | 'link'];
 
-/** The text and colour of the button in a row, by the `standing` of the domain. */
+/** The text and colour of the button in a row. The key is the `standing` of the domain. */
 const RIGHT_ACTIONS: Readonly<Record<number, RightAction>> = {
   [-2]: ['已预订', 'primary'],
   [-1]: ['GO', 'primary'],
@@ -107,7 +107,7 @@ function Star({ of: { ym, fav } }: { readonly of: Drop }) {
 
 type Act = (drop: Drop, drops: Drops) => unknown;
 
-/** What a tap on the button does, by the `standing` of the domain. */
+/** Called when the user taps the button. The key is the `standing` of the domain. */
 const ACTS: Readonly<Record<number, Act>> = {
   [-2]: ({ ym }) => open(myBackordersSearch, { type: 'myOrder', status: '0', params: fromWords(ym) }),
   [-1]: async (drop, drops) => {

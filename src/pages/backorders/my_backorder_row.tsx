@@ -30,7 +30,7 @@ export function backorderTone(order: Pick<Backorder, 'zt'>): TagTone {
 
 const openAuction = ({ ym }: Backorder) => open(auctionDetail, ym);
 
-/** What a tap on an order opens, by the state of the order. In all other states, a tap does nothing. */
+/** Called when the user taps an order. The key is the state of the order. In all other states, a tap does nothing. */
 const OPENS: Readonly<Partial<Record<BackorderState, (order: Backorder) => unknown>>> = {
   orderIng: ({ ym }) => open(backorderDomains, [ym]),
   biddingObtained: openAuction,

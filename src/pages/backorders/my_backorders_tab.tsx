@@ -129,7 +129,7 @@ async function mayCancel({ ym }: Backorder): Promise<string | undefined> {
   return (await showConfirm(question, { title: t('取消离线竞价预算') })) ? '0' : undefined;
 }
 
-/** Batch actions, by their menu texts. */
+/** The batch actions. The keys are the texts in the menu. */
 type Operates = Readonly<Record<string, (chosen: Chosen) => unknown>>;
 const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
 const listOf = (chosen: Chosen) => chosen.map(({ id, ym, ys }) => ({ id, ym, ys }));

@@ -22,15 +22,15 @@ interface PlacingOptions {
   /** The progress message until the first request has ended. */
   readonly text: string;
   /**
-   * How many domains one request orders. By default 1. With more, all orders must have the same channel, remark, group
-   * and budget.
+   * How many domains are ordered with one request. By default 1. All orders in one request must have the same channel,
+   * remark, group and budget.
    */
   readonly batchSize?: number;
 }
 
 /**
- * Places orders and shows their results. After a request that fails, the remaining orders aren't sent. The results of
- * the earlier orders are shown all the same: their deposits are already paid, and these orders can't be cancelled.
+ * Places orders and shows their results. If a request fails, the remaining orders aren't sent. The results of the
+ * earlier orders are still shown, because their deposits are already paid.
  */
 export async function placeBackorders(
   page: PageScope,
@@ -53,7 +53,7 @@ export async function placeBackorders(
   });
   await withBatchProgress(text, run);
   const failure = run.outcomes.find((outcome) => outcome.failure)?.failure;
-  // Without a reply, the deposits may have been paid. So the toast must not ask the user to order again.
+  // If no reply came, the deposits may have been paid. So the toast must not ask the user to order again.
   if (failure) toast(failure instanceof NoResponse ? failure.message : t('预订失败，请稍后重试！'));
   if (run.hasResults)
     await whileOpen(page, open)(operateResult, {

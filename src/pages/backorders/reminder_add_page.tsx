@@ -23,8 +23,8 @@ export class ReminderAddLogic extends PageLogic<readonly string[]> {
       batchSize: Infinity,
       send: async (domains) => {
         const answers = matchAnswers(domains, await addReminders(domains, remark));
-        // Adding a reminder twice is harmless. So after a retry, a domain without a clear result counts as failed, and
-        // the user can send it again.
+        // Adding a reminder twice is harmless. So if the result of a retry is unclear, it counts as a failure, and the
+        // user can send the domain again.
         return isRetry ? answers.map((answer) => orFailed(answer)) : answers;
       },
     });

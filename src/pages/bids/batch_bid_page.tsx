@@ -29,7 +29,7 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
   private readonly all = this.args?.list ?? [];
   readonly canSwitch = this.all.some(supportsPaid);
   @state accessor mode: BidMode = this.canSwitch ? (this.args?.mode ?? 'proxy') : 'proxy';
-  /** The budgets that the user has changed on this page, by the ids of the auctions. */
+  /** The budgets that the user has changed on this page. The keys are the ids of the auctions. */
   @state private accessor typed: Readonly<Record<string, string>> = {};
   readonly bids = new PagedList<Bid>({
     rows: this.all,

@@ -30,12 +30,12 @@ import {
 import { iconDelete } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 
-/** How many accounts can still see the user's real id when it is hidden from all others. */
+/** How many accounts can still see the user's real id while it is hidden from all other accounts. */
 const MOST_UIDS = 20;
 
 /**
- * The user's settings for all auctions. Only settings that the user has changed are saved. If the server has left a
- * value out, its field is empty, and saving this field would delete the value.
+ * The user's settings for all auctions. Only settings that the user has changed are saved. A field can be empty because
+ * the server has left out its value. Saving this field would delete the value.
  */
 export class BidSettingsLogic extends PageLogic {
   readonly hides = new Resource({
@@ -73,7 +73,7 @@ export class BidSettingsLogic extends PageLogic {
 
   private async send(most: string | undefined, uids: string | undefined) {
     const answer = most === undefined ? undefined : await this.whileOpen(setHighestBid)(most.trim());
-    // One tap saves both settings, so this request is sent even if the user has closed the page after the first
+    // The user saves both settings with one tap. So this request is sent even if the page was closed during the first
     // request.
     return uids === undefined ? answer : setExcludedAccounts.with({ signal: undefined })(nonBlankLines(uids));
   }

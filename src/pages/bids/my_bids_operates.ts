@@ -81,7 +81,7 @@ const MARKS: Readonly<Record<string, Operate>> = {
   统一出价: bidTheSame,
 };
 
-/** The batch actions, by their menu texts. */
+/** The batch actions. The keys are the texts in the menu. */
 export const OPERATES: typeof MARKS = { ...MARKS, 批量导出: exportAll };
 export const AGENT_OPERATES: typeof MARKS = {
   ...MARKS,

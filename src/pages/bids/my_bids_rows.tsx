@@ -103,7 +103,8 @@ const End = ({ of: { gz }, tone, text }: EndProps) => (
 const COLORS = { running: 'var(--link)', closed: 'var(--error)', unOpen: 'var(--help)' };
 
 /**
- * Shows whether the server bids while the user is away. The first button changes this, and the second one explains it.
+ * Shows whether the server bids while the user is away. The first button changes this setting, and the second button
+ * explains it.
  */
 const Offline = ({ of: auction }: { readonly of: MyAuction }) => (
   <>

@@ -27,13 +27,13 @@ import { EndedAuctionRow, RunningAuctionRow } from './my_bids_rows';
 
 interface MyBidsTabKind {
   readonly title: string;
-  /** Which auctions the server returns: "1" those that the user follows, "2" those that the user has hidden. */
+  /** "1" lists the auctions that the user follows, "2" the auctions that the user has hidden. */
   readonly gz?: string;
   readonly sfcj?: boolean;
   readonly isEnded?: boolean;
 }
 
-/** Links name a tab by its index, so the order must not change. */
+/** Links contain the index of a tab, so the order of the tabs must not change. */
 export const TABS: readonly MyBidsTabKind[] = [
   { title: '我参与的' },
   { title: '我出价的', sfcj: true },
@@ -50,7 +50,7 @@ interface MyBidsTab extends MyBidsTabKind {
 interface Query {
   readonly filter: JsonObject;
   readonly status: string;
-  /** The field and the direction, such as "qian desc". Empty for the default order. */
+  /** The sort field and the sort direction, such as "qian desc". Empty for the default order. */
   readonly order: string;
   /** Whether a single row is reloaded. In that case, the filter by state is off, because the state may have changed. */
   readonly isOne?: boolean;
@@ -79,7 +79,7 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   });
 
   override onOpen(): void {
-    void user.getOverview(); // loads `isAgent`: agents see more
+    void user.getOverview(); // loads `isAgent`, because agents see more
     ownBidChanged.subscribe((id) => void this.auctions.reloadRow(id), this.closeSignal);
   }
 
@@ -183,7 +183,7 @@ export function MyBidsTabView({ logic }: { readonly logic: MyBidsTabLogic }) {
 interface Order {
   readonly field: string;
   readonly title: string;
-  /** The sort directions, by the texts that the button shows. */
+  /** The sort directions. The keys are the texts that the button shows. */
   readonly ways: Readonly<Record<string, string>>;
   readonly of: string;
 }

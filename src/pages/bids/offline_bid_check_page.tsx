@@ -58,8 +58,8 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   }
 
   /**
-   * Called when the user has changed something on the auction's own page. A new budget from there replaces the one in
-   * the field.
+   * Called when the user has changed an auction on its detail page. If the budget was changed there, it replaces the
+   * budget in the field.
    */
   private async renew(id: string): Promise<void> {
     const before = this.auctions.all.find((auction) => auction.id === id)?.lxjj_zdcj;
@@ -84,8 +84,8 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   }
 
   /**
-   * Returns the budget in the field, which is also the one that is sent. Until the user types, this is the budget from
-   * the previous page. If there is none, it is the user's highest bid, or else the current budget on the server.
+   * Returns the budget in the field, which is also sent. Before the user types, the field shows the first known budget
+   * of these: the budget from the previous page, the user's highest bid, the current budget on the server.
    */
   budgetOf(auction: MyAuction): string {
     const { ym, zdcj, lxjj_zdcj } = auction;
@@ -102,7 +102,8 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   }
 
   /**
-   * Sets the same budget for all auctions. If the user enters none, each field gets the current budget on the server.
+   * Sets the same budget for all auctions. If the user enters no budget, each field gets the current budget on the
+   * server.
    */
   @action async setAll(): Promise<void> {
     const { all } = this.auctions;

@@ -31,8 +31,8 @@ export interface BatchLateBidParams {
 }
 
 /**
- * The domains for which the server should bid while the user is away, up to the budget `ys`. `isOpen` is whether the
- * user wants to start or to stop this. The page doesn't read it, because it always offers both.
+ * The domains for which the server should bid while the user is away, up to the budget `ys`. `isOpen` says whether the
+ * user wants to start or to stop these bids. The page ignores `isOpen`, because it always offers both.
  */
 export const OfflineBidsParams = record({
   lxjjys: list(record({ ym: text, ys: text })),

@@ -17,8 +17,8 @@ export default page(EntrustBuyLogic, function EntrustBuyPage({ logic }) {
 });
 
 /**
- * Goes back to the list of the user's own purchases, or opens it. The list of purchases in which others want the user's
- * domains has the same path, but its address ends with "=1".
+ * Goes back to the list of the user's own purchases, or opens this list. The list of other users' requests for the
+ * user's domains has the same path, but its address ends with "=1".
  */
 function showOwn(): void {
   const { path } = entrustmentList;

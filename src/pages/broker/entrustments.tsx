@@ -42,8 +42,8 @@ import { recharge } from '../funds/routes';
 import { entrustmentProgress } from './routes';
 
 /**
- * The purchases that a broker arranges. With `isReceived`, others want to buy the user's domains. Otherwise, the user
- * is the buyer.
+ * The purchases that a broker arranges. With `isReceived`, other users want to buy the user's domains. Otherwise, the
+ * user is the buyer.
  */
 export class Entrustments {
   readonly states = new Resource({ load: getEntrustmentStates });

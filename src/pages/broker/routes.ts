@@ -10,7 +10,9 @@ export const entrustBuy = linkRoute(
   () => import('./entrust_buy_page'),
   dataParam(text),
 );
-/** 1 lists the purchases in which others want the user's domains. Any other number lists the user's own purchases. */
+/**
+ * 1 lists the purchases in which other users want the user's domains. Any other number lists the user's own purchases.
+ */
 export const entrustmentList = linkRoute(
   '/app/user/domain/broker_entrusted_or_received',
   () => import('./entrustment_list_page'),

@@ -23,7 +23,7 @@ export class CertificationListLogic extends PageLogic {
 
   async add(): Promise<void> {
     await this.whileOpen(open)(certificationAdd, {});
-    await this.certifications.refresh(); // always: the certification may be added although the reply was lost
+    await this.certifications.refresh(); // reloads in any case: the certification may be added although no reply came
   }
 
   @action async delete({ id }: Certification): Promise<void> {
@@ -102,7 +102,10 @@ function CertificationCard({ of: own, logic }: ItemProps) {
   );
 }
 
-/** The texts for `zt`, the state of the certification. The state of an update (`gxzt`) is shown first. */
+/**
+ * The texts for `zt`, the state of the certification. If an update is being approved or has failed (`gxzt`), the page
+ * shows the state of the update instead.
+ */
 const STATES: Readonly<Record<number, readonly [string, Tone]>> = {
   1: ['认证通过', 'success'],
   2: ['审核失败', 'error'],

@@ -31,7 +31,7 @@ import { certificationAdd } from './routes';
 
 /**
  * Changes the owner of the account to another certified person or company. Closes with true if the owner has changed,
- * or may have changed because the reply was lost.
+ * or may have changed because no reply came.
  */
 export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
   readonly info = new Resource({ load: getPossibleOwners });
@@ -60,7 +60,9 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
     if (owner) this.owner = owner;
   }
 
-  /** Reloads the owners afterwards: a person who has just been certified can be selected. */
+  /**
+   * Opens the form for a new certification. Then reloads the owners, because a newly certified person can be selected.
+   */
   async certify(): Promise<void> {
     await this.whileOpen(open)(certificationAdd, {});
     await this.info.refresh();
@@ -70,7 +72,7 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const change = this.whileOpen(changeOwner)(this.owner!.id, this.reason.trim(), this.consent.isGiven);
-    // After a lost reply, the page closes when the user has read the error message. The previous page then shows the
+    // If no reply comes, the page closes after the user has read the error message. The previous page then shows the
     // current owner.
     showAnswer(await reloadIfUnknown(change, () => allAlertsRead().then(() => this.close(true))));
     this.close(true);

@@ -76,7 +76,7 @@ export class CertificationPhoneLogic extends PageLogic<void, boolean> {
     this.close(true);
   }
 
-  /** After a lost reply, closes the form and shows the number that is certified now. */
+  /** If no reply comes, closes the form and shows the number that is certified now. */
   private showCertified(): Promise<void> {
     if (this.isUpdatePhoneMode) this.updatePhone(false);
     return this.info.refresh();

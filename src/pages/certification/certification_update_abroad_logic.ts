@@ -57,8 +57,8 @@ export class CertificationUpdateAbroadLogic extends CertificationUpdateForm {
     return buildCertificationUpdateAbroadSections(this.document, this.updateType);
   }
   /**
-   * Names are always shown. They are required only if the form asks for a reason: without a reason, only the picture
-   * changes.
+   * The name fields are always visible. They are required only if the form asks for a reason. Otherwise, only the
+   * picture changes.
    */
   private asks(section: CertificationUpdateSection): boolean {
     return this.has(section) && this.has('reason');

@@ -58,7 +58,7 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
   get typeName(): string {
     return '';
   }
-  /** Says whose document is being renewed. Empty if the update also changes other data. */
+  /** The text that says whose document is being renewed. Empty if the update also changes other data. */
   abstract readonly tip: string;
   /** The paragraphs of the explanation that the user can open. */
   abstract readonly notice: readonly string[];

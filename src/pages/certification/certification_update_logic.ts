@@ -66,7 +66,7 @@ export class CertificationUpdateLogic extends CertificationUpdateForm {
   get numberName(): string {
     return t(this.isSingle ? '证件号' : '身份证号');
   }
-  /** The number of a person stays the same. A company can get another legal representative, who has another number. */
+  /** A person always keeps the same number. A company can get another legal representative, and so another number. */
   get isNumberFixed(): boolean {
     return !this.isCompany;
   }

@@ -36,8 +36,8 @@ const shouldShowPersonalIdentityFields = (document: DocumentKind, code: string):
   ['zhsyz_xmgx', 'ptzj_zlgx', ''].includes(code.trim()) || (isRenewal(code) && document === 'idCard');
 
 /**
- * Whether the number must be a valid number of an identity card. The server hides digits behind stars; such a number
- * can't be checked.
+ * Whether the number must be a valid number of an identity card. The app can't check a number in which the server has
+ * replaced digits with stars.
  */
 export function shouldValidateCertificationUpdateMainlandId(
   number: string,
@@ -82,8 +82,8 @@ export const buildCertificationUpdateAbroadSections = (
 ];
 
 /**
- * Returns the kind of update that the server expects for a document from abroad. There, a company has no legal
- * representative, so only its name can change.
+ * Returns the kind of update that the server expects for a document from abroad. The form for these documents has no
+ * field for a legal representative, so only the name of a company can change.
  */
 export function normalizeCertificationUpdateAbroadSubmitType(document: DocumentKind, code: string): string {
   const type = code.trim();

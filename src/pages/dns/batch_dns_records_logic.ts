@@ -70,7 +70,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   readonly rules = new Validator({
     domains: () => this.domains.validate((lines) => this.wrongLines(lines)),
     host: () => this.hasHosts && (this.hosts.length === 0 ? t('请输入主机记录！') : withBar(...this.hosts)),
-    // The toast shows this general error. The field shows what the record type expects.
+    // The toast shows this general error message. The field shows a more precise message for the record type.
     format: () => this.way === '0' && !!this.record.trimmed && !!this.record.fault && wrongFormat(),
     value: () => this.way === '0' && (this.record.wrongValue ?? withBar(this.record.trimmed)),
     values: () => this.way === '3' && this.wrongValues(),
@@ -123,7 +123,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
 
   @action async addTemplate(): Promise<void> {
     const name = await this.whileOpen(open)(dnsTemplateEdit);
-    await this.templates.refresh(); // also without a name: the template may be saved although the reply was lost
+    await this.templates.refresh(); // reloads in any case: the template may be saved although no reply came
     if (name === undefined) return;
     const { value: templates = [], failed } = this.templates;
     const added = templates.find((each) => each.name === name) ?? templates.at(-1);

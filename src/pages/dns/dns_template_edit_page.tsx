@@ -44,7 +44,7 @@ const nameOf = ({ zjt, lx, jlz, xl }: DnsTemplateRecord): string => [zjt, lx, jl
 /** Creates or edits a template. Returns the name of the saved template. */
 export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | undefined, string> {
   readonly id = this.args?.id ?? '';
-  /** Must be loaded before it can be saved. Otherwise the old records would be lost. */
+  /** The template must be loaded before it can be saved. Otherwise, saving would delete its old records. */
   readonly template = new Draft<DnsTemplateDetail>({
     load: async (options) => {
       if (!this.id) return { id: '', name: '', jl: [] };
@@ -115,7 +115,7 @@ export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | unde
     return name?.trim();
   }
 
-  /** Returns false if the server refuses the template and another name may help. */
+  /** Returns false if the server refuses the template, but may accept it with another name. */
   private async send(name: string, records: readonly DnsTemplateRecord[]): Promise<boolean> {
     const answer = await (this.id
       ? this.whileOpen(saveDnsTemplateRecords)(this.id, name, records)

@@ -11,7 +11,7 @@ import { nameServerSetEdit } from './routes';
 export class DomainServersLogic extends PageLogic<string> {
   readonly detail = new Resource({
     load: (options) => loadDomainDetail(this.args, options),
-    reloadOnShow: true, // the page that changes the name servers opens from here
+    reloadOnShow: true, // the user can open the page that changes the name servers
   });
 
   get servers(): readonly string[] {

@@ -63,7 +63,7 @@ export class RecordForm {
     this.host = host;
     this.type = types.find((each) => each === type) ?? types[0]!;
     this.value = value;
-    // For all other types, the server sends the priority 0, which means that there is none.
+    // For all other types, the server sends the priority 0, which means that the record has no priority.
     this.priority = String(this.type === 'MX' && mx !== undefined ? mx : (priority?.usual ?? ''));
     this.serverLines = new Resource({
       load: async (options) => (await getDnsRecordInfo.with(options)(ym, { jxhao: ym ? undefined : '7' })).xl,

@@ -5,7 +5,9 @@ import { parseWebUrl } from '#/base/own_hosts';
 /** The rule for the value of one type of DNS record, and its texts. */
 interface RecordType {
   readonly takes: (value: string) => boolean;
-  /** The kind of text that the value is: see `Field`. By default the name of a host or an IP address. */
+  /**
+   * The input kind of the field for the value: see `Field`. By default, the field is for a host name or an IP address.
+   */
   readonly kind?: InputKind;
   /** The error for an invalid value. */
   readonly wrong: string;
@@ -93,8 +95,8 @@ export type RecordTypeName = keyof typeof RECORD_TYPES;
 export const recordType = (name: RecordTypeName): RecordType => RECORD_TYPES[name];
 
 /**
- * Returns the kind of text that the value of such a record is: see `Field`. `type` can be a text that the user has
- * typed.
+ * Returns the input kind of the field for the value of such a record: see `Field`. `type` can be a text that the user
+ * has typed.
  */
 export function valueKind(type: string): InputKind {
   const known = Object.entries<RecordType>(RECORD_TYPES).find(([name]) => name === type.trim().toUpperCase());

@@ -21,7 +21,10 @@ export const ACTIONS = {
 export type DomainDetailInlineAction = keyof typeof ACTIONS;
 
 type Detail = Pick<DomainDetail, 'zdxf' | 'dqsj' | 'zt' | 'gh'>;
-/** The domain's row in the list. It can know about an abandoned renewal before the details do. */
+/**
+ * The domain's row in the list. After the user has abandoned the renewal, the row can show this earlier than the
+ * details.
+ */
 type Row = Pick<MyDomain, 'zdxf'> | undefined;
 
 /** Whether the domain has expired. On the day of its expiry, it no longer belongs to its owner. */

@@ -50,7 +50,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     load: (options) => loadDomainDetail(this.ym, options),
     reloadOnShow: true, // the pages that open from here can change the domain
   });
-  /** The domain's row in the list. Undefined if a link opened the page, and after the user resumes the renewal. */
+  /** The domain's row in the list. Undefined if a link opened the page, or if the user has resumed the renewal. */
   @state accessor row = this.args?.data;
 
   /** The domain name. Once the details are loaded, it is spelled as the server spells it. */
@@ -110,7 +110,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     if (!(await this.whileOpen(showConfirm)(question))) return;
     const answer = await reloadIfUnknown(this.whileOpen(payForDomain)(this.ym), () => this.changed());
     if (answer.code === 1) {
-      // While the page is open, it shows the new state of the domain. So it needs no toast.
+      // The open page shows the new state of the domain. So a toast is only needed if the page is closed.
       if (this.closeSignal.aborted) showAnswer(answer, t('支付成功'));
       return this.changed();
     }
@@ -192,7 +192,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     return name?.trim();
   }
 
-  /** Doesn't publish the change, because the page for remarks does this itself. */
+  /** Doesn't publish the change, because the page for remarks already publishes it. */
   changeRemark(): Promise<void> {
     return this.whileOpen(open)(batchSetRemark, [this.ym]);
   }

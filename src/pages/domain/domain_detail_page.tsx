@@ -92,7 +92,7 @@ function Registration({ logic, detail }: PartProps) {
   );
 }
 
-/** The color of the registrant's verification state, by `whoiszt`. */
+/** The color of the registrant's verification state. The key is `whoiszt`. */
 const CHECKED: Readonly<Record<number, Tone>> = {
   1: 'success-text',
   2: 'error-text',

@@ -6,7 +6,7 @@ import { page, PageLogic } from '#/navigation';
 import { PagedList, Resource } from '#/state';
 import { Amount, List, ListFilter, ListHeader, ListSearch, Page, RecordCard, type Tone } from '#/ui';
 
-/** The color of the state, by `zt`: 1 done, 2 failed, 9 waiting. */
+/** The color of the state. The key is `zt`: 1 done, 2 failed, 9 waiting. */
 const TONES: Readonly<Record<number, Tone>> = { 1: 'success', 2: 'error', 9: 'warning' };
 
 export class InterfaceMovesLogic extends PageLogic {

@@ -30,14 +30,14 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
     const [lines, password] = [this.domains.all, this.password];
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
     const { list, unknown } = await sendLines(this, lines, (all) => setDomainPassword(all, password));
-    // The server names each domain by its whole line, which can contain the password. The result page must not show it.
+    // In the reply, `ym` is the whole line, which can contain the password. The result page must not show the password.
     const named = (answers: typeof list = []) =>
       answers.map((one) => ({ ...one, ym: one.ym.split('|')[0]! }));
     await this.whileOpen(open)(operateResult, { type: 'change', list: named(list), unknown: named(unknown) });
   }
 }
 
-/** Returns the password behind the domain of a line. Without a password, returns the domain. */
+/** Returns the password in a line. If the line has no password, returns the domain. */
 const passwordIn = (line: string): string => line.slice(line.indexOf('|') + 1);
 
 export default page(UpdateDomainPasswordLogic, function UpdateDomainPasswordPage({ logic }) {

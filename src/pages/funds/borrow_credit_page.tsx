@@ -76,7 +76,7 @@ export class BorrowCreditLogic extends PageLogic {
     if (wrong) return toast(wrong);
     if (!(await this.whileOpen(showConfirm)(terms()))) return;
     const request = this.whileOpen(borrow)(this.amount, this.reason.trim(), this.consent.isGiven);
-    // After a lost reply, only the list of loans shows whether the money was borrowed.
+    // If no reply comes, only the list of loans shows whether the money was borrowed.
     showAnswer(await reloadIfUnknown(request, () => this.showRequests()));
     await this.showRequests();
   }

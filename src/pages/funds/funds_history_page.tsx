@@ -28,7 +28,8 @@ const TITLES: Readonly<Record<FundsList, string>> = {
   verify: '充值验证',
 };
 /**
- * Links name a list by its index here. The indexes are the same for both brands, although Sorvi has no tab for refunds.
+ * Links contain the index of a list in `LISTS`. Both brands use the same indexes, although Sorvi has no tab for
+ * refunds.
  */
 const LISTS = ['detail', 'freeze', 'refund', 'verify'] as const;
 const tabNames = () =>

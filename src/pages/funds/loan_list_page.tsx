@@ -26,8 +26,7 @@ export class LoanListLogic extends PageLogic {
 
   /**
    * Switches the automatic repayment of a loan on or off. The request doesn't contain the new state, so a second
-   * request would undo the first one. After a lost reply, `search()` therefore blocks the rows until the list has
-   * reloaded.
+   * request would undo the first one. If no reply comes, `search()` blocks the rows until the list has reloaded.
    */
   @action async turnAuto({ id }: Loan): Promise<void> {
     const answer = await reloadIfUnknown(this.whileOpen(toggleAutoRepayment)(id), () => this.loans.search());

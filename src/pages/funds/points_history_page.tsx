@@ -5,7 +5,7 @@ import { page, PageLogic } from '#/navigation';
 import { PagedList, Resource } from '#/state';
 import { List, ListFilter, Page, RecordCard, Row, Text, useAutoLoad } from '#/ui';
 
-/** The filter entry for all kinds. It is removed from the server's kinds, which may contain it, too. */
+/** The filter entry for all kinds. The server's list can also contain this entry, so it is removed from that list. */
 const ALL = '所有类型';
 
 export class PointsHistoryLogic extends PageLogic {

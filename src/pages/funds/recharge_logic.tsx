@@ -23,8 +23,8 @@ import { webview } from '../web/routes';
 import { WechatQrDialog } from './wechat_qr_dialog';
 
 /**
- * Korvan's payment methods, in the order of the page: the call that creates an order, and the app in which the user
- * pays.
+ * Korvan's payment methods, in the order in which the page shows them. Each has the call that creates an order, and the
+ * app in which the user pays.
  */
 const KORVAN_WAYS = {
   aliPay: { openOrder: openRechargeOrder.aliPay, app: 'alipay' },
@@ -34,8 +34,8 @@ const KORVAN_WAYS = {
 type KorvanWay = keyof typeof KORVAN_WAYS;
 
 /**
- * Sorvi's payment methods, in the order of the page, and where the user pays. `openSorviOrder` creates the orders for
- * all of them.
+ * Sorvi's payment methods, in the order in which the page shows them. The value says where the user pays.
+ * `openSorviOrder` creates the orders for all methods.
  */
 const SORVI_WAYS = {
   aliPay: 'browser',
@@ -63,7 +63,7 @@ async function loadOffer(options: LoadOptions) {
   return {
     ways: ways().filter(isOn),
     channels,
-    /** The user's own account, as the payment server of the brand identifies it. */
+    /** The user's own account, with the ids that the brand's payment server expects. */
     account: isSorvi ? { uid: offer.uid, email: offer.email } : { uid: String(uid), email: zh },
   };
 }

@@ -104,7 +104,10 @@ function Money({ logic }: Of) {
 
 function Ways({ logic }: Of) {
   const channels = useRef<HTMLDivElement>(null);
-  /** Scrolls to the channels of the method, such as the networks of a currency: the wrong one can lose the money. */
+  /**
+   * Selects a payment method and scrolls to its channels, such as the networks of a currency. If the user pays through
+   * the wrong channel, the money can be lost.
+   */
   const choose = (way: PaymentMethod) => {
     logic.chooseWay(way);
     requestAnimationFrame(() => channels.current?.scrollIntoView({ block: 'center', behavior: 'smooth' }));

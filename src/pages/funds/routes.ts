@@ -22,7 +22,7 @@ export const rechargeVerify = internalRoute<UnprovenRecharge, void>(
   '/app/user/account/recharge_verify',
   () => import('./recharge_verify_page'),
 );
-/** Only "true" reads as true, in upper or lower case. */
+/** Only the text "true" means true. It can be in upper or lower case. */
 const isTrue: ParamCodec<boolean | undefined> = {
   read: (found) => /^true$/i.test(found ?? ''),
   write: (value) => (value ? 'true' : null),

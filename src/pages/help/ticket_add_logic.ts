@@ -60,7 +60,10 @@ export class TicketDraft {
     this.begunTitle = this.title;
   }
 
-  /** The description without the texts that it started with. If the user has edited such a text, it counts as typed. */
+  /**
+   * The part of the description that the user has typed. If the user has edited a default text, the edited text also
+   * counts as typed.
+   */
   get typedDescription(): string {
     const without = (text: string, opening: string) => text.replace(`\n${opening}\n`, () => '\n');
     return this.openings.reduce(without, `\n${this.description}\n`).slice(1, -1);
@@ -89,7 +92,7 @@ export class TicketDraft {
 
   /** Fills in the values that the page was opened with. */
   private fill({ title, content = '', dpid = '', jsd = '' }: Params): void {
-    // `title` can be only the name of the type. If it says more, it becomes the title of the ticket.
+    // `title` can be just the name of the ticket type. Any other text becomes the title of the ticket.
     const isOther = !this.type || !isSameTicketType(this.type.name, title);
     if (isOther && this.spec.title === 'editable') this.title = title;
     const key = ticketKey(this.type?.name ?? '');

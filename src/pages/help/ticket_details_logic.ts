@@ -77,7 +77,9 @@ export class TicketDetailsLogic extends PageLogic<string> {
     if (await verifyForTicket(this, this.args, check)) await this.ticket.refresh();
   }
 
-  /** With `zt` "1", the customer service may act on the account. Any other value refuses this. */
+  /**
+   * If `zt` is "1", the user allows the customer service to act on the account. With any other value, the user refuses.
+   */
   @action private async grant(id: string, zt: string): Promise<void> {
     const question = t('您是否确定拒绝授权请求？这可能会导致客服无法继续为你处理问题。');
     if (zt !== '1' && !(await this.whileOpen(showConfirm)(question))) return;

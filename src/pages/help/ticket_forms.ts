@@ -149,8 +149,8 @@ const cancellation = (): string =>
   )}`;
 
 /**
- * The address of a link in a tip. It opens the documents for an appeal, whose real address the server sends with the
- * ticket types.
+ * A placeholder for the address of the appeal documents, used in the link of a tip. The server sends the real address
+ * with the ticket types.
  */
 export const PAPERS = 'papers:';
 

@@ -33,7 +33,7 @@ interface Check {
 const CODE = ['code', '请输入验证码！'] as const;
 const REAL_NAME = '验证实名';
 
-/** The checks, by the names that the customer service uses. */
+/** The ways to verify the user. The keys are the names that the customer service uses. */
 const CHECKS: Readonly<Record<string, Check>> = {
   [REAL_NAME]: {
     kind: 'typeRealName',
@@ -73,8 +73,8 @@ const CHECKS: Readonly<Record<string, Check>> = {
 const ACCOUNT = '验证账户';
 
 /**
- * Lets the user prove their identity for a ticket. `name` is the name of the check. Returns true only if the server has
- * confirmed the proof.
+ * Lets the user prove their identity for a ticket. `name` is the customer service's name for the kind of proof. Returns
+ * true only if the server has confirmed the proof.
  */
 export async function verifyForTicket(page: PageScope, id: string, name: string): Promise<boolean> {
   const check = CHECKS[name];

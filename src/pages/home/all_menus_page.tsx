@@ -29,8 +29,9 @@ export class AllMenusLogic extends PageLogic {
   }
 
   /**
-   * Loads the menu if it is missing. Returns whether it is loaded now: without it, no entry would count as selected.
-   * Without the account, the entries for agents would be removed from the selection.
+   * Loads the account and the menu. Returns whether the menu is loaded.
+   * Without the menu, no entry would count as selected. Without the account, the entries for agents would be removed
+   * from the selection.
    */
   private async isHere(): Promise<boolean> {
     if (user.isSignedIn) await user.getOverview({ loading: '' });
@@ -54,8 +55,8 @@ export class AllMenusLogic extends PageLogic {
   }
 
   /**
-   * Asks whether to save the changes before the page closes. If the user closes this question, the page stays in edit
-   * mode.
+   * Asks whether to save the changes before the page closes. If the user closes the dialog without an answer, the page
+   * stays in edit mode.
    */
   override async canLeave(): Promise<boolean> {
     if (!this.menus.isEditing) return true;

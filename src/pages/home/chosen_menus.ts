@@ -38,8 +38,8 @@ const RANKING = '/app/user/domain_price/dp_ranking_list';
  */
 export function buildMenuSections(isAgent: boolean, stored: Sections, server: Sections): Sections {
   const choices = stored.flatMap(({ data }) => data);
-  // An entry can be in several sections. It counts as selected if one of them has it selected. If the server has
-  // changed the link of an entry, the stored entry with the same name counts.
+  // An entry can be in several sections. It counts as selected if it is selected in one of them. If the server has
+  // changed the link of an entry, the app finds the stored entry by its name.
   const choiceOf = ({ name, link }: MenuItem) => {
     const own = choices.filter((each) => each.name === name && each.link === link);
     return own.find(({ isPrefs }) => isPrefs) ?? own[0] ?? choices.findLast((each) => each.name === name);

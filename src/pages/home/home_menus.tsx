@@ -21,7 +21,7 @@ export const entryOf = ({ name, icon }: MenuItem) => ({
   picture: <Image src={`${webLink('homeMenuPath')}/${icon}`} size={28} placeholder={<i />} />,
 });
 
-/** The number of entries that users usually have here, with the link to all entries. */
+/** The usual number of entries, including the link to all entries. */
 const USUAL = 8;
 
 /** The menu entries that the user has selected, and a link to the page with all entries. */

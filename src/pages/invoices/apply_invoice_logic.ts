@@ -97,7 +97,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   });
 
   override onOpen(): void {
-    // Called for all kinds of invoices, as their calls have the same path.
+    // Called after a request for any kind of invoice, because all these requests have the same path.
     onSuccess([this, applyForInvoice], ({ fields }) => {
       if (fields.qian !== this.money) return false; // the user may already have typed another amount
       this.money = '';
@@ -119,7 +119,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
 
   private readonly isMissing = (field: keyof ReturnType<typeof detailsOf> | 'emaildz' | 'dh') =>
     !this.form.current?.[field].trim();
-  /** Whether the number has another area code than the one that is chosen beside it. */
+  /** Whether the typed number begins with an area code, although the area is selected in its own field. */
   private get hasOtherArea(): boolean {
     return currentBrand() === 'sorvi' && !!this.form.current?.dh.startsWith('+');
   }

@@ -109,7 +109,7 @@ export class AllListingsLogic extends PageLogic<Args> {
   }
 }
 
-/** Shows the fixed-price listings of the market. Depending on `type`, these are the ones on sale or the sold ones. */
+/** Shows the fixed-price listings of the market. `type` selects the listings on sale or the sold listings. */
 export default page(AllListingsLogic, function AllListingsPage({ logic }) {
   const { listings, filter, isSold } = logic;
   useAutoLoad(purchaseList);

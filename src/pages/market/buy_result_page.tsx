@@ -17,8 +17,8 @@ type Purchase = Outcome<ListingToBuy, ServerAnswer>;
 
 export class BuyResultLogic extends PageLogic<BuyResultParams> {
   /**
-   * The account that buys. The listings leave its purchase list, even if another account is signed in when the reply
-   * comes.
+   * The account that buys the listings. Bought listings are removed from the purchase list of this account, even if
+   * another account has signed in meanwhile.
    */
   private readonly buyer = storedPurchaseList.currentUid();
   readonly run = new BatchRun<ListingToBuy, ServerAnswer>({
@@ -58,7 +58,7 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
   }
 }
 
-/** Returns the text with the new price that the reply asks for. Undefined if the price hasn't changed. */
+/** Returns a text with the new price in the reply. Undefined if the price hasn't changed. */
 function otherPrice({ item, result }: Purchase): string | undefined {
   if (!result?.qian || !asksToConfirm(result) || parseAmount(result.qian) === parseAmount(item.qian))
     return undefined;

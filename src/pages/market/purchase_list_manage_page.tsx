@@ -42,7 +42,7 @@ export class PurchaseListManageLogic extends PageLogic {
     selectionKey: ({ id, ym }) => (isHiddenName(ym) ? id : toCompareKey(ym)),
   });
 
-  /** Shows the current prices. Until they are loaded, shows the stored ones. */
+  /** The listings with their current prices. Until these are loaded, the listings have the stored prices. */
   @derived private get rows(): readonly Purchase[] {
     const { value: offers } = this.offers;
     return (purchaseList.value ?? []).map(

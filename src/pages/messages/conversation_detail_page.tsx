@@ -13,8 +13,8 @@ export class ConversationDetailLogic extends PageLogic<ConversationParams | unde
   /** A link can open this page without a conversation. */
   readonly conversation = this.args ?? ConversationParams.parse({});
   /**
-   * The newest message is first. The server decides how many messages a page has. With `pageSize: 1`, no page counts as
-   * the last one because it is short.
+   * The newest message is first. The server decides how many messages a page has. A page with fewer rows than
+   * `pageSize` would count as the last page, so `pageSize` is 1.
    */
   readonly messages = new PagedList({
     load: (paging: Pagination) => this.load(paging),
@@ -39,8 +39,8 @@ export class ConversationDetailLogic extends PageLogic<ConversationParams | unde
     const { id, hhlx } = this.conversation;
     const { code, data } = await whenConnected(() => getMessages(id, hhlx, number));
     if (code !== 1) throw new Failure();
-    // The first page has the newest messages, so the conversation is marked as read. This needs a connection, so it
-    // can't happen before the messages have loaded.
+    // The first page has the newest messages, so the conversation is marked as read. This request needs a connection,
+    // so it is sent after the messages have loaded.
     if (number === 1) void readConversation(hhlx === '1' ? '1' : '2', id);
     return { rows: data?.data.toReversed() ?? [], total: data?.count || undefined };
   }

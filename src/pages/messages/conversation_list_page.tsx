@@ -70,7 +70,9 @@ export class ConversationListLogic extends PageLogic {
     return hasService ? [SERVICE, ...shown] : shown;
   }
 
-  /** Marks conversations as read that this app doesn't show. Otherwise they would always count as unread. */
+  /**
+   * Marks the conversations as read that the app doesn't show. Otherwise, their messages would always count as unread.
+   */
   private async markOthers(all: readonly Conversation[]): Promise<void> {
     for (const { id, hhlx, wds, gxsj } of all) {
       if (SHOWN.includes(hhlx) || wds === 0 || this.marked.get(id) === gxsj) continue;

@@ -56,8 +56,8 @@ const entered = (nr: MessageContent | undefined): readonly NoticePart[] =>
     : [];
 
 /**
- * The function that creates the notice, for each kind of message. Messages about withdrawals have none and aren't
- * shown.
+ * The function that creates the notice, for each kind of message. Messages about withdrawals have no such function and
+ * aren't shown.
  */
 const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
   system: (nr, { bt, tu, url }) => ({
