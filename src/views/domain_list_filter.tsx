@@ -29,8 +29,8 @@ interface FilterSpec {
 const PAUSE_MS = 300;
 
 /**
- * The conditions of a list: `map` is for requests, and `items` are the texts for the user. The list starts with these
- * conditions:
+ * The conditions of a list. `map` is for requests, and `items` are the texts for the user. Use `map` as the first query
+ * of the list:
  *
  *     readonly filter = new DomainListFilter(this, {
  *       type: 'onePrice',

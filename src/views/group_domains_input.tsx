@@ -42,7 +42,7 @@ async function importInto(page: PageScope, domains: DomainLines): Promise<void> 
   toast(t('已导入{count}个域名！', { count }) + (kept < count ? t('只保留前{max}行', { max: kept }) : ''));
 }
 
-/** Shows this toast if a job fails, and throws the error again. */
+/** Waits for a job. If the job fails, shows `words` as a toast and throws the error again. */
 async function orSay<Result>(words: string, job: Promise<Result>): Promise<Result> {
   try {
     return await job;

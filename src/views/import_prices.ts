@@ -37,7 +37,7 @@ interface PriceImport<Field> {
 }
 
 /**
- * Fills in prices that the server has stored, in the selected rows. Rows in which the user has set a price don't
+ * Loads stored prices from the server, and fills them into the selected rows. Rows that already have a price don't
  * change.
  */
 export async function importPrices<
@@ -61,7 +61,7 @@ export async function importPrices<
   toast(t(WORDS[what][Math.min(filled.length, 2)]!, { domain, count: filled.length }));
 }
 
-/** Returns the prices by domain. */
+/** Returns the price of each domain. */
 function pricesOf(found: readonly FoundPrice[]): ReadonlyMap<string, string> {
   const prices = found.map(({ ym, bz = '', cb }) => {
     const price = [bz, cb].map(removeGrouping).find((text) => /^\d+(\.\d+)?$/.test(text) && Number(text) > 0);

@@ -20,7 +20,7 @@ import { iconFilter } from '#/ui/pictures';
 import { type DomainListFilter, DomainListFilterView } from './domain_list_filter';
 
 interface MarketListProps<Row, Extra> {
-  /** The name of what the list contains, such as "域名一口价". Shown above the rows with their number. */
+  /** The name of the list's content, such as "域名一口价". Shown above the rows with their number. */
   readonly title: string;
   readonly of: PagedList<Row, JsonObject, Extra>;
   readonly filter: DomainListFilter;
@@ -29,8 +29,7 @@ interface MarketListProps<Row, Extra> {
   /** Renders a row. `expanded` is true while the rows show all details. */
   readonly row: (row: Row, expanded: boolean) => ComponentChildren;
   /**
-   * Whether the rows are expanded each time the page opens. By default, they are as the user has last set it in any
-   * list.
+   * Whether the rows are always expanded when the page opens. By default, the user's last choice in any list is used.
    */
   readonly expanded?: boolean;
   readonly batch?: BatchAction<Row>;

@@ -25,13 +25,16 @@ export const BANK_STEPS: typeof STEPS = [
   { name: '市区', choose: '请选择城市', title: '请选择开户行城市', type: '请输入市区' },
 ];
 
-/** Returns a place, followed by the first place inside it on each further level. */
+/**
+ * Returns a place and the first place on each level below, such as a country, its first province and the first city
+ * there.
+ */
 const withFirst = (place: CountryArea): readonly CountryArea[] =>
   place.s[0] ? [place, ...withFirst(place.s[0])] : [place];
 
 /**
  * A place in any country: country, province and city. The user selects each from the server's list, or types it if the
- * server has no list for it. The logic of a form has it as a field, and can check it with a `Validator`.
+ * server has no list for it. Store the place in a field of the form's logic. A `Validator` can validate it.
  */
 export class PlaceAbroad {
   private readonly countries = new Resource({ load: getCountries });

@@ -5,7 +5,7 @@ import { FormRow, inTone, RadioGroup, SafeHtml } from '#/ui';
 
 // Rows that all forms for selling domains share.
 
-/** Whether the domain is listed for the first time, or its listing is changed. The server gets `value` as `czfs`. */
+/** Lists a domain for sale for the first time, or changes its listing. The server gets `value` in the field `czfs`. */
 export const PublishAction = {
   publish: { name: '发布', value: '1' },
   update: { name: '修改', value: '2' },

@@ -31,7 +31,7 @@ const searchFor = (map: JsonObject): MarketListParams => ({
 
 /** The height of a title with one line of chips below it, in pixels. */
 const ONE_LINE = 75;
-/** The same with two lines: users usually save so many searches that the list is folded. */
+/** The height with two lines of chips. Users usually save so many searches that the collapsed list has two lines. */
 const TWO_LINES = 109;
 
 // --- Suggested by the server ---
@@ -43,7 +43,7 @@ const MARKETS = {
   rush: { type: 'KSCX_QZ', openList: (data) => open(allDrops, data) },
   bidding: { type: 'KSCX_JJ', openList: (data) => open(allAuctions, data) },
   price: { type: 'KSCX_YKJ', openList: (data) => open(allListings, { data }) },
-  /** The search page of the shops shows the results itself. */
+  /** No list opens, because the search page of the shops shows the results itself. */
   shop: { type: 'KSCX_YKJ', openList: () => undefined },
 } satisfies Record<string, { type: MarketForm; openList: (search: MarketListParams) => unknown }>;
 export type QueryMarket = keyof typeof MARKETS;

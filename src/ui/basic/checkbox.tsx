@@ -18,7 +18,7 @@ interface CheckboxProps {
   readonly unavailable?: boolean;
   /** Whether the data that the checkbox selects is still loading. Taps are then ignored. */
   readonly loading?: boolean;
-  /** A text next to the checkbox. A tap on it counts too. */
+  /** A text next to the checkbox. A tap on the text also calls `onTap`. */
   readonly children?: ComponentChildren;
 }
 

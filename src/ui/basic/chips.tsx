@@ -56,7 +56,7 @@ export const Chip = ({ selected, tinted, onTap, children }: ChipProps) => (
   </button>
 );
 
-/** The last chip of a list that can be folded: shows all chips, or only the first ones again. */
+/** The last chip of a collapsible list. A tap shows all chips, or only the first chips again. */
 export const ExpandChip = ({ folded, onTap }: { readonly folded: boolean; readonly onTap: () => void }) => (
   <button type="button" class={css.chip} aria-label={folded ? t('展开') : t('收起')} onClick={onTap}>
     <Icon of={folded ? iconDropDown : iconDropUp} size={12} />

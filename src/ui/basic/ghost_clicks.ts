@@ -2,8 +2,8 @@
 const AGAIN_MS = 800;
 const NEAR = 24;
 /**
- * A second touch within this time is always accidental. A later one can be meant, if the user removes several things in
- * a row.
+ * A second touch within this time is always accidental. After this time, a second touch can be intended, if the user
+ * removes several items one after another.
  */
 const TREMBLE_MS = 300;
 /** After an ignored touch, the next touches are also ignored, until the user has paused for this time. */
@@ -30,7 +30,7 @@ const wordsOf = (control?: Element): string => (control?.matches('button, a') &&
 let lastIgnored = -Infinity;
 /** Whether the last ignored touch was less than `PAUSE_MS` ago. */
 export const isStillTapping = (): boolean => performance.now() - lastIgnored < PAUSE_MS;
-/** Called when the user scrolls: the ignored touch was no tap. */
+/** Called when the user scrolls. The ignored touch was the start of a scroll, and not a tap. */
 const endTapping = () => {
   lastIgnored = -Infinity;
 };
@@ -55,9 +55,9 @@ export function preventGhostClicks(): void {
     borderRadius: '50%',
     touchAction: 'none',
   });
-  // Keeps the focus in the text field, so that the keyboard stays open.
+  // Prevents a tap on the guard from taking the focus from a text field, which would close the keyboard.
   guard.addEventListener('mousedown', (event) => event.preventDefault());
-  // The guard reaches over the back button if the touch was close to it.
+  // The guard can cover a part of a back button that is close to the touch. A tap there still goes back.
   guard.addEventListener('click', ({ clientX, clientY }) => {
     const control = controlAt(clientX, clientY);
     if (control?.closest('[data-back]')) (control as HTMLElement).click();
@@ -105,7 +105,7 @@ export function preventGhostClicks(): void {
     },
     true,
   );
-  addEventListener('pointercancel', endTapping, true); // the browser scrolls
+  addEventListener('pointercancel', endTapping, true); // the browser has started to scroll
 }
 
 /** Lets the user scroll the content below the guard. */

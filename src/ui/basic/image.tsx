@@ -25,8 +25,8 @@ interface ImageProps {
 }
 
 /**
- * How often a web picture without a `fallback` is retried, since a bad connection may be the reason. The first retry
- * comes after `RETRY_MS`, and each further wait is twice as long.
+ * How many times a web picture without a `fallback` is loaded again after an error. The first retry comes after
+ * `RETRY_MS`. Each further delay is twice as long.
  */
 const RETRIES = 4;
 const RETRY_MS = 2000;
@@ -81,7 +81,8 @@ export async function imageUrl(source: ImageSource, signal: AbortSignal): Promis
   const bytes =
     typeof source === 'string' ? await host.readFile({ path: source }).catch(() => null) : source.bytes;
   if (signal.aborted) return '';
-  // If the file can't be read, the address is that of an empty file, and the picture fails like any other.
+  // An unreadable file gets the address of an empty file. The `<img>` then reports an error, as for any other broken
+  // picture.
   const address = URL.createObjectURL(new Blob(bytes ? [bytes as Uint8Array<ArrayBuffer>] : []));
   signal.addEventListener('abort', () => URL.revokeObjectURL(address));
   return address;

@@ -12,8 +12,8 @@ interface PopupProps {
    */
   readonly variant: 'dialog' | 'sheet' | 'panel' | 'bubble' | 'full';
   /**
-   * Called when the user taps outside the popup, or pulls a sheet down. Without it, only the popup's own buttons and
-   * the back key close it.
+   * Called when the user taps outside the popup, or pulls a sheet down. Without this handler, only the buttons in the
+   * popup and the back key close the popup.
    */
   readonly onMaskTap?: (event: MouseEvent) => void;
   /** The name for screen readers. By default the text of the first heading. */
@@ -23,14 +23,14 @@ interface PopupProps {
 }
 
 /**
- * For this time, a new dialog or sheet ignores taps. The user can't have read it yet, so the tap was meant for what was
- * there before. If the user goes on tapping, the dialog ignores taps until `isStillTapping` is false.
+ * For this time, a new dialog or sheet ignores taps. The user can't have read the dialog yet, and wanted to tap the
+ * content below it. If the user goes on tapping, the dialog ignores taps until `isStillTapping` is false.
  */
 const READING_MS = 350;
 
 /**
- * A layer above a page. It takes the focus, and gives it back when it closes. It closes with its opening animation in
- * reverse.
+ * A layer above a page. It takes the focus when it opens. When it closes, the previous element gets the focus back, and
+ * the opening animation runs in reverse.
  */
 export function Popup({ variant, onMaskTap, label, style, children }: PopupProps) {
   const over = useRef<HTMLDivElement>(null);
@@ -49,7 +49,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
     if (!box.current!.contains(document.activeElement)) box.current!.focus({ preventScroll: true });
     shutBelow();
     if (variant === 'sheet' && onMaskTap) pullDown(box.current!, onMaskTap);
-    // Listens on the window, because the focus may be outside the popup: a click next to the popup moves it there.
+    // Listens on the window, because the focus may be outside the popup, for example after a click next to the popup.
     const leave = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || event.defaultPrevented || stack.entries.at(-1) !== place) return;
       event.preventDefault(); // so that the layers below ignore the key
@@ -70,7 +70,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
 
   return (
     <div ref={over} class={css.over} data-look={variant} data-unread style={style}>
-      {/* Screen readers and keyboards don't need the mask: the back key and Escape close the popup. */}
+      {/* Hidden from screen readers: their users close the popup with the back key or Escape. */}
       <div class={css.shade} onClick={onMaskTap} aria-hidden />
       <div ref={box} class={css[variant]} role="dialog" aria-modal tabIndex={-1}>
         {children}
@@ -82,7 +82,8 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
 export type Close<Result> = (result?: Result) => void;
 
 /**
- * Shows a popup over the page. Resolves with the argument of `close`, or with undefined if the user leaves the popup.
+ * Shows a popup over the page. Resolves with the argument of `close`, or with undefined if the user dismisses the
+ * popup.
  */
 export function showPopup<Result>(
   view: (close: Close<Result>) => PopupProps,
@@ -114,7 +115,8 @@ const LEAVING_MS = 300;
 /** Keeps a layer that is being removed on the screen until its closing animation is over. */
 export function animateOut(layer: HTMLElement): void {
   const { left, top, width, height } = layer.getBoundingClientRect();
-  // An iframe would load its page again when it is moved.
+  // A layer with an iframe has no closing animation. The animation moves the layer in the DOM, and the iframe would
+  // load its page again.
   if (width === 0 || prefersReducedMotion() || layer.querySelector('iframe')) return;
   const scrolled = [...layer.querySelectorAll('*')]
     .filter((part) => part.scrollTop > 0 || part.scrollLeft > 0)

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import 'preact/compat'; // lets styles use plain numbers as pixels. `virtua` imports it too, but loads later or never.
+import 'preact/compat'; // adds "px" to plain numbers in styles. `virtua` also imports this module, but may load later.
 import { brandName } from '#/base/settings';
 import { PageContext } from '#/navigation/page_scope';
 import { type Entry, stack } from '#/navigation/stack';
@@ -45,8 +45,8 @@ export function toast(text: string): void {
 }
 
 /**
- * Covers the current page, but no dialog, until the returned function is called. If `text` and `done` are functions
- * that read observable state, the mask follows the state.
+ * Covers the current page with a loading mask until the returned function is called. Dialogs aren't covered. If `text`
+ * and `done` read observable state, the mask shows each change of the state.
  */
 export function showLoading(text: LoadingMask['text'], done?: LoadingMask['progress']): () => void {
   const mine = { text, progress: done, on: stack.page };
@@ -56,7 +56,7 @@ export function showLoading(text: LoadingMask['text'], done?: LoadingMask['progr
   };
 }
 
-/** Covers the current page while a job runs. */
+/** Covers the current page with a loading mask while a job runs. */
 export function withLoading<Result>(
   text: LoadingMask['text'],
   job: Promise<Result>,

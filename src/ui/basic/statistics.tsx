@@ -25,6 +25,6 @@ export const Statistics = ({ of: figures }: { readonly of: readonly Statistic[] 
   </dl>
 );
 
-/** Returns how many half lines the entries before `at` take. */
+/** Each line has two places. Returns how many places the entries before `at` take. */
 const placeOf = (figures: readonly Statistic[], at: number) =>
   figures.slice(0, at).reduce((places, { wide }) => places + (wide ? 2 : 1), 0);

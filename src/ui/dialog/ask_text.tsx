@@ -23,8 +23,8 @@ interface Typed {
   readonly value?: string;
   readonly ok?: string;
   /**
-   * Returns an error message, or undefined if the text is fine. After an error the dialog stays open. The function may
-   * send the text itself, and return the reason for which the server refused it.
+   * Returns an error message, or undefined if the text is valid. After an error the dialog stays open. The function can
+   * also send the text to the server, and return the server's error message.
    */
   readonly validate?: (text: string) => string | undefined | Promise<string | undefined>;
 }
@@ -51,7 +51,7 @@ export function askText({ shape = 'sheet', ...question }: TextQuestion): Promise
 }
 
 interface AmountQuestion extends Typed {
-  /** The unit before the amount. By default yuan, and empty for points. */
+  /** The unit before the amount. By default "¥". Use an empty unit for points. */
   readonly unit?: '¥' | '';
   /** The highest number of digits. By default 8. */
   readonly maxLength?: number;
@@ -70,13 +70,13 @@ export const askAmount = ({ unit = '¥', maxLength = 8, ...question }: AmountQue
   ));
 
 interface PhraseQuestion extends Pick<Typed, 'title' | 'about' | 'placeholder' | 'ok'> {
-  /** The text that the user must type. Spaces around it are ignored. */
+  /** The text that the user must type. */
   readonly phrase: string;
-  /** Whether spaces around the text are an error. */
+  /** Whether spaces before or after the typed text are an error. By default they are ignored. */
   readonly exact?: boolean;
   /** The toast after any other text. There is a default. */
   readonly error?: string;
-  /** Whether a link types the text for the user. */
+  /** Whether there is a link that fills in the text for the user. */
   readonly link?: boolean;
 }
 
@@ -102,7 +102,7 @@ interface AskedProps extends Typed {
   readonly close: Close<string>;
 }
 
-/** Holds the typed text. `answer` validates the text, and closes the dialog if it is fine. */
+/** Holds the typed text. `answer` validates the text, and closes the dialog if the text is valid. */
 function useAnswer({ value = '', validate, close }: AskedProps) {
   const [text, onInput] = useState(value);
   const answer = async () => {
@@ -118,7 +118,7 @@ interface TextDialogProps
     AskedProps,
     Pick<TextQuestion, 'clearText'>,
     Pick<FieldProps, 'kind' | 'lines' | 'maxLength' | 'before'> {
-  /** The text that a link next to the field types. By default there is no link. */
+  /** The text that a link next to the field fills in. By default there is no link. */
   readonly types?: string;
 }
 

@@ -193,8 +193,8 @@ export const untilToday = ({ start, end }: DateRange): DateRange => ({
 });
 
 /**
- * Returns an error message if only one date is set, or if the start is after the end. By default the dates are compared
- * by day. With `Number` as `measure`, the time counts too.
+ * Returns an error message if only one date is set, or if the start is after the end. By default only the days are
+ * compared. With `Number` as `measure`, the time of day is compared too.
  */
 export function rangeError({ start, end }: DateRange, measure = dayOf): string | undefined {
   if (start && !end) return t('请选择结束时间');

@@ -13,7 +13,7 @@ import css from './dialog.module.css';
 import { DialogTitle } from './frame';
 
 interface ModalOptions {
-  /** Whether a tap outside closes it. By default true for sheets, and false for dialogs. */
+  /** Whether a tap outside closes the dialog or sheet. By default true for sheets, and false for dialogs. */
   readonly closeOnMaskTap?: boolean;
   /** The name for screen readers, if there is no title. */
   readonly label?: string;
@@ -24,7 +24,8 @@ interface ModalOptions {
 }
 
 /**
- * Shows a view in a dialog or sheet. Resolves with the argument of `close`, or with undefined if the user leaves it.
+ * Shows a view in a dialog or sheet. Resolves with the argument of `close`, or with undefined if the user dismisses the
+ * dialog or sheet.
  */
 export function showModal<Result>(
   kind: 'dialog' | 'sheet',
@@ -49,7 +50,7 @@ interface DialogHeadProps {
   readonly onClose: () => void;
 }
 
-/** A title with a close button, for dialogs without a button that only closes them. */
+/** A title with a close button. For dialogs in which all other buttons start an action. */
 const DialogHead = ({ title, onClose }: DialogHeadProps) => (
   <header class={css.head}>
     <DialogTitle>{title}</DialogTitle>
@@ -61,7 +62,7 @@ const DialogHead = ({ title, onClose }: DialogHeadProps) => (
 
 interface DialogProps {
   readonly title?: ComponentChildren;
-  /** Shows a close button next to the title. For dialogs in which both lower buttons do something. */
+  /** Shows a close button next to the title. For dialogs in which both lower buttons start an action. */
   readonly onClose?: () => void;
   readonly cancel?: string;
   readonly ok: string;
@@ -113,14 +114,14 @@ const isLong = (text: string): boolean => textWidth(htmlToText(text)) > 36;
 
 /**
  * Asks the user to confirm something. Returns true only after a tap on `ok`. The content is a view, or a text that may
- * contain HTML tags: names that users or others have chosen must go through `escapeHtml`.
+ * contain HTML tags. Use `escapeHtml` for names and other values that you insert into the text.
  */
 export const showConfirm = async (content: ComponentChildren, question?: ConfirmOptions): Promise<boolean> =>
   (await askEither(content, question)) === true;
 
 /**
  * Lets the user choose between two actions. Resolves with true for `ok`, false for `cancel`, and undefined if the user
- * leaves the dialog.
+ * dismisses the dialog.
  */
 export function askEither(
   content: ComponentChildren,
@@ -177,8 +178,8 @@ interface Told {
 const telling = new Set<Told>();
 
 /**
- * Returns the open alerts of the current page. Alerts of a covered page don't count: the user can read them only after
- * going back.
+ * Returns the open alerts of the current page. Alerts of covered pages aren't included, because the user can't see
+ * them.
  */
 const inSight = (): readonly Told[] => [...telling].filter(({ on }) => on === stack.page);
 
@@ -200,7 +201,7 @@ export async function showAlert(content: ComponentChildren, options: AlertOption
  * them.
  */
 export async function allAlertsRead(): Promise<void> {
-  await Promise.resolve(); // `showAnswer` opens its alert in a microtask
+  await Promise.resolve(); // waits for `showAnswer`, which opens its alert in a microtask
   await Promise.all(inSight().map(({ read }) => read));
 }
 

@@ -14,7 +14,10 @@ interface WordsQuestion {
   readonly placeholder?: string;
   /** The current search: domains separated by ",", or other words. */
   readonly words?: string;
-  /** What the user searches for. By default domains. Anything else is a single text, which isn't split at commas. */
+  /**
+   * The kind of text that the user searches for. By default domains. All other kinds are a single text, which isn't
+   * split at commas.
+   */
   readonly kind?: InputKind;
   /** Whether the result has one domain per line. By default the domains are separated by ",". */
   readonly keepsLines?: boolean;
@@ -24,8 +27,8 @@ const wordsOf = (typed: string, { kind = 'domains', keepsLines }: WordsQuestion)
   kind !== 'domains' ? typed : normalizeDomains(typed).replaceAll('\n', keepsLines ? '\n' : ',');
 
 /**
- * Lets the user type the domains to search a list for, one per line. Resolves with undefined if the user closes the
- * sheet.
+ * Lets the user search a list for domains, which the user types one per line. Resolves with undefined if the user
+ * closes the sheet.
  */
 export const searchDomains = ({ title = t('输入要查询的域名'), ...question }: WordsQuestion = {}) =>
   showSheet<string>(title, (close) => <DomainSearch {...question} close={close} />, {
@@ -33,8 +36,8 @@ export const searchDomains = ({ title = t('输入要查询的域名'), ...questi
   });
 
 /**
- * Like `searchDomains`, but opens a small dialog, and always returns one domain per line. An empty text means that the
- * user ends the search.
+ * Like `searchDomains`, but opens a small dialog, and always returns one domain per line. Returns an empty text if the
+ * user taps "清空" to end the search.
  */
 export async function askDomains(question: WordsQuestion = {}): Promise<string | undefined> {
   const {

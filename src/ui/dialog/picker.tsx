@@ -12,7 +12,10 @@ import { Wheel } from './wheel';
 interface PickerProps {
   readonly title?: string;
   readonly onClose: () => void;
-  /** Called when the user taps "确定". Without it, this button is missing, and the content needs its own buttons. */
+  /**
+   * Called when the user taps "确定". Without this handler there is no such button, and the content must contain its own
+   * buttons.
+   */
   readonly onOk?: () => void;
   readonly children: ComponentChildren;
 }

@@ -5,8 +5,7 @@ import { isPriceKnown } from '#/base/money';
 import { toast } from '../basic/screen';
 
 /**
- * If the price isn't known, shows a toast and throws `Cancelled`, which ends the caller: the user must not agree to an
- * unknown price.
+ * Shows a toast and throws `Cancelled` if the price isn't known, because the user must not agree to an unknown price.
  */
 export function requirePrice(price: string | number | undefined, domain?: string): void {
   if (isPriceKnown(price)) return;

@@ -11,7 +11,7 @@ import { iconDropDown, iconEyeOff, iconEyeOn } from '../pictures';
 import { Field, type FieldProps } from '../text/field';
 import css from './account_fields.module.css';
 
-/** Returns the default area code: that of most users of the brand. */
+/** Returns the default area code, which most users of the brand have. */
 export const ownPhoneArea = (): string => (currentBrand() === 'korvan' ? '+86' : '+852');
 
 interface PhoneAreaProps {
@@ -84,8 +84,8 @@ interface PasswordOrCodeInputProps {
   readonly value: string;
   readonly onInput: (text: string) => void;
   /**
-   * Whether the device has a saved password. The field then shows dots instead of the password, and typing starts a new
-   * one.
+   * Whether the device has a saved password. The field then shows dots instead of the password. Typed text replaces the
+   * saved password.
    */
   readonly remembered: boolean;
   /** Whether the field takes the code of an authenticator app instead of the password. */

@@ -37,10 +37,13 @@ const KINDS = {
 } as const satisfies Readonly<Record<string, Kind>>;
 
 interface Kind {
-  /** What the first and the second field hold: see `Field`. */
+  /** The kinds of text in the first and the second field: see `kind` of `Field`. */
   readonly kinds: readonly [first: InputKind, second?: InputKind];
   readonly first: string;
-  /** Whether the user types the first field. By default it shows a value of the server, which can't be changed. */
+  /**
+   * Whether the user types the first field. By default the field shows a value from the server, which the user can't
+   * change.
+   */
   readonly typed?: boolean;
   readonly second?: string;
   readonly code?: string;
@@ -50,9 +53,12 @@ interface Kind {
 interface Verification {
   readonly kind: keyof typeof KINDS;
   readonly title: string;
-  /** What the server says about the account: the masked phone number or email address, or the secret question. */
+  /** The server's information about the account: the masked phone number or email address, or the secret question. */
   readonly value?: string;
-  /** Sends a code. `typed` is the text of the first field: a new email address gets its code there. */
+  /**
+   * Sends a verification code. `typed` is the text of the first field, for example the new email address that gets the
+   * code.
+   */
   readonly sendCode?: (typed: string) => Promise<{ readonly code: number; readonly msg: string }>;
 }
 
@@ -63,7 +69,7 @@ class Answers {
 }
 
 /**
- * Lets the user prove for a support ticket that the account is theirs. Resolves with undefined if the user closes the
+ * Asks the user to prove that they own the account. For support tickets. Resolves with undefined if the user closes the
  * dialog.
  */
 export async function askVerification({ kind, title, value = '', sendCode }: Verification) {

@@ -56,8 +56,8 @@ interface FieldRowProps<Own extends object>
   /** Explains below the field how to fill it in. */
   readonly help?: string;
   /**
-   * Shown next to the label. The field then moves to its own line below, as large fields and fields with several lines
-   * always do.
+   * Shown next to the label. The field is then on its own line below the label. Large fields and fields with several
+   * lines are always below the label.
    */
   readonly children?: ComponentChildren;
 }

@@ -5,8 +5,8 @@ import { state } from '#/state/state';
 import css from './img_captcha.module.css';
 
 /**
- * A picture of characters that the user has to type into a form. The logic of the form owns it, and can request a new
- * picture.
+ * A picture of characters that the user has to type into a form. It is a part of the form's logic, which can request a
+ * new picture.
  */
 export class ImgCaptchaLogic {
   /** Empty until the first picture has loaded. If a later load fails, the old picture stays. */
@@ -16,8 +16,8 @@ export class ImgCaptchaLogic {
   constructor(private readonly draw: () => Promise<Uint8Array>) {}
 
   /**
-   * Requests a new picture. The server expects the characters of the last requested picture, so an earlier one that
-   * arrives later is ignored.
+   * Requests a new picture. The server expects the characters of the last requested picture. So if an earlier picture
+   * arrives later, it is ignored.
    */
   async renew(): Promise<void> {
     const mine = ++this.asked;

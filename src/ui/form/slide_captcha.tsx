@@ -56,7 +56,7 @@ const PHASES = {
 
 /** How long the error is shown, until the next puzzle loads. */
 const WRONG_MS = 800;
-/** The width of the narrowest piece. The slider ends where this piece touches the right edge of the picture. */
+/** The width of the narrowest puzzle piece. The slider ends where this piece touches the right edge of the picture. */
 const PIECE = 40;
 
 function PuzzleBar({ of: puzzles, onSolved, open }: SlideCaptchaProps) {
@@ -130,8 +130,8 @@ function PuzzleBar({ of: puzzles, onSolved, open }: SlideCaptchaProps) {
             value={distance}
             onPointerDown={() => setHeld(true)}
             onInput={(event) => setDistance(event.currentTarget.valueAsNumber)}
-            // With `preact/compat`, a plain `onChange` is called for every move. This one is called only when the user
-            // releases the slider.
+            // `preact/compat` calls a plain `onChange` for every move of the slider. `onChangeCapture` is called only
+            // when the user releases the slider.
             onChangeCapture={(event) => release(event.currentTarget.valueAsNumber)}
           />
         )}

@@ -14,9 +14,7 @@ interface SmsCodeButtonProps {
   readonly onTap: (by: SmsCodeSendType) => Promise<boolean>;
 }
 
-/**
- * Sends a verification code by SMS. Users of Sorvi can switch to Telegram, except during the countdown after a code.
- */
+/** Sends a verification code by SMS. In Sorvi, the user can choose Telegram instead, but not during the countdown. */
 export function SmsCodeButton({ onTap }: SmsCodeButtonProps) {
   const [by, setBy] = useState<SmsCodeSendType>('sms');
   const [waits, setWaits] = useState(false);

@@ -6,7 +6,7 @@ import { isForeground } from '#/platform/device';
 import { prefersReducedMotion } from '../basic/popup';
 import css from './carousel.module.css';
 
-/** How long the rest of the page can load before the swipe library is imported. */
+/** The delay before the swipe library is imported. The rest of the page can load during this time. */
 const SETTLING_MS = 1000;
 
 /** Embla's `duration` option: 10 means that a page change takes about 300 ms. */
@@ -48,14 +48,16 @@ export function Carousel({ pages, shape, everyMs, label }: CarouselProps) {
       own.on('pointerDown', () => void (held.current = true));
       own.on('pointerUp', () => void (held.current = false));
       own.on('scroll', () => {
-        // Embla draws frames until a thousandth of a pixel is left. Without a duration, the next frame is the last one.
+        // Embla's animation runs until less than a thousandth of a pixel is left. Here it ends as soon as the user
+        // can't see the rest: with a duration of 0, the next frame is the last frame.
         const { target, location, scrollBody } = own.internalEngine();
         if (!held.current && Math.abs(target.get() - location.get()) < 0.5) scrollBody.useDuration(0);
       });
       embla.current = own;
       left.signal.addEventListener('abort', () => own.destroy());
     };
-    // The first page needs no swipe library. So the import waits, and doesn't slow down the start of the page.
+    // The first page is visible without the swipe library. So the import waits, and doesn't slow down the start of the
+    // page.
     const settled = setTimeout(begin, SETTLING_MS);
     return () => {
       clearTimeout(settled);

@@ -7,7 +7,7 @@ import { Artwork } from '../page/artwork';
 import { iconSearch, iconUnfold } from '../pictures';
 import css from './home_frame.module.css';
 
-/** After this scroll distance in pixels, the top bar is collapsed to one line. */
+/** When the user has scrolled down by this many pixels, the top bar is collapsed to one line. */
 const COLLAPSING_PX = 44;
 
 interface HomeFrameProps {

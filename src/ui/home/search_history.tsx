@@ -24,7 +24,7 @@ const KEYS = {
 } as const;
 export type SearchedMarket = keyof typeof KEYS;
 
-/** One shared instance, so that no view shows or saves an outdated history. */
+/** All views share one instance, so that no view shows or saves an outdated history. */
 class Histories {
   @state accessor all: Readonly<Partial<Record<SearchedMarket, readonly string[]>>> = {};
 

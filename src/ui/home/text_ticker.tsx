@@ -7,8 +7,8 @@ const STAY_MS = 4000;
 const MOVE = { duration: 800, easing: 'cubic-bezier(0.4, 0, 0.2, 1)', fill: 'forwards' } as const;
 
 /**
- * A single line that shows several texts in turn. Each text scrolls up to make room for the next. It pauses while a
- * finger is down.
+ * A single line that shows several texts in turn. Each text scrolls up to make room for the next text. The animation
+ * pauses while a finger is down.
  */
 export function TextTicker({ of: texts }: { readonly of: readonly string[] }) {
   const place = useContext(PageContext);

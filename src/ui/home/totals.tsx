@@ -6,7 +6,7 @@ import css from './totals.module.css';
 
 export interface Total {
   readonly name: string;
-  /** An explanation of what is counted, in small letters after the name. Not translated here. */
+  /** An explanation of what is counted, in small letters after the name. The caller must translate this text. */
   readonly note?: string;
   /** Undefined until the value has loaded: "--" is shown. */
   readonly value: string | undefined;

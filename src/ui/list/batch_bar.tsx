@@ -28,7 +28,7 @@ export interface BatchAction<Row> {
   readonly middle?: ComponentChildren;
   /** Hides the number of selected rows, which otherwise floats above the bar and covers a part of the list. */
   readonly hideCount?: boolean;
-  /** Whether the button is orange, as for bids at the amount that the user really pays. */
+  /** Whether the button is orange: see `ActualPaidColors`. */
   readonly warm?: boolean;
 }
 
@@ -41,8 +41,8 @@ interface BatchBarProps<Row> {
 }
 
 /**
- * The bar below a list, with the action for the selected rows. It is a component of its own, so that selecting a row
- * renders only the bar again.
+ * The bar below a list, with the action for the selected rows. When the user selects a row, only this component renders
+ * again, and not the whole list.
  */
 export function BatchBar<Row>({ of: list, batch, row, disabled: rests }: BatchBarProps<Row>) {
   const { selection, key } = list;

@@ -18,8 +18,8 @@ interface Progress {
 }
 
 /**
- * Sends a batch, and covers the page with a progress message meanwhile. The message is `text` until the first item has
- * ended, and then the result of `progress`.
+ * Sends a batch, and covers the page with a message until the batch has ended. The message is `text` at first. When the
+ * first item has ended, the message changes to the result of `progress`.
  */
 export function withBatchProgress<Item, Result>(
   text: string,
@@ -40,19 +40,20 @@ interface Telling {
   /** The toast if all items have succeeded. By default it is the server's last message. */
   readonly done?: string;
   /**
-   * The toast if some items haven't succeeded. Only for `quiet` calls, because other calls show their failures
-   * themselves. By default it is the message of the first item that the server refused.
+   * The toast if some items haven't succeeded. Use it only for `quiet` calls, because all other calls show their own
+   * error messages. By default it is the message of the first item that the server refused.
    */
   readonly failed?: string;
   /** Shown over the page while the batch is running. There is a default. */
   readonly text?: string;
-  /** Returns the toast for every outcome, in place of all other messages. */
+  /** Returns the toast for all results. It replaces all other messages. */
   readonly summary?: (counts: BatchRun<never, never>['counts']) => string;
 }
 
 /**
- * Sends a batch, covers the page meanwhile, and then shows the result. Failed requests are not shown here unless
- * `failed` is set: calls that aren't `quiet` show them themselves.
+ * Sends a batch, and covers the page until the batch has ended. Then shows the result.
+ *
+ * If a request fails, its call shows the error. `quiet` calls don't show errors: set `failed` for them.
  */
 export async function runBatch<Item, Result extends { readonly msg: string }>(
   run: BatchRun<Item, Result>,
@@ -69,8 +70,8 @@ export async function runBatch<Item, Result extends { readonly msg: string }>(
 }
 
 /**
- * Shows how many items of a batch are done, unknown and unsent. If not all are done, it also names the unknown ones and
- * then the done ones. For batches without a result page.
+ * Shows how many items of a batch have succeeded. If some items haven't, also lists the items with an unknown result
+ * and the successful items. For batches without a result page.
  */
 export function reportProgress({ all, done, unknown, unsent }: BatchProgress): void {
   const [only] = all.length === 1 ? namesOf(all) : [];

@@ -25,7 +25,7 @@ export const CartButton = ({ text, count, onTap }: CartButtonProps) => (
 
 /**
  * A filter button that floats at the right edge of a list. Use a `LastRow` as the last row: it adds space below, so
- * that the user can scroll the row away from the button.
+ * that the user can scroll the last row out from under the button.
  */
 export const FloatingFilter = ({ onTap }: { readonly onTap: () => unknown }) => (
   <div class={css.filter}>

@@ -28,7 +28,7 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly header?: ComponentChildren;
   /**
    * A view between `header` and the rows, such as a `ListHeader`. It stays at the top when `header` has scrolled away.
-   * It makes both views visible while the rows load.
+   * If `sticky` is set, both views are also visible while the rows load.
    */
   readonly sticky?: ComponentChildren;
   /** The view when the list has no rows. By default a picture with "暂无数据". */
@@ -39,8 +39,8 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
    */
   readonly noPull?: boolean;
   /**
-   * Whether the list has no further pages, because it is short, or because another page shows all rows. The list can't
-   * be pulled, and has no text at its end.
+   * Whether the list has no further pages, because it is short, or because another page shows all rows. The user can't
+   * pull the list, and there is no text below the last row.
    */
   readonly preview?: boolean;
   /**
@@ -49,16 +49,16 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
    */
   readonly infiniteScroll?: boolean;
   /**
-   * What `row` draws. The skeleton and the background depend on it. By default cards. `offers` are the rows of a market
-   * with all details, `folded` the same rows without details.
+   * What `row` renders. The skeleton and the background depend on this kind. By default `cards`. `offers` are market
+   * rows with all details, and `folded` are market rows without details.
    */
   readonly kind?: 'cards' | 'rows' | 'offers' | 'folded';
 }
 
 const HEAD = Symbol('head');
 /**
- * `scrollTo` shows a row this many pixels above the centre of the list: a toast in the centre may say what is wrong
- * with the row.
+ * `scrollTo` shows a row this many pixels above the centre of the list. In the centre, the row could be covered by a
+ * toast that explains an error in the row.
  */
 const ABOVE_TOAST = 130;
 
@@ -111,7 +111,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
         {(enough) => (
           <>
             {sticky && <Above header={header} sticky={sticky} onHeight={setAbove} />}
-            {/* Stays mounted while the list is empty: it keeps the rows' height, to draw the next rows at once. */}
+            {/* Stays mounted while the list is empty: it remembers the row height, and renders the next rows at once. */}
             <Virtualizer
               ref={drawn}
               data={header && !sticky && isLoaded ? [HEAD, ...rows] : rows}
@@ -205,8 +205,8 @@ interface EndProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
 }
 
 /**
- * Stands below the last row. Shows a skeleton while the next page loads. A tap on its text loads the next page too, in
- * case the user can't pull the list.
+ * Stands below the last row. Shows a skeleton while the next page loads, and a text at other times. A tap on the text
+ * also loads the next page, for users who can't pull the list.
  */
 function End<Row, Query, Extra>({ of: list, enough, infiniteScroll, skeleton }: EndProps<Row, Query, Extra>) {
   const place = useContext(PageContext);

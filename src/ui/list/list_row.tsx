@@ -48,7 +48,7 @@ export const RowDetails = ({ children }: { readonly children: ComponentChildren 
 );
 
 interface ListHeaderProps {
-  /** The name of what the list contains. By default it is the list's `itemName`. */
+  /** The name of the list's content, such as "域名". By default it is the list's `itemName`. */
   readonly title?: string;
   readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'isRemote' | 'isLoaded' | 'itemName'>;
   /**

@@ -23,7 +23,7 @@ import { RecordActions } from './record';
 
 interface OutcomeCardProps {
   readonly of: Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure' | 'ambiguous'>;
-  /** The domain as the server writes it. By default the domain that the reply names. */
+  /** The domain as the server writes it. By default it is the domain in the reply. */
   readonly domain?: string;
   /** Whether "l" is shown as "L". Use the same value as the form in which the user entered the domain. */
   readonly capitalL?: boolean;
@@ -35,10 +35,13 @@ interface OutcomeCardProps {
   readonly waiting?: string;
   /** Whether the card shows the amount that was charged. By default it does, unless it is `compact`. */
   readonly charge?: boolean;
-  /** The field for the bid. Hidden once the server has accepted it. */
+  /** The field for the bid. Hidden once the server has accepted the bid. */
   readonly amount?: Parameters<typeof AmountInput>[0];
   readonly onDelete?: () => unknown;
-  /** Sends the item again. If the reply asked the user to confirm something, this confirms it. */
+  /**
+   * Sends the item again. If the last reply asked the user to confirm something, such as a higher price, the new
+   * request confirms it.
+   */
   readonly onRetry?: () => unknown;
   readonly onDirectBuy?: () => unknown;
   /** Links after the message of the reply, such as to a page where the user can remove the cause of a refusal. */
@@ -84,7 +87,7 @@ export function OutcomeCard(props: OutcomeCardProps) {
 }
 
 function Mark({ state, result }: OutcomeCardProps['of']) {
-  // The server may have executed the request, so this isn't shown as an error.
+  // The icon is a warning and not an error, because the server may have executed the request.
   if (state === 'unknown') return <Icon of={iconCaution} size={18} color="var(--warning)" />;
   return <Icon of={state === 'answered' && result!.code >= 1 ? ykjIconSuccess : ykjIconError} size={18} />;
 }

@@ -16,7 +16,7 @@ import css from './record.module.css';
 
 interface Fact {
   readonly name: string;
-  /** If it is empty, the fact is hidden. */
+  /** A fact with an empty value is hidden. */
   readonly value: ComponentChildren;
   /** Whether the fact takes the full width. Long texts always do. */
   readonly wide?: boolean;
@@ -51,7 +51,7 @@ interface RecordCardProps<Row> {
   readonly title?: ComponentChildren;
   /** A text in brackets after the title, such as a remark. */
   readonly note?: string;
-  /** A tag after the note. A text alone has the primary colour. */
+  /** A tag after the note. A plain text gets the primary colour. */
   readonly tag?: string | false | { readonly text: string; readonly tone: TagTone };
   /**
    * The state at the right end of the title's line: a text, or any view. By default the text has the colour of the
@@ -70,8 +70,8 @@ interface RecordCardProps<Row> {
 }
 
 /**
- * Shows a record as a card with a title, facts and buttons. Where the selected rows are listed, the card has no facts
- * and no buttons.
+ * Shows a record as a card with a title, facts and buttons. In the sheet of selected rows, the card has no facts and no
+ * buttons.
  */
 export function RecordCard<Row>({
   of: list,
@@ -190,7 +190,7 @@ export const RecordActions = ({ of: actions }: { readonly of: readonly RecordAct
 interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], 'name' | 'children'> {
   readonly domain: string;
   /**
-   * Whether the full name is always shown, for rows on which the user spends money. By default a long name is
+   * Whether the full name is always shown. Set it for rows on which the user spends money. By default a long name is
    * shortened.
    */
   readonly whole?: boolean;

@@ -16,7 +16,7 @@ import { Text } from '../text/text';
 import { BatchSummary } from './batch_summary';
 import css from './result_page.module.css';
 
-/** The actions of the buttons on one item. */
+/** Called by the buttons of an item. */
 interface OutcomeTaps {
   readonly onRetry: () => Promise<void>;
   readonly onDelete: () => void;
@@ -42,11 +42,12 @@ interface ResultTabsProps<Item> {
 /**
  * The items of a batch in tabs, one for each kind of result. The tab names contain the number of items.
  *
- * An item stays in the selected tab until the user leaves the tab or the page, even if its result changes. Otherwise,
- * the next item would move under the finger, and a second tap would buy another domain.
+ * An item stays in the selected tab until the user leaves the tab or the page, even if its result changes. If the item
+ * disappeared, the next item would move under the finger, and a second tap could buy another domain.
  */
 export function ResultTabs<Item>({ of: all, row, keyOf, head, bare }: ResultTabsProps<Item>) {
-  // Remembers the title, not the index: tabs are added and removed when the results of items change.
+  // The title of the selected tab. Its index can change, because tabs are added and removed when the results of items
+  // change.
   const [chosen, choose] = useState<string>();
   const { hidden } = useContext(PageContext);
   useEffect(() => {
@@ -84,7 +85,7 @@ export function ResultTabs<Item>({ of: all, row, keyOf, head, bare }: ResultTabs
   );
 }
 
-/** A row that doesn't get smaller: if its buttons disappear, the rows below must not move under the finger. */
+/** A row that never gets smaller. When its buttons disappear, the rows below stay in place. */
 function SteadyRow({ children }: { readonly children: ComponentChildren }) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
@@ -97,7 +98,7 @@ function SteadyRow({ children }: { readonly children: ComponentChildren }) {
   );
 }
 
-/** Messages of the server that apply to several items at once and don't say what happened to each. */
+/** Server messages about several items, which don't contain a result for each item. */
 export const SharedMessages = ({ of: said }: { readonly of: readonly string[] }) =>
   said.length === 0 ? null : (
     <Column padding={[10, 16]}>
@@ -112,7 +113,8 @@ interface BatchRunningProps {
 }
 
 /**
- * The progress of a running batch. The list itself doesn't show it, because most items may be outside the visible part.
+ * The progress of a running batch. The rows alone don't show the progress, because most rows may be outside the visible
+ * part of the list.
  */
 const BatchRunning = ({ text, ended, all }: BatchRunningProps) => (
   <Column grow gap={8}>
@@ -154,7 +156,7 @@ interface ResultPageProps<Item, Result extends ServerAnswer> {
 
 /**
  * Returns the items that "批量重试" sends again. If the server has asked the user to confirm something, such as a higher
- * price, the item isn't included: only its own button confirms that.
+ * price, the user must tap the button of the item itself. Such items are included only after the user has changed them.
  */
 export const itemsToRetry = <Item, Result extends ServerAnswer>({
   sendable,
@@ -176,8 +178,8 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
   } = props;
   const { outcomes, succeeded, unfinished, remaining, isRunning, counts } = run;
 
-  // False if no item was sent, for example because the user didn't want to repeat an order. Unsent items count as failed,
-  // so the totals would say that an operation has failed that may have succeeded before.
+  // Stays false if no item was sent, for example because the user decided not to repeat an order. The totals are hidden
+  // then. They would count the unsent items as failed, although an earlier order may have succeeded.
   const hasEnded = useRef(false);
   hasEnded.current ||= !isRunning && !run.isUnsent;
 
@@ -247,7 +249,7 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
         head={(choose, tab) => (
           <>
             <SharedMessages of={run.sharedMessages} />
-            {/* Stays while items are sent again: without it, the rows would move. */}
+            {/* The totals stay visible while items are sent again. Otherwise the rows would move. */}
             {hasEnded.current && totals && { cells: inCells, words: inWords }[totals](choose, tab)}
           </>
         )}

@@ -4,7 +4,7 @@ import css from './side_menu.module.css';
 interface SideMenuProps {
   readonly of: readonly {
     readonly name: string;
-    /** Whether the entry has a dot, because something is set in this part. */
+    /** Whether the entry has a dot, which shows that this part contains a setting. */
     readonly marked?: boolean;
   }[];
   readonly chosen: number;
@@ -31,7 +31,7 @@ export const SideMenu = ({ of: entries, chosen, onChoose, children }: SideMenuPr
         </button>
       ))}
     </div>
-    {/* With this key, each part starts scrolled to the top. */}
+    {/* The `key` creates a new element for each part, so that each part starts at the top. */}
     <div key={chosen} class={css.part} role="tabpanel">
       {children}
     </div>

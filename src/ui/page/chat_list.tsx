@@ -7,7 +7,7 @@ import { PullToRefresh } from './pull_to_refresh';
 /** For this time after the user has scrolled, new messages don't scroll the list. In milliseconds. */
 const READING_MS = 10_000;
 /**
- * How long the rows still don't change after the finger is lifted, in milliseconds. The `click` event of a tap comes
+ * After the finger is lifted, the rows stay unchanged for this time, in milliseconds. The `click` event of a tap comes
  * within this time.
  */
 const TAPPED_MS = 300;
@@ -26,8 +26,9 @@ interface ChatListProps<Row> {
 
 /**
  * A list of messages that starts at its end and scrolls to each new message. It never scrolls while a finger is down.
- * The visible rows stay in place when older rows are added above them. A row is rendered again only if it is another
- * object.
+ * The visible rows stay in place when older rows are added above them.
+ *
+ * To change a row, replace its object. A row with the same object isn't rendered again.
  */
 export function ChatList<Row extends object>({
   of: all,
@@ -41,7 +42,7 @@ export function ChatList<Row extends object>({
   const before = useRef<readonly Row[]>([]);
   const hand = useRef({ isDown: false, scrolledAt: -Infinity });
   /**
-   * The rows at the moment when a finger touched the list, undefined otherwise. New rows wait until the finger is
+   * The rows at the moment when a finger touched the list. Undefined otherwise. New rows wait until the finger is
    * lifted, because they would move the rows under the finger.
    */
   const [held, hold] = useState<readonly Row[]>();

@@ -8,7 +8,7 @@ import css from './empty_state.module.css';
 interface EmptyStateProps {
   readonly title: string;
   readonly text?: string;
-  /** An icon of what is missing. Without it, the decoration around the icon is left out too. */
+  /** An icon for the missing content. Without an icon, the decoration around it is left out too. */
   readonly picture?: string;
   /** Called by the button "重新加载". Without it there is no button. */
   readonly onRetry?: () => unknown;

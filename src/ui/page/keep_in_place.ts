@@ -1,6 +1,6 @@
 /**
- * Runs `change` and scrolls the page so that `element` stays where it is on the screen, although the change shows or hides
- * content above it. Otherwise a second tap would hit another control.
+ * Runs `change`, which shows or hides content above `element`. Then scrolls the page so that `element` stays at the
+ * same place on the screen. Otherwise a second tap could hit another control.
  */
 export function keepInPlace(element: HTMLElement, change: () => void): void {
   const top = element.getBoundingClientRect().top;

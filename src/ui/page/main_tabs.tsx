@@ -24,7 +24,7 @@ interface MainTabsProps {
 
 /**
  * The main sections of the app, with a tab bar at the bottom of the screen. Each section keeps its state while another
- * one is selected.
+ * section is selected.
  */
 export const MainTabs = ({ of: tabs, chosen, onChoose }: MainTabsProps) => (
   <>

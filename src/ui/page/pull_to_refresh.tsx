@@ -20,13 +20,16 @@ const HEADS = {
 
 interface PullToRefreshProps {
   readonly hidden?: boolean;
-  /** Whether the content is outdated while new content loads. It is dimmed and can't be tapped. */
+  /**
+   * Whether the content is outdated, because new content is still loading. Outdated content is dimmed and can't be
+   * tapped.
+   */
   readonly isPreviousData?: boolean;
   /** Whether the background is white, for lists of plain rows. By default it is grey, for cards. */
   readonly white?: boolean;
   /**
    * When one of these values changes, the content scrolls back to the start. A header that was scrolled out of view
-   * stays there.
+   * stays out of view.
    */
   readonly resetKeys?: readonly unknown[];
   /** Called when the user pulls down at the top. Resolves to whether the refresh succeeded. */
@@ -52,8 +55,8 @@ interface Touch {
 }
 
 /**
- * Scrollable content that can also be pulled beyond both ends. A pull moves it by `transform`, so the content isn't
- * laid out again.
+ * Scrollable content that can also be pulled beyond both ends. A pull moves the content by `transform`, which needs no
+ * new layout.
  */
 export function PullToRefresh({
   hidden,
@@ -70,7 +73,8 @@ export function PullToRefresh({
   const [head, setHead] = useState<keyof typeof HEADS>('still');
   const [enoughBelow, setEnoughBelow] = useState(false);
 
-  // A hidden element can't be scrolled. So the content scrolls back to the top when it becomes visible again.
+  // Scrolls the content back to the start when `resetKeys` change. A hidden element can't be scrolled, so this waits
+  // until the content is visible again.
   const { hidden: away } = useContext(PageContext);
   const shown = useRef(resetKeys);
   useLayoutEffect(() => {

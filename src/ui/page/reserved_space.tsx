@@ -12,7 +12,7 @@ interface ReservedSpaceProps {
   readonly children: ComponentChildren;
 }
 
-/** The last height of each content, by `name`. */
+/** The last measured height for each `name`. */
 const heights = new Map<string, number>();
 
 /** Reserves space above a list for content that is loading, so that the rows don't move when the content appears. */

@@ -23,8 +23,8 @@ interface ResourcePartProps<Value> {
 }
 
 /**
- * Shows the value of a resource as a part of a page. While it is loading, a skeleton takes its place. If it has failed,
- * the reason does, with a link to load it again.
+ * Shows the value of a resource as a part of a page. Shows a skeleton while the value is loading. If loading fails,
+ * shows the reason and a link to try again.
  */
 export function ResourcePart<Value>({ of: loaded, height, skeleton, children }: ResourcePartProps<Value>) {
   useAutoLoad(loaded, true);

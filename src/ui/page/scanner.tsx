@@ -156,7 +156,10 @@ function partWithin(video: HTMLVideoElement, frame: Element): DOMRect {
   );
 }
 
-/** Larger pictures are scaled down to this size in pixels: they only take longer to decode. */
+/**
+ * The maximum width and height of a picture in pixels. Larger pictures are scaled down, because they would take longer
+ * to decode.
+ */
 const LONGEST_SIDE = 1000;
 
 async function codeOn(file: Blob): Promise<string | undefined> {

@@ -4,9 +4,9 @@ import css from './skeleton.module.css';
 
 interface SkeletonProps {
   /**
-   * `rows` of a list. `offers` are expanded rows of a market, and `folded` are collapsed ones. `cards` of a list.
-   * `fields` are cards with the fields of a detail page. `lines` fill a part of a card. `value` stands for the
-   * value of a `FormRow`.
+   * `rows` and `cards` stand for the content of a list. `offers` are market rows with all details, and `folded` are
+   * market rows without details. `fields` are cards with the fields of a detail page. `lines` fill a part of a card.
+   * `value` stands for the value of a `FormRow`.
    */
   readonly of?: 'rows' | 'folded' | 'offers' | 'cards' | 'fields' | 'lines' | 'value';
   /** Whether the rows have checkboxes. */
@@ -15,14 +15,14 @@ interface SkeletonProps {
   /** The number of fields on each card, for `fields`. By default three cards with five fields. */
   readonly fields?: readonly number[];
   /**
-   * Whether the skeleton appears at once. By default it appears after 100 ms, so that it doesn't flash up before a fast
-   * reply.
+   * Whether the skeleton appears at once. By default it appears after 100 ms, so that it isn't shown if the reply is
+   * fast.
    */
   readonly immediate?: boolean;
 }
 
 const AT_ONCE_MS = 100;
-/** How many placeholders there are by default, if not 10. */
+/** The default number of placeholders for some kinds. For all other kinds it is 10. */
 const COUNTS: Readonly<Partial<Record<NonNullable<SkeletonProps['of']>, number>>> = { folded: 20, value: 1 };
 
 /** Placeholders in the shape of the content that is loading. */

@@ -56,7 +56,7 @@ function placeOf(view: HTMLElement): Rect {
 
 interface WebTitleProps {
   readonly title: string;
-  /** Closes the whole page. The back button next to it first goes back in the history of the web page. */
+  /** Closes the whole page. The back button is different: it first goes back in the history of the web page. */
   readonly onClose: () => unknown;
 }
 

@@ -16,8 +16,8 @@ export const answerText = ({ msg, code = 1 }: Answer, done = t('操作成功')):
   tServer(msg).trim() || (code < 1 ? t('操作失败') : done);
 
 /**
- * Shows the result of an operation in a dialog, with a question about the next step. If the page was closed meanwhile,
- * it only shows the result and resolves to false.
+ * Shows the result of an operation in a dialog, with a question about the next step. If the page is already closed,
+ * shows only the result, and resolves to false.
  */
 export async function confirmOrToast(
   page: Pick<PageScope, 'closeSignal'>,
@@ -31,8 +31,9 @@ export async function confirmOrToast(
 
 /**
  * Shows the server's message as a toast. A message with HTML tags is shown in a dialog, so that the user can tap its
- * links. The dialog opens a moment later: otherwise it would close together with a page that closes right after this
- * call.
+ * links.
+ *
+ * The dialog opens in a microtask. Otherwise, a page that closes right after this call would also close the dialog.
  */
 export function showAnswer(answer: Answer, done?: string): void {
   const text = answerText(answer, done);

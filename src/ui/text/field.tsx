@@ -15,7 +15,7 @@ import { toast } from '../basic/screen';
 import { iconCloseRoundFill } from '../pictures';
 import css from './field.module.css';
 
-/** The id of the element that shows the error message of the fields inside. */
+/** The id of the element with the error message. A `FormRow` provides this id to the fields inside. */
 export const ErrorIdContext = createContext<string | undefined>(undefined);
 
 export interface FieldProps {
@@ -24,9 +24,12 @@ export interface FieldProps {
   readonly placeholder: string;
   /** The name for screen readers. By default it is the placeholder. */
   readonly ariaLabel?: string;
-  /** What the field holds. Decides how the input is cleaned and checked, and which keyboard the phone shows. */
+  /**
+   * The kind of text in the field. It decides how the input is cleaned and validated, and which keyboard the phone
+   * shows.
+   */
   readonly kind: InputKind;
-  /** The area code that is chosen beside a phone number. Empty if none is chosen yet. By default "+86". */
+  /** The selected area code of a phone number. Empty if no area code is selected yet. By default "+86". */
   readonly area?: string;
   /** Whether dots are shown in place of the characters. */
   readonly secret?: boolean;
@@ -92,20 +95,20 @@ export function Field({
 }: FieldProps) {
   const box = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const note = useContext(ErrorIdContext);
-  // Text that is still being composed must not be changed. On phones, the keyboard composes whole words in every
-  // language.
+  // Whether the keyboard is still composing a word. The text must not be changed then. Phone keyboards compose words in
+  // every language.
   const composing = useRef(false);
   const [, showAgain] = useReducer((times: number) => times + 1, 0);
   const typed = useRef('');
   const shown = inputToValue(kind, typed.current) === value ? typed.current : valueToInput(kind, value);
-  // The length of the longest text that was shown. A value that was longer than `maxLength` from the start can still be
-  // edited.
+  // The length of the longest text so far. If the first value is longer than `maxLength`, this length is the limit
+  // instead, so that the user can still edit the value.
   const room = useRef(0);
   room.current = Math.max(room.current, [...inputToValue(kind, shown)].length);
   useLayoutEffect(() => {
     const field = box.current!;
     if (composing.current || field.value === shown) return;
-    // Keeps the same text after the caret.
+    // The text after the caret keeps its length, so that the caret stays in place.
     const behind = field.value.length - field.selectionEnd;
     field.value = shown;
     if (field === document.activeElement) field.selectionStart = field.selectionEnd = shown.length - behind;
@@ -183,7 +186,10 @@ export function Field({
   );
 }
 
-/** Removes characters before the caret. `behind` is the length of the text behind the caret, which stays. */
+/**
+ * Removes `count` characters before the caret. `behind` is the length of the text after the caret, which doesn't
+ * change.
+ */
 function removeBefore(text: string, behind: number, count: number): string {
   const caret = Math.max(0, text.length - behind);
   const head = text.slice(0, caret);

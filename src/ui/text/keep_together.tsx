@@ -2,7 +2,10 @@ import type { ComponentChildren } from 'preact';
 import css from './names.module.css';
 
 const LATIN = String.raw`(?:(?!\p{Script=Han})[\p{L}\p{M}\p{N}_@*-])+`;
-/** Must follow the start of the text, a space or punctuation. Otherwise the words before the domain would match too. */
+/**
+ * Matches a Chinese name only at the start of the text, or after a space or punctuation. At other places, the words
+ * before the domain would match too.
+ */
 const CHINESE = String.raw`(?<![^\s,，、;；:：“"'(（「[])[\w-]*\p{Script=Han}+`;
 const ENDING = String.raw`(?:[a-z][a-z\d-]*|中国|公司|网络)`;
 /** Matches a domain and the punctuation around it, which stays on the same line. */
@@ -11,14 +14,16 @@ const DOMAIN = new RegExp(
   'giu',
 );
 
-/** An amount and its unit, or the unit after an amount that has an element of its own. */
+/** Matches the unit "元" and the digit before it. If the amount is in another element, the text starts with the unit. */
 const YUAN = /(^|\d)( ?)元/g;
 const NO_BREAK = '\u2060';
 const NO_BREAK_SPACE = '\u00a0';
 
 /**
- * Returns the text so that a line break splits no amount, and a domain only if the domain is longer than a line. By
- * default, a list such as "a.com,b.com" has no place for a line break, except after the hyphens of its names.
+ * Prevents line breaks inside amounts and domains. Only a domain that is longer than a line is broken.
+ *
+ * A list such as "a.com,b.com" can then be broken after the comma. By default, browsers break such a list only after
+ * hyphens.
  */
 export const keepTogether = (text: string): ComponentChildren =>
   text.split(DOMAIN).map((part, at) =>

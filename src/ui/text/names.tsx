@@ -17,13 +17,19 @@ interface DomainNameProps {
   readonly ellipsis?: boolean;
   /** Whether "l" is shown as "L", as on the markets. */
   readonly capitalL?: boolean;
-  /** Whether a long press copies the domain, in Punycode if it has one, and shows a menu to look it up. */
+  /**
+   * Whether a long press copies the domain and shows a menu to look it up. A domain with a Punycode form is copied in
+   * Punycode.
+   */
   readonly selectable?: boolean;
   /** Called when the user taps a `selectable` name. The element around the name doesn't get this tap. */
   readonly onTap?: () => unknown;
 }
 
-/** A longer name is cut in the middle. A shorter one is cut before its ending. Measured by `textWidth`. */
+/**
+ * Names that are longer than this are cut in the middle. All other names are cut before their ending. Measured by
+ * `textWidth`.
+ */
 const LONG = 9;
 
 /**

@@ -106,7 +106,7 @@ const parts = (element: Element, options: HtmlOptions): ComponentChildren[] =>
     if (name === 'img') return options.pictures && picture(node);
     const tag = TAGS[name];
     if (!tag) return parts(node, options);
-    // Of the `style` attribute, only the colour is used. It is set as a colour again, so it can't contain other CSS.
+    // Only the colour of the `style` attribute is used. The other CSS in the attribute is ignored.
     const color = colorOf(node.getAttribute('color') ?? (node as HTMLElement).style.color);
     const look = node.classList.contains('text-danger') ? css.danger : isWhole(tag, node) && css.whole;
     return h(

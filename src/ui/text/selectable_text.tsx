@@ -12,9 +12,7 @@ export interface SelectionMenuItem {
 }
 
 interface SelectableTextProps {
-  /**
-   * Copied or looked up in place of the shown text when the whole text is selected. By default it is the shown text.
-   */
+  /** The text that is copied or looked up when the whole text is selected. By default it is the visible text. */
   readonly whole?: string;
   readonly menu?: readonly SelectionMenuItem[];
   /** Called when the user taps the text, which becomes a link. */
@@ -25,7 +23,7 @@ interface SelectableTextProps {
 /** Removes the current selection: only one text can be selected at a time. */
 let unmark = () => {};
 
-/** A text that a long press copies and selects. The user can then change the selection to a part of it. */
+/** A text that a long press copies and selects. The user can then select only a part of the text. */
 export function SelectableText({ whole, menu = [], onTap, children }: SelectableTextProps) {
   const text = useRef<HTMLSpanElement>(null);
   const mine = useRef<() => void>(undefined);
@@ -225,7 +223,10 @@ function boxesOf(text: HTMLElement, from: number, to: number): readonly DOMRect[
   return boxes;
 }
 
-/** Returns the index of the gap between two characters that is nearest to a point. The nearest line counts first. */
+/**
+ * Returns the index of the gap between two characters that is nearest to a point. Gaps in the nearest line are
+ * preferred.
+ */
 function placeAt(text: HTMLElement, x: number, y: number): number {
   let best = { place: 0, way: Infinity };
   for (let place = 0; place < text.textContent.length; place++) {
