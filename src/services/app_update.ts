@@ -31,5 +31,5 @@ async function offer({ ver_name, ver_info, up_type, down_url }: NewestVersion): 
     const cancel = forced ? '' : t('暂不更新');
     if (await showConfirm(ver_info, { title, cancel, ok: t('立即更新'), align: 'start' }))
       await openUrl(url, 'externalApplication');
-  } while (forced); // a forced update is offered until the app is replaced
+  } while (forced); // a forced update is offered again until the user installs it
 }

@@ -3,8 +3,8 @@ import { operationsDone, recordsChanged } from '#/base/topics';
 import { currentAccount } from '#/storage';
 
 /**
- * Shares the news about finished orders with the other browser tabs of the same account. Otherwise, their forms would
- * still have the ordered items, and the user could pay for them again.
+ * Tells the other browser tabs of the same account about finished orders. Otherwise, their forms would still contain
+ * the ordered items, and the user could pay for them again.
  */
 export function shareOrdersBetweenTabs(): void {
   share('operationsDone', operationsDone);

@@ -70,7 +70,8 @@ const listOfYm = (query: Query) => JSON.stringify({ domains: [ym(query)] });
 const toMove = (isBatch: boolean) => (query: Query) => JSON.stringify({ domains: [ym(query)], isBatch });
 
 /**
- * Pages of the registrar's old web site. Each has the page that replaces it, and a function for the value of `data`.
+ * Pages of the registrar's old web site. Each entry contains the page of the app that replaces the old page, and a
+ * function that returns the value of `data`.
  */
 const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Query) => string]> = new Map([
   ['/mine/domain/renew', [renewDomain, ym]],
@@ -85,11 +86,11 @@ const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Quer
   ['/mine/account/work/order/details', [ticketDetails, id]],
 ]);
 
-/** What links with these paths do, instead of opening a page by its address. */
+/** The actions for links with these paths. Links with other paths open the page with this address. */
 const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, (query: Query) => unknown>([
   [signInVerify.path, signInByLink],
   ['/mine/seller/shop/sign', () => open(shopSign)],
-  // A web page closes itself with this link. The link closes nothing but web pages: otherwise, a stranger's link could
+  // A web page uses this link to close itself. The link can only close web pages: otherwise, a stranger's link could
   // hide the result of a payment.
   [
     '/javascript/close_page',
@@ -106,7 +107,7 @@ const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, 
 ]);
 
 /**
- * Opens a web page from a link. Only the registrar's own pages are shown in the app; others open in the system's
+ * Opens a web page from a link. The app shows only the registrar's own pages. All other pages open in the system's
  * browser.
  */
 async function openOwnPage(query: Query): Promise<void> {
@@ -117,7 +118,7 @@ async function openOwnPage(query: Query): Promise<void> {
 }
 
 /**
- * Whether this address signs the user in on the registrar's web site in another browser: the one that shows the token
+ * Whether this address signs the user in to the registrar's web site in another browser. That browser shows the address
  * as a QR code.
  */
 export function signsInOnWeb(address: string): boolean {

@@ -15,7 +15,7 @@ import { signOut } from './session';
 import { renewSignIn } from './sign_in';
 import { user } from './user';
 
-/** Asks the account's owner to prove their identity. The server has refused a request until this is done. */
+/** Asks the account's owner to prove their identity. Called when the server refuses a request for this reason. */
 async function verifyIdentity(reply: Parameters<RequestUi['verifyIdentity']>[0]): Promise<void> {
   const { msg, cz } = ServerAnswer.parse(reply);
   if (!(await showConfirm(tServer(msg) || t('为了保障您的账户和资金安全，此操作需验证您的身份。')))) return;

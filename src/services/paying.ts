@@ -8,8 +8,8 @@ import { answerText, askEither, showConfirm } from '#/ui';
 import { showCustomerService } from './customer_service';
 
 /**
- * If the account doesn't have enough money, offers a recharge and throws `Cancelled`. Batches offer it in their
- * `OutcomeCard` instead.
+ * If the account doesn't have enough money, offers a recharge and throws `Cancelled`. Batches don't use this function:
+ * their `OutcomeCard` offers the recharge.
  */
 async function checkMoney<Answer extends ServerAnswer>(page: PageScope, answer: Answer): Promise<Answer> {
   if (!needsRecharge(answer) || page.closeSignal.aborted) return answer;
@@ -44,8 +44,8 @@ export async function payFor<Answer extends ServerAnswer>(
 }
 
 /**
- * Opens the recharge page before a payment, for `payAmount` yuan. Returns whether the user says that they have
- * recharged.
+ * Opens the recharge page before a payment of `payAmount` yuan. Then asks the user whether they have recharged, and
+ * returns the answer.
  */
 export async function rechargeFirst(page: PageScope, type: string, payAmount: string): Promise<boolean> {
   await whileOpen(page, open)(recharge, { type, payAmount });

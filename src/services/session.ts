@@ -60,7 +60,7 @@ export async function finishSignIn(
 
 /**
  * Stores the sign-in on the device. If the device can't store it, the user stays signed in until the app ends, because
- * the server has already accepted them.
+ * the server has already accepted the sign-in.
  */
 async function keep(signIn: knownAccounts.KnownSignIn): Promise<void> {
   let isKept = false;
@@ -106,7 +106,7 @@ export async function signOut({ isManual = false } = {}): Promise<void> {
     void open(signInPage);
   }
   await cleared;
-  // Without stored cookies, the next start doesn't sign in automatically either.
+  // If the sign-out can't be stored, deleting the stored cookies also prevents an automatic sign-in at the next start.
   if (!(await staysOut) && !(await session.keepInMemory()))
     toast(t('此设备无法保存退出状态，下次打开时可能仍是登录状态'));
   await knownAccounts.forgetRemoved();

@@ -31,8 +31,8 @@ import { finishSignIn, type RememberedSignIn, signOut } from './session';
 import { user } from './user';
 
 /**
- * The steps that differ between the ways to sign in. A `Proof` has all data of one attempt. It is passed from step to
- * step, and nothing of it remains for the next attempt.
+ * The steps that differ between the ways to sign in. A `Proof` has all data of one attempt, and is passed from step to
+ * step. The next attempt gets a new `Proof`.
  */
 interface SignInMethod<Proof> {
   readonly send: (proof: Proof, options: RequestOptions) => Promise<SignInAnswer>;
@@ -41,8 +41,8 @@ interface SignInMethod<Proof> {
    */
   readonly keep?: (proof: Proof) => RememberedSignIn;
   /**
-   * Returns the proof for the account that the user has chosen, if the sign-in fits several accounts. If this function
-   * is missing, the user can't choose.
+   * Called if several accounts match the sign-in, and the user has chosen one of them. Returns the proof for this
+   * account. If this function is missing, the user can't choose.
    */
   readonly choose?: (proof: Proof, account: string) => Proof;
   /** The title of the list of accounts. There is a default. */
@@ -307,8 +307,8 @@ async function confirmOnWeb(text: string): Promise<void> {
     onLink: (link) => {
       const { href: url } = new URL(link, settings.API_URL);
       page = session.whileConfirming(() => open(signInVerify, { url }));
-      // All open web pages share their cookies. So the others are closed: the page for the new sign-in must not get the
-      // cookies of the current user.
+      // All open web pages share their cookies. The new sign-in page must not get the cookies of the current user, so
+      // all other web pages are closed.
       stack.close((entry) => entry.path === webview.path);
     },
     onOk: () => silentSignIn.updateState('cancelled'),

@@ -55,7 +55,7 @@ class SignedInUser {
     return this.overview?.isdl === 1;
   }
 
-  /** Resolves when the app has signed in again by itself, or has given up. Undefined while it isn't trying. */
+  /** Resolves when an automatic sign-in has succeeded or failed. Undefined if no automatic sign-in is running. */
   pendingSignIn: Promise<unknown> | undefined;
   /** Waits for `pendingSignIn` and shows a loading message. Returns undefined if there is nothing to wait for. */
   waitForSignIn(): Promise<unknown> | undefined {
@@ -160,8 +160,8 @@ accountChanged.subscribe(() => {
 });
 
 /**
- * Throws `Cancelled` if the user isn't signed in, and opens the sign-in page. If the user closes the current page while
- * this function waits, it only throws.
+ * Opens the sign-in page and throws `Cancelled` if the user isn't signed in. If the user closes the current page while
+ * this function waits, it throws `Cancelled` and opens no page.
  */
 export async function requireSignIn(): Promise<void> {
   const { page } = stack;
@@ -173,8 +173,8 @@ export async function requireSignIn(): Promise<void> {
 }
 
 /**
- * Opens the sign-in page if the user isn't signed in, and continues after they have signed in. By then, the main page
- * may have replaced the calling page. So the next page must not depend on the calling page being open.
+ * Opens the sign-in page if the user isn't signed in, and resolves after they have signed in. Throws `Cancelled` if
+ * they don't sign in. The calling page may be closed by then, so the code after this call must not need it.
  */
 export async function ensureSignedIn(): Promise<void> {
   if (!user.isSignedIn) await open(signIn);

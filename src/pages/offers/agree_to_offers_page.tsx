@@ -11,7 +11,10 @@ import type { ReceivedOffersParams } from './params';
 import { answerOffersResult } from './routes';
 
 export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
-  /** No offer is selected at first. If several offers are for the same domain, only the first accepted one succeeds. */
+  /**
+   * No offer is selected at first. If the seller accepts several offers for the same domain, only the first request
+   * succeeds.
+   */
   readonly offers = new PagedList({
     rows: this.args.list,
     key: ({ id }) => id,

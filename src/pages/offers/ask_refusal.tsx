@@ -10,8 +10,8 @@ const ExpectedPriceWay = { finalPrice: '按照最终价格', discountsPrice: '�
 type ExpectedPriceWay = keyof typeof ExpectedPriceWay;
 
 /**
- * Asks the seller to confirm a refusal, with an optional expected price. Returns an empty text if there is no such
- * price, and undefined if the seller closes the dialog.
+ * Asks the seller to confirm a refusal, with an optional expected price. Returns this price, or an empty text if the
+ * seller enters no price. Returns undefined if the seller closes the dialog.
  */
 export const askRefusal = (offer: Offer): Promise<string | undefined> =>
   showSheet<string>(

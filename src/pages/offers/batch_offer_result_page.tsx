@@ -13,8 +13,8 @@ import { offersMade } from './routes';
 type Offer = Outcome<BatchOffer, ServerAnswer>;
 
 /**
- * The confirmation in the first request for an offer: the user has agreed to the terms on the previous page. If a reply
- * asks for another confirmation, the user gives it in the list of results.
+ * The value of `ty` in the first request for an offer: the user has agreed to the terms on the previous page. If a
+ * reply asks for another confirmation, the user confirms it in the list of results.
  */
 const AGREED = '1';
 /** The code of a refusal that a retry can't change. */
@@ -24,7 +24,7 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
   readonly run = new BatchRun<BatchOffer, ServerAnswer>({
     items: this.args.list.map(({ id, domain: ym, price: qian, remark: sm }) => ({ id, ym, qian, sm })),
     batchSize: 5,
-    // If an offer already has a reply, its retry is a separate request. It confirms only what this reply has asked.
+    // An offer that already has a reply is sent alone. The request confirms only what this reply has asked.
     send: async (group, [asked]) => {
       const ty = asked ? (asksToConfirm(asked) ? asked.ty : undefined) : AGREED;
       const reply = await makeOffers(group, ty);

@@ -30,7 +30,7 @@ export const confirmPurchase = (title: string, consent = new Consent(tradeTerms)
     { title, of: consent, and: t('与') },
   );
 
-/** The same question as `confirmPurchase`, for several domains. */
+/** Like `confirmPurchase`, but for several domains. */
 export const confirmPurchases = (): Promise<boolean> => confirmPurchase(t('您确定要批量购买这些域名吗？'));
 
 // --- Purchase ---
@@ -72,7 +72,7 @@ const purchases = new Purchases();
 
 /**
  * Buys the listings, with one request for each, and shows the results. A second call with the same listings joins the
- * running one, so a double tap buys nothing twice. If the page closes before the first request, nothing is bought.
+ * running call, so a double tap buys nothing twice. If the page closes before the first request, nothing is bought.
  */
 export const buyListings = (page: PageScope, items: readonly ListingPurchase[]): Promise<void> =>
   purchases.buy(page, items);

@@ -18,9 +18,9 @@ export function canSetExpectedPrice(offer: Amounts): boolean {
 }
 
 /**
- * Returns the error message for an expected price. Undefined if the price is valid. An empty text and "0" are valid:
- * the seller doesn't have to expect a certain price. Nothing is checked if `canSetExpectedPrice` returns false, because
- * the user can't enter a price then.
+ * Returns the error message for an expected price. Undefined if the price is valid. An empty text and "0" are valid,
+ * because the expected price is optional. Every text is valid if `canSetExpectedPrice` returns false, because the user
+ * can't enter a price then.
  */
 export function validateExpectedPrice(expected = '', offer: Amounts): string | undefined {
   const [least, most] = bounds(offer);
@@ -32,8 +32,9 @@ export function validateExpectedPrice(expected = '', offer: Amounts): string | u
 }
 
 /**
- * Returns the expected price for a discount, or an empty text if there is none. The discount can be typed in tenths of
- * the asking price or, from 10 on, in percent: "8" means the same as "80", and "8.5" the same as "85".
+ * Returns the expected price for a discount, or an empty text if there is no discount. The user can type the discount
+ * in tenths of the asking price or in percent. Numbers from 10 on are percentages: "80" means the same as "8", and "85"
+ * the same as "8.5".
  */
 export function expectedPriceAt(ratio: string, { wtqian2 }: Amounts): string {
   const percent = Number(ratio) < 10 ? Number(ratio) * 10 : Number(ratio);
@@ -42,8 +43,8 @@ export function expectedPriceAt(ratio: string, { wtqian2 }: Amounts): string {
 }
 
 /**
- * Converts a discount to tenths when the user leaves the field: "85" becomes "8.5". Values from 100 on don't change:
- * they give the full price or more, which `validateExpectedPrice` rejects.
+ * Converts a discount to tenths when the user leaves the field: "85" becomes "8.5". Values of 100 or more don't change,
+ * and `validateExpectedPrice` rejects them.
  */
 export function inTenths(discount: string): string {
   const typed = Number(discount);

@@ -26,7 +26,8 @@ import { named, type Offer, OfferCard, offerList, OfferListPage } from './offer_
 import { payOffersConfirm } from './routes';
 
 /**
- * Refusals with this code or a lower one concern the account, not the payment. Their message is a toast, not a dialog.
+ * A refusal with this code or a lower code is about the account, not about the payment. Its message is shown as a toast
+ * instead of a dialog.
  */
 const OF_THE_ACCOUNT = -100;
 

@@ -5,7 +5,7 @@ import { offerRun, OfferRunPage } from './offer_run';
 import type { PayOffersParams } from './params';
 
 export class PayOffersResultLogic extends PageLogic<PayOffersParams> {
-  /** A reply can ask the user to confirm something. The retry button of the row confirms it. */
+  /** If a reply asks for a confirmation, the user confirms with the retry button of the row. */
   readonly run = offerRun(
     payOffer,
     this.args.list,

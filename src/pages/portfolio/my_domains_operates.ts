@@ -51,9 +51,10 @@ export const NEW_OPERATES: typeof OPERATES = {
 };
 
 /**
- * Pays for the selected domains that wait for payment, one after another. Payments that have started continue after the
- * page is closed.
- * If a payment fails, the rest of its block of ten domains stays unpaid. The next block is still sent.
+ * Pays for the selected unpaid domains, one after another. Payments that have started continue after the page is
+ * closed.
+ * The domains are divided into blocks of ten. If a payment fails, the remaining domains of its block stay unpaid. The
+ * next block is still sent.
  */
 async function pay(chosen: Chosen, page: PageScope): Promise<void> {
   await whileOpen(page, checkNotProtected)();

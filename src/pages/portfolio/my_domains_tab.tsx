@@ -20,15 +20,15 @@ import { DeletedDomainCard, MyDomainRow } from './my_domains_rows';
 
 interface MyDomainsTabType {
   readonly title: string;
-  /** The filter that all domains of the tab match, as the server and `DomainListFilter` expect it. */
+  /** The server's filter for the domains of the tab. `DomainListFilter` expects the same format. */
   readonly params: JsonObject;
-  /** Whether the tab shows new domains, which can still be returned to the registry. By default it doesn't. */
+  /** Whether the tab shows new domains, which can still be returned to the registry. By default false. */
   readonly isNew?: boolean;
-  /** Whether the tab shows domains that have left the account. By default it doesn't. */
+  /** Whether the tab shows domains that have left the account. By default false. */
   readonly isDeleted?: boolean;
 }
 
-/** Links name a tab by its index in this list. */
+/** Links contain the index of a tab, so the order must not change. */
 export const TABS: readonly MyDomainsTabType[] = [
   { title: '全部', params: {} },
   { title: '待付款', params: { ymzt: '100' } },

@@ -100,7 +100,7 @@ function CheckCard({ check, logic }: CheckCardProps) {
       domain={item}
       state={runs ? <Spinner /> : !short && <Link onTap={() => logic.remove(check)}>{t('移除')}</Link>}
     >
-      {/* The same lines as after the check, so that the rows below don't move when the result comes. */}
+      {/* The row has the same number of lines during and after the check, so that the rows below don't move. */}
       <Column gap={2}>
         <Row gap={8} wrap>
           <SafeHtml text={text} tone={tone} size={12} />

@@ -32,7 +32,7 @@ export class OperateResultItem {
     this.isUnknown = isUnknown;
   }
 
-  /** The domain without the rest of its line, which can even contain a password. */
+  /** Only the domain of the line. The rest of the line can contain a password. */
   get domain(): string {
     return displayDomain(this.answer).split('|')[0]!;
   }

@@ -18,8 +18,8 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
     signal: this.closeSignal,
   });
   /**
-   * The name of the last added template. The form stays open after that, so adding the same name again has to be
-   * confirmed.
+   * The name of the last added template. The form stays open after the template was added. So the user has to confirm
+   * before a template with the same name is added again.
    */
   private added = '';
   readonly rules = new Validator({ mc: () => !this.template.current?.mc.trim() && t('请输入模板名称') });

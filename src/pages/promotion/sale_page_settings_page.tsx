@@ -144,5 +144,5 @@ function Settings({ logic: { settings, rules }, now }: SettingsProps) {
   );
 }
 
-/** The link to the page for a new template, in the server's explanation. */
+/** The server's explanation contains this link, which opens the page for a new template. */
 const NEW_TEMPLATE = '/user/#/chushouye_add';

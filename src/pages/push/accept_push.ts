@@ -56,7 +56,7 @@ export async function acceptPush(
   // Loads the current price: the sender may have changed it since the list was loaded.
   const now = await whileOpen(page, getPushedDomains.with({ loading: '' }))(id);
   const price = now?.qian ?? '';
-  // Free pushes can have no price. But if the list shows a price, the current one must be known too.
+  // A free push can be without a price. But if the list shows a price, the current price must be known too.
   if (isAtLeast(parseAmount(qian), 0.01)) requirePrice(price);
   if (!(await whileOpen(page, showConfirm)(questionOf(clearing, price)))) throw new Cancelled();
 
@@ -84,8 +84,8 @@ const mayBePaid = async (...ids: readonly (number | string)[]): Promise<boolean>
 };
 
 /**
- * Returns a warning if the user may have paid for one of these pushes, otherwise an empty text. The registrar may not
- * know about the payment yet, so it would accept a refusal of the push.
+ * Returns a warning if the user may have paid for one of these pushes, otherwise an empty text. The warning is needed
+ * because the registrar may not know about the payment yet: the user could still refuse the push.
  */
 export const paymentWarning = async (...ids: readonly number[]): Promise<string> =>
   (await mayBePaid(...ids)) ? t('该PUSH可能已经支付，正在等待处理。') : '';

@@ -76,7 +76,10 @@ export class DomainExchangeDetailLogic extends PageLogic<string> {
     if (await this.whileOpen(showConfirm)(t('确定取消交换吗？'))) await this.send('2', this.args);
   }
 
-  /** `id` is the ID of the other account. To cancel the exchange (`answer` "2"), it is the ID of the exchange. */
+  /**
+   * If `answer` is "2", the exchange is cancelled, and `id` is the ID of the exchange. Otherwise, `id` is the ID of the
+   * other account.
+   */
   private async send(answer: string, id: string): Promise<void> {
     const reload = () => {
       exchangesChanged.publish();

@@ -49,7 +49,7 @@ import { domainPushList } from './routes';
 const TAKE_WAYS = { 0: '余额收款(可结算)', 1: '支付宝收款', 2: '余额收款(只消费)' } as const;
 type TakeWay = `${keyof typeof TAKE_WAYS}`;
 
-/** Returns the ways that the current brand offers. The first one is the default. */
+/** Returns the ways of payment that the current brand offers. The first way is the default. */
 export const takeWays = () =>
   byBrand<readonly TakeWay[]>({ korvan: ['0', '1'], sorvi: ['0', '2'] }).map((value) => ({
     value,
@@ -202,7 +202,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     const answer = await sendWanted(pushDomains, lines, (wanted) => {
       if (isPriced && wanted.length < lines.length) {
         // The price is for all domains together. If the user has skipped some domains, they have to check the price
-        // before the others are pushed.
+        // before the remaining domains are pushed.
         domains.setText(wanted.join('\n'));
         toast(t('已移除跳过的域名，请确认索要金额后重新提交'));
         throw new Cancelled();

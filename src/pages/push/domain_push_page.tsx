@@ -135,7 +135,7 @@ function Price({ logic }: { readonly logic: DomainPushLogic }) {
 interface ExplainedProps {
   readonly name?: string;
   readonly amount: number;
-  /** Shows how the amount is calculated. Without it, the amount can't be tapped. */
+  /** Shows how the amount is calculated. If undefined, the amount can't be tapped. */
   readonly onTap?: () => unknown;
 }
 

@@ -42,8 +42,8 @@ import { domainsAnd, namesIn, Packs, PUSH_STATES, PUSH_TONES } from './pack';
 type Answer = Pick<ServerAnswer, 'code' | 'msg'>;
 
 /**
- * The batch operations for received pushes. Accepting sends "0", so the server decides whether to clear the DNS
- * records.
+ * The batch operations for received pushes. With "0", the server decides whether to clear the DNS records of accepted
+ * domains.
  */
 const ANSWERS: Readonly<
   Record<string, { readonly verb: string; readonly send: (push: ReceivedPush) => Promise<Answer> }>

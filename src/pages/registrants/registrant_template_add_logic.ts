@@ -80,8 +80,8 @@ export class RegistrantTemplateAddLogic extends PageLogic {
     const home = await this.whileOpen(askAddress)(places);
     if (!home) return;
     this.home = home;
-    // Without `places`, the user has selected from the app's own data. There, `areaid` is the code of a region, not a
-    // postcode.
+    // If `places` is undefined, the user has selected from the app's own list of districts. In this list, `areaid` is
+    // the code of a region, not a postcode.
     this.youbian = (places && home.district?.areaid) ?? '';
   }
 

@@ -19,7 +19,9 @@ export class TemplateEmails {
     private readonly known: Resource<NewTemplateChoices>,
   ) {}
 
-  /** The selected address. By default the account's own address. Empty if neither is verified. */
+  /**
+   * The address that the user has selected. By default the account's own address. Empty if neither address is verified.
+   */
   @derived get chosen(): string {
     const { email = '', rzyx = [] } = this.known.value ?? {};
     return [this.taken, email].find((each) => rzyx.includes(each)) ?? '';

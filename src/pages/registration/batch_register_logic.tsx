@@ -28,7 +28,7 @@ import { registerCart } from './registration_cart';
 import { registerResult } from './routes';
 
 export const MOST = 500;
-/** The discount rate until the server has sent the current one. */
+/** The discount rate until the server has sent the current rate. */
 const USUAL_DISCOUNT = 0.2;
 
 export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterParams> | undefined> {
@@ -46,8 +46,8 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
   @state accessor group = '';
   readonly coupons = new Resource({ load: getRegistrationCoupons, reloadOn: [registrationsEnded] });
   /**
-   * The kind of coupon that pays for the names. If it is set, the names are never paid with money. With 0 or undefined,
-   * the registration can also cost money.
+   * The kind of coupon that pays for the names. If a kind is set, the names are never paid with money. If it is 0 or
+   * undefined, the registration can cost money.
    */
   @state accessor couponKind: number | undefined = undefined;
   readonly prices = new Resource({ load: getRegistrationStart });
@@ -77,8 +77,8 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
     return prices && calculateFee(this.names.filter(isDomainName), prices.ymjg, rate, findPremium);
   }
   /**
-   * The kinds of which the account has coupons. The selected kind stays in the list after its last coupon is used: only
-   * the user may decide to pay with money instead.
+   * The kinds of coupons that the account has. The selected kind stays in the list after its last coupon is used.
+   * Otherwise the next registration would cost money, although the user hasn't chosen this.
    */
   @derived get couponKinds(): readonly CouponKind[] {
     const kinds = this.coupons.value ? couponKinds(this.coupons.value) : [];

@@ -15,7 +15,7 @@ export interface DomainFeeDetail {
 }
 
 export interface RegistrationFee {
-  /** In the order of the first name of each entry. */
+  /** Sorted by the position of the first name of each entry. */
   readonly details: readonly DomainFeeDetail[];
   /** The number of names that have a price. */
   readonly count: number;
@@ -44,7 +44,8 @@ export function calculateFee(
     const ending = domainSuffix(toDisplayDomain(name)) ?? '';
     const own = findPremium(name);
     const usual = priceOf.get(ending);
-    // A premium name doesn't cost the price of its suffix. If its own price isn't known, it has no price.
+    // A premium name has its own price, not the price of its suffix. If its own price isn't known, the name counts as a
+    // name without a price.
     const price = own ? registrationPrice(own) : usual?.zcjg;
     if (price === undefined) {
       unpriced.push(name);

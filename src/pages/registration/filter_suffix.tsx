@@ -7,8 +7,8 @@ import { Found } from './found';
 import type { FoundName, FoundNames } from './found_names';
 
 /**
- * Returns the names that contain one of the parts in `text`. The parts are separated by commas. Returns no names if
- * there is no part.
+ * Returns the names that contain at least one of the parts in `text`. The parts are separated by commas. If `text`
+ * contains no part, the result is empty.
  */
 export function holding(names: readonly FoundName[], text: string): readonly FoundName[] {
   const parts = text.split(/[,，]/).map(toCompareKey).filter(Boolean);

@@ -74,7 +74,7 @@ export class FoundNames {
     }, signal);
   }
 
-  /** Requests the availability of all names that have none yet. */
+  /** Requests the availability of all names whose availability isn't known yet. */
   ask(): Promise<void> {
     return this.run.send();
   }
@@ -90,11 +90,11 @@ export class FoundNames {
     return Availability.parse({ ...result, ym, code: 1, msg: KINDS[TAKEN], zt: TAKEN });
   }
 
-  /** The kinds that occur, in the order of their first names. */
+  /** The kinds of the found names, in the order in which they first occur. */
   @derived get kinds(): readonly number[] {
     return [...new Set(this.shown.kindOf.values())];
   }
-  /** Returns the list with the names of one kind. It shares its selection with `all`. */
+  /** Returns the list with the names of one kind. This list and `all` have the same selection. */
   partOf(kind: number): PagedList<FoundName> {
     const { all, parts } = this;
     const rows = () => all.rows.filter(({ item }) => this.shown.kindOf.get(item.ym) === kind);

@@ -11,8 +11,8 @@ export function notePrice(name: Availability): void {
 }
 
 /**
- * Returns a premium name with its price, also if only the cart still contains it. Returns undefined if the name isn't
- * known as a premium name.
+ * Returns a premium name with its price, from the server's replies or from the registration cart. Undefined if the name
+ * isn't known as a premium name.
  */
 export function findPremium(name: string): Availability | undefined {
   const key = toCompareKey(name);

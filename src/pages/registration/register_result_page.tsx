@@ -13,7 +13,8 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
     items: this.args.domains,
     send: perItem((ym, asked) => {
       const { fzid, couponKind } = this.args;
-      // Agrees to a higher price only if the last reply asked for it. The user has then tapped "确认购买" for this name.
+      // The request agrees to a higher price only if the last reply has asked for this. In this case, the user has
+      // tapped "确认购买" for this name.
       const agreed = asked && asksToConfirm(asked) ? { qr: asked.qr } : {};
       return registerDomain(fzid, couponKind, ym, agreed);
     }),

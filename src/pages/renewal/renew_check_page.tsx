@@ -43,8 +43,8 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
   }
 
   /**
-   * Renews a single domain that must use another interface than the selected one. The check has returned this
-   * interface.
+   * Renews a single domain through the interface that the check has returned. This domain can't be renewed through the
+   * selected interface.
    */
   @action async renewAtOnce({ id, item, result }: Check): Promise<void> {
     if (!(await this.whileOpen(showConfirm)(t('是否确认续费？')))) return;

@@ -40,8 +40,8 @@ type Side = 'down' | 'up';
 type Show = (params: MarketListParams, status: string) => unknown;
 
 /**
- * Functions that open the results of a filter. `status` is the tab of the list that shows the results. Lists without an
- * entry have no such function: there, the page that opened the filter gets the conditions back.
+ * Functions that open the results of a filter. `status` is the tab that shows the results. If a list has no function
+ * here, the filter returns the conditions to the page that opened it.
  */
 const RESULTS: Readonly<Partial<Record<FilterType, Show>>> = {
   rush: (data) => open(allDrops, data),

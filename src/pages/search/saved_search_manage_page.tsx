@@ -39,8 +39,8 @@ export class SavedSearchManageLogic extends PageLogic {
 const MARKETS: Readonly<Record<number, FilterType>> = { 1: 'rush', 2: 'onePrice' };
 
 /**
- * Returns the conditions of a saved search. `nr` contains all of them, or only the value of a single condition: then
- * `mc` is its key.
+ * Returns the conditions of a saved search. `nr` contains either all conditions or the value of a single condition.
+ * `mc` is the key of this single condition.
  */
 export function conditionsOf({ nr, mc }: Pick<MarketSearch, 'nr' | 'mc'>): Readonly<Record<string, string>> {
   const conditions = /[=&]/.test(nr) ? parseConditionMap(nr) : mc ? { [mc]: nr } : {};

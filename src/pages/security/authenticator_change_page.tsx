@@ -23,7 +23,7 @@ interface StepProps {
   readonly data: AuthenticatorSetup | null;
 }
 
-/** Binds an authenticator to the account, or replaces the one that is bound. */
+/** Binds an authenticator to the account. If an authenticator is already bound, the new one replaces it. */
 export default page(AuthenticatorChangeLogic, function AuthenticatorChangePage({ logic }) {
   return (
     <FormPage

@@ -40,7 +40,7 @@ async function loadChecks(options: LoadOptions) {
     isMfaOn: data?.mfayz === 1,
     isVerifyOn: (data ?? info).dlyz === 1,
     bindingId,
-    // A bound fingerprint isn't enough: its key can be on another device.
+    // The account's fingerprint may be bound on another device. So this device must have a key too.
     isBiometryOn: bindingId !== '' && !!known?.credential_id.trim(),
   };
 }
@@ -49,7 +49,10 @@ type Checks = Awaited<ReturnType<typeof loadChecks>>;
 export class LoginVerifyLogic extends PageLogic {
   readonly checks = new Resource({ load: loadChecks });
 
-  /** The loaded settings. Only the switches use them, and the switches are only shown once the settings have loaded. */
+  /**
+   * The loaded settings. Only the switches on the page use this getter, and they are hidden until the settings have
+   * loaded.
+   */
   private get known(): Checks {
     return this.checks.value!;
   }
@@ -84,7 +87,7 @@ export class LoginVerifyLogic extends PageLogic {
     const text = t('当前账户未完成手机认证，请您完成手机认证后进行操作！');
     if (needsPhone && !(await this.whileOpen(showConfirm)(text, { ok: t('确认') }))) return;
     await (needsPhone ? this.whileOpen(open)(certificationPhone) : this.whileOpen(open)(authenticatorChange));
-    await this.checks.refresh(); // in any case: the change may be made although the reply was lost
+    await this.checks.refresh(); // always reloads: the change may have been made although the reply was lost
   }
 
   @action async switchBiometry(): Promise<void> {

@@ -15,7 +15,7 @@ const ON = 1;
 async function loadRemoval(options: LoadOptions) {
   const { code, cz } = await getFingerprintRemoval.with({ ...options, returnRefusal: true })();
   const user = await knownAccounts.getCurrentAccount();
-  // The account may have turned this on with another device. Then this device has no key.
+  // The user may have turned on this setting with another device. Then this device has no key.
   const hasKey = !!user && (await knownAccounts.getProtectionKey(user.user_id)) !== '';
   return { cz, isOn: code === ON && hasKey };
 }

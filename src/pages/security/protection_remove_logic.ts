@@ -107,7 +107,7 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
 
   private lifted(msg: string): void {
     const done = answerText({ msg }, t('操作保护已解除')).replace(/[。！!.]+$/, '');
-    // If a request needed the protection lifted, the server has refused it. The app doesn't repeat it automatically.
+    // If a refused request has opened this page, the app doesn't repeat this request automatically.
     showAnswer({ msg: this.args ? t('{done}，本次操作未提交，请重新操作！', { done }) : done });
     this.close(true);
   }

@@ -15,7 +15,7 @@ export const updatePassword = linkRoute(
   () => import('./update_password_page'),
   noParams,
 );
-/** Binds an authenticator to the account, or replaces the one that is bound. */
+/** Binds an authenticator to the account. If an authenticator is already bound, the new one replaces it. */
 export const authenticatorChange = linkRoute(
   '/app/user/setting/verify_change',
   () => import('./authenticator_change_page'),

@@ -61,8 +61,8 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   /** The buyer's fee, as a fraction of the price. */
   readonly fee = new Resource({ load: getBuyerSurcharges });
   /**
-   * The user's shop, for its threshold for price warnings. Shows no error if it can't be loaded, because the account
-   * may have no shop.
+   * The user's shop. Its field `jgbl` says by how many percent a price must be lowered to cause a warning. Shows no
+   * error if the shop can't be loaded, because the account may have no shop.
    */
   private readonly shop = new Resource({
     load: (options) => getOwnShop.with({ ...options, quiet: true })(),
@@ -115,8 +115,8 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   }
 
   /**
-   * Asks what the buyer should pay, and sets the seller's price accordingly. If the exact amount isn't possible, uses
-   * the next lower one.
+   * Asks what the buyer should pay, and sets the seller's price accordingly. If this exact amount isn't possible, uses
+   * the next lower amount.
    */
   @action async setBuyerPrice(row: ListingDraft): Promise<void> {
     const fd = await this.fee.getOrLoad();
@@ -221,7 +221,8 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     const selected = requireSelection(this.rows);
     const wrong = this.rules.validate(selected);
     if (wrong) return toast(wrong);
-    // Without the threshold, there are no warnings about lowered prices, but the listings are still sent.
+    // Waits for the shop, because its settings say when to warn about a lowered price. If the shop can't be loaded, the
+    // listings are sent without these warnings.
     if (!this.shop.value)
       await withLoading('', Promise.race([this.shop.refreshIfIdle(), sleep(SHOP_MS, this.closeSignal)]));
     if (this.closeSignal.aborted) return;

@@ -138,7 +138,7 @@ function ListingDraftCard({ row, logic }: RowProps) {
   );
 }
 
-/** Returns for how many days the price is still guaranteed, and whether the guarantee renews itself. */
+/** Returns for how many days the price is still guaranteed, and whether the guarantee is renewed automatically. */
 function guaranteeText(row: ListingDraft): string {
   if (!isPriceGuaranteed(row)) return t('不开启');
   const days = daysUntil(row.bjsj);

@@ -16,13 +16,13 @@ export const editable = (row: ListingDraft): ListingDraft => ({
   bjsj: row.bjsj.startsWith('1970') ? '' : row.bjsj.trim(),
 });
 
-/** Returns the whole yuan of a price from the server. Empty if the text is no single number, such as "1.2万". */
+/** Returns the whole yuan of a price from the server. Empty if the text isn't a plain number, such as "1.2万". */
 export const wholeYuan = (text: string): string => valueIn('yuan', text.replace(/\.\d*$/, '')) ?? '';
 
 /** Returns the number in a field of a draft. An empty field counts as 0. */
 export const numberIn = (field: string): number => parseDecimal(field) ?? 0;
 
-/** Returns what the buyer pays. Undefined if the fee is unknown, unless the seller pays the fee. */
+/** Returns what the buyer pays. Undefined if the buyer pays the fee and the fee is unknown. */
 export function buyerPrice({ qian, sxf_cd }: ListingDraft, fd: number | undefined): number | undefined {
   if (fd === undefined && sxf_cd !== '1') return undefined;
   return getBuyerPriceBySalePrice(numberIn(qian), { sxf_cd, fd: fd ?? 0 });

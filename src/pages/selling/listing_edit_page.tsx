@@ -93,7 +93,10 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
     this.set({ remark });
   }
 
-  /** Undefined for several listings until the user chooses: some of them may have a guarantee, and others not. */
+  /**
+   * If the user edits several listings, this is undefined until they choose a value: some of the listings may have a
+   * guarantee, and some may have none.
+   */
   get isGuaranteed(): boolean | undefined {
     return this.isBatch ? this.edit.isGuaranteed : isPriceGuaranteed(this.now);
   }
@@ -103,8 +106,8 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
   }
 
   /**
-   * Called when the user leaves the field. Some buyer's prices are impossible, because no seller's price leads to them.
-   * Changes such a price to the next lower possible one.
+   * Called when the user leaves the field. Some amounts are impossible as a buyer's price, because no seller's price
+   * results in them. Replaces such an amount with the next lower possible amount.
    */
   settleBuyPrice(): void {
     if (this.edit.buyPrice && this.buyerPays !== undefined) this.buyPrice = String(this.buyerPays);

@@ -48,10 +48,7 @@ export const freeUpdates = () =>
     reloadOnShow: true,
   });
 
-/**
- * Returns how many free updates are left today. Undefined while loading, and if the server doesn't want to show the
- * number.
- */
+/** Returns how many free updates are left today. Undefined while loading, and if the server hides the number. */
 export const freeCount = ({ value }: ReturnType<typeof freeUpdates>): string | undefined =>
   value?.gxfb_ists ? value.mfsycs : undefined;
 
@@ -75,8 +72,8 @@ export class ListingUpdates {
   }
 
   /**
-   * Updates all domains, then calls `show` with the results. `show` is also called if the session ends before all
-   * domains are updated, but not if no request was sent.
+   * Updates all domains, then calls `show` with the results. If the session ends early, `show` gets the results so far.
+   * If no request was sent, `show` isn't called.
    */
   async send(
     update: (domain: string) => Promise<ServerAnswer>,
@@ -143,7 +140,10 @@ export class UpdatesResultLogic extends PageLogic<UpdateOutcomes> {
   readonly good = this.args.filter(isDone).length;
   readonly bad = this.args.length - this.good - this.unknown;
   readonly points = this.args.reduce((total, outcome) => total + pointsOf(outcome), 0);
-  /** `good` if any domain was updated. `unknown` if none certainly was, but a reply was lost. Otherwise `bad`. */
+  /**
+   * `good` if at least one domain was updated. `unknown` if no update is confirmed, but a reply was lost. Otherwise
+   * `bad`.
+   */
   readonly end = this.good > 0 ? 'good' : this.unknown > 0 ? 'unknown' : 'bad';
 }
 
@@ -156,7 +156,7 @@ const pointsOf = ({ result }: Updated): number => Math.floor(parseAmount(result?
 interface UpdatesResultPageProps {
   readonly logic: UpdatesResultLogic;
   readonly title: string;
-  /** The heading if any domain was updated, and if none was. */
+  /** `good` is the heading if at least one domain was updated, `bad` the heading if no domain was updated. */
   readonly heads: { readonly good: string; readonly bad: string };
   /** The text with the numbers of domains and points. */
   readonly summary: string;

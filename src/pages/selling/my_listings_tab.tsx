@@ -77,7 +77,10 @@ const MOVES = {
 type Move = keyof typeof MOVES;
 
 const LAST_DAYS = 12;
-/** Returns the choices for the day of the sale: the last `LAST_DAYS` days, and `asked` if this day is earlier. */
+/**
+ * Returns the days that the filter offers as the day of the sale: the last `LAST_DAYS` days. If `asked` is an earlier
+ * day, the filter offers this day too.
+ */
 function soldDays(asked?: string) {
   const last = Array.from({ length: LAST_DAYS }, (_, ago) => formatDate(addDays(new Date(), -ago)));
   const days = !asked || last.includes(asked) ? last : [...last, asked];
@@ -126,7 +129,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
 
   // --- All selected listings ---
 
-  /** Returns the operations for the selected listings. The keys are the texts of the menu. */
+  /** Returns the operations for the selected listings. The key of each operation is its text in the menu. */
   private operates(chosen: Chosen): Readonly<Record<string, () => unknown>> {
     const move = (to: Move) => async () => {
       if (await this.whileOpen(showConfirm)(t(MOVES[to].many))) await this.send(chosen, to);

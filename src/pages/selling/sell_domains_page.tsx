@@ -49,7 +49,7 @@ export class SellDomainsLogic extends PageLogic<PublishDomainArgs> {
     else this.replace(releaseDomains, { domains: this.domains.parts.map(([domain]) => domain!) });
   }
 
-  /** Sends the domains to the server, and continues with the ones that it accepts. */
+  /** Sends the domains to the server, and continues with the domains that the server accepts. */
   @action async submit(): Promise<void> {
     if (this.saleType === 'publishReleaseAuction') return this.release();
     const wrong = this.rules.validate();

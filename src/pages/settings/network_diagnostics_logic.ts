@@ -32,7 +32,7 @@ export interface NetworkDiagnosticItem {
   readonly durationMs?: number;
 }
 
-/** The data about the device in the report, by label. These values stand for data that hasn't been read. */
+/** The data about the device in the report, by label. These values are shown until the data has been read. */
 const FACTS = {
   版本: '-',
   手机名称: '-',

@@ -40,7 +40,7 @@ export function errorText(error: unknown): string {
   return short(error instanceof Error ? error.name : String(error));
 }
 
-/** Parses an address from the settings. The scheme can be missing there. */
+/** Parses an address from the settings. The address can be without a scheme. */
 export function addressOf(text: string): URL | undefined {
   const own = text.trim();
   const addresses = [own, `https://${own}`].filter((each) => URL.canParse(each)).map((each) => new URL(each));

@@ -51,7 +51,7 @@ class SettingLogic extends PageLogic {
 
   @action async signOut(): Promise<void> {
     if (!(await this.whileOpen(showConfirm)(t('是否退出当前账户？')))) return;
-    // The consent to the terms of service belongs to the user who signs out.
+    // Deletes the consent to the terms of service, because the next user has to accept the terms too.
     void preferences.remove('sign_in_protocol_status_key');
     await signOut({ isManual: true });
   }

@@ -59,7 +59,8 @@ export default page(BankAccountEditLogic, function BankAccountEditPage({ logic }
 });
 
 /**
- * Returns the code of a choice that the server no longer offers, so that the row shows the code. Otherwise undefined.
+ * Returns `code` if the server no longer offers this choice. The row then shows the code instead of a label. Otherwise
+ * returns undefined.
  */
 const unoffered = (choices: readonly Choice[], code: string): string | undefined =>
   choices.some(({ value }) => value === code) ? undefined : code || undefined;

@@ -30,7 +30,7 @@ type Wallet = Pick<CryptoWallet, 'bz' | 'wl' | 'qbdz'>;
 
 export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
   readonly info = new Resource({ load: getSettlementOverview });
-  /** The fields that the user has changed. All others have the values of the bound wallet. */
+  /** The fields that the user has changed. All other fields have the values of the bound wallet. */
   @state private accessor chosen: Partial<Wallet> = {};
 
   readonly rules = new Validator({
@@ -47,8 +47,8 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
     return (isbdszhb === 1 && szhbsz) || undefined;
   }
   /**
-   * The selected currency. By default that of the bound wallet. If the server no longer offers it, the first one.
-   * `network` follows the same rule.
+   * The selected currency. By default the currency of the bound wallet. If the server no longer offers this currency,
+   * the first currency in the list. `network` follows the same rule.
    */
   @derived get currency(): CryptoCurrency | undefined {
     const wanted = this.chosen.bz ?? this.bound?.bz;
@@ -60,8 +60,8 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
     return networks.find((each) => each === wanted) ?? networks[0] ?? '';
   }
   /**
-   * The typed address. By default the bound one, but only for the same currency and network: money that is sent over
-   * another network is lost.
+   * The typed address. By default the address of the bound wallet, but only for the same currency and network: money
+   * that is sent over another network is lost.
    */
   @derived get address(): string {
     const { bound, currency, network, chosen } = this;
@@ -84,8 +84,8 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
     if (wrong) return toast(wrong);
     const { currency, network, address } = this;
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作?'), { title: t('重要提示') }))) return;
-    // After a lost reply, the wallet may be bound. Closes the page once the user has read the error message: the page
-    // behind it shows the result.
+    // After a lost reply, the wallet may be bound. Closes the page once the user has read the error message. The
+    // previous page then shows whether the wallet is bound.
     const reply = await reloadIfUnknown(
       this.whileOpen(setCryptoWallet)({ bz: currency!.bz, wl: network, qbdz: address.trim() }),
       () => allAlertsRead().then(() => this.close(true)),

@@ -22,7 +22,7 @@ interface Field {
   readonly needed?: (payee: Payee, config: BankAccountForm) => boolean;
   /** Whether the row is shown even if the field isn't required. By default it is hidden then. */
   readonly stays?: boolean;
-  /** What the user types: see `Field`. By default text. */
+  /** The type of the input, as `Field` expects it. By default text. */
   readonly kind?: InputKind;
   readonly lines?: number;
 }

@@ -27,7 +27,7 @@ export const bankAccountList = linkRoute(
   noParams,
 );
 // The following pages return true if something has changed, or may have changed.
-/** "add" adds an account, "bc" adds missing files to one, and "ct" submits a rejected one again. */
+/** "add" adds an account, "bc" adds missing files to an account, and "ct" submits a rejected account again. */
 export const bankAccountEdit = linkRoute(
   '/app/user/account/sv_settlement_bank_account_edit',
   () => import('./bank_account_edit_page'),

@@ -34,7 +34,7 @@ import { settlementIconAuto, settlementIconHand } from '#/ui/pictures';
 import { webview } from '../web/routes';
 import { hanloAccountBind } from './routes';
 
-/** After the user has unbound the Hanlo account, Korvan's server still returns it for this time. */
+/** How long Korvan's server still returns a Hanlo account after the user has unbound it. */
 const FORGETTING_MS = { korvan: 1000, sorvi: 0 };
 
 /**

@@ -92,8 +92,8 @@ export class SettlementCenterLogic extends PageLogic {
   }
 
   /**
-   * Returns whether the user is a gold member. If not, a dialog says that payouts to bank accounts need this, and links
-   * to the upgrade.
+   * Returns whether the user is a gold member. If not, shows a dialog with a link to the upgrade, because only gold
+   * members can get payouts to bank accounts.
    */
   private async isGold(): Promise<boolean> {
     if ((await user.getOverview({ loading: '' })).isdl === 1) return true;
@@ -157,8 +157,8 @@ export class SettlementCenterLogic extends PageLogic {
     [this.payeeId, this.remark] = ['', ''];
   }
   /**
-   * Clears the selected orders, because they are paid out, or may be. The user has to select again from the remaining
-   * ones.
+   * Clears the selected orders after a payout, or after a lost reply. The user has to select again from the remaining
+   * orders.
    */
   private forgetOrders(): Promise<void> {
     this.chosen = NOTHING;

@@ -25,7 +25,7 @@ import { settlementRecords } from './routes';
 import { HanloRow, SettlementAccount, SettlementTotals, typeText } from './settlement_account';
 
 const ALL: Choice = { value: '', label: '状态' };
-/** A choice of the filter that exists even before the server's states are loaded. */
+/** The filter always offers this choice, even before the server's choices are loaded. */
 const MANUAL: Choice = { value: '5', label: '待手动结算' };
 
 export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
@@ -41,7 +41,8 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
   readonly account = new SettlementAccount(this, () => this.orders.refresh());
 
   /**
-   * The choices of the filter, whose value is the whole choice and not only its code: two states have the same code.
+   * The choices of the filter. Two of them have the same code, so the filter's value is the whole choice and not only
+   * its code.
    */
   @derived get states(): readonly Choice[] {
     const all = [ALL, MANUAL, ...(this.account.info.value?.jsjlzt ?? [])];

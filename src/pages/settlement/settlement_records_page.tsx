@@ -237,7 +237,7 @@ function SettlementCard({ record, logic }: SettlementCardProps) {
   );
 }
 
-/** The amount in yuan. If it was paid out in US dollars, that amount is below it. */
+/** The amount in yuan. If the payout was in US dollars, the amount in US dollars is displayed below. */
 const Money = ({ of: { zqian, jzqian } }: { readonly of: Settlement }) => (
   <Column align="end">
     <Amount value={zqian} />

@@ -21,8 +21,8 @@ import { myListings } from '../selling/routes';
 const SALES = '/user/#/shop_list/fs=0';
 
 /**
- * Closes the user's shop, and returns whether it is closed. All listings must be taken off sale first. If some of them
- * fail, the user can try again.
+ * Closes the user's shop, and returns whether it is closed. All listings must be taken off sale first. If this fails
+ * for some listings, the user can try again.
  */
 export async function closeShop(page: PageScope): Promise<boolean> {
   const reason = await askText({

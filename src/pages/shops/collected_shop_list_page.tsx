@@ -59,8 +59,8 @@ export class CollectedShopListLogic extends PageLogic {
     query: { sou: '' },
   });
   /**
-   * The selected order, from `BY_CREDIT` or `BY_TIME`. Each of the two has its own menu. The menu without the selected
-   * order shows its default.
+   * The selected sort order. `BY_CREDIT` and `BY_TIME` are two separate menus, but only one order can be selected. The
+   * other menu shows its default.
    */
   @state accessor order: Order = BY_CREDIT[0]!;
 

@@ -29,8 +29,8 @@ export class ShopSettingLogic extends PageLogic {
   });
 
   /**
-   * If the reply doesn't say what the shop hides, keeps the last known value. If there is none either, an open shop
-   * can't be edited: saving would show the hidden facts to visitors.
+   * If the reply doesn't say what the shop hides, keeps the last known value of `dpycsz`. If no value is known, an open
+   * shop can't be edited: saving would show the hidden facts to visitors.
    */
   private async load(options: LoadOptions): Promise<ShopSettings> {
     const shop = await getOwnShop.with(options)();

@@ -77,8 +77,7 @@ export class ShopSignLogic extends PageLogic {
   }
 
   override onOpen(): void {
-    // Called for each signed contract, even if the request was sent from a page that is already closed. Then `contract`
-    // has to reload.
+    // `contract` has to reload after each signed contract, even if a page that is already closed has sent the request.
     onSuccess([this, signShopContract], () => {
       this.contract.isStale = true;
     });

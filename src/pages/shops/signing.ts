@@ -11,7 +11,7 @@ interface Signing {
   readonly tone?: Tone;
   readonly text: string;
   readonly target: Target;
-  /** A link to the contract. Only set if an upgrade is possible: it is displayed instead of `state`. */
+  /** A link to the contract. Only set if an upgrade is possible. The page then shows this link instead of `state`. */
   readonly papers?: { readonly text: string; readonly target: Target };
 }
 

@@ -17,8 +17,8 @@ type TbLoginUser = knownAccounts.KnownAccount;
 const UNKNOWN_CREDENTIAL = -222;
 
 /**
- * Whether this page has already opened for the current account. After a manual sign-out, the first opening doesn't ask
- * for a fingerprint automatically. Later ones do.
+ * Whether this page has already opened for the current account. After a manual sign-out, the page doesn't ask for a
+ * fingerprint automatically when it opens for the first time.
  */
 let hasRested = false;
 accountChanged.subscribe(() => {

@@ -24,8 +24,8 @@ type TbLoginUser = knownAccounts.KnownAccount;
 export class SignInLogic extends PageLogic<SignInParams | undefined> {
   @state accessor signInType: SignInType = 'password';
   /**
-   * Whether the second tab asks for an SMS code although the brand is Sorvi, which normally uses e-mail there. Set by
-   * links.
+   * Whether the second tab asks for an SMS code in Sorvi. Normally, Sorvi's second tab asks for a code by e-mail. Set
+   * by links.
    */
   @state accessor isForcedSms = false;
 
@@ -44,8 +44,8 @@ export class SignInLogic extends PageLogic<SignInParams | undefined> {
   readonly slider = new Slider();
   readonly agreement = new Agreement(this);
   /**
-   * The result of the national identity app. Kept for the next attempt if the server asked for a confirmation or an
-   * account before it used the result.
+   * The result of the national identity app. The next attempt can use it again if the server has only asked for a
+   * confirmation or an account.
    */
   private identity: NationalAuthResult | undefined;
 

@@ -38,8 +38,9 @@ class SplashLogic extends PageLogic {
 }
 
 /**
- * Returns the app mode, which depends on the user's consent to the privacy policy. If this fails at the first launch,
- * it is tried again, because the app may do nothing before the user has decided. Later launches use the stored consent.
+ * Returns the app mode, which depends on the user's consent to the privacy policy. If an error occurs at the first
+ * launch, the app asks the user to try again: it may not start before the user has decided. Later launches use the
+ * stored consent.
  */
 async function modeOf(isFirstLaunch: boolean): Promise<AppMode> {
   try {

@@ -77,13 +77,16 @@ const LEAVE_MS = 2000;
 
 export class TabLogic extends PageLogic {
   readonly tabs = new Tabs(this, TABS, MainTab, this.asked);
-  /** The number of unread messages from the customer service. `socketMsgCount` is the number on the message server. */
+  /**
+   * The number of unread messages from the customer service. `socketMsgCount` is the number of unread messages on the
+   * message server.
+   */
   @state accessor kfMsgCount = 0;
   @state accessor socketMsgCount = 0;
 
   /**
-   * All unread messages that the user can open. Korvan only has a customer service if the account has an address for
-   * it.
+   * All unread messages that the user can open. In Korvan, an account only has a customer service if the server has
+   * sent an address for it.
    */
   @derived get unread(): number {
     if (!user.isSignedIn) return 0;
@@ -96,8 +99,8 @@ export class TabLogic extends PageLogic {
   private triedToLeaveAt = 0;
 
   override onOpen(): void {
-    // A tap on a tab and a link to a tab both change the address of this page. Here the page shows the tab of the new
-    // address.
+    // The address of this page changes when the user taps a tab, and when a link opens a tab. The page then shows the
+    // tab of the new address.
     watch(
       () => this.asked,
       (at) => this.show(at),

@@ -5,7 +5,9 @@ import { Card, FormRow, Page, Text } from '#/ui';
 import { DomainsCollapse } from '#/views/domains_collapse';
 import { entryTone } from './entry_tone';
 
-/** Shows domains that will be traded here, and the account at their registrar that the user has to push them to. */
+/**
+ * Shows domains that will be traded here. Also shows the account at their registrar to which the user has to push them.
+ */
 export default page(PageLogic<DomainEntry>, function DomainEntryDetailPage({ logic: { args } }) {
   const { ymlb, registrar, zt_txt, tjsj, zid, zinfo } = args;
   return (

@@ -28,8 +28,8 @@ interface AccountQuestion {
 }
 
 /**
- * Lets the user enter their account at another registrar, which will receive transferred domains. Resolves to the
- * registrar with the saved account, or to undefined if the user closes the sheet.
+ * Lets the user enter their account at another registrar. This account will receive the transferred domains. Resolves
+ * to the registrar with the saved account, or to undefined if the user closes the sheet.
  */
 export const editRegistrarAccount = (question: AccountQuestion): Promise<TargetRegistrar | undefined> =>
   showSheet<TargetRegistrar>(

@@ -107,8 +107,8 @@ function TransferInCard({ transfer, logic }: IntoCardProps) {
 }
 
 /**
- * The holder's email address. While the transfer is running, it shows a link instead, which finds the address or sends
- * the email again.
+ * The holder's email address. While the transfer is running, a link is displayed instead. A tap on the link finds the
+ * address or sends the email again.
  */
 function Email({ transfer, onTap }: { readonly transfer: TransferIn; readonly onTap: () => unknown }) {
   const { whoisemail, whoisemailzt } = transfer;

@@ -86,7 +86,8 @@ export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
 }
 
 /**
- * Returns the error for the first line that doesn't have the format "domain|code". Returns undefined if there is none.
+ * Returns the error for the first line that doesn't have the format "domain|code". Undefined if all lines have this
+ * format.
  */
 function wrongIn(lines: readonly string[]): string | undefined {
   for (const line of lines) {

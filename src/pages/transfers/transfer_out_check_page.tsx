@@ -13,7 +13,7 @@ import { registrarAccountManage } from './routes';
 
 type Check = CheckedLine<RenewalCheck>;
 
-/** The code of the check if the user has saved no account at the registrar. */
+/** The server's result code for a domain if the user has no saved account at the new registrar. */
 const NO_ACCOUNT = -99;
 
 export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {

@@ -10,13 +10,13 @@ export interface WebviewRouteArgs {
    */
   readonly setheader?: boolean;
   readonly setcookie?: boolean;
-  /** Any text except an empty one hides the button that reloads the page. */
+  /** If this text isn't empty, the page has no reload button. */
   readonly noreload?: string;
   /** "1" closes the page if the WeChat app can't be opened. */
   readonly handlewechatopenfail?: string;
 }
 
-/** Undefined if the text is neither yes nor no. Then the page uses its defaults. */
+/** Reads "1" and "true" as true, "0" and "false" as false. Any other text is undefined: the page uses its defaults. */
 const yesOrNo: ParamCodec<boolean | undefined> = {
   read: (found) => {
     if (/^(?:1|true)$/i.test(found ?? '')) return true;

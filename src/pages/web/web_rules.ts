@@ -64,14 +64,14 @@ export async function cookiesFor(
   { setheader, setcookie = setheader === undefined }: Wishes,
 ): Promise<WebView['cookies']> {
   const url = new URL(address);
-  // On the page that confirms a sign-in, the new user isn't signed in yet. Another account may be, but its cookies must
-  // not be used.
+  // On the page that confirms a sign-in, the new user isn't signed in yet. If another account is still signed in, its
+  // cookies must not be used.
   const { isConfirming } = session;
   const account = isConfirming || !user.isSignedIn ? undefined : await knownAccounts.getCurrentAccount();
   if (!setcookie || !isTrusted(url) || !(isConfirming || account)) return [];
 
-  // A link on a foreign page can open the registrar's site as this user. With "Lax", frames, pictures and forms of the
-  // foreign page are sent without the session.
+  // With "SameSite=Lax", the web view sends these cookies when the user follows a link from a foreign page. It doesn't
+  // send them for the frames, pictures and POST forms of the foreign page.
   const safe = `${url.protocol === 'https:' ? '; Secure' : ''}; SameSite=Lax`;
   const isWide = !isSandbox(url) && `.${url.hostname}`.endsWith(cookieDomain());
   const wide = isWide ? `; Domain=${cookieDomain()}` : '';

@@ -100,8 +100,8 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
       const isNew = signsInOnWeb(way.address) && !signsInOnWeb(this.address);
       if (!isNew || (!this.hidden && (await this.whileOpen(agreesToSignIn)()))) await this.load(way.address);
     }
-    // A covered web page can still load pages in its own web view. It may not open anything else: it could close the
-    // page above it, or show a page just when the user taps.
+    // While another page covers this web page, it can still load pages in its own web view. It may not open anything
+    // else: it could close the page above it, or show a page just when the user taps.
     if (this.hidden) return;
     if (way.to === 'app') await handleDeepLink(way.address);
     if (way.to !== 'system') return;
