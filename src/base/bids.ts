@@ -1,13 +1,14 @@
 import { parseAmount } from './money';
 
 /**
- * How a bid works. `proxy`: the server bids for the user, up to the amount. `actual_paid`: the amount itself is bid.
+ * The kind of a bid. `proxy`: the amount is a maximum, and the server bids for the user up to it. `actual_paid`: the
+ * server bids exactly the amount.
  */
 export type BidMode = 'proxy' | 'actual_paid';
 
 /**
- * Bids are whole yuan: if the server asks for at least 150.50, the lowest bid is 151. Undefined if the text contains no
- * number.
+ * Returns the amount in a text, rounded up to whole yuan: 150.50 becomes 151. Bids have no decimals. Undefined if the
+ * text contains no number.
  */
 export const roundUpToYuan = (text: string): number | undefined => {
   const amount = parseAmount(text);

@@ -8,8 +8,8 @@ import { settings } from './settings';
 // decrypted.
 
 /**
- * Encrypts with AES-ECB and returns Base64. The characters of `key` are the key, by default the one for web-socket
- * messages.
+ * Encrypts with AES-ECB and returns Base64. The key consists of the UTF-8 bytes of `key`. By default, it is the key for
+ * web-socket messages.
  */
 export const aesEncrypt = (text: string, key = settings.SOCKET_AES_KEY): string =>
   toBase64(ecb(utf8ToBytes(key)).encrypt(utf8ToBytes(text)));
@@ -33,7 +33,8 @@ export function encryptWithPublicKeyInChunks(text: string): string {
 }
 
 /**
- * Decrypts blocks that the server has encrypted with its private RSA key. Throws if they were made without that key.
+ * Decrypts blocks that the server has encrypted with its private RSA key. Throws if the blocks were encrypted with
+ * another key.
  */
 export function decryptWithPublicKeyInChunks(base64: string): string {
   const key = rsaKey(settings.SERVER_RSA_KEY);

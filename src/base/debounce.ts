@@ -1,6 +1,6 @@
 /**
- * Runs only the last action of a burst, `ms` milliseconds after it was passed to `run`. Runs nothing once `signal` is
- * aborted.
+ * Runs an action `ms` milliseconds after the call of `run`. If `run` is called again before that, only the new action
+ * runs. Runs nothing once `signal` is aborted.
  */
 export class Debounce {
   private timer?: ReturnType<typeof setTimeout>;

@@ -3,7 +3,7 @@ import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { host } from '#/platform/host';
 import { settings } from './settings';
 
-/** Returns the device id that is sent to the servers. All devices without an Android id share a fixed one. */
+/** Returns the device id that is sent to the servers. All devices without an Android id have the same device id. */
 export async function deviceId(): Promise<string> {
   const { androidId } = await host.device();
   return androidId || nameBasedUuid(settings.FALLBACK_DEVICE_NAME);

@@ -19,7 +19,7 @@ function displayLabel(label: string): string {
   return decode(label.slice(4));
 }
 
-/** Returns the domain in Punycode, as the server writes it. `domain` can be in either form. */
+/** Returns the domain in Punycode, as the server writes it. `domain` can be in Punycode already. */
 export const toAsciiDomain = (domain: string): string => toASCII(domain.trim());
 
 /** Returns the same key for every spelling of a domain. */
@@ -32,8 +32,8 @@ export const isSameDomain = (a: string, b: string): boolean =>
 export const isHiddenName = (domain: string): boolean => domain.includes('*');
 
 /**
- * Returns the domain in its own script. For records in which the server can also send this form, as `display`. If
- * `display` is empty, `domain` is decoded.
+ * Returns the domain in its own script. Some records of the server contain this form as `display`. If `display` is
+ * empty, `domain` is decoded.
  */
 export const resolveDisplayDomain = (domain: string, display: string): string =>
   display.trim() || toDisplayDomain(domain);

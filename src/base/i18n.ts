@@ -1,7 +1,7 @@
 import { type ReadonlySignal, signal } from '@preact/signals-core';
 import type { Choice } from './record';
 
-/** In order of preference, if several of them fit the language of the device. */
+/** The languages of the app. If several of them fit the language of the device, the app uses the first of these. */
 export const LANGUAGES = ['zh-CN', 'en-US', 'zh-HK'] as const;
 export type Language = (typeof LANGUAGES)[number];
 
@@ -30,8 +30,8 @@ export function t<T extends string>(text: T, ...[values]: Values<T>): string {
 }
 
 /**
- * Returns a text that has its own form in some languages. Other languages get the result of `t`. Only few texts have an
- * English form.
+ * Returns the form for the current language. If `forms` doesn't contain the language, returns the result of `t`. Only
+ * few texts have an English form.
  */
 export const byLanguage = (
   forms: { readonly 'zh-CN': string } & Readonly<Partial<Record<Language, string>>>,

@@ -35,7 +35,9 @@ const KINDS = {
     keyboard: 'text',
     normalize: (text) => text.replace(/^[^|｜\t\n]+/gm, normalizeDomains),
   },
-  /** A number that isn't counted with, such as a verification code or an account ID. It keeps its leading zeros. */
+  /**
+   * A number that only identifies something, such as a verification code or an account ID. It keeps its leading zeros.
+   */
   digits: {
     keyboard: 'numeric',
     normalize: (text, before) => codeIn(toNarrow(text), before),
@@ -77,11 +79,11 @@ export const keyboardOf = (kind: InputKind): Kind['keyboard'] => kindOf(kind).ke
 export const isNumberKind = (kind: InputKind): boolean => !!kindOf(kind).isNumber;
 
 /**
- * Returns what a field shows after the user has typed or pasted `text`. `before` is what it showed until then. Returns
- * undefined if the input is refused.
+ * Returns the new text of a field after the user has typed or pasted `text`. `before` is the previous text of the
+ * field. Returns undefined if the input is refused.
  *
- * `area` is the area code that is chosen beside a phone number. It is removed from the number. Empty if none is chosen
- * yet.
+ * `area` is the area code that is chosen beside a phone number. It is removed from the number. `area` is empty if no
+ * area code is chosen yet.
  */
 export function normalizeInput(
   kind: InputKind,
@@ -93,7 +95,7 @@ export function normalizeInput(
   return normalize && text ? normalize(text, before, area) : text;
 }
 
-/** Returns the value that the shown text stands for. In an amount, leading zeros and the ".00" at the end don't count. */
+/** Returns the value that the shown text stands for. Removes leading zeros and a final ".00" from amounts. */
 export const inputToValue = (kind: InputKind, shown: string): string =>
   kindOf(kind).toValue?.(shown) ?? shown;
 
@@ -116,7 +118,10 @@ const NUMBER = /^[^\d.]*(\d{1,3}(?:,\d{3})+|\d*)((?:\.\d*)*)[^\d.]*$/;
 /** Units that change the value, as in "1.5万" and "1.5M". Such a text is refused. */
 const MANY = /[\d.]\s*[十百千万亿萬億kwmb]/i;
 const DECIMALS = 2;
-/** Matches codes. Long codes are often written in groups: "6222 0212 345", "41-00120004". */
+/**
+ * Matches codes, such as account numbers and verification codes. Long codes are often written in groups: "6222 0212
+ * 345", "41-00120004".
+ */
 const CODES = /(?<!\d)\d{2,4}(?: \d{2,4})* \d{1,4}(?!\d)|\d+(?:-\d+)*/g;
 /** Dates and durations, such as how long a verification code is valid. They are ignored in the search for a code. */
 const TIMES = /(?<![\d-])\d{4}-\d\d?-\d\d?(?![\d-])|(?<!\d)\d{1,3} ?(?:分钟|秒|小时|天)/g;
@@ -213,8 +218,8 @@ const movesDigits = (now: string, before: string) =>
   now !== before && now.replace('.', '') === before.replace('.', '') && /\.\d*[1-9]/.test(`${now} ${before}`);
 
 /**
- * Removes leading zeros if digits were added, but not if digits were deleted. Otherwise, replacing the 1 of 1050 by a 2
- * would give 250.
+ * Removes leading zeros if digits were added, but not if digits were deleted. For example, the user deletes the 1 of
+ * 1050 to type a 2 there. If 050 became 50, the result would be 250 instead of 2050.
  */
 const withoutZeros = (digits: string, before: string) =>
   digits.length > before.split('.')[0]!.length ? digits.replace(/^0+(?=\d)/, '') : digits;

@@ -19,7 +19,7 @@ export function getBuyerPriceBySalePrice(price: number, { sxf_cd, fd }: Fee): nu
   return Math.floor(price) + fee;
 }
 
-/** Returns the highest price that the seller can ask if the buyer is to pay at most `buyerPrice`. */
+/** Returns the highest asking price with which the buyer pays at most `buyerPrice`. */
 export function getSalePriceByBuyerPrice(buyerPrice: number, fee: Fee): number {
   let [sale, above] = [0, Math.max(0, Math.floor(buyerPrice)) + 1];
   while (above - sale > 1) {

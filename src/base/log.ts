@@ -27,8 +27,9 @@ function asText(content: unknown): string {
   return typeof own === 'string' ? own : JSON.stringify(own, null, 2);
 }
 
-// The server's names for fields that give access to an account or identify a person. A link can be made to slow these
-// patterns down: none of them may search up to the end of the text from every position.
+// The server's names for fields that give access to an account or identify a person. An attacker can choose the text of
+// a link, so these patterns must be fast for any text: none of them may search up to the end of the text from every
+// position.
 const SECRET = [
   'xing|ming|xm|hm|sjhm?',
   String.raw`[\w-]{0,40}(?:token|pass|yzm)[\w-]{0,40}|(?:set-)?cookie|authorization|(?:kv)?key|secret|signature|app_sign|${FIELDS.encrypted}`,
@@ -42,8 +43,8 @@ const SECRET_IN_TEXT = new RegExp(
   'gi',
 );
 /**
- * Matches `domain|code` in any script. The transfer code is secret: with it, a domain can be moved away. It can contain
- * any character.
+ * Matches `domain|transfer code`. The domain can be in any script. The transfer code can contain any character. It is
+ * secret, because anybody who has it can move the domain to another registrar.
  */
 const TRANSFER_CODE = /([.。．｡][^\s.。．｡|｜]+[^\S\r\n]*[|｜])[^\r\n]+/g;
 /** The browser's JSON error message quotes the text that it couldn't parse. */

@@ -1,6 +1,6 @@
 import { isEmail } from './formats';
 
-/** For places that show plain text only. */
+/** Removes the HTML tags from a text, for places that can't show HTML. */
 export const removeHtmlTags = (text: string): string => text.replace(/<[^>]*>/g, '');
 
 /** Returns the line formats that an HTML text explains, such as "格式1：域名|预算". Leaves out the examples. */

@@ -71,7 +71,7 @@ export function webLink(page: keyof typeof PATHS): string {
 export const newsLink = (id: string): string => `${settings.API_URL}news/${encodeURIComponent(id)}.htm`;
 export const domainWhoIsLink = (domain: string): string =>
   `${settings.API_URL}whois/${encodeURIComponent(domain)}`;
-/** The search engine's own check of a domain. */
+/** The search engine's report on the safety of a domain. */
 export const domainBaiduCheckLink = (domain: string): string =>
   `${settings.API_URL}waibu/az.htm?fs=24&ym=${encodeURIComponent(domain)}`;
 

@@ -44,7 +44,7 @@ export async function open<Args, Result>(
 
 /**
  * Opens an address: a page of the app such as "/app/user/domain/push_list?data=1", a web page, or a link to this app.
- * If the code knows which page it opens, use `open`.
+ * To open a known page of the app, use `open` instead.
  */
 export async function openAddress(address: string): Promise<unknown> {
   const target = resolveAddress(address, guard.hasConsent());
@@ -99,8 +99,8 @@ function show<Args, Result>(
 }
 
 /**
- * Goes back to the main page, and to the tab that the address names. Returns false if the main page isn't open, or if
- * the route is another page.
+ * Goes back to the main page, and shows the tab that the address names. Returns false if the main page isn't open, or
+ * if the route isn't the route of the main page.
  */
 function backToMain({ kind }: Pick<Route, 'kind'>, address: string): boolean {
   const place = stack.entries.findIndex(({ path }) => routes.get(path)?.kind === 'main');

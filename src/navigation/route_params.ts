@@ -68,7 +68,9 @@ export const optionalText: ParamCodec<string | undefined> = {
   write: (value) => value ?? null,
 };
 
-/** One of the given values. If the key is missing or its value is unknown, it is the first of them. */
+/**
+ * Reads one of the given values. If the key is missing or its value is unknown, returns the first of the given values.
+ */
 export const oneOf = <T extends string>(first: T, ...others: readonly T[]): ParamCodec<T> => ({
   read: (found) => others.find((each) => each === found) ?? first,
   write: (value) => (value === first ? null : value),
@@ -92,9 +94,10 @@ export const lines: ParamCodec<readonly string[]> = {
 };
 
 /**
- * A record as JSON. Undefined if there is none. `load` imports the module with the reader of the record only when an
- * address contains the record, because all route tables are loaded at the start. `plain` converts a text that isn't
- * JSON.
+ * A record as JSON. Undefined if the key is missing. `plain` converts a text that isn't JSON.
+ *
+ * All route tables are loaded at the start of the app. To keep them small, `load` imports the reader of the record only
+ * when an address contains the record.
  */
 export const json = <Module, Name extends keyof Module>(
   load: () => Promise<Module>,
@@ -110,8 +113,8 @@ export const json = <Module, Name extends keyof Module>(
 });
 
 /**
- * A record that is only written in part, such as domains without their transfer codes. Reading accepts the complete
- * record, because older addresses contain it.
+ * A record of which the address contains only a part, for example domains without their transfer codes. Older addresses
+ * contain the complete record, so it can be read too.
  */
 export const partialRecord = <T>(
   key: ParamCodec<T | undefined>,

@@ -17,7 +17,10 @@ export function requireConsent(screen: ConsentUi): void {
   throw new Cancelled();
 }
 
-/** Checks the consent for each request that tells who the user is, no matter which page sends it. */
+/**
+ * Before each request that contains personal data, makes sure that the user has accepted the privacy agreement. It
+ * doesn't matter which page sends the request.
+ */
 export const checkConsent =
   (screen: ConsentUi): Interceptor =>
   async (request, next) => {

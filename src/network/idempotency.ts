@@ -83,7 +83,7 @@ interface RunningBatch {
   readonly names: ReadonlySet<string>;
   /**
    * The ids and domains that several items have in common, such as the domain of two orders. The user wants all of
-   * these orders, so the second one needs no question after the first has succeeded.
+   * these orders. So after the first order has succeeded, the second one is sent without a question.
    */
   readonly repeated: ReadonlySet<string>;
   /** The keys of the items that are done. */
@@ -99,7 +99,8 @@ let unconfirmed = new UnconfirmedRequests();
  *
  * The value is empty if the user has agreed for a batch. Otherwise, it contains the terms to which the server has
  * replied with a question, such as whether a new price is accepted. If the user accepts, the next request has other
- * terms. If it has the same terms, the user has started again, and must be asked again.
+ * terms. A request with the same terms means that the user has started the operation again. The user is then asked
+ * again.
  */
 const agreed = new Map<string, string>();
 

@@ -26,10 +26,7 @@ export interface ProtectionUi {
 const NOT_SET_UP = -101;
 const LOCKED = new Set([-102, -103, -310, -320]);
 
-/**
- * Whether the app has already suggested to set up the fingerprint. It does so once per start, and not while the user is
- * setting it up.
- */
+/** Whether the user already knows that they can set up the fingerprint. The app suggests this only once per start. */
 export const quickUnlockTip = { shown: false };
 
 /**

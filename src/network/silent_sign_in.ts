@@ -8,7 +8,7 @@ const FROM = {
 type SilentSignInState = 'none' | keyof typeof FROM;
 
 /**
- * The state of the automatic sign-in, which starts when the server has forgotten the session. The user stops it by
+ * Decides whether the app signs in automatically when the session has expired. The user stops the automatic sign-in by
  * closing its captcha, or by signing in or out. It then stays off until the next successful sign-in.
  */
 class SilentSignIn {

@@ -4,7 +4,7 @@ import { mockPlugins } from './mock_plugins';
 import { pluginCaller, type Plugins } from './plugins';
 import { webFrames } from './web_frames';
 
-/** The host calls that Node can't answer, done with the features of a browser. */
+/** Creates the host calls that Node can't do. They use the features of the browser. */
 export function createBrowserCalls(
   emit: (event: HostEvent) => void,
   mayFrame: NodeHost['mayFrame'],
@@ -85,7 +85,7 @@ const device = (name: 'camera' | 'microphone'): Way => ({
     }
   },
 });
-/** For permissions that a browser doesn't need: its file pickers work without one. */
+/** For permissions that a browser doesn't need, because its file pickers work without a permission. */
 const free: Way = { look: async () => 'granted', ask: async () => 'granted' };
 
 const PERMISSIONS: Readonly<Record<Permission, Way>> = {

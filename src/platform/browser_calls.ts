@@ -1,10 +1,7 @@
 import { Events } from './events';
 import type { Host, HostEvent } from './host';
 
-/**
- * The calls that need a user at a browser, so Node can't answer them alone. Tests replace the browser with their own
- * answers.
- */
+/** The calls that run in the browser, because Node can't reach the user. Tests replace them. */
 type BrowserCall =
   | 'exit'
   | 'authenticate'
@@ -27,7 +24,7 @@ type BrowserCall =
   | 'closeWeb'
   | 'plugin';
 export type BrowserCalls = Pick<Host, BrowserCall>;
-/** The calls that Node answers. Node's `createKey` and `signWithKey` show no prompt. */
+/** The calls that run in Node. There, `createKey` and `signWithKey` show no prompt. */
 export type NodeHost = Omit<Host, BrowserCall> & {
   /** Whether a web page allows other sites to show it in a frame. */
   readonly mayFrame: (page: { readonly url: string }) => Promise<boolean>;

@@ -184,7 +184,7 @@ export interface HttpRequest {
   readonly headers: Headers;
   readonly body?: Uint8Array;
   readonly connectMs: number;
-  /** How long the server may send nothing. The whole reply may take ten times as long. */
+  /** The request fails if the server sends nothing for this time. The whole reply may take ten times as long. */
   readonly silentMs: number;
 }
 
@@ -320,8 +320,8 @@ export interface PluginCall {
 }
 
 /**
- * After `reply-timeout`, `cut` and `aborted`, the server may have received the request. After all others it has not.
- * `refused`: the host doesn't allow the call. `failed`: the host tried, and it didn't work.
+ * After `reply-timeout`, `cut` and `aborted`, the server may have received the request. After any other error, the
+ * server hasn't received it. `refused`: the host doesn't allow the call. `failed`: the host tried, and it didn't work.
  */
 export type HostFault =
   | 'refused'

@@ -23,8 +23,8 @@ function canParse(address: string | URL, base?: string | URL): boolean {
 }
 
 /**
- * The host inside the Android app. Undefined in a browser. The page never outlives this host, so `onClose` has nothing
- * to do.
+ * The host inside the Android app. Undefined in a browser. The page can't exist without this host, so `onClose` does
+ * nothing.
  */
 export function phoneHost(): Host | undefined {
   const { nativeHost } = window;

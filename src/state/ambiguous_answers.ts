@@ -1,7 +1,7 @@
 /** Answers to a batch request that can't be matched to single items, or that contradict each other. */
 export class AmbiguousAnswers<Result> {
   constructor(
-    /** Several items may share these answers. */
+    /** The answers can be about several items. */
     readonly answers: readonly Result[],
     /**
      * Set if all answers are about one item and one of them is a refusal. The item then counts as refused. The server

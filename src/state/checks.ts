@@ -20,13 +20,15 @@ interface ChecksSpec<Answer> {
   readonly lines: readonly string[];
   readonly check: (line: string, options: LoadOptions) => Promise<Answer>;
   /**
-   * The call that is sent later for the selected lines. Lines that it may already have done are marked. "Select all"
-   * skips them, unless all lines are marked, as after an outage.
+   * The call that is sent later for the selected lines. A line is marked if the server may already have done this call
+   * for it. "Select all" skips the marked lines. If all lines are marked, "select all" selects all of them.
    */
   readonly idempotentCall: IdempotentCall;
   /** Returns the price in an answer, or undefined if there is none. */
   readonly fee?: (answer: NoInfer<Answer>) => number | undefined;
-  /** Whether the user pays the fee. Lines without a known fee then can't be selected. By default they can. */
+  /**
+   * Whether the user pays the fee. Lines without a known fee then can't be selected. By default, they can be selected.
+   */
   readonly needsFee?: boolean;
   readonly page: OrderPage;
 }
@@ -51,7 +53,7 @@ export class Checks<Answer extends CheckResult> {
   constructor(private readonly spec: ChecksSpec<Answer>) {
     const { lines, check, idempotentCall, page } = spec;
     const signal = page.closeSignal;
-    const keys = new Map(lines.map((line) => [line, keyOf(line)])); // cached: each reply reads all keys
+    const keys = new Map(lines.map((line) => [line, keyOf(line)])); // cached: the list reads all keys after each reply
     const send = (line: string) => check(line, { signal, quiet: true, canRetry: true });
     this.run = new BatchRun<string, Answer>({
       items: lines,
@@ -73,8 +75,8 @@ export class Checks<Answer extends CheckResult> {
   }
 
   /**
-   * Checks all lines without an answer or without the fee that they need. Called at first, and again after a failure or
-   * a closed captcha.
+   * Checks the lines that have no answer yet, and the lines whose answer lacks the fee. Called at first, and again
+   * after a failure or a closed captcha.
    */
   async start(): Promise<void> {
     const { idempotentCall, lines } = this.spec;

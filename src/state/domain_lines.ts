@@ -17,7 +17,7 @@ interface LinesSpec {
   readonly max?: number;
   /** The maximum number of lines when a group is imported. By default `max`. */
   readonly maxImported?: number;
-  /** Whether blank lines don't count for `max`. By default they do. */
+  /** Whether `max` ignores blank lines. By default, blank lines count too. */
   readonly skipBlank?: boolean;
   /**
    * Which of several equal lines are sent. Different spellings of a domain are always equal.

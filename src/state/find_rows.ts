@@ -1,13 +1,13 @@
 import { loadAllPages } from './load_all_pages';
 import type { PageOf, Pagination } from './page_loader';
 
-// Loads single rows of a long list again, without loading the whole list.
+// Loads some rows of a long list again, without loading the whole list.
 
 /** How a list loads its rows. */
 export interface RowSource<Row, Query> {
   readonly load: (paging: Pagination, query: Query) => Promise<PageOf<Row>>;
   readonly signal: AbortSignal;
-  /** The query of the whole list. */
+  /** The query for all rows of the list. `queryForRows` turns it into a query for some of these rows. */
   readonly query: Query;
   readonly key: (row: Row) => string;
   /** Finds a row if the server has given it a new `key`. */
@@ -20,8 +20,8 @@ export interface RowSource<Row, Query> {
 const ROWS_PER_SEARCH = 50;
 
 /**
- * The number of results after which a search ends. There can be thousands, because the server also finds longer names:
- * a search for "a.com" finds "aa.com".
+ * A search ends after this number of results. There can be thousands of results, because the server also finds longer
+ * names: a search for "a.com" finds "aa.com".
  */
 const MAX_RESULTS = 500;
 
@@ -29,13 +29,13 @@ const MAX_RESULTS = 500;
 const CONCURRENCY = 6;
 
 interface Found<Row> {
-  /** The new rows, by the old ones. */
+  /** Maps each old row to the new row. */
   readonly found: ReadonlyMap<Row, Row>;
-  /** The rows that may still exist: they can't be searched for, or there were too many results. */
+  /** The rows that weren't found, but may still exist: they can't be searched for, or there were too many results. */
   readonly unclear: readonly Row[];
 }
 
-/** Searches for these rows, many in one request. */
+/** Searches for these rows. One request searches for many rows. */
 export async function findByName<Row, Query>(
   rows: readonly Row[],
   { load, signal, query, key, stableKey = key, queryForRows }: RowSource<Row, Query>,
@@ -71,8 +71,8 @@ interface Places<Row> {
 }
 
 /**
- * Loads the pages on which these rows must be now, if the server has kept their order. Returns the new rows by the old
- * ones.
+ * Loads the pages on which these rows must be now, if the server has kept their order. Returns a map from the old rows
+ * to the new rows.
  */
 export async function findByPlace<Row, Query>(
   rows: readonly Row[],
@@ -85,7 +85,7 @@ export async function findByPlace<Row, Query>(
   const pages = new Set<number>();
   for (const [place, row] of wanted.size > 0 ? all.entries() : []) {
     if (!wanted.has(row)) continue;
-    // A row that was on a loaded page has moved behind these pages, because another row has moved before it.
+    // The pages up to `after` were just loaded, and the row isn't on them. So only later pages can contain the row.
     const [first, last] = [Math.min(0, shift), Math.max(0, shift)].map((by) =>
       Math.max(after + 1, Math.floor((place + by) / pageSize) + 1),
     ) as [number, number];

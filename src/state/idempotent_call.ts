@@ -54,7 +54,7 @@ export async function sendWanted<Item, Result>(
 export interface OrderPage {
   readonly closeSignal: AbortSignal;
   readonly consent?: { isGiven: boolean };
-  /** The address of the page. A logic that is only a part of a page has none. */
+  /** The address of the page. Undefined if the logic is only a part of a page. */
   readonly entry?: {
     /** Notes that this page must not open again by its old address after an order has succeeded. */
     expireOnOrders(): void;

@@ -65,7 +65,7 @@ export abstract class Loadable<Part extends string> {
 
   constructor(private readonly options: LoadableSpec = {}) {}
 
-  /** Loads the data again. Cancels a running load, because its result may be older than the reason for this refresh. */
+  /** Loads the data again. Cancels a running load, because its result may already be outdated. */
   refresh(): Promise<void> {
     return this.start(false);
   }
@@ -170,11 +170,11 @@ export abstract class Loadable<Part extends string> {
   protected onObserve?(signal: AbortSignal): void;
 
   protected abstract loadAll(): Promise<void>;
-  /** Whether there is no data yet that could stay visible after a failure. */
+  /** Whether no data has been loaded yet. After a failure, the view then has nothing to show. */
   protected abstract get isMissing(): boolean;
   /**
-   * Whether the visible data may be wrong after a failed refresh, without a sign of that to the user. The refresh is
-   * then repeated automatically, even if the view has a reload button.
+   * Whether the visible data may be wrong after a failed refresh, and the user can't see that. The refresh is then
+   * repeated automatically, even if the view has a reload button.
    */
   protected get mayBeWrong(): boolean {
     return true;

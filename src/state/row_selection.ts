@@ -2,9 +2,9 @@ import { computed } from '@preact/signals-core';
 import { derived, state } from './state';
 
 /**
- * The selection of a list, and the amounts that the user has typed for its rows. Both are kept or dropped together:
- * otherwise, a selected row could fall back to another amount. The selection stores only keys and reads the rows from the
- * list, so the number of selected rows is always correct.
+ * The selection of a list, and the amounts that the user has typed for its rows. A row keeps or loses both together.
+ * Otherwise, a selected row could get another amount than the typed one. The selection stores only keys and reads the
+ * rows from the list, so the number of selected rows is always correct.
  */
 export class RowSelection<Row> {
   @state private accessor keys: ReadonlySet<string> = new Set();
@@ -15,7 +15,7 @@ export class RowSelection<Row> {
     /** Rows with the same value are selected together. */
     private readonly key: (row: Row) => string,
     readonly canSelect: (row: Row) => boolean = () => true,
-    /** Whether "select all" leaves out the row. If it would leave out all rows, it selects all of them. */
+    /** Whether "select all" skips the row. If this is true for all rows, "select all" selects all of them. */
     private readonly manualOnly: (row: Row) => boolean = () => false,
   ) {}
 
@@ -35,7 +35,7 @@ export class RowSelection<Row> {
   @derived get isAllSelected(): boolean {
     if (this.selected.length === 0) return false;
     const isLeft = (row: Row) => !this.keys.has(this.key(row)) && this.canSelect(row);
-    // Usually ends at one of the first rows. A list can change with each reply, so this must be fast.
+    // This usually ends at one of the first rows. The list can change with each reply, so this must be fast.
     if (this.rows().some((row) => isLeft(row) && !this.manualOnly(row))) return false;
     return this.selected.some((row) => !this.manualOnly(row)) || !this.rows().some(isLeft);
   }

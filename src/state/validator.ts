@@ -12,7 +12,7 @@ type Rule = () => string | false | undefined;
  *     });
  */
 export class Validator<Field extends string> {
-  /** The fields that show their error, if they have one. */
+  /** The fields that show an error while they are invalid. */
   @state private accessor marked: readonly Field[] = [];
 
   constructor(private readonly rules: Readonly<Record<Field, Rule>>) {}

@@ -13,7 +13,7 @@ export class JsonFile {
     private readonly content: () => unknown,
   ) {}
 
-  /** Returns the stored text, after running writes have ended. Empty if there is no file. */
+  /** Waits until all running writes have ended, and returns the stored text. Empty if there is no file. */
   read(): Promise<string> {
     return this.enqueue(() => this.stored());
   }

@@ -29,7 +29,7 @@ export class UnconfirmedRequests {
   /** How many milliseconds the server's clock is ahead of the device's. Undefined before the first reply. */
   private clockOffset: number | undefined;
 
-  /** The `date` header of a reply. The device's clock may be wrong by days. */
+  /** Takes the server's time from the `date` header of a reply. The device's clock may be wrong by days. */
   setServerTime(date: string): void {
     const time = Date.parse(date);
     if (time) this.clockOffset = time - Date.now();

@@ -1,6 +1,6 @@
 import { log } from '#/base/log';
 
-/** For work that the app can do without. If `work` fails, logs the error and resolves to `fallback`. */
+/** Runs `work`. If it fails, logs the error and resolves to `fallback`. For work that the app can do without. */
 export async function withFallback<Result>(
   failed: string,
   fallback: Result,

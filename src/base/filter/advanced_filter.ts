@@ -104,8 +104,8 @@ export function clearParts({ menu, chosen }: AdvancedFilter, parts: readonly Fil
 }
 
 /**
- * The server takes one value for each key. So a new choice clears all others with the same key, unless both can be
- * chosen together. Options that contain `node` become chosen too.
+ * The server takes one value for each key. So a new choice clears the other choices with the same key. Only choices
+ * that can be combined with the new one stay. Options that contain `node` become chosen too.
  */
 function choose(filter: AdvancedFilter, node: FilterNode, value: string): AdvancedFilter {
   const outer = around(node, filter.menu) ?? [];
@@ -184,8 +184,8 @@ export function setRangeSide(
 // --- Conversion to the server's search fields, and back ---
 
 /**
- * Returns the node and its descendants that have a value to send. If nested nodes have the same key, only the inner one
- * counts.
+ * Returns all nodes of `part` that have a value to send, including `part` itself. If a node and its descendant have the
+ * same key, only the descendant is returned.
  */
 function giving(filter: AdvancedFilter, part: FilterNode): readonly FilterNode[] {
   const inner = partsOf(part).flatMap((each) => giving(filter, each));
@@ -193,7 +193,9 @@ function giving(filter: AdvancedFilter, part: FilterNode): readonly FilterNode[]
   return gives ? [part, ...inner] : inner;
 }
 
-/** The field for a reversed sort order. If it is set, the server expects the code of the sort order plus 1. */
+/**
+ * The field for a reversed sort order. If it is set, the server expects that the code of the sort order is 1 higher.
+ */
 const REVERSED = 'jgpx2';
 
 /** Returns the search fields for the server. A range "10_20" is sent in two fields: `<key>_1` and `<key>_2`. */
@@ -274,8 +276,8 @@ export const chips = (filter: AdvancedFilter): readonly FilterChip[] =>
   );
 
 /**
- * Removes the condition of a chip. The chip for a domain's source (`ymlx`) also shows how long ago that was (`ymly`),
- * so both conditions are removed.
+ * Removes the condition of a chip. The chip for the source of a domain (`ymlx`) also shows how long ago the domain came
+ * from there (`ymly`). So both conditions are removed.
  */
 export const removeChip = (filter: AdvancedFilter, key: string): AdvancedFilter =>
   clearParts(

@@ -8,8 +8,8 @@ const isSource = ({ key, text1 }: FilterChip) => key === 'ymlx' && text1 === SOU
 const isSourceTime = ({ key }: FilterChip) => key === 'ymly';
 
 /**
- * Prepares the chips for display. Days get their unit, and the source of a domain and the time since then become one
- * chip.
+ * Prepares the chips for display. Adds the unit to numbers of days. Adds the time since a domain came from its source
+ * to the chip that shows the source.
  */
 export function formatChips(chips: readonly FilterChip[]): readonly FilterChip[] {
   const source = chips.find(isSource);
@@ -23,8 +23,8 @@ export function formatChips(chips: readonly FilterChip[]): readonly FilterChip[]
 }
 
 /**
- * If `value` is a range such as "30_60", the time is read from it; either side can be empty. Otherwise it is read from
- * `text2`.
+ * Returns the time that the chip shows, with its unit. Reads it from `value` if this is a range: "30_60", "30_" or
+ * "_60". Otherwise reads it from `text2`.
  */
 function timeOf({ value, text2 }: FilterChip): string {
   const [, from, to] = /^(\d*)_(\d*)$/.exec(value) ?? [];

@@ -58,8 +58,8 @@ export const wordsChip = (words: string): FilterChip => ({
 });
 
 /**
- * Returns a search for these words, which are separated by line breaks or commas. Each word is a domain or a part of
- * one. Without words, the search has no chip.
+ * Returns a search for these words, which are separated by line breaks or commas. Each word is a domain or a part of a
+ * domain. Without words, the search has no chip.
  */
 export function fromWords(
   words: string,

@@ -49,7 +49,7 @@ export interface AuthenticatorCode extends Pick<
   /** Empty if the secret is invalid. */
   readonly current: string;
   readonly next: string;
-  /** How many seconds `current` is still valid, rounded up. Whole seconds are also rounded up to the next one. */
+  /** How many seconds `current` is still valid, as a whole number. Always rounded up: 4.2 and 4 both become 5. */
   readonly timer: number;
   /** `timer` divided by the whole period. */
   readonly progress: number;
