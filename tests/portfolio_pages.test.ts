@@ -95,7 +95,7 @@ test('after a lost reply to clear(), the list of favourites reloads', async () =
   expect(logic.domains.rows).toEqual([]);
 });
 
-test('only new domains that have passed the check are deleted, and a refusal does not stop the others', async () => {
+test("only new domains that have passed the server's check are deleted, and a refusal does not stop the other deletions", async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const now = Date.now();

@@ -92,7 +92,7 @@ test.each([
   ['korvan', '1', 'lb,sj', 'setting/verify_change'],
   ['sorvi', '1', 'lb', 'setting/verify_change'],
 ])(
-  '%s, profile complete: %s, missing methods: %s. Choosing the first method opens %s',
+  'brand %s, profile complete: %s, missing protection methods: %s. Choosing the first method opens %s',
   async (brand, wsxx, kinds, place) => {
     stubPages();
     await signedIn(brand);
@@ -327,7 +327,7 @@ test('each attempt to complete the profile loads a new captcha picture', async (
   await copyPicture(second);
 });
 
-test('the page that binds WeChat renews an expired QR code, and a late reply does not bring it back to an earlier step', async () => {
+test('the page that binds WeChat renews an expired QR code, and a late reply does not return the page to an earlier step', async () => {
   const { trader } = await signedIn();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   openPage(PageLogic, undefined);

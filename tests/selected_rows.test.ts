@@ -40,10 +40,10 @@ import { readSettings } from '../host/settings';
 import { openDevice } from './device';
 import { openPage, PAGE } from './open_page';
 
-// What happens to the selected rows, the typed amounts and the position in each list whose rows can be selected.
+// Tests whether each list keeps its selected rows, typed amounts and scroll position when it reloads.
 
 const COUNT = 1000;
-/** The row that the user changes. It is behind the pages that a refresh loads. */
+/** The index of the row that the user changes. A refresh loads only the pages before this row. */
 const CHANGED = 900;
 
 /** Every list shows at least one of these values in its rows. */

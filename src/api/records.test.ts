@@ -17,7 +17,7 @@ const ODD = `
   []  [null]  ["a","b"]  [["1","2","3","4","5","6"]]  [{"a":"b"}]  {}  {"2024":"x","a":{"b":1}}
 `;
 
-test('every record can parse any value, and its own JSON without a change', () => {
+test('every record type can parse any value, and reads its own JSON without a change', () => {
   const changed = records.flatMap(({ name, record }) => {
     const inEachField = (odd: string) =>
       `{${Object.keys(record.fields)
@@ -32,7 +32,7 @@ test('every record can parse any value, and its own JSON without a change', () =
   expect(changed).toEqual([]);
 });
 
-test('no two records have the same name', () => {
+test('no two record types have the same name', () => {
   const twice = records.filter(({ name, record }) =>
     records.some((other) => other.name === name && other.record !== record),
   );

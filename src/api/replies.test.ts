@@ -108,19 +108,19 @@ test.each([
     '(A+B) (A+B)',
   ],
   [
-    'answers without names go to the rows in order if there is one for each row',
+    'answers without domain names go to the rows in order if there is one answer for each row',
     SAME,
     'err * A, err * B',
     'A B',
   ],
   [
-    'a success and a failure without names are ambiguous',
+    'a success and a failure without domain names are ambiguous',
     ['a.cn', 'b.cn', 'c.cn'],
     'ok * A, ok b.cn B, err * C',
     '(A+C) B (A+C)',
   ],
   [
-    'answers without names are ambiguous if there are fewer answers than rows',
+    'answers without domain names are ambiguous if there are fewer answers than rows',
     ['a.cn', 'b.cn', 'c.cn'],
     'ok * A, ok * B',
     '(A+B) (A+B) (A+B)',
@@ -140,7 +140,7 @@ test('by default, one answer for two rows of the same domain is ambiguous', () =
 
 test.each([
   ['a refusal applies to all items, with the action that the server requires', { code: -1, cz: 'cz' }, true],
-  ['a success message leaves the result of each item open', { code: 1 }, undefined],
+  ["a general success message doesn't tell the result of each item", { code: 1 }, undefined],
 ])('a batch reply without lists: %s', (_, reply, expected) => {
   const answers = matchAnswers(['a.cn', 'b.cn'], parseBatchAnswer({ msg: '余额不足', ym: 'a.cn', ...reply }));
   const word = expected ? '余额不足' : '(余额不足)';
@@ -161,8 +161,8 @@ test.each([
   ['has decimals', '45.0'],
   ['is smaller than a page', 7],
   ['is smaller than two pages', 25],
-  ['is right', '45'],
-])('if the `count` of a list %s, all pages are loaded and can be selected', async (_, count) => {
+  ['is correct', '45'],
+])('if the `count` of a list %s, all pages are loaded and all rows can be selected', async (_, count) => {
   const ids = Array.from({ length: 45 }, (_, id) => ({ id }));
   const list = new PagedList({
     load: async ({ page, limit }) =>

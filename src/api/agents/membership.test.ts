@@ -6,7 +6,7 @@ test.each([
   [1, '2027-01-01 00:00:00', ['高级会员', '到期时间：2027-01-01 00:00:00']],
   [2, '2020-01-01 00:00:00', ['高级会员', '已到期']],
   [3, '', ['普通会员', '']],
-])('levelText() shows the membership state %i with the end "%s" as %j', (hy, hqdqsj, shown) => {
+])('levelText() for the membership state %i and the expiry date "%s" returns %j', (hy, hqdqsj, shown) => {
   expect(levelText({ hy, hqdqsj })).toEqual(shown);
 });
 

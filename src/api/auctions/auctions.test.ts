@@ -43,7 +43,7 @@ test.each([
 test.each([
   [1, 1],
   [2, 0],
-])('a search saved with code %i publishes savedSearchesChanged %i times', async (code, times) => {
+])('saving a search with the reply code %i publishes savedSearchesChanged %i times', async (code, times) => {
   let told = 0;
   const over = new AbortController();
   savedSearchesChanged.subscribe(() => told++, over.signal);

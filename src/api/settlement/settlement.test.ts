@@ -84,9 +84,13 @@ test('SettlementsSummary reads the settlement methods from one map or from sever
 test.each([
   ['a map from name to code', '{"个人":1,"企业":"2"}', ['1个人', '2企业']],
   ['a map from code to name', '{"2":"企业","1":"个人"}', ['2企业', '1个人']],
-  ['a mixed map, which is not swapped', '{"个人":1,"2":"企业"}', ['个人1', '2企业']],
   [
-    'several maps, where the last name of a repeated code counts',
+    'a map with codes and names on both sides, which is read as a map from code to name',
+    '{"个人":1,"2":"企业"}',
+    ['个人1', '2企业'],
+  ],
+  [
+    'several maps, which are joined: for a repeated code, the last name is used',
     '[{"1":"A"},{"2":"B"},{"1":"C"}]',
     ['1C', '2B'],
   ],
