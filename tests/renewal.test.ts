@@ -122,7 +122,7 @@ test('a domain that needs another interface is renewed once by a separate button
   ]);
 });
 
-test('if the page is closed while the button of a single domain renews it, the result is still reported', async () => {
+test('if the page is closed while a single domain is renewed, the result is still shown', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'lottery.com' });
   openPage(RenewDomainLogic, []);

@@ -222,7 +222,7 @@ test('an action that needs a signed-in user continues after the sign-in, and is 
   expect(await storedPurchaseList.getCount()).toBe(1);
 });
 
-test('a sign-in by the user replaces an automatic one, and is kept if the old session expires meanwhile', async () => {
+test('a sign-in by the user replaces an automatic sign-in, and stays valid if the old session expires meanwhile', async () => {
   await start();
   await appState.setAppMode('normal');
   const [trader, shop] = sandbox.world.accounts.values();
@@ -287,7 +287,7 @@ test.each(Object.keys(breakages))(
     expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100168', is_remember: '0' });
     expect(await currentAccount.uid()).toBe('100168');
 
-    // The app must not sign the previous account in again either.
+    // The app must not sign in the previous account automatically.
     sandbox.endSessions();
     await user.refreshOverview();
     await expect.poll(() => said.at(-1)).toBe('请先登录');
@@ -401,7 +401,7 @@ test.each<[string, boolean | undefined, () => unknown]>([
   },
 );
 
-test('when the user confirms the automatic sign-in, its page closes and the form below stays open', async () => {
+test('when the user confirms the automatic sign-in, the confirmation page closes and the form below stays open', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -420,7 +420,7 @@ test('when the user confirms the automatic sign-in, its page closes and the form
   expect([pages(), user.isSignedIn, logic.closeSignal.aborted]).toEqual([form, true, false]);
 });
 
-test('after the user has left the sign-in page, the app asks for a sign-in again only after their next tap', async () => {
+test('after the user has left the sign-in page, the app asks for a sign-in again only after the next tap', async () => {
   await start();
   await appState.setAppMode('normal');
   await signIn(signInMethods.password, {

@@ -72,7 +72,7 @@ test('SettlementOverview contains only the currencies that have a network', () =
   expect(szqbpz).toEqual([{ bz: 'USDT', wl: ['TRC20'] }]);
 });
 
-test('SettlementsSummary reads the settlement methods from one map or from several', () => {
+test('SettlementsSummary reads the settlement methods from several maps', () => {
   const summary = SettlementsSummary.parse({
     jszjtj: [],
     jsfs_lx: [{ 银行卡: 97, 余额: 99 }, 'x', { 汉罗: 1 }],
