@@ -26,7 +26,10 @@ const calls = new Set(
  */
 const SHOWS =
   /^(?:ask|open|searchDomains|confirmAndSend|confirmChecked)$|^(?:ask|open|show(?!Alert|Answer|Loading))[A-Z]/;
-/** Calls that wait for the user. After these calls, the code need not check again whether the page is still open. */
+/**
+ * Calls that wait for the user's answer. The page was open when the user answered, or the user has left the page on
+ * purpose. So the code need not check this again.
+ */
 const ANSWERS =
   /^(?:(?:ask|show(?!Alert|Answer))\w*|searchDomains|confirmAndSend|confirmChecked|ensureSignedIn)\(/;
 
