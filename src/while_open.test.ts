@@ -27,8 +27,8 @@ const calls = new Set(
 const SHOWS =
   /^(?:ask|open|searchDomains|confirmAndSend|confirmChecked)$|^(?:ask|open|show(?!Alert|Answer|Loading))[A-Z]/;
 /**
- * Calls after which the page needs no new check. When they resolve, the page was open a moment ago, or the user has
- * left it on purpose.
+ * Calls that wait for the user's answer. The page was open when the user answered, or the user has left the page on
+ * purpose. So the code need not check this again.
  */
 const ANSWERS =
   /^(?:(?:ask|show(?!Alert|Answer))\w*|searchDomains|confirmAndSend|confirmChecked|ensureSignedIn)\(/;
@@ -42,10 +42,11 @@ const TAKES_SIGNAL = /^(?:load|find|idempotentCall)$/;
 const isFunction = (node?: Node | null): node is Node => /Function/.test(node?.type ?? '');
 
 /**
- * Returns the calls in a file that open a dialog or a page, or send a request, but don't end with their page. In
- * classes all such calls count. In functions outside of classes, they count only after an `await` of anything but the
- * user's answer. A function that opens something before it waits is added to `shows`: a class has to call it through
- * `whileOpen`, too.
+ * Returns the calls in a file that open a dialog or a page, or send a request, but don't end when their page is closed.
+ *
+ * In classes, all such calls count. In other functions, only calls after an `await` count, except if the `await` was
+ * for the user's answer. A function that opens something before its first `await` is added to `shows`: classes must
+ * call this function through `whileOpen`.
  */
 function free(file: string, shows: Set<string>): readonly string[] {
   const source = readFileSync(file, 'utf8');

@@ -52,17 +52,20 @@ const TAPS: readonly (readonly [name: string, path: string, tap: () => unknown])
   ],
 ];
 
-test.each(TAPS)('tapping %s only shows an error if the server sends no record', async (_, path, tap) => {
-  const said = mockDialogs(); // without prepared answers, any question would throw an error
-  user.isSignedIn = true;
-  user.overview = undefined;
-  sendNoRecord(path);
-  await Promise.resolve(tap()).catch(() => undefined);
-  expect([...said, ...server.toasts]).toContain('数据解析失败');
-  expect(said).toEqual([]);
-});
+test.each(TAPS)(
+  'if the server sends no record, tapping %s shows an error and nothing else',
+  async (_, path, tap) => {
+    const said = mockDialogs(); // without prepared answers, any question would throw an error
+    user.isSignedIn = true;
+    user.overview = undefined;
+    sendNoRecord(path);
+    await Promise.resolve(tap()).catch(() => undefined);
+    expect([...said, ...server.toasts]).toContain('数据解析失败');
+    expect(said).toEqual([]);
+  },
+);
 
-test('a tap that needs the account overview covers the page, and uses a newer reply if its own is late', async () => {
+test('a loading cover is shown while a tap waits for the account overview, even if another request loads the overview first', async () => {
   mockDialogs(false); // answers the reminder of unpaid domains
   const covers: string[] = [];
   startClient({
@@ -95,7 +98,7 @@ test('the account overview stays if the server sends no record', async () => {
   expect(user.overview).toBe(overview);
 });
 
-test('a ticket without a record has failed to load, and can be loaded again', async () => {
+test('if the server sends no record for a ticket, the ticket counts as failed to load', async () => {
   const { logic } = openPage(TicketDetailsLogic, '1');
   sendNoRecord('user_main/wt_xq_x');
   await logic.ticket.refresh();

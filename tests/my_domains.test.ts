@@ -33,14 +33,14 @@ const upTo = (from: number, to: number) => Array.from({ length: to - from + 1 },
 test.each([
   ['all 25 domains are paid', [], upTo(1, 25), '操作完成，请自行查看结果', 1],
   [
-    'after a refusal or a low balance, the rest of the current group of ten is skipped',
+    'after a refusal or a low balance, the remaining domains of the group are not paid',
     [ok, ok, { refuse: '请稍后' }, ok, ok, ok, ok, LOW],
     [...upTo(1, 3), ...upTo(11, 15), ...upTo(21, 25)],
     `${LOW.refuse},批量操作共25项，已完成11项。<br>12项未提交。<br>已完成：`,
     1,
   ],
   [
-    'after a lost reply, the rest of the current group of ten is skipped',
+    'after a lost reply, the remaining domains of the group are not paid',
     [{ loseReply: true }],
     [1, ...upTo(11, 25)],
     '批量操作共25项，已完成15项。<br>9项未提交。<br>1项的结果未知，请先查看是否已成功<br>1.example<br>已完成：',
@@ -53,21 +53,24 @@ test.each([
     `${LOW.refuse},批量操作共25项，已完成0项。<br>22项未提交。`,
     0,
   ],
-])('paying for 25 domains, one request each: %s', async (_, faults, paid, said, news) => {
-  const rows = await unpaid();
-  server.sandbox.injectFaults('user_ym/buqian', ...faults);
-  const toasts = mockDialogs();
-  let told = 0;
-  myDomainsChanged.subscribe(() => told++);
-  const done: string[] = [];
-  operationsDone.subscribe(({ targets }) => done.push(...targets));
-  await OPERATES.批量付款!(rows, PAGE);
-  expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
-  expect([toasts.join().replace(/(?<=已完成：).*/, ''), told]).toEqual([said, news]);
-  expect(done, 'only paid domains are reported as done').toHaveLength(
-    paid.length - faults.filter((each) => each !== ok).length,
-  );
-});
+])(
+  'paying for 25 domains in groups of ten, with one request per domain: %s',
+  async (_, faults, paid, said, news) => {
+    const rows = await unpaid();
+    server.sandbox.injectFaults('user_ym/buqian', ...faults);
+    const toasts = mockDialogs();
+    let told = 0;
+    myDomainsChanged.subscribe(() => told++);
+    const done: string[] = [];
+    operationsDone.subscribe(({ targets }) => done.push(...targets));
+    await OPERATES.批量付款!(rows, PAGE);
+    expect(sent('user_ym/buqian').map(({ ym }) => parseInt(ym!))).toEqual(paid);
+    expect([toasts.join().replace(/(?<=已完成：).*/, ''), told]).toEqual([said, news]);
+    expect(done, 'only paid domains are reported as done').toHaveLength(
+      paid.length - faults.filter((each) => each !== ok).length,
+    );
+  },
+);
 
 test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
   ['continues after its page is closed', (page) => page.close(), 25, '操作完成，请自行查看结果'],
@@ -117,7 +120,7 @@ test('two taps that accept a changed price buy the domain once, and a lost reply
   expect(alerts).toHaveLength(1);
 });
 
-test('new remarks show at once and keep the selection; moving a domain to another group makes the list of the old group reload', async () => {
+test('new remarks appear at once, and a list reloads after one of its domains has moved to another group', async () => {
   const { world } = server.sandbox;
   for (const name of ['a.com', 'b.com', 'xn--fiq228c.com']) world.add({ name, group: 3, remark: 'old' });
   const returnParams = { map: { ymfz: '3' }, list: [] };

@@ -31,7 +31,7 @@ interface Operation {
   /** The user's answers to the questions. One of the questions contains `asked`. */
   readonly answers: readonly unknown[];
   readonly asked: string;
-  /** Opens the page, whose data has no amount, and submits it. */
+  /** Opens the page without any amount in its data, and submits the page. */
   readonly submit: () => Promise<unknown>;
 }
 
@@ -144,7 +144,7 @@ test.each(Object.entries(OPERATIONS))('%s can be submitted', async (_, operation
   expect(said.slice(0, operation.answers.length).join('\n')).toContain(operation.asked);
 });
 
-test('a push can’t be accepted if only the list names its price, because the price may have changed', async () => {
+test('a push can’t be accepted if its details contain no price, because the price in the list may be outdated', async () => {
   answers('user_ym/push_xq', { data: { ymlb: ['a.com'] } });
   const said = mockDialogs('清空(推荐)');
   const { logic } = openPage(DomainPushReceivedLogic, undefined);
@@ -158,7 +158,7 @@ test('getBalance() fails if the reply has no available balance', async () => {
   expect((await getBalance()).kqian).toBe('0');
 });
 
-test('the backorders of a list show the prices of their channels', async () => {
+test('each backorder in a list shows the price of its channel', async () => {
   const order = { channelId: '', channelName: '', remark: '', group: '', groupId: '', budget: '' };
   const list = ['1', '3', '9'].map((channel) => ({ ...order, domain: `${channel}.com`, channel }));
   const { logic } = openPage(BatchBackorderLogic, { list });

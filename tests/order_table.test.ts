@@ -63,7 +63,7 @@ interface OrderPage {
   readonly type?: object | ((logic: never) => unknown);
   /** The tap on this page, and one tap for each of the pages that open then. By default "submit" on this page. */
   readonly taps?: readonly Tap[];
-  /** How many checks with the same path are sent before the order. */
+  /** How many validation requests with the same path are sent before the order. */
   readonly checks?: number;
   /** The user's answers to the questions of the pages. By default "yes". */
   readonly answers?: readonly unknown[];
@@ -74,7 +74,7 @@ const YES = Array<boolean>(9).fill(true);
 const PICTURES = Array<string>(9).fill('album');
 const SHOP = '100517';
 
-/** Waits for the checks, and submits all lines that the server accepts. */
+/** Waits until the server has validated all lines, and submits the accepted lines. */
 const submitChecks = async (logic: {
   readonly checks: Checks<never>;
   readonly submit: (selected: unknown) => unknown;
@@ -387,7 +387,7 @@ afterAll(() => sandbox.stop());
 const logicOf = (entry: Entry | undefined): Logic | undefined =>
   (entry?.view() as { readonly props?: { readonly logic?: Logic } } | null)?.props?.logic;
 
-/** Loads the data of a page, and gives the consents that it asks for. */
+/** Loads the data of a page, and gives all required consents. */
 async function prepare(logic: Logic): Promise<void> {
   const { form } = logic as { readonly form?: Logic };
   for (const part of Object.values({ ...logic, ...form }) as unknown[]) {
@@ -460,7 +460,7 @@ const run = (logic: Logic, each: Tap): unknown =>
     ? (logic as Readonly<Record<string, () => unknown>>)[each]!()
     : (each as (logic: Logic) => unknown)(logic);
 
-/** Runs a tap. Returns the page that opens, or undefined if the tap ends without one. */
+/** Runs a tap. Returns the page that opens, or undefined if no page opens. */
 async function follow(before: Entry | undefined, act: () => unknown): Promise<Entry | undefined> {
   const over = new AbortController();
   void (async () => act())()
@@ -480,7 +480,7 @@ const leave = () => stack.close(() => true);
 
 type Situation = (order: OrderPage, path: string) => Promise<unknown>;
 
-/** Injects faults into the next orders, but not into the checks before them. */
+/** Injects faults into the next orders, but not into the validation requests before them. */
 const expectFaults = ({ checks = 0 }: OrderPage, path: string, ...faults: readonly Fault[]) =>
   sandbox.injectFaults(path, ...Array<Fault>(checks).fill({}), ...faults);
 
@@ -502,7 +502,7 @@ const after =
 
 /** What happens after or during the order, in the order of the columns of the table. */
 const SITUATIONS: Readonly<Record<string, Situation>> = {
-  // After a success, the user taps the button once more, but types nothing.
+  // `reload` and `back`: after a success, the user returns to the page, types nothing, and taps the button again.
   reload: async (order) => {
     const visit = await Visit.fill(order);
     await visit.send();
@@ -518,7 +518,7 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
     stack.close((_, place) => place > stack.entries.indexOf(entry));
     if (!entry.closeSignal.aborted) await visit.send();
   },
-  // The forward key opens a closed page by its old address, unless its entry forbids this.
+  // The browser's forward key opens the closed page again by its address. Some pages forbid this.
   forward: async (order) => {
     const visit = await Visit.fill(order);
     const { address, ordersBefore = Infinity } = visit.entry;
@@ -526,7 +526,7 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
     leave();
     if (ordersBefore >= operationsDone.count && !order.args) await (await Visit.open(order, address)).send();
   },
-  // The same page in a second browser tab. It was filled in before the order.
+  // The same page is open in a second browser tab, and was filled in before the order was sent.
   tab: async (order) => {
     const other = await Visit.fill(order);
     await (await Visit.fill(order)).send();
@@ -537,7 +537,8 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
   taps: async (order) => {
     await (await Visit.fill(order)).send(3);
   },
-  // The order waits for the reply to another one, the user leaves the page, and the other one is refused.
+  // The order waits for the reply to an earlier order. The user leaves the page, and then the server refuses the
+  // earlier order.
   waiting: async (order, path) => {
     const first = await Visit.fill(order);
     expectFaults(order, path);
@@ -548,7 +549,7 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
     const { send } = client;
     const other = await Visit.fill(order);
     const waiting = new Promise<void>((done) => {
-      // Another amount: the second order doesn't get the reply to the first one, but waits for it.
+      // With another amount, the second order waits for the first order, but doesn't share its reply.
       const sending = (request: ApiRequest) => {
         const isIt = request.path === path && isOrder(request);
         if (isIt) done();
@@ -596,7 +597,7 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
   },
 };
 
-/** Whether the request is the order, and not a check with the same path. */
+/** Whether the request is the order itself, and not a validation request with the same path. */
 const isSent = (form: Form) =>
   form.yz !== '1' && Object.keys(form).some((field) => !/^(?:time|kv_app_\w+)$/.test(field));
 

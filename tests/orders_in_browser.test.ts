@@ -58,7 +58,7 @@ test('renewed domains leave the form and its address: neither a reload nor the f
   expect(payments()).toEqual({ 'once1.com': 1, 'once2.com': 1 });
 });
 
-test('after an order, the forward key opens neither the form nor the check again, but it still opens a list', async () => {
+test('after an order, the forward key opens a list again, but neither the order form nor its check page', async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#/app/user/domain/renew_list`);
   await expect.poll(() => page.locator('main > section').count()).toBe(2);
@@ -73,7 +73,7 @@ test('after an order, the forward key opens neither the form nor the check again
   await page.goBack();
   await expect.poll(() => hash(page)).toContain(FORM);
 
-  // Without an order in between, the check opens again.
+  // Without an order in between, the check page opens again.
   await page.goForward();
   await seen(page).getByRole('checkbox', { name: 'next.com' }).waitFor();
   await renewAllFromCheck(page);
@@ -134,7 +134,7 @@ test('a form in a second browser tab loses the domains that the first tab has re
 });
 
 // Chromium ignores all changes of the history after the first 200 within 10 seconds. Chromium for tests has no such limit.
-test('after 300 quick orders, their domains have left the address, with fewer than 20 changes of the history per second', async () => {
+test('300 quick orders remove their domains from the address, with fewer than 20 changes of the history per second', async () => {
   const page = await openPhonePage(running.browser);
   const names = Array.from({ length: 300 }, (_, i) => `quick${i}.com`);
   await openForm(page, ...names);
@@ -158,7 +158,7 @@ test('after 300 quick orders, their domains have left the address, with fewer th
   expect(perSecond).toBeLessThan(20);
 });
 
-test('a renewal whose reply was lost in one browser tab needs a confirmation in the other tab, and is not counted as failed if the user cancels', async () => {
+test('a renewal whose reply was lost in one browser tab needs a confirmation in the other tab, and cancelling does not mark the renewal as failed', async () => {
   const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
   const [page, other] = [await context.newPage(), await context.newPage()];
   await openForm(page, 'lost1.com');
@@ -181,7 +181,7 @@ test('a renewal whose reply was lost in one browser tab needs a confirmation in 
   await context.close();
 });
 
-test('if the app is killed in the middle of a batch, the next start marks the domains that may be renewed, and "select all" takes only the others', async () => {
+test('if the app is killed during a batch, the next start marks the domains that may be renewed, and "select all" skips them', async () => {
   const page = await openPhonePage(running.browser);
   const names = Array.from({ length: 25 }, (_, i) => `cut${i}.com`);
   await openForm(page, ...names);
@@ -205,7 +205,7 @@ test('if the app is killed in the middle of a batch, the next start marks the do
   await tap(next, '确认');
   await expect
     .poll(() => seen(next).getByText('上次操作的结果未知，请先查看是否已成功').count())
-    .toBeGreaterThan(5); // only the visible ones of the 20 rows are counted
+    .toBeGreaterThan(5); // counts only the visible rows, not all 20
   await renewAllFromCheck(next); // "select all" skips the uncertain domains
   await seen(next).getByText('域名续费结果').waitFor();
   await expect.poll(() => names.map((name) => payments()[name])).toEqual(names.map(() => 1));

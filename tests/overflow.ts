@@ -16,8 +16,8 @@ export function findOverflows(): string[] {
     !part.closest('[aria-hidden=true], [inert]') && !moving.some((each) => each.contains(part));
 
   /**
-   * Returns the nearest header, footer or positioned element that contains `part`, or the root. Parts may overlap if
-   * their nearest such elements differ.
+   * Returns the nearest header, footer or positioned element that contains `part`, or the root. Two parts may overlap
+   * if this function returns different elements for them.
    */
   const floatOf = (part: Element): Element | null =>
     !part.parentElement ||
@@ -93,8 +93,8 @@ export function findOverflows(): string[] {
   }
 
   /**
-   * Returns the visible letters of a domain, with a space at each gap. The dots are next to the letters of their own
-   * element. Between the dots and the other neighbour can be a gap of almost one letter.
+   * Returns the visible letters of a domain, with a space at each gap. An ellipsis stands directly beside the text of
+   * its own element. On its other side, there can be a gap of almost one letter.
    */
   const readAsUser = (name: Element): string => {
     const texts = document.createTreeWalker(name, NodeFilter.SHOW_TEXT);

@@ -62,7 +62,7 @@ test('domains can be moved only after the groups have loaded, and the selected g
   expect(logic.groups.selected, 'the group stays selected for the next domains').toEqual(chosen);
 });
 
-test('removing favourites always names the domains; only clear() removes them all', async () => {
+test('a request that removes favourites contains their domain names; only clear() removes all favourites', async () => {
   const { world } = server.sandbox;
   const { collected } = world.trader;
   const { logic } = openPage(CollectedDomainsLogic, undefined);
@@ -95,7 +95,7 @@ test('after a lost reply to clear(), the list of favourites reloads', async () =
   expect(logic.domains.rows).toEqual([]);
 });
 
-test('only new domains that have passed the check are deleted, and a refusal does not stop the others', async () => {
+test("only new domains that have passed the server's check are deleted, and a refusal does not stop the other deletions", async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const now = Date.now();

@@ -31,7 +31,7 @@ test('the first save of the sale page settings activates the sale page and shows
   expect(logic.settings.value).toMatchObject({ zt: 1, tel: '13800138000', mbid: '1' });
 });
 
-test('a template that is created from the settings page can be chosen there, and the typed values stay', async () => {
+test('a template that is created from the settings page can be chosen on that page, and the typed values stay', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
   const leave = logic.settings.observe(() => !logic.hidden);
   await expect.poll(() => logic.settings.current?.csy).toBeDefined();

@@ -4,7 +4,7 @@ import { appAndBrowser, waitPastDoubleTap } from './browser';
 
 const running = appAndBrowser({ brand: 'sorvi' });
 
-test('a change that the account protection has blocked is sent only when the user repeats it after unlocking by code or fingerprint', async () => {
+test('after unlocking the account protection by code or fingerprint, the user has to repeat the blocked change', async () => {
   const { sandbox } = running.app;
   const { world, page, upper, field, type, tap, hears, goTo, fingers } = await openAppAsUser(running);
   sandbox.demand('user_main/ymbz_edit', -102);

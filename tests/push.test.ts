@@ -14,7 +14,7 @@ const server = setupSandbox();
 const [KORVAN, SHOP] = [100168, 100517];
 
 async function received() {
-  openPage(DomainPushSentLogic, undefined); // the page below, to go back to
+  openPage(DomainPushSentLogic, undefined); // going back returns to this page
   const page = openPage(DomainPushReceivedLogic, undefined);
   const { pushes } = page.logic;
   await pushes.refresh();
@@ -64,7 +64,7 @@ test.each([
   ['9000', 'paid'],
   ['6004', 'under way'],
 ])(
-  'a push whose payment ended with status %s (%s) is not paid again without a question',
+  'a push whose payment ended with status %s (%s) needs a confirmation before it is paid again',
   async (resultStatus) => {
     const { sandbox, host } = server;
     let visits = 0;
@@ -144,7 +144,7 @@ test('no payment starts if the page is closed before the server has replied', as
   expect([said.at(-1), visits]).toEqual(['请先支付', 0]);
 });
 
-test('a refusal of a push is never sent again with a confirmation, because the server could take that as an acceptance', async () => {
+test('a refusal of a push is never repeated with a confirmation, because the server could read the confirmation as an acceptance', async () => {
   const { sandbox, toasts } = server;
   const { logic, pushOf } = await received();
   mockDialogs(true);

@@ -93,7 +93,7 @@ test('after a lost reply to a new registrant template, the list of templates rel
   hide();
 });
 
-test("without the registrar's list of places, a district gets no postcode: the app's own list has other codes", async () => {
+test("without the registrar's list of places, a district gets no postcode, because the codes in the app's own list are different", async () => {
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
   registrarPlaces.value = undefined;
   vi.spyOn(registrarPlaces, 'refreshIfIdle').mockResolvedValueOnce();
@@ -126,7 +126,7 @@ test("a deleted e-mail address is no longer selected, and an unverified one can'
   expect(emails.chosen).toBe('');
 });
 
-test('a change of registrant takes at most 50 domains and no deleted template, and refused domains can be sent again', async () => {
+test('a change of registrant accepts at most 50 domains and no deleted template, and refused domains can be sent again', async () => {
   const { sandbox } = server;
   const own = sandbox.world.domainsOf(sandbox.world.trader);
   own[3]!.busy = 'renewal';
@@ -179,7 +179,7 @@ test('the default template is never selected for deletion, and a refusal stops t
   expect(templates.rows).toHaveLength(3);
 });
 
-test('two taps that add a template to another registrar ask about the fee once, and after a lost reply the state reloads', async () => {
+test('two taps that add a template to another registrar show one question about the fee, and after a lost reply the list of registrars reloads', async () => {
   const { sandbox } = server;
   const { logic } = openPage(RegistrantTemplateDetailLogic, '1');
   const { copies } = logic;

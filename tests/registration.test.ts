@@ -18,7 +18,7 @@ import { mockDialogs } from './mock_dialogs';
 import { openPage, waitForPage } from './open_page';
 import { setupSandbox } from './setup_sandbox';
 
-setMaxListeners(100); // a search checks many domains at once, and each check listens for the end of the page
+setMaxListeners(100); // a search checks many domains at once, and each check adds a listener to the page's signal
 const server = setupSandbox();
 beforeEach(async () => {
   const { domains } = registerCart();
@@ -140,7 +140,7 @@ test('registered domains are removed from the form and the cart, even if the res
   expect(sandbox.formsOf('reg/p_reg').map(({ syyhq }) => syyhq)).toEqual(['1']);
 });
 
-test('a domain that a closed page is still registering is not sent again by the next page, and both pages get the reply', async () => {
+test('a domain that a closed page is still registering is not sent again by a new page, and both pages get the reply', async () => {
   const { sandbox } = server;
   const job = { domains: ['twice.net'], couponKind: 0, fzid: '' };
   const first = sandbox.holdReply('reg/p_reg');

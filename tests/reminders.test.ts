@@ -63,7 +63,7 @@ test('the selected reminders can be exported', async () => {
   await expect.poll(() => stack.page?.address).toBe(address);
 });
 
-test('reminders are deleted after a confirmation, and can be sent again after a refusal', async () => {
+test('reminders are deleted after a confirmation, and the user can repeat a deletion that the server has refused', async () => {
   const { sandbox } = server;
   const { reminders } = openPage(ReminderListLogic, undefined).logic;
   await reminders.refresh();

@@ -100,7 +100,7 @@ test('submitting renewals before all checks are done shows how many domains are 
   expect(plain[1]).not.toContain('正在验证');
 });
 
-test('a domain that needs another interface has its own button, which renews it once, and a lost reply is not shown as a failure', async () => {
+test('a domain that needs another interface is renewed once by a separate button, and a lost reply is not shown as a failure', async () => {
   const { sandbox } = server;
   const names = ['lottery.com', 'lottery.cn'];
   for (const name of names) sandbox.world.add({ name });
@@ -122,7 +122,7 @@ test('a domain that needs another interface has its own button, which renews it 
   ]);
 });
 
-test('if the page is closed while the button of a single domain renews it, the result is still reported', async () => {
+test('if the page is closed while a single domain is renewed, the result is still shown', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'lottery.com' });
   openPage(RenewDomainLogic, []);

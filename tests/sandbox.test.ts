@@ -320,7 +320,7 @@ async function paymentsFor(ask: Ask, sou: string) {
   return (data as readonly { qian: string; zt: number }[]).map(({ qian, zt }) => [Number(qian), zt]);
 }
 
-test('a renewal is not marked as refunded; the fee of a cancelled transfer is, and the account gets it back', async () => {
+test('the fee of a cancelled transfer is paid back and marked as refunded, and the fee of a renewal is not', async () => {
   const ask = await asTrader();
   for (let i = 0; i < 9; i++) {
     addOldDomain(`renewed${i}.com`);

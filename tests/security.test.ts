@@ -42,7 +42,7 @@ async function signedIn(brand?: string, screen?: Parameters<typeof openSignedInD
   return { ...device, userId: await rememberSignIn(sandbox), trader: sandbox.world.trader };
 }
 
-test('adding a protection method keeps the existing ones, and switching the protection off asks for all of them', async () => {
+test('adding a protection method keeps the existing methods, and switching the protection off asks for all methods', async () => {
   const { trader } = await signedIn();
   trader.protection = 'off';
   const said = mockDialogs(true, true);
@@ -92,7 +92,7 @@ test.each([
   ['korvan', '1', 'lb,sj', 'setting/verify_change'],
   ['sorvi', '1', 'lb', 'setting/verify_change'],
 ])(
-  '%s, profile complete: %s, missing methods: %s. Choosing the first method opens %s',
+  'brand %s, profile complete: %s, missing protection methods: %s. Choosing the first method opens %s',
   async (brand, wsxx, kinds, place) => {
     stubPages();
     await signedIn(brand);
@@ -197,7 +197,7 @@ test('the switch for unlocking by fingerprint shows the state of the server, eve
   expect([logic.isOn, trader.quickKey]).toEqual([false, '']);
 });
 
-test('a payment that the account protection has blocked is made only when the user repeats it after unlocking', async () => {
+test('after unlocking the account protection, the user has to repeat the blocked payment', async () => {
   const { trader } = await signedIn(undefined, { unlock: (demand) => requestUi.unlock(demand) });
   sandbox.demand('user_main/czvip', -102);
   mockDialogs(true, true, true);
@@ -221,7 +221,7 @@ test('a payment that the account protection has blocked is made only when the us
   expect([await left, trader.balance < balance]).toEqual([true, true]);
 });
 
-test('if the unlock sheet is closed during its request, the page below stays open and shows the new state', async () => {
+test('if the unlock sheet is closed during its request, the page below stays open and shows that the protection is off', async () => {
   const { trader } = await signedIn();
   trader.protection = 'on';
   mockDialogs(true);
@@ -327,7 +327,7 @@ test('each attempt to complete the profile loads a new captcha picture', async (
   await copyPicture(second);
 });
 
-test('the page that binds WeChat renews an expired QR code, and a late reply does not bring it back to an earlier step', async () => {
+test('the page that binds WeChat renews an expired QR code, and a late reply does not return the page to an earlier step', async () => {
   const { trader } = await signedIn();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   openPage(PageLogic, undefined);

@@ -40,10 +40,10 @@ import { readSettings } from '../host/settings';
 import { openDevice } from './device';
 import { openPage, PAGE } from './open_page';
 
-// What happens to the selected rows, the typed amounts and the position in each list whose rows can be selected.
+// Tests whether each list keeps its selected rows, typed amounts and scroll position when it reloads.
 
 const COUNT = 1000;
-/** The row that the user changes. It is behind the pages that a refresh loads. */
+/** The index of the row that the user changes. The row is behind the first pages, which every refresh loads. */
 const CHANGED = 900;
 
 /** Every list shows at least one of these values in its rows. */
@@ -154,7 +154,7 @@ const LISTS: [string, () => PagedList<Row, unknown>, JsonObject?][] = [
   ['DNS templates', on(DnsTemplateManageLogic, undefined, ({ templates }) => templates)],
   ['name servers', on(NameServerSetListLogic, undefined, ({ sets }) => sets)],
 ];
-/** The lists that keep the selection when the user pulls them down. */
+/** The lists that keep the selection after pull-to-refresh. */
 const KEPT = ['collected drops', 'DNS templates', 'name servers'];
 
 test.each(LISTS)(

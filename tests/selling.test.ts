@@ -208,8 +208,8 @@ test('refreshing the dates of listings sends each domain once, and counts a doma
 });
 
 test.each<[string, UpdatesResultLogic['end'], number]>([
-  ['without a reply for any domain, a refresh of dates ends as unknown', 'unknown', 2],
-  ['with one updated domain, it ends as a success', 'good', 1],
+  ['refreshing the dates has an unknown result if all replies are lost', 'unknown', 2],
+  ['refreshing the dates counts as a success if one domain was updated', 'good', 1],
 ])('%s', async (_, end, lost) => {
   const domains = listed().map(({ domain }) => domain);
   const { logic } = openPage(RefreshDatesConfirmLogic, { domains: domains.slice(0, 2), usesPoints: false });

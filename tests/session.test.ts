@@ -202,7 +202,7 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
   expect(pages()).toEqual(then);
 });
 
-test('an action that needs a sign-in continues after it, and is cancelled if the user leaves the sign-in page', async () => {
+test('an action that needs a signed-in user continues after the sign-in, and is cancelled if the user leaves the sign-in page', async () => {
   await start();
   await appState.setAppMode('normal');
   void open(listingDetail, { data: '7' });
@@ -222,7 +222,7 @@ test('an action that needs a sign-in continues after it, and is cancelled if the
   expect(await storedPurchaseList.getCount()).toBe(1);
 });
 
-test('a sign-in by the user replaces an automatic one, and is kept if the old session expires meanwhile', async () => {
+test('a sign-in by the user replaces an automatic sign-in, and stays valid if the old session expires meanwhile', async () => {
   await start();
   await appState.setAppMode('normal');
   const [trader, shop] = sandbox.world.accounts.values();
@@ -287,7 +287,7 @@ test.each(Object.keys(breakages))(
     expect(await knownAccounts.getCurrentAccount()).toMatchObject({ user_id: '100168', is_remember: '0' });
     expect(await currentAccount.uid()).toBe('100168');
 
-    // The app must not sign the previous account in again either.
+    // The app must not sign in the previous account automatically.
     sandbox.endSessions();
     await user.refreshOverview();
     await expect.poll(() => said.at(-1)).toBe('请先登录');
@@ -313,7 +313,7 @@ test.each<[string, () => Promise<void>]>([
     for (let times = 0; times < 2; times++) {
       await flushTasks();
       stack.close(() => true);
-      silentSignIn.reset(); // a new process has no state
+      silentSignIn.reset(); // a real restart clears the memory of the app
       await start();
       await user.refreshOverview();
       await flushTasks();
@@ -322,7 +322,7 @@ test.each<[string, () => Promise<void>]>([
   },
 );
 
-test("signing out shows a warning if the device can't store it", async () => {
+test("signing out shows a warning if the device can't store the sign-out", async () => {
   const said = mockDialogs();
   await start();
   await appState.setAppMode('normal');
@@ -401,7 +401,7 @@ test.each<[string, boolean | undefined, () => unknown]>([
   },
 );
 
-test('when the user confirms the automatic sign-in, its page closes and the form below stays open', async () => {
+test('when the user confirms the automatic sign-in, the confirmation page closes and the form below stays open', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -420,7 +420,7 @@ test('when the user confirms the automatic sign-in, its page closes and the form
   expect([pages(), user.isSignedIn, logic.closeSignal.aborted]).toEqual([form, true, false]);
 });
 
-test('after the user has left the sign-in page, the app asks for a sign-in again only after their next tap', async () => {
+test('after the user has left the sign-in page, the app asks for a sign-in again only after the next tap', async () => {
   await start();
   await appState.setAppMode('normal');
   await signIn(signInMethods.password, {
@@ -618,7 +618,7 @@ test('a rejected password is not sent again when the app restarts, because the s
   for (const checks of [2, 3]) {
     await flushTasks();
     stack.close(() => true);
-    silentSignIn.reset(); // a new process has no state
+    silentSignIn.reset(); // a real restart clears the memory of the app
     await start();
     startAfterConsent({ isFirstLaunch: false });
     await expect.poll(() => sent('user_zh/islogin')).toBe(checks);
@@ -629,7 +629,7 @@ test('a rejected password is not sent again when the app restarts, because the s
   expect(preferences.getBool('is_manual_logout')).toBe(false);
 });
 
-test('if the app could not sign in again because of a server error, it does so at its next start', async () => {
+test('if the automatic sign-in failed because of a server error, the next start of the app tries again', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -677,7 +677,7 @@ test('the automatic sign-in shows a captcha if the server demands one', async ()
   expect([user.isSignedIn, slide.mock.calls.length]).toEqual([true, 1]);
 });
 
-test('the start of the app shows no "请先登录", but a request that needs a signed-in user does', async () => {
+test('the toast "请先登录" appears after a request that needs a signed-in user, but not at the start of the app', async () => {
   const said = mockDialogs(false);
   await start();
   await appState.setAppMode('normal');
@@ -717,7 +717,7 @@ test('after the user has signed out, the next start does not sign in, even if a 
   expect(sent('user_zh/swsb_challenge')).toBe(0);
   stack.close(() => true);
 
-  silentSignIn.reset(); // a new process has no state
+  silentSignIn.reset(); // a real restart clears the memory of the app
   await start();
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
   startAfterConsent({ isFirstLaunch: false });
@@ -760,7 +760,7 @@ test("the app starts even if its preferences can't be read", async () => {
   await expect.poll(pages).toEqual(['tab']);
 });
 
-test("a visitor can't open pages that need consent, and the app restarts once they have agreed", async () => {
+test("a visitor can't open pages that need consent, and the app restarts after the visitor has agreed", async () => {
   const answers = [false, true];
   const askForConsent = vi.fn(async () => answers.shift());
   await start({ askForConsent });

@@ -44,7 +44,7 @@ test('a network diagnosis continues if the connection fails halfway, and its rep
   );
 });
 
-test('the network diagnosis shows "-" as the code of a reply that has none', async () => {
+test('the network diagnosis shows "-" for a reply without a code', async () => {
   mockDialogs();
   const { logic } = openPage(NetworkDiagnosticsLogic, undefined);
   server.sandbox.injectFaults('app/get_appjson', { body: '{"msg":"维护中"}' });

@@ -122,7 +122,7 @@ test('in Korvan, two taps settle the sales once, and after a lost reply no sale 
   expect(open()).toEqual([]);
 });
 
-test('the filter by state separates two states that share a code', async () => {
+test('the filter by state distinguishes two states with the same code', async () => {
   await device('korvan');
   const { logic } = openPage(SettlementListLogic, {});
   await logic.account.info.refresh();

@@ -92,7 +92,7 @@ test('a sign-in that the user must confirm on the web is completed by one link, 
   ]);
 });
 
-test('the web page that confirms a sign-in closes the web pages of the current user, because all share their cookies', async () => {
+test('the web page that confirms a sign-in closes the web pages of the current user, because all web pages share their cookies', async () => {
   mockDialogs();
   await byPassword('trader_shop');
   device.sandbox.world.trader.confirmsSignIn = true;

@@ -30,7 +30,7 @@ testSignInMethods('korvan', {
     await hears('用户已取消认证');
     await tap('国家网络身份认证');
     await page.getByRole('button', { name: '同意' }).tap();
-    // After closing the list of accounts, the user can open it again with the same identity.
+    // If the user closes the list of accounts, the same identity check opens the list again.
     await hears('选择账号登陆');
     await tap('关闭');
     await tap('国家网络身份认证');

@@ -59,7 +59,7 @@ test('no text moves by more than 4 px when a part of the page has loaded', async
   expect(moved).toEqual({});
 });
 
-test('a second tap on the recharge for a friend hits the same row again', async () => {
+test('a tap on the row "朋友代充" does not move this row', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.goto(`${app.url}#/app/user/account/recharge`);

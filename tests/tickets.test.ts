@@ -188,7 +188,7 @@ test('a file that loads late is added to the ticket for which it was picked', as
   expect([draft.files.all.length, logic.draft.files.all.length]).toEqual([1, 0]);
 });
 
-test("a ticket can be urged once, verified, rated and closed, and links in the user's own messages do nothing", async () => {
+test("a ticket can be rated and closed, the user can remind the customer service once, and links in the user's own messages do nothing", async () => {
   const [ticket] = server.sandbox.world.trader.tickets;
   const { logic } = openPage(TicketDetailsLogic, String(ticket!.id));
   await logic.ticket.refresh();

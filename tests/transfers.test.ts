@@ -82,7 +82,7 @@ test.each([
   ['answer', 300, ' a.cn\n\nA.cn\na.cn', 'a.cn, A.cn, a.cn'],
   ['entry', 1000, ' A.cn\n\na.cn\nb.cn', 'A.cn, b.cn'],
 ] as const)(
-  'the form `USES.%s` takes at most %i lines, and handles duplicates by its own rules',
+  'the form `USES.%s` accepts at most %i lines, and has its own rule for duplicate lines',
   async (use, most, typed, wanted) => {
     const { type, text, logic, sent } = await USES[use]();
     type('a.cn\n'.repeat(1200));
@@ -202,7 +202,7 @@ test.each([
 async function checked(...names: readonly string[]) {
   const registered = Date.now() - 99 * DAY;
   for (const name of names) server.sandbox.world.add({ name, registered });
-  openPage(TransferOutLogic, undefined); // the page below, to go back to
+  openPage(TransferOutLogic, undefined); // going back returns to this page
   const { logic, opened } = openPage(TransferOutCheckLogic, {
     isOut: true,
     fs: '转出',
@@ -246,7 +246,7 @@ test('going back while a batch is running shows one message at its end, which na
   const end = new AbortController();
   batchEndedInBackground.subscribe(reportProgress, end.signal);
   onTestFinished(() => end.abort());
-  openPage(TransferOutLogic, undefined); // the page below, to go back to
+  openPage(TransferOutLogic, undefined); // going back returns to this page
   const { logic } = openPage(TransferOutListLogic, undefined);
   await logic.requests.refresh();
   const selected = logic.requests.rows.slice(0, 2);
@@ -262,7 +262,7 @@ test('going back while a batch is running shows one message at its end, which na
   ]);
 });
 
-test('a late reply for the previous registrar does not replace the account at the current one', async () => {
+test('a late reply for the previous registrar does not replace the account at the current registrar', async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainEntryLogic, ['entry.com']);
   await logic.registrars.refresh();

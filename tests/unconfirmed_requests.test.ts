@@ -104,7 +104,7 @@ test('a payment that was running when the app was killed needs a confirmation; a
   expect(asked).toEqual([]);
 });
 
-test('each browser tab knows the orders of the other tabs, until their results are known', async () => {
+test('each browser tab knows the unconfirmed orders of the other tabs', async () => {
   const [tab, other] = [new UnconfirmedRequests(), new UnconfirmedRequests()];
   await tab.begin(['sent', 'lost']);
   await other.begin(['own']);
@@ -147,7 +147,7 @@ test.each<[string, () => unknown]>([
     () => host.writeFile({ path: 'doubts.json', bytes: new TextEncoder().encode('[7]') }),
   ],
 ])(
-  'on a device that %s, payments work, and one whose reply was lost still needs a confirmation',
+  'on a device that %s, a payment whose reply was lost still needs a confirmation before it is repeated',
   async (_, damage) => {
     await damage();
     sandbox.injectFaults('ykj/buy', good, { loseReply: true });
@@ -158,7 +158,7 @@ test.each<[string, () => unknown]>([
   },
 );
 
-test('a payment whose reply was lost still needs a confirmation after the device could not read the list of unconfirmed requests for a moment', async () => {
+test('if reading the list of unconfirmed requests fails once, a payment whose reply was lost still needs a confirmation', async () => {
   sandbox.injectFaults('ykj/buy', { loseReply: true });
   await expect(buyListing('7', '100')).rejects.toThrow(NoResponse);
   await expect.poll(stored).toContain(':');

@@ -75,7 +75,7 @@ test.each([
     'user_ym/xufei_yz',
     (domains: readonly string[]) => openPage(RenewCheckLogic, { isOut: false, nian: 1, domains }),
   ],
-  ['given back', 'user_ym/ymreg_sc', (domains: readonly string[]) => openPage(NewDomainDeleteLogic, domains)],
+  ['deleted', 'user_ym/ymreg_sc', (domains: readonly string[]) => openPage(NewDomainDeleteLogic, domains)],
 ])(
   'a domain without a fee can’t be selected to be %s until another check returns the fee',
   async (_, path, open) => {

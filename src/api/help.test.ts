@@ -45,7 +45,7 @@ test.each([
   vi.restoreAllMocks();
 });
 
-test('getTicketTypes() keeps the order of the types and skips a damaged type', async () => {
+test('getTicketTypes() keeps the order of the types and skips damaged types', async () => {
   const types = await readReply(getTicketTypes, {
     jsd_bccl_doc: 'x.docx',
     data: {

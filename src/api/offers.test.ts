@@ -46,7 +46,7 @@ test.each([
   [{ zt: '0', jyzt: '3', czxs: '1', fudqsj: '5天' }, 'to be paid (5天), link'],
   [{ zt: 1, jyzt: 6 }, 'refused, content'],
   [{ zt: '1', jyzt: '4' }, 'success'],
-])('the state of an offer with %j is: %s', (json, says) => {
+])('for an offer with %j, the possible actions and the colour are: %s', (json, says) => {
   const offer = Offer.parse(json);
   const found = [
     canBeAnswered(offer) && 'can be answered',

@@ -11,13 +11,13 @@ const records = Object.entries(modules).flatMap(([file, module]) =>
   Object.entries(module).flatMap(([name, value]) => (isRecord(value) ? [{ name, file, record: value }] : [])),
 );
 
-/** Values that the server might send in any field, even if the app expects another type. */
+/** Values that the server might send in any field, whatever type is expected. */
 const ODD = `
   null  true  7  -1.5  12345678901234567890  ""  "x"  "null"  "12.50"  "[1,2]"  "{broken"
   []  [null]  ["a","b"]  [["1","2","3","4","5","6"]]  [{"a":"b"}]  {}  {"2024":"x","a":{"b":1}}
 `;
 
-test('every record can parse any value, and parsing the result again does not change it', () => {
+test('every record type can parse any value, and reads its own JSON without a change', () => {
   const changed = records.flatMap(({ name, record }) => {
     const inEachField = (odd: string) =>
       `{${Object.keys(record.fields)
@@ -32,7 +32,7 @@ test('every record can parse any value, and parsing the result again does not ch
   expect(changed).toEqual([]);
 });
 
-test('no two records have the same name', () => {
+test('no two record types have the same name', () => {
   const twice = records.filter(({ name, record }) =>
     records.some((other) => other.name === name && other.record !== record),
   );

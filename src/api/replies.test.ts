@@ -17,7 +17,7 @@ const said = (answers: readonly Answered[]) =>
 
 /**
  * Creates a reply. "ok a.cn A 7" becomes an answer in the list "ok" for a.cn, with the message A and the id 7. "*"
- * means that the answer contains no domain.
+ * stands for no domain.
  */
 function replyWith(named: string) {
   const json: Record<string, object[]> = {};
@@ -41,13 +41,13 @@ test.each([
     'C B A -',
   ],
   [
-    'if a domain has two lines, its two failures go to the lines in order',
+    'two failures for one domain go to its two lines in order',
     ['a.cn|1', 'a.cn|2'],
     'err a.cn A, err a.cn B',
     'A B',
   ],
   [
-    'if a domain has two lines, a success and a failure for this domain are ambiguous',
+    'a success and a failure for one domain are ambiguous for its two lines',
     ['a.cn|1', 'a.cn|2', 'b.cn'],
     'ok a.cn A, ok b.cn B, err a.cn C',
     '(A+C) (A+C) B',
@@ -102,25 +102,25 @@ test.each([
     '(C) (C)',
   ],
   [
-    'if two rows have the same domain, a success and a failure without ids are ambiguous',
+    'a success and a failure for two rows of one domain are ambiguous without ids',
     SAME,
     'ok a.cn A, err a.cn B',
     '(A+B) (A+B)',
   ],
   [
-    'answers without domain and id go to the rows in order if there is one answer for each row',
+    'answers without domain names go to the rows in order if there is one answer for each row',
     SAME,
     'err * A, err * B',
     'A B',
   ],
   [
-    'a success and a failure without domain and id are ambiguous',
+    'a success and a failure without domain names are ambiguous',
     ['a.cn', 'b.cn', 'c.cn'],
     'ok * A, ok b.cn B, err * C',
     '(A+C) B (A+C)',
   ],
   [
-    'answers without domain and id are ambiguous if there are fewer answers than rows',
+    'answers without domain names are ambiguous if there are fewer answers than rows',
     ['a.cn', 'b.cn', 'c.cn'],
     'ok * A, ok * B',
     '(A+B) (A+B) (A+B)',
@@ -140,7 +140,7 @@ test('by default, one answer for two rows of the same domain is ambiguous', () =
 
 test.each([
   ['a refusal applies to all items, with the action that the server requires', { code: -1, cz: 'cz' }, true],
-  ['a success message does not say whether each item has succeeded', { code: 1 }, undefined],
+  ["a general success message doesn't tell the result of each item", { code: 1 }, undefined],
 ])('a batch reply without lists: %s', (_, reply, expected) => {
   const answers = matchAnswers(['a.cn', 'b.cn'], parseBatchAnswer({ msg: '余额不足', ym: 'a.cn', ...reply }));
   const word = expected ? '余额不足' : '(余额不足)';
@@ -161,8 +161,8 @@ test.each([
   ['has decimals', '45.0'],
   ['is smaller than a page', 7],
   ['is smaller than two pages', 25],
-  ['is right', '45'],
-])('if the `count` of a list %s, all pages are loaded and can be selected', async (_, count) => {
+  ['is correct', '45'],
+])('if the `count` of a list %s, all pages are loaded and all rows can be selected', async (_, count) => {
   const ids = Array.from({ length: 45 }, (_, id) => ({ id }));
   const list = new PagedList({
     load: async ({ page, limit }) =>

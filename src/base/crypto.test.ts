@@ -60,7 +60,7 @@ test.each(TEXTS)('MD5, Base64 and AES give the same results as Node for the text
 });
 
 test.each(TEXTS)(
-  "the server can decrypt the app's RSA blocks, and the app can decrypt the server's, for the text %# of `TEXTS`",
+  "for the text %# of `TEXTS`, the app and the server can decrypt each other's RSA blocks",
   (text) => {
     const { privateKey } = server;
     const padding = constants.RSA_NO_PADDING;

@@ -57,7 +57,7 @@ test('byLanguage() returns the text for the current language, or else converts t
   ]);
 });
 
-test("tServer() converts the server's texts with a table of its own", async () => {
+test("tServer() converts the server's texts with a separate table", async () => {
   await loadLanguage('zh-HK');
   expect(tServer('为么里 OK迭叠')).toBe('爲麽裏 OK叠疊');
   const missing = [...new Set([...TEXTS].join(''))].filter(

@@ -80,7 +80,7 @@ test.each<[kind: InputKind, value: string, shown: string, meant: string]>([
   expect([valueToInput(kind, value), inputToValue(kind, shown)]).toEqual([shown, meant]);
 });
 
-/** Texts as people paste them, and what is sent for each kind. Undefined: the field refuses the text. */
+/** For each pasted text: the value that each kind of field sends. Undefined if the field refuses the text. */
 const PASTED: Readonly<Record<string, Readonly<Partial<Record<InputKind, string | undefined>>>>> = {
   // An invisible character at the start, and a blank at the end.
   '\u200Ba1。ｂ＠c ': {

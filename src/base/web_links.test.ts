@@ -18,7 +18,7 @@ test('webLink() depends on the brand and on the current language', async () => {
   expect(webLink('realNameProtocolLink')).toMatch(/=zh-CN$/);
 });
 
-test("a domain can't change the rest of the link that contains it", () => {
+test("a domain in a link can't change the other parts of the link", () => {
   expect(domainWhoIsLink('../a?b#国.cn')).toBe('https://a.example/whois/..%2Fa%3Fb%23%E5%9B%BD.cn');
   expect(domainOverviewLink('a&b=c')).toBe('https://h.example/overview?kvapp=1&domain=a%26b%3Dc');
   expect(domainOverviewLink()).toBe('https://h.example/overview?kvapp=1');

@@ -9,7 +9,7 @@ test.each([
   ['a list with commas and line breaks', 'data=a.com,b.com%0Ac.com', 'a.com,c.com'],
   ['a list with a "+" for each space', 'data=a.com,+b.com', 'a.com'],
   ['a list with an unencoded "="', 'data=b.com,a.com|x=1', 'a.com|x=1'],
-  ['a list with nothing else', 'data=b.com', null],
+  ['an address that contains only a list', 'data=b.com', null],
   ['a record', 'data={"index":1,"domains":["a.com","b.com|888"]}', '{"index":1,"domains":["a.com"]}'],
   ['a record with a fullwidth bar', 'data={"domains":["a.com","b.com｜888"]}', '{"domains":["a.com"]}'],
   ['a record that is encoded twice', `data=${twice('{"list":["a.com","b.com"]}')}`, '{"list":["a.com"]}'],

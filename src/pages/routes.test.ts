@@ -24,7 +24,7 @@ const queryOf = (address: string) =>
     ]),
   );
 
-test('every address in addresses.txt gives its page the expected arguments, and these give the address again', async () => {
+test('every address in addresses.txt gives its page the expected arguments, and these arguments give the same address again', async () => {
   const opened = lines.map(async (line) => {
     const [name, address = ''] = line.split(' ', 2);
     const route = pages[name!]!;
@@ -88,8 +88,8 @@ test('every page can read malformed addresses; passwords and transfer codes stay
 });
 
 /**
- * Each line: who opens an address, the address, and what they see. A visitor hasn't accepted the privacy policy, a
- * guest isn't signed in, and a member is signed in.
+ * Each line has a user, the address that this user opens, and the result. A visitor hasn't accepted the privacy policy,
+ * a guest isn't signed in, and a member is signed in.
  */
 const OPENINGS = `
   member   /app/user/domain/my_domains?data=2         /app/user/domain/my_domains?data=2

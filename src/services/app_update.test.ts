@@ -13,7 +13,7 @@ const newest = (data: object) =>
   device.sandbox.injectFaults('app/get_version', { body: JSON.stringify({ code: 1, msg: '', data }) });
 const NEWER = { ver: '1.0.1', ver_name: '1.0.1', ver_info: '更快', down_url: 'https://apk.example/' };
 
-test('only a check by hand reports that there is no new version', async () => {
+test('the message that there is no new version appears only after a check that the user has started', async () => {
   const said = mockDialogs();
   newest({ ver: '100' });
   await appUpdate.checkUpdate();

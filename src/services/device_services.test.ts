@@ -39,7 +39,7 @@ test('initOaid() uses the last advertising id if the SDK returns no new one', as
   expect([await initOaid(), preferences.getString('oaid')]).toEqual([true, 'id-1']);
 });
 
-test("a service that fails doesn't stop the others, and events before the start aren't counted", async () => {
+test("a failing service doesn't stop the other services, and events before the start aren't counted", async () => {
   const errors = vi.spyOn(console, 'error').mockReturnValue();
   const count = () => trackEvent('domain_push', { totalCount: 3, attributes: { ym_count1: 4 } });
   count();

@@ -61,13 +61,13 @@ test.each([
   ['a.cn\r\n\n b.cn', undefined],
   ['a.cn\nb', '域名输入格式不正确,请删除多余换行！'],
   ['', '请输入您要操作的域名！'],
-])('`validate()` wants at least one line, and only domains: %j', (typed, wrong) => {
+])('`validate()` requires at least one line, and accepts only domains: %j', (typed, wrong) => {
   const lines = new DomainLines({ clearOn: 'nothing' });
   lines.setText(typed);
   expect(lines.validate(invalidDomains)).toBe(wrong);
 });
 
-test('`validate()` names the line with an amount that is no number', () => {
+test('`validate()` names the line whose amount is not a number', () => {
   const lines = new DomainLines({ clearOn: 'nothing', columns: ['yuan'] });
   lines.setText('a.cn|\nb.cn|800|1.2万\nc.cn|1.2万');
   expect(lines.validate()).toBe('请输入正确的数字：c.cn|1.2万');

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { Draft } from './draft';
 
-test('`Draft` keeps what the user has typed if a load or the reply to a save comes late', async () => {
+test('`Draft` keeps the typed values if the reply to a load or a save arrives later', async () => {
   let name = 'old';
   const profile = new Draft({ load: async () => ({ name, phone: '1' }) });
   expect(profile.current).toBeUndefined();

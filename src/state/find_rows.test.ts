@@ -7,7 +7,7 @@ interface Row {
   readonly note: string;
 }
 
-/** A list that has loaded and selected all rows of the server, and the requests after that. */
+/** Opens a list, loads all its rows and selects them. `requests` contains only the requests after that. */
 async function openList(names: readonly string[], canSearch = true) {
   const server = { names, note: '' };
   const requests: { readonly words: string; readonly size: number }[] = [];
@@ -38,7 +38,7 @@ async function openList(names: readonly string[], canSearch = true) {
 
 const names = (count: number) => Array.from({ length: count }, (_, i) => `name${i}.example`);
 
-test('thousands of changed rows are loaded with 50 names in one request, which fit into an address', async () => {
+test('thousands of changed rows are loaded in requests of 50 names, so that each URL stays short', async () => {
   const { list, requests, leave, change } = await openList(names(3000));
   change(...names(3000));
   await list.refresh();
@@ -61,16 +61,19 @@ test('a changed row is found without loading thousands of other rows whose names
 
 test.each([
   ['a new row at the start', ['new.example', ...names(1000)], 1000],
-  ['a row that has moved to the end', [...names(1000).slice(1), 'name0.example'], 1000],
-  ['rows that are gone', names(1000).slice(40), 960],
-])('after %s, a refresh keeps all other rows selected', async (_, now, selected) => {
-  const { list, server, leave } = await openList(names(1000));
-  server.names = now;
-  await list.refresh();
-  while (list.hasMore) await list.loadMore();
-  expect([list.rows.length, list.selection.selected.length]).toEqual([now.length, selected]);
-  leave();
-});
+  ['a row moved to the end', [...names(1000).slice(1), 'name0.example'], 1000],
+  ['40 rows deleted', names(1000).slice(40), 960],
+])(
+  'after a change on the server (%s), a refresh keeps the existing rows selected',
+  async (_, now, selected) => {
+    const { list, server, leave } = await openList(names(1000));
+    server.names = now;
+    await list.refresh();
+    while (list.hasMore) await list.loadMore();
+    expect([list.rows.length, list.selection.selected.length]).toEqual([now.length, selected]);
+    leave();
+  },
+);
 
 test('if the server can’t search for names, no row gets lost when a changed row moves to the start', async () => {
   const [last, ...others] = names(1000).toReversed();

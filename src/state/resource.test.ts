@@ -77,7 +77,7 @@ test('a load that was running when the network was lost is repeated when the net
   expect([detail.loading, answers]).toEqual([undefined, []]);
 });
 
-test('`getOrLoad()` also waits for a load that has replaced its own', async () => {
+test('`getOrLoad()` also waits for a newer load that has replaced the first load', async () => {
   const answers = [Promise.reject(new Cancelled()), Promise.resolve('here')];
   const detail = new Resource({ load: () => answers.shift()! });
   const tapped = detail.getOrLoad();
@@ -85,7 +85,7 @@ test('`getOrLoad()` also waits for a load that has replaced its own', async () =
   expect(await tapped).toBe('here');
 });
 
-test('`getOrLoad()` loads an unusable value again, and fails if that fails', async () => {
+test('`getOrLoad()` loads again if the value is unusable, and fails if this load fails', async () => {
   const answers = [Promise.resolve([]), Promise.reject(new Failure('lost')), Promise.resolve(['new'])];
   const list = new Resource<readonly string[]>({ load: () => answers.shift()! });
   const tap = () => list.getOrLoad((known) => known.length > 0);
@@ -126,7 +126,7 @@ test('`refreshIfIdle()` waits for a running load, but replaces a load that is st
   await vi.advanceTimersByTimeAsync(10_000);
   void detail.refreshIfIdle();
   expect(signals).toHaveLength(2);
-  // Loads that were replaced before their limit don't raise it.
+  // A load that was replaced before its time limit doesn't raise the limit.
   for (let i = 0; i < 4; i++) void detail.refresh();
   await vi.advanceTimersByTimeAsync(20_000);
   void detail.refreshIfIdle();

@@ -59,7 +59,7 @@ test.each([
   expect(selection.selected).toEqual([]);
 });
 
-test('a view that reads `has()` updates only when this row is selected or deselected', () => {
+test('a view that reads `has()` for a row updates only when this row is selected or deselected', () => {
   const selection = new RowSelection(
     () => [...'ab'],
     (row) => row,

@@ -2,7 +2,7 @@ import { signal } from '@preact/signals-core';
 import { expect, test } from 'vitest';
 import { watch } from './state';
 
-test('`watch()` reports changes until its signal is aborted, and nothing if it was aborted before', () => {
+test('`watch()` reports changes until its signal is aborted, and reports nothing if the signal was already aborted', () => {
   const value = signal(1);
   const seen: string[] = [];
   const page = new AbortController();

@@ -3,7 +3,7 @@ import { Cancelled } from '#/base/failure';
 import { withConfirmation } from './with_confirmation';
 
 test.each<[string, (boolean | undefined)[], string[], string]>([
-  ['returns a reply that asks nothing', [undefined], [''], 'answer 1'],
+  ['returns a reply that contains no question', [undefined], [''], 'answer 1'],
   [
     'sends the call again each time the user agrees',
     [true, true, undefined],

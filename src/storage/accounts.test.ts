@@ -81,7 +81,7 @@ test('a removed account is not listed and has no credential until it signs in ag
   expect(await knownAccounts.getLastAccount()).toMatchObject({ id, user_id: '7' });
 });
 
-test('only the name of a removed account is kept; for the signed-in account, the rest is deleted after it signs out', async () => {
+test('removing an account deletes everything except its name; for the signed-in account, this happens after the sign-out', async () => {
   const deleted: string[] = [];
   host.deleteKey = async ({ alias }) => ({ value: deleted.push(alias) ? '' : '' });
   for (const userId of ['7', '8']) {

@@ -87,7 +87,7 @@ test.each([1, 2, 3, 4, 5, 6] as const)(
   },
 );
 
-test('secrets move from the rows of an older version into the secret store, and stay until they are safe there', async () => {
+test('secrets of an older version move into the secret store, and leave the old rows only after the store has saved them', async () => {
   const { host, folder } = start();
   await run(
     host,

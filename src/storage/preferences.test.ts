@@ -5,7 +5,7 @@ import { appState, preferences } from './preferences';
 let file: string | null = null;
 const writeFile = vi.fn<Host['writeFile']>();
 
-/** Opens the preferences as the next start of the app does. */
+/** Opens the preferences like the next start of the app. */
 async function restart(): Promise<void> {
   setHost({
     readFile: async () => (file === null ? null : new TextEncoder().encode(file)),
@@ -47,7 +47,7 @@ test('stored values can be read after a restart', async () => {
   expect(preferences.getString('oaid')).toBe('');
 });
 
-test('a change during a running write is written afterwards', async () => {
+test('a value that changes while the preferences are being written is saved by the next write', async () => {
   await restart();
   let finish!: () => void;
   writeFile.mockReturnValueOnce(new Promise((done) => (finish = done)));

@@ -21,7 +21,7 @@ function filtered(map: JsonObject, ...keys: string[]) {
   return { filter, page, sent, shown };
 }
 
-test('removing several conditions quickly hides them at once and sends one search', () => {
+test('removing several conditions quickly hides each condition at once, and sends only one search', () => {
   const { filter, sent, shown } = filtered(
     { ymcd_1: '2', ymcd_2: '5', jgpx: '4', jgpx2: '1', sfba_1: '1', ymhz: 'cn' },
     'ymcd',
@@ -39,7 +39,7 @@ test('removing several conditions quickly hides them at once and sends one searc
   expect(sent).toEqual(['ymhz=cn']);
 });
 
-test('a new search replaces the delayed one, and a closed page sends none', () => {
+test('a new search replaces a delayed search, and a closed page sends no search', () => {
   const { filter, page, sent, shown } = filtered(
     { ymhz: 'cn', ymcd: '3', gjz_cha: 'a' },
     'ymhz',

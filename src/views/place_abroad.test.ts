@@ -7,7 +7,7 @@ import { PlaceAbroad } from './place_abroad';
 
 const server = setupSandbox('sorvi');
 
-test('PlaceAbroad offers the places that the server knows, and lets the user type the others', async () => {
+test('PlaceAbroad offers the places that the server knows, and lets the user type other places', async () => {
   const place = new PlaceAbroad(PAGE);
   const choose = async (step: number, name: string) => {
     mockDialogs(name);

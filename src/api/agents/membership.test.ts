@@ -6,11 +6,11 @@ test.each([
   [1, '2027-01-01 00:00:00', ['高级会员', '到期时间：2027-01-01 00:00:00']],
   [2, '2020-01-01 00:00:00', ['高级会员', '已到期']],
   [3, '', ['普通会员', '']],
-])('levelText() for the membership state %i with the end date "%s" returns %j', (hy, hqdqsj, shown) => {
+])('levelText() for the membership state %i and the expiry date "%s" returns %j', (hy, hqdqsj, shown) => {
   expect(levelText({ hy, hqdqsj })).toEqual(shown);
 });
 
-test('a gold account offer is read from "data", or from the whole reply if "data" is empty', () => {
+test('a gold account offer is read from "data", or from the top of the reply if "data" is empty', () => {
   const offer = { yqm: 'K8', dllx: [['1', 588, '10年'], ['2']] };
   const read = {
     yqm: 'K8',

@@ -55,7 +55,7 @@ test.each([
   [{ jssj: '2030-01-02', bljok: '1' }, ['2030-01-02', '2030-01-02', '已过保留价', 'warning']],
   [{ jssj: '2030-01-02', bljok: '2' }, ['2030-01-02', '2030-01-02', '等待系统处理', 'content']],
   [{ jssj: '2030-01-02', bljok: '' }, ['2030-01-02', '2030-01-02', '未过保留价', 'error']],
-])('for the release %j, the end and the state of the reserve price are shown as %j', (json, shown) => {
+])('for the release %j, endTime(), remainingTime() and reservePriceState() return %j', (json, shown) => {
   const row = Release.parse(json);
   expect([endTime(row), remainingTime(row), ...reservePriceState(row)]).toEqual(shown);
 });
@@ -69,7 +69,7 @@ test.each([
   expect([currentPrice(row), payout(row), hasCostPrice(row)]).toEqual(shown);
 });
 
-test('canLowerReservePrice() returns false if the reserve price is reached or if the server forbids the change', () => {
+test('the reserve price can be lowered only if no bid has reached it and the server allows it', () => {
   const isOffered = (json: object) => canLowerReservePrice(Release.parse({ ...json }));
   expect([{}, { bljok: '2' }, { bljok: '1' }, { ifblj: '1' }].map(isOffered)).toEqual([
     true,

@@ -43,17 +43,14 @@ test.each([
 test.each([
   [1, 1],
   [2, 0],
-])(
-  'if the server answers the saving of a search with code %i, savedSearchesChanged is published %i times',
-  async (code, times) => {
-    let told = 0;
-    const over = new AbortController();
-    savedSearchesChanged.subscribe(() => told++, over.signal);
-    await captureRequests(() => saveAuctionSearch({ diyname: 'n' }), { code });
-    over.abort();
-    expect(told).toBe(times);
-  },
-);
+])('saving a search with the reply code %i publishes savedSearchesChanged %i times', async (code, times) => {
+  let told = 0;
+  const over = new AbortController();
+  savedSearchesChanged.subscribe(() => told++, over.signal);
+  await captureRequests(() => saveAuctionSearch({ diyname: 'n' }), { code });
+  over.abort();
+  expect(told).toBe(times);
+});
 
 test('a missing `yd` is read as -1 (unknown), not as 0 (the user has no right to bid)', () => {
   expect([{}, { yd: '' }, { yd: '0' }, { yd: 1 }].map((json) => Auction.parse(json).yd)).toEqual([
@@ -78,12 +75,9 @@ test.each([
   ['130', '88', '130'],
   ['0', ' 88 ', '88'],
   ['', '0', '500'],
-])(
-  'actualPaidInitialPrice() for `xsj_qian` "%s" and `sj_qian` "%s" returns %s',
-  (xsj_qian, sj_qian, price) => {
-    expect(actualPaidInitialPrice({ xsj_qian, sj_qian }, '500 ')).toBe(price);
-  },
-);
+])('actualPaidInitialPrice() for the amounts "%s" and "%s" returns %s', (xsj_qian, sj_qian, price) => {
+  expect(actualPaidInitialPrice({ xsj_qian, sj_qian }, '500 ')).toBe(price);
+});
 
 test('outcomeText() returns "待扣款" for a won domain until it is paid', () => {
   const shown = (dbzt: string, fk: string) => outcomeText({ dbzt, fk });

@@ -29,7 +29,7 @@ test.each<[DnsSubmission['fs'], object, string]>([
   ['3', { zjt: 'm' }, 'a.cn|m|A|2.2.2.2|默认 b.cn|m|A|3.3.3.3|默认 c.cn|m|A|2.2.2.2|默认'],
   ['3', { njlz: ' \n ' }, ''],
   ['4', {}, 'a.cn|@|TXT|x|默认'],
-])('submittedLines() for a submission with `fs` %s and %j returns "%s"', (fs, own, lines) => {
+])('submittedLines() for a submission with `fs` %s and the fields %j returns "%s"', (fs, own, lines) => {
   expect(submittedLines({ ...submission, ...own, fs }).join(' ')).toBe(lines);
 });
 
@@ -43,10 +43,10 @@ test.each<[DnsSubmission['fs'], string]>([
   );
 });
 
-test('a long submission is sent in requests of 50 lines, which all have the same time', async () => {
+test('a long submission is split into requests of 50 lines with the same timestamp', async () => {
   const domains = Array.from({ length: 60 }, (_, i) => `${i}.cn`);
   const run = dnsSubmissionRun({ ...submission, domains, zjt: 'www,www', njlz: '' });
-  // The server refuses the records of the first 25 domains. Each domain has two lines, so these are the first 50 lines.
+  // Each domain has two lines. The server refuses the first 50 lines, which belong to the first 25 domains.
   const answers = domains.flatMap((ym, i) =>
     Array.from({ length: 2 }, () => ({ ym, code: i < 25 ? -1 : 1 })),
   );

@@ -32,7 +32,7 @@ test('the description of a record change is read without HTML tags', () => {
   expect(DnsRecordChange.parse({ czsm: '改为 <b>&quot;x&quot;</b>' }).czsm).toBe('改为 "x"');
 });
 
-test('the server has several names for some fields of a template, and each of these names is read', () => {
+test('a DNS template is read correctly with any of the field names that the server uses', () => {
   const old = { sl: '', recordCount: 3, mb_mc: 'A', name: 'B', createdAt: '2024' };
   expect(DnsTemplate.parse(old)).toMatchObject({
     recordCount: 0,

@@ -91,13 +91,13 @@ test.each([
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('if the reply to an upload contains no address, the call returns an empty text', async () => {
+test('if the reply to an upload contains no file address, the address is read as an empty text', async () => {
   const upload = () => uploadCompanyLicense({ name: 'a.png', bytes: Uint8Array.of(1) });
   const places = [await readReply(upload, {}), await readReply(upload, { data: 'up/a.png' })];
   expect(places.map(({ data }) => data)).toEqual(['', 'up/a.png']);
 });
 
-test('the filter options for movements have codes, and those for frozen amounts only names', async () => {
+test('filter options for account movements have codes and names, and options for frozen amounts have only names', async () => {
   expect((await readReply(getMovementChoices, { data: { lx: [{ 充值: 1 }, { 消费: 2 }] } })).lx).toEqual([
     { value: '1', label: '充值' },
     { value: '2', label: '消费' },
@@ -109,7 +109,7 @@ test('the filter options for movements have codes, and those for frozen amounts 
   expect((await readReply(getMovementChoices, { data: { kqian: '5', lx: '无' } })).lx).toEqual([]);
 });
 
-test('an unverified recharge contains payment texts, the possible payers of a bank transfer, and the remaining days', () => {
+test('payerNames() returns names only for a bank transfer, and daysToProve() returns 0 if the server sends no number', () => {
   const bank = { sm2: '银行汇款', wbxm: ['李', '王'], lb2: [{ 方式: '汇款', 金额: 5 }, '现金'] };
   const row = UnprovenRecharge.parse(bank);
   expect(row.lb2).toEqual(['汇款', '5', '现金']);

@@ -85,7 +85,7 @@ test('uncollectDomains() with no domain names sends no request', async () => {
   expect(await captureRequests(() => uncollectDomains(['', ' ']))).toBe('');
 });
 
-test('a draft keeps the original price and description while the user edits it', () => {
+test('a listing draft keeps the original price and description while the user edits the draft', () => {
   const [row] = rows;
   const changed = { ...row, qian: '900', jj: '', original_jj: '' };
   expect(ListingDraft.parse(changed)).toMatchObject({
@@ -95,7 +95,7 @@ test('a draft keeps the original price and description while the user edits it',
   });
 });
 
-test('a price guarantee can be removed until the draft is sent', () => {
+test('a price guarantee that was added in a draft can be removed until the draft is sent', () => {
   const lock = (row: object) => mustKeepGuarantee(ListingDraft.parse({ ...row }));
   expect([{ dx_fs: '3' }, { dx_fs: 2, is_local_baojia_editable: true }, { dx_fs: '0' }].map(lock)).toEqual([
     true,

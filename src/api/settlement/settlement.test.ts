@@ -72,7 +72,7 @@ test('SettlementOverview contains only the currencies that have a network', () =
   expect(szqbpz).toEqual([{ bz: 'USDT', wl: ['TRC20'] }]);
 });
 
-test('SettlementsSummary reads the settlement methods from one map or from several', () => {
+test('SettlementsSummary reads the settlement methods from several maps', () => {
   const summary = SettlementsSummary.parse({
     jszjtj: [],
     jsfs_lx: [{ 银行卡: 97, 余额: 99 }, 'x', { 汉罗: 1 }],
@@ -85,12 +85,12 @@ test.each([
   ['a map from name to code', '{"个人":1,"企业":"2"}', ['1个人', '2企业']],
   ['a map from code to name', '{"2":"企业","1":"个人"}', ['2企业', '1个人']],
   [
-    'a map with both codes and names as keys, which is not swapped',
+    'a map with codes and names on both sides, which is read as a map from code to name',
     '{"个人":1,"2":"企业"}',
     ['个人1', '2企业'],
   ],
   [
-    'several maps, where the last name of a repeated code counts',
+    'several maps, which are joined: for a repeated code, the last name is used',
     '[{"1":"A"},{"2":"B"},{"1":"C"}]',
     ['1C', '2B'],
   ],

@@ -82,13 +82,13 @@ test.each([
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('a refused push returns its domains, with the reason if there is one', async () => {
+test('the reply to a refused push contains the refused domains and the reasons', async () => {
   const refusal = { code: -1, data: [{ ym: 'a.cn', msg: 'no' }, 'b.cn', { msg: 'lost' }, null] };
   const { data } = await readReply(() => pushDomains(push), refusal);
   expect(data.map(({ ym, msg }) => `${ym}:${msg}`)).toEqual(['a.cn:no', 'b.cn:']);
 });
 
-test('a push that has to be paid first returns the payment order', async () => {
+test('receivePushes() returns the payment order if the push has to be paid first', async () => {
   const refusal = { code: -10, data: [], alipay: 'app_id=1' };
   const { data, alipay } = await readReply(() => receivePushes(5, '1'), refusal);
   expect(data || alipay).toBe('app_id=1');

@@ -175,7 +175,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'end cn',
   ],
   [
-    'checkboxes beside a range are sent in a field of their own',
+    'checkboxes beside a range are sent in a separate field',
     [sides('age', '5', '9'), taps('age.建站', 'age.备案')],
     { age_1: '5', age_2: '9', since: '1,2' },
     'age “5-9”建站、备案',
@@ -194,7 +194,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'order by age; reversed yes',
   ],
   [
-    'an option replaces others of its own condition, but keeps other conditions',
+    'a new option replaces the old option of the same condition, and keeps the other conditions',
     [taps('price.≤10', 'deleted.by all', 'deleted.here')],
     { price_2: '10', sclx: '2' },
     'price ≤10; deleted here',

@@ -23,22 +23,22 @@ test.each([
     ['长度:“30-60”'],
   ],
   [
-    'joins the source of a domain and the time since then',
+    'joins the source of a domain and the range of days in one chip',
     [source, chip('a', '', 'a', 'b'), chip('ymly', '30_', '', '≥30')],
     ['域名来源:转入≥30天', 'a:b'],
   ],
   [
-    'joins source and time even if the time comes first',
+    'joins the source and the range of days even if the range comes first',
     [chip('ymly', '10_20', '', ''), source],
     ['域名来源:转入10天-20天'],
   ],
   [
-    'shows the time alone under the title of the source',
+    'shows the range of days under the title "域名来源" if there is no source',
     [chip('ymly', '_60', '时间', '')],
     ['域名来源:≤60天'],
   ],
   [
-    'takes the time from the text if the value is not a range',
+    'takes the range of days from the text if the value is not a range',
     [chip('ymly', '5', '时间', '“10-20”')],
     ['域名来源:10天-20天'],
   ],

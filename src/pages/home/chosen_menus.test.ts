@@ -49,7 +49,7 @@ test('an entry in two sections counts as selected if it is selected in one of th
   expect([selected(twice(1, 0)), selected(twice(0, 1)), selected(twice(0, 0))]).toEqual([true, true, false]);
 });
 
-test('a stored menu selection shows on every page and after a restart, but only for its own account', async () => {
+test('a stored menu selection appears on every page and after a restart, but not for other accounts', async () => {
   const { sandbox } = await openSignedInDevice();
   const page = new AbortController();
   const opened = async () => {

@@ -16,10 +16,13 @@ test.each<[now: object, percent: number, warnings: readonly string[]]>([
   ],
   [{ original_qian: '100', qian: '1' }, 0, []],
   [{ qian: '0', zu: '' }, 20, []],
-])('the prices %o give, with a threshold of %d percent, the warnings %j', (values, percent, warnings) => {
-  const now = { ...row(values), ...values };
-  expect(buildPriceWarningItems([now], percent).map(({ message }) => message)).toEqual(warnings);
-});
+])(
+  'for the prices %o, if warnings start at a price cut of %d percent, the warnings are %j',
+  (values, percent, warnings) => {
+    const now = { ...row(values), ...values };
+    expect(buildPriceWarningItems([now], percent).map(({ message }) => message)).toEqual(warnings);
+  },
+);
 
 test.each<[before: object, edit: ListingChange, after: object]>([
   [{ qian: '1,200.00', sxf_cd: ' 0' }, { remark: '新' }, { qian: '1200', jj: '新', sxf_cd: '0' }],
@@ -42,7 +45,7 @@ test.each<[before: object, edit: ListingChange, after: object]>([
   expect(applyTo(edit, row(before), 0.15)).toMatchObject(after);
 });
 
-test('buyerPrice() is undefined while the fee is unknown, unless the seller pays the fee', () => {
+test('while the fee is unknown, buyerPrice() returns a price only if the seller pays the fee', () => {
   expect(buyerPrice(row({ qian: '100', sxf_cd: '0' }), undefined)).toBeUndefined();
   expect(buyerPrice(row({ qian: '100', sxf_cd: '1' }), undefined)).toBe(100);
 });

@@ -7,7 +7,7 @@ import { openSignedInDevice } from '../../../tests/device';
 import { openPage } from '../../../tests/open_page';
 import { TabLogic } from './tab_page';
 
-test('a lost reply keeps the unread count, which includes the customer service only if it has an address', async () => {
+test("a lost reply doesn't change the unread count, and service messages count only if the customer service has an address", async () => {
   const { sandbox } = await openSignedInDevice();
   const path = 'user_qt/huo_kfxx_wdsl';
   const told: number[] = [];

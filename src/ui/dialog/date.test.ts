@@ -21,7 +21,7 @@ test('datePartChoices() offers only numbers within the limits and the length of 
 
 test.each([
   [
-    'the last day of the month, if the month has no 31st',
+    'the last day of the month, if the month has no 31st day',
     '2027-01-31 08:30',
     MONTH,
     2,
@@ -45,7 +45,7 @@ test.each([
     '2027-03-18 09:00',
   ],
   [
-    'the new date, if it is on the day of the limit but earlier in the day',
+    'the new date, if it is on the same day as the limit, even at an earlier time',
     '2027-05-18 08:30',
     MONTH,
     3,

@@ -6,7 +6,7 @@ import { allAlertsRead, showAlert } from './dialog';
 const openPage = () => void stack.show('page', () => undefined);
 const kinds = () => stack.entries.map(({ kind }) => kind);
 
-test("an alert on a covered page doesn't delay allAlertsRead(), and doesn't stop the same alert on the current page", async () => {
+test('allAlertsRead() ignores alerts on covered pages, and the same alert can open again on the current page', async () => {
   openPage();
   void showAlert('没有网络');
   openPage();
@@ -17,7 +17,7 @@ test("an alert on a covered page doesn't delay allAlertsRead(), and doesn't stop
   expect(kinds()).toEqual(['page', 'dialog', 'page', 'dialog']);
 });
 
-test('allAlertsRead() waits for the alert of a showAnswer() call right before it', async () => {
+test('allAlertsRead() also waits for the alert of a showAnswer() call just before', async () => {
   openPage();
   showAnswer({ msg: '已申请，<a href="/help">查看规则</a>' });
   const read = allAlertsRead().then(() => 'read');

@@ -4,7 +4,7 @@ import { cutAtMarks } from './highlight';
 test.each([
   ['every occurrence of a mark', '同意《协议》和《协议》', ['《协议》'], '同意|*《协议》|和|*《协议》'],
   ['Latin text only if it is a whole word', 'abc abcd abc-d', ['abc'], '*abc| abcd |*abc|-d'],
-  ['Chinese text also inside a longer text', '共3个域名', ['3个'], '共|*3个|域名'],
+  ['Chinese text, even inside a longer text', '共3个域名', ['3个'], '共|*3个|域名'],
   [
     'marks with special characters of regular expressions',
     'pay ¥1.50 (now)',
