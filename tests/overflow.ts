@@ -93,8 +93,8 @@ export function findOverflows(): string[] {
   }
 
   /**
-   * Returns the visible letters of a domain, with a space at each gap. An ellipsis stands directly beside the text of
-   * its own element. On its other side, there can be a gap of almost one letter.
+   * Returns a domain as the user sees it. Letters that are cut off become "…". Beside the "…" there can be an empty
+   * space of almost one letter, which is returned as a space.
    */
   const readAsUser = (name: Element): string => {
     const texts = document.createTreeWalker(name, NodeFilter.SHOW_TEXT);

@@ -160,7 +160,7 @@ test.each([
   },
 );
 
-test('a new domain is not reported as deleted if the balance is too low for the fee', async () => {
+test('if the balance is too low for the deletion fee, a new domain is not shown as deleted', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
   sandbox.injectFaults('user_ym/ymreg_sc', { refuse: '余额不足，请先充值', code: 2 });

@@ -179,7 +179,7 @@ test('the default template is never selected for deletion, and a refusal stops t
   expect(templates.rows).toHaveLength(3);
 });
 
-test('two taps that add a template to another registrar show one question about the fee, and after a lost reply the list of registrars reloads', async () => {
+test('tapping twice to add a template to another registrar asks about the fee only once; after a lost reply, the list of registrars reloads', async () => {
   const { sandbox } = server;
   const { logic } = openPage(RegistrantTemplateDetailLogic, '1');
   const { copies } = logic;

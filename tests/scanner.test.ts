@@ -27,7 +27,7 @@ const opened = () =>
 const answers = (data: object) =>
   sandbox.injectFaults('user_zh/app_ewm_sy', { body: JSON.stringify({ code: 1, msg: '', data }) });
 
-test('a scanned link opens the address that the server returns, on the host for the app, and never the scanned address', async () => {
+test('after a scan, the app opens the address that the server returns, and never the scanned address', async () => {
   answers({ url: 'https://www.a.example/x?to=www.b.example&c=1', header: '1', cookie_set: '0&url=x' });
   await scan('https://scanned.example/');
   const url = 'https://app-http.a.example/x?to=www.b.example&c=1';

@@ -22,6 +22,6 @@ test.each([
     '格式1 : 域名\n格式 2：域名|报价',
   ],
   ['只需输入域名', ''],
-])('lineFormatsIn("%s") returns only the line formats', (text, formats) => {
+])('lineFormatsIn("%s") returns only the lines that describe an input format', (text, formats) => {
   expect(lineFormatsIn(text)).toBe(formats);
 });

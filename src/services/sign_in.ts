@@ -114,8 +114,8 @@ export const signInMethods = {
     },
   }),
   /**
-   * `params` come from the link with which a web page returns to the app, after the user has confirmed a sign-in there.
-   * `typed` is what the device stores for the next sign-in: the result of `keep` for the confirmed sign-in.
+   * Finishes a sign-in that the user had to confirm on a web page. `params` come from the link that leads back to the
+   * app. `typed` is what the first attempt's `keep` has returned. The device stores it for the next sign-in.
    */
   link: kind<{ params: Readonly<Record<string, string>>; typed: RememberedSignIn }>({
     send: ({ params }, options) => signInWith.with({ ...options, loading: '' })(params),

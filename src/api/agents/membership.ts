@@ -2,7 +2,7 @@ import { fromTuples, type Infer, int, record, text } from '#/base/record';
 import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
 
-// Services that the user can buy for the account: senior membership, gold account, and markups on fixed prices.
+// Services that the user can buy: senior membership, a gold account, and the right to add a markup to fixed prices.
 
 /** How long a bought membership lasts, and what it costs. A purchase sends only `termId`. */
 export const MembershipTerm = record({

@@ -42,8 +42,8 @@ export type ChosenFilter = Infer<typeof ChosenFilter>;
 export const MarketListParams = record({
   returnParams: orEmpty(ChosenFilter),
   /**
-   * Whether the search comes from a filter, so that `returnParams` already contains its chips. For other searches, such
-   * as saved ones, the page loads the filter form to create the chips.
+   * Whether the search comes from a filter. Then `returnParams` already contains a chip for each condition. For other
+   * searches, such as saved ones, the page loads the filter form to create the chips.
    */
   isFilter: flag,
 });

@@ -45,7 +45,9 @@ export class NameServerSetEditLogic extends PageLogic<NameServerSetEditParams | 
     ),
   );
 
-  /** Whether the user can edit the name servers. The servers of a saved set can't be changed here. */
+  /**
+   * Whether the user can type the name servers. In a saved set they are fixed. With `OWN`, the user types other ones.
+   */
   get canEditDnsRows(): boolean {
     return !this.isEdit || this.chosen === OWN;
   }
