@@ -10,7 +10,7 @@ const CHINESE = String.raw`(?<![^\s,，、;；:：“"'(（「[])[\w-]*\p{Script
 const ENDING = String.raw`(?:[a-z][a-z\d-]*|中国|公司|网络)`;
 /** Matches a domain and the punctuation around it, which stays on the same line. */
 const DOMAIN = new RegExp(
-  String.raw`([[“"'(（「]?(?:${LATIN}|${CHINESE})(?:\.(?:${LATIN}|\p{Script=Han}+))*\.${ENDING}[\],，、;；。”"')）」？！]*)`,
+  String.raw`([[“"'(（「]?(?:${LATIN}|${CHINESE})(?:\.(?:${LATIN}|\p{Script=Han}+))*\.${ENDING}[\],，、;；。”"')）」？！?!]*)`,
   'giu',
 );
 
