@@ -13,7 +13,6 @@ import {
   FormPage,
   FormRow,
   inTone,
-  keepInPlace,
   ResourcePart,
   Text,
   Tip,
@@ -28,7 +27,6 @@ interface Of {
 }
 
 export default page(RechargeLogic, function RechargePage({ logic }) {
-  const friend = useRef<HTMLDivElement>(null);
   return (
     <FormPage
       title={t('在线充值')}
@@ -39,17 +37,7 @@ export default page(RechargeLogic, function RechargePage({ logic }) {
       <Tip persistent>{warning()}</Tip>
       <Money logic={logic} />
       <Ways logic={logic} />
-      <div ref={friend}>
-        <Card>
-          <FormRow picture={iconPayFriendRecharge} label={t('朋友代充')}>
-            <Checkbox
-              checked={logic.forFriend}
-              onTap={() => keepInPlace(friend.current!, () => (logic.forFriend = !logic.forFriend))}
-              label={t('朋友代充')}
-            />
-          </FormRow>
-        </Card>
-      </div>
+      <Friend logic={logic} />
     </FormPage>
   );
 });
@@ -80,8 +68,27 @@ function Money({ logic }: Of) {
         </Text>
         <Amount value={balance.value?.kqian} size={14} />
       </FormRow>
+    </Card>
+  );
+}
+
+/**
+ * The choice to recharge another account. Its fields are below the checkbox, so that the checkbox doesn't move away from
+ * the finger. They are scrolled into view, because they contain the user's own account at first.
+ */
+function Friend({ logic }: Of) {
+  const fields = useRef<HTMLDivElement>(null);
+  const toggle = () => {
+    logic.forFriend = !logic.forFriend;
+    requestAnimationFrame(() => fields.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' }));
+  };
+  return (
+    <Card>
+      <FormRow picture={iconPayFriendRecharge} label={t('朋友代充')}>
+        <Checkbox checked={logic.forFriend} onTap={toggle} label={t('朋友代充')} />
+      </FormRow>
       {logic.forFriend && (
-        <>
+        <div ref={fields}>
           <FieldRow
             of={logic}
             field="uid"
@@ -96,7 +103,7 @@ function Money({ logic }: Of) {
             label={t('账户邮箱')}
             placeholder={t('请输入要充值的账户邮箱')}
           />
-        </>
+        </div>
       )}
     </Card>
   );
@@ -110,7 +117,7 @@ function Ways({ logic }: Of) {
    */
   const choose = (way: PaymentMethod) => {
     logic.chooseWay(way);
-    requestAnimationFrame(() => channels.current?.scrollIntoView({ block: 'center', behavior: 'smooth' }));
+    requestAnimationFrame(() => channels.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' }));
   };
   return (
     <Card
