@@ -59,17 +59,22 @@ test('no text moves by more than 4 px when a part of the page has loaded', async
   expect(moved).toEqual({});
 });
 
-test('a tap on the row "朋友代充" does not move this row', async () => {
+test('a tap on "朋友代充" shows the fields for the other account, and brings no way to pay under the finger', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
+  await page.setViewportSize({ width: 360, height: 640 });
   await page.goto(`${app.url}#/app/user/account/recharge`);
   await page.getByText('花呗').waitFor();
   const row = page.getByRole('checkbox', { name: '朋友代充' });
-  const place = await row.boundingBox();
+  await row.scrollIntoViewIfNeeded();
+  const { x, y } = (await row.boundingBox())!;
   await row.tap();
-  await page.getByLabel('账户邮箱').waitFor();
-  await settle(page);
-  expect(await row.boundingBox()).toEqual(place);
+  const email = page.getByLabel('账户邮箱');
+  const footer = (await page.getByRole('button', { name: '充值', exact: true }).boundingBox())!.y;
+  await expect.poll(async () => (await email.boundingBox())!.y).toBeLessThan(footer);
+  const isWayToPay = ([left, top]: readonly number[]) =>
+    !!document.elementFromPoint(left!, top!)?.closest('[role=radio]');
+  expect(await page.evaluate(isWayToPay, [x + 5, y + 5])).toBe(false);
 });
 
 test('an account that is not loaded is neither shown as uncertified nor as an ordinary member', async () => {
