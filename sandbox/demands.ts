@@ -28,7 +28,7 @@ const PROTECTED = [
   'user_ym/jiexi_kong',
 ];
 
-/** What the user has to do before the server handles a request: solve a captcha or unlock operation protection. */
+/** A step that the server requires before it handles a request: a captcha, or unlocking the operation protection. */
 export class Demands {
   private readonly captchas = new Map<string, { readonly code: CaptchaDemand; passes: number }>();
   private readonly locks = new Map<string, UnlockDemand>(PROTECTED.map((path) => [path, -102]));

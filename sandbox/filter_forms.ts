@@ -11,7 +11,7 @@ interface Part {
    */
   readonly type: number;
   /**
-   * What happens when the user selects this option: 1 removes the condition, 10 deselects the other options of the same
+   * The effect of selecting this option: 1 removes the condition, 10 deselects the other options of the same
    * group, 20 deselects the other options of all groups, 30 keeps the other options selected, 60 shows more inputs.
    */
   readonly action?: number;

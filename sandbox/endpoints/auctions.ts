@@ -22,7 +22,7 @@ export const DEPOSIT = 0.1;
 /** How long after its end the server closes an auction. */
 const CLOSING_MS = 3000;
 
-/** What the accounts have set or bought for one auction. Each account is stored by its `uid`. */
+/** The settings and purchases of all accounts for one auction. The keys are the `uid` of the accounts. */
 interface Marks {
   readonly followers: Set<number>;
   readonly hidden: Set<number>;

@@ -90,7 +90,7 @@ function rowOf(each: Certification, account: Account) {
 }
 
 const MOST_BYTES = 1_024_000;
-/** What text recognition returns for each kind of picture. The content of the picture doesn't matter. */
+/** The result of the text recognition for each kind of picture. The content of the picture doesn't matter. */
 const READ: Readonly<Record<string, object>> = {
   sfz: { xm: '欧阳小盒', hm: '110101198802140026' },
   yyzz: { xm: '沙盒网络有限公司', hm: '91110000SANDBOX168' },

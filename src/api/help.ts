@@ -141,7 +141,7 @@ export const TicketEntry = record({
   sj: text,
   /** "1" if the account protection was lifted when the message was written. */
   jie: text,
-  /** Who wrote the message. "0": the user. Any other value: the customer service. */
+  /** The author of the message. "0": the user. Any other value: the customer service. */
   lx: text,
 });
 export type TicketEntry = Infer<typeof TicketEntry>;

@@ -166,7 +166,7 @@ export const Invoice = record({
   beizhu: text,
   dh: text,
   dizhi: text,
-  /** What the invoice is for, as a code. */
+  /** The purpose of the invoice, as a code. */
   fpnr: text,
   /** The tax number. */
   gssbh: text,

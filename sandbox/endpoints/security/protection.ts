@@ -7,7 +7,7 @@ import type { Endpoint } from '../index';
 /** The server's name for the operation that unlocks operation protection. */
 const LIFT = 'jiebh';
 
-/** What an account has set up to prove the user's identity, besides the password. */
+/** The ways to prove the user's identity that an account has set up, besides the password. */
 export const factorsOf = lazyState(() => ({
   /** The methods that unlock operation protection: keys of `WAYS`. All of them are needed. */
   ways: ['sjyzm'],

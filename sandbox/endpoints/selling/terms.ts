@@ -11,7 +11,7 @@ import {
 
 /** The terms of a listing that only its seller sees. */
 interface Terms {
-  /** What the seller paid for the domain. */
+  /** The price that the seller paid for the domain. */
   cost: string;
   /** Who pays the fee: "1" the seller, "0" the buyer. */
   fee: string;

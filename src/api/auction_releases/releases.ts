@@ -33,7 +33,7 @@ export const Release = record({
   /** The reserve price. The domain isn't sold for less. */
   blj: text,
   cbqian: text,
-  /** What the user has paid for the domain. */
+  /** The price that the user has paid for the domain. */
   yhcbqian: text,
   zuid: text,
   sxfbl: text,
