@@ -3,7 +3,7 @@ import { call } from '../call';
 import { answerWith, ServerAnswer } from '../replies';
 
 /**
- * The markup that an agent adds to fixed prices. `qian` is a percentage if `fs` is "1", and an amount in yuan if `fs` is "2".
+ * The markup of an agent on fixed prices. `qian` is a percentage if `fs` is "1", and an amount in yuan if `fs` is "2".
  * `code` is -1 if the agent hasn't paid for this service. `dqsj` is the time when the service ends.
  */
 export const Markup = record({ fs: text, qian: text, code: int, dqsj: text });

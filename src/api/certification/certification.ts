@@ -96,7 +96,7 @@ export const sendHolderCode = call('user_main/smrenzheng_sj_sms', {
 });
 
 /**
- * The data that the server has recognized on a picture: the name `xm` and the document number `hm`. `isyzsj` says whether the
+ * The data that the server has read from a picture: the name `xm` and the document number `hm`. `isyzsj` says whether the
  * user must also verify a phone number.
  */
 const ReadOnDocument = record({
