@@ -59,6 +59,8 @@ beforeEach(async () => {
   sandbox = await new Sandbox(deployment).start();
   payForAll(sandbox.world);
   folder = newFolder();
+  // After a sign-in, the pop-ups wait for 300 ms before they send requests. Some tests would be over by then, and others not.
+  vi.spyOn(accountPopups, 'resume').mockReturnValue();
 });
 afterEach(async () => {
   sandbox.stop();
