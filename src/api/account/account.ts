@@ -3,7 +3,7 @@ import { amount, type Infer, int, type JsonObject, orEmpty, record, text } from 
 import { call } from '../call';
 import { answerWith, dataOf } from '../replies';
 
-/** The balances of an account, as texts: total `zqian`, frozen `dqian`, available `kqian`, and points `jf`. */
+/** The balances of an account: total `zqian`, frozen `dqian`, available `kqian`, and points `jf`. */
 export const Balances = record({
   zqian: text,
   dqian: text,
@@ -19,7 +19,7 @@ export const Balances = record({
 });
 export type Balances = Infer<typeof Balances>;
 
-/** The recharged money that the user still has to verify. The app shows a reminder if there is any. */
+/** Returns how much recharged money the user still has to verify. If there is such money, the app shows a reminder. */
 export const unprovenAmount = ({ jdqian }: Pick<Balances, 'jdqian'>): number | undefined =>
   parseAmount(jdqian);
 
@@ -38,7 +38,7 @@ export const getSignInState = call('user_zh/islogin', {
 });
 
 /**
- * The number of domains by state: owned `wdym`, waiting for payment `dfk`, in auction `jjz`, on sale `csz`, expiring
+ * How many domains an account has: owned `wdym`, waiting for payment `dfk`, in auction `jjz`, on sale `csz`, expiring
  * soon `jjdq`, and backordered `ydz`.
  */
 export const DomainCounts = record({ wdym: int, dfk: int, jjz: int, csz: int, jjdq: int, ydz: int });
@@ -48,7 +48,7 @@ export const AccountOverview = record({
   isdl: int,
   /** 1 if the user must upload their identity document again. */
   isgxsfz: int,
-  /** The total money spent. */
+  /** How much money the user has spent so far. */
   xfqian: text,
   nlsl: int,
   /** When the senior membership ends. `ishy` is 1 while the membership lasts. */
@@ -71,7 +71,7 @@ export const AccountOverview = record({
   ymsl: DomainCounts,
   /** The verified phone number. */
   sj: text,
-  /** Points. */
+  /** How many points the user has. */
   jf: int,
   gzsl: int,
   dqian: text,
@@ -87,7 +87,7 @@ export const getAccountOverview = call('user_main/app_index', {
   reply: dataOf(AccountOverview),
 });
 
-/** The settings and certifications of the account. In the flags, 1 means yes. */
+/** The settings and certifications of the account. In fields such as `isdl`, 1 means yes. */
 export const AccountSettings = record({
   baohu: int,
   czqian: amount,
@@ -126,7 +126,7 @@ export const AccountSettings = record({
 
 export const getAccountSettings = call('user_main/u_info', { reply: dataOf(AccountSettings) });
 
-/** The user's contact at the registrar: the QQ number `qq`, the phone `sj`, and the name `xm`. */
+/** The employee of the registrar who looks after the user: QQ number `qq`, phone `sj`, and name `xm`. */
 export const AccountManager = record({ qq: text, sj: text, xm: text });
 export const AccountManagerAnswer = record({ data: AccountManager });
 
@@ -173,7 +173,10 @@ export const BalanceAnswer = record({
   zqian: text,
 });
 
-/** Fails if the reply contains no available balance. With an empty balance, the app would ask the user to recharge. */
+/**
+ * Fails if the reply contains no available balance. Otherwise, the app would treat the balance as empty, and ask the
+ * user to recharge.
+ */
 export const getBalance = call('user_zh/get_yue', {
   canRetry: true,
   reply: Object.assign((json: JsonObject) => BalanceAnswer.parse(json), {
@@ -183,7 +186,9 @@ export const getBalance = call('user_zh/get_yue', {
 
 /**
  * How the user reaches the customer service: phone `sj`, QQ number `qq`, and the name `xm` of the contact. `wxewm` and
- * `qqewm` are pictures of the QR codes for WeChat and QQ. `mrdh` and `mrqq` are the general phone and QQ number.
+ * `qqewm` are pictures of the QR codes for WeChat and QQ.
+ *
+ * `mrdh` and `mrqq` are the phone and the QQ number for users who have no contact of their own.
  */
 export const ServiceContact = record({
   sj: text,

@@ -8,8 +8,8 @@ import { answerWith, pageOf } from '../replies';
 // --- The Alipay account that receives payments from the registrar ---
 
 /**
- * The Alipay account `zfbzh`. Empty if the user hasn't submitted an account. `zt` is "1" once the contract for the
- * account is signed.
+ * The Alipay account `zfbzh`. Empty if the user hasn't submitted an account. `zt` is "1" once the contract about
+ * payments to this account is signed.
  */
 export const BoundAlipay = record({ zfbzh: text, zt: text, bd: text });
 export type BoundAlipay = Infer<typeof BoundAlipay>;
@@ -40,7 +40,7 @@ export const AlipayApplication = record({
   zjhm: text,
   lxtxt: text,
   zfbzh: text,
-  /** "1": signed. "2" and "4": failed, `qysm` says why. "5": there is no state to show. Other values: in progress. */
+  /** "1": signed. "2" and "4": failed, and `qysm` says why. "5": the app shows no state. Other values: in progress. */
   zt: text,
   bd: text,
   sj: text,
@@ -63,15 +63,15 @@ export const getAlipayApplications = call('user_zfb/bdzfb_list', {
   reply: pageOf(AlipayApplication),
 });
 
-/** Sends the server the result that Alipay returned for the payment of a domain push. */
+/** After the user has paid for a domain push with Alipay, sends the result from Alipay to the server. */
 export const reportAlipayPayment = call('user_zfb/app_zhifutz', {
   idempotencyKey: 'repeatable',
   fields: (result: JsonObject) => result,
 });
 
-// --- The owner of the account, and the bound Hanlo account ---
+// --- The owner of the account, and the bound Hanlo account, which can receive the proceeds of sales ---
 
-/** The certified owner of the account: a person `xm`, or a company `gsmc`. */
+/** The certified owner of the account: a person with the name `xm`, or a company with the name `gsmc`. */
 export const AccountOwner = record({
   sfzhm: text,
   xm: text,
@@ -113,7 +113,7 @@ export const unbindHanlo = call('user_main/jbhlzh', {
   fields: (sm: string) => ({ sm }),
 });
 
-// --- The bound Tessly account, which the message server stores ---
+// --- The bound account at Tessly, the company that runs the auctions. The message server stores this binding. ---
 
 /** Returns the fields by which the message server identifies the user. */
 async function sender(): Promise<JsonObject> {

@@ -4,8 +4,8 @@ import { call } from '../call';
 import { answerWith, pageOf } from '../replies';
 
 /**
- * The contract `htmc`. `yhqyzt` is the user's party, and `dfqyzt` the other party. The user reads and signs the
- * contract at the address `htdz`.
+ * The contract with the name `htmc`. `yhqyzt` signs it for the user, and `dfqyzt` is the other person or company. The
+ * user reads and signs the contract at the address `htdz`.
  */
 export const Contract = record({
   id: text,
@@ -36,7 +36,7 @@ export const getContracts = call('user_main/get_htgllb', {
   reply: pageOf(Contract),
 });
 
-/** Returns the address of the file in `data`. */
+/** `data` in the reply is the address of the contract's file. */
 export const downloadContract = call('user_main/down_hetong', {
   canRetry: true,
   onlyCode1: true,

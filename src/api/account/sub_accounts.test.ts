@@ -25,7 +25,7 @@ test.each<[string, object, string]>([
   expect(possible.map(({ name }) => name).join(' ')).toBe(can);
 });
 
-test('a member without a name is shown with the user name, and without a user name with the user id', () => {
+test('a member without a name is shown with the user name, or with the user id if the user name is missing too', () => {
   expect(SubAccount.parse({ mc: '', username: 'u', uid: '7' }).name).toBe('u');
   expect(SubAccount.parse({ uid: '7' }).name).toBe('7');
 });

@@ -6,7 +6,7 @@ import { DomainCounts } from './account';
 
 // An account can manage a group of other accounts, the members of the group.
 
-/** The group `zuid`, created at `tjsj`. It has `oksl` members and `yqsl` open invitations. */
+/** The group `zuid`, created at `tjsj`. It has `oksl` members. `yqsl` accounts are invited, but haven't joined yet. */
 export const SubAccountOverview = record({ zuid: text, oksl: text, yqsl: text, tjsj: text });
 
 export const getSubAccountOverview = call('user_zu/v_zuxx', {
@@ -51,8 +51,8 @@ export const displayRemark = ({ bz }: Pick<SubAccount, 'bz'>): string => bz.trim
 export const displayJoinTime = ({ oksj }: Pick<SubAccount, 'oksj'>): string => oksj.trim() || '-';
 
 /**
- * Further fields of the reply that contains the members. `uid` contains the user ids of all members. `yqok` is 1 if the
- * user may invite more accounts.
+ * The reply to `getSubAccounts` has these fields besides the members. `uid` contains the user ids of all members.
+ * `yqok` is 1 if the user may invite more accounts.
  */
 export const SubAccountsExtra = record({ uid: texts, yqok: int });
 
@@ -63,7 +63,7 @@ export const getSubAccounts = call('user_zu/v_userlb', {
   reply: pageOf(SubAccount, SubAccountsExtra),
 });
 
-/** With `resend`, sends an existing invitation again. */
+/** By default, invites a new account. With `resend`, sends an existing invitation again. */
 export const inviteSubAccount = call('user_zu/yaoqing', {
   idempotencyKey: 'repeatable',
   fields: (uid: string, { bz, resend }: { readonly bz?: string; readonly resend?: boolean } = {}) => ({
@@ -78,13 +78,16 @@ export const lockSubAccount = call('user_zu/cl_fengjie', {
   fields: (uid: string, { isLocked }: { readonly isLocked: boolean }) => ({ uid, fs: isLocked ? '1' : '0' }),
 });
 
-/** Moves money or points to a member. `lx` is translated, because the server expects the word that the user sees. */
+/**
+ * Moves money or points to a member. `lx` is sent in the language of the app, because the server expects the word that
+ * the user sees.
+ */
 export const moveToSubAccount = call('user_zu/zhuanyi', {
   idempotencyKey: ['uid', 'lx'],
   fields: (uid: string, qian: string, what: '余额' | '积分') => ({ uid, qian, lx: t(what) }),
 });
 
-/** `id` is the `id` of the member's row, not the user id. */
+/** `id` is the field `id` of a `SubAccount`, not the user id. */
 export const setSubAccountRemark = call('user_zu/xiugai', {
   idempotencyKey: 'repeatable',
   fields: (id: string, bz: string) => ({ id, bz, lx: '备注' }),

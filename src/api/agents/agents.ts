@@ -15,8 +15,8 @@ export const getCouponKinds = call('user_agent/s_yhq_data', {
 });
 
 /**
- * The account `uid` receives the gift. `xffs` is how the agent pays: "1" with money, "11" with points. `re_yzm` is the
- * text that the agent has read in the captcha picture.
+ * A gift for the account `uid`. `xffs` is how the agent pays: "1" with money, "11" with points. `re_yzm` is the text
+ * that the agent has read in the captcha picture.
  */
 export interface Gift {
   readonly uid: string;
@@ -37,7 +37,7 @@ export const giveMembership = call('user_agent/s_vip', {
   fields: (sj: string, { uid, xffs, re_yzm }: Gift) => ({ uid, sj, xffs, re_yzm }),
 });
 
-// --- Users that the agent has brought ---
+// --- Users whom the agent has brought to the registrar ---
 
 /** The invitation code `yqm` for a gold account. `qian` is the price of the account, and `dlqian` the discount. */
 export const Invitation = record({
@@ -69,15 +69,15 @@ export const getInvitations = call('user_agent/yqm_list', {
   },
 });
 
-/** Returns the new code in `data`. */
+/** `data` in the reply is the new invitation code. */
 export const createInvitation = call('user_agent/scyqm', {
   idempotencyKey: 'repeatable',
   reply: answerWith(text).parse,
 });
 
 /**
- * A user that the agent has brought. `user` is the e-mail address. `jrsj` is the time of the registration, and `dlsj`
- * the time of the last sign-in.
+ * A user whom the agent has brought to the registrar. `user` is the e-mail address. `jrsj` is the time of the
+ * registration, and `dlsj` the time of the last sign-in.
  */
 export const ReferredUser = record({
   id: text,

@@ -3,8 +3,8 @@ import { call } from '../call';
 import { answerWith, ServerAnswer } from '../replies';
 
 /**
- * The markup of an agent on fixed prices. `qian` is a percentage if `fs` is "1", and an amount in yuan if `fs` is "2".
- * `code` is -1 if the agent hasn't paid for this service. `dqsj` is the time when the service ends.
+ * The markup that an agent adds to fixed prices. `qian` is a percentage if `fs` is "1", and an amount in yuan if `fs`
+ * is "2". `code` is -1 if the agent hasn't paid for the markup service. `dqsj` is the time when this service ends.
  */
 export const Markup = record({ fs: text, qian: text, code: int, dqsj: text });
 export type Markup = Infer<typeof Markup>;
@@ -14,7 +14,9 @@ export type Markup = Infer<typeof Markup>;
  */
 export const MarkupSettings = record({ mr: Markup, pcuid: texts });
 
-/** Returns a refusal with a code above -100 if the agent hasn't paid for this service. */
+/**
+ * If the agent hasn't paid for the markup service, returns a refusal with a code above -100. Lower codes are errors.
+ */
 export const getMarkupSettings = call('user_agent/huo_jiage', {
   quiet: true,
   returnRefusal: true,

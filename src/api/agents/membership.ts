@@ -44,8 +44,8 @@ export const buyMembership = call('user_main/czvip', {
 });
 
 /**
- * An optional markup package that can be bought with a gold account. `lx` is its id, `qian` the price, and `time` the
- * duration.
+ * A package that the user can buy together with a gold account: the right to add a markup to fixed prices. `lx` is the
+ * id of the package, `qian` the price, and `time` the duration.
  */
 export const GoldAccountOption = record({ lx: text, qian: text, time: text });
 
@@ -60,7 +60,7 @@ export const GoldAccountOffer = record({
 });
 export type GoldAccountOffer = Infer<typeof GoldAccountOffer>;
 
-/** Some replies have no `data`. Then the fields of the offer are at the top level of the reply. */
+/** Some replies have no `data`. Their top level then contains the fields of the offer. */
 export const GoldAccountOfferAnswer = answerWith(
   (value, source) => GoldAccountOffer(value) ?? GoldAccountOffer.parse(source),
 );
@@ -72,7 +72,10 @@ export const getGoldAccountOffer = call('user_agent/get_yqm', {
   reply: GoldAccountOfferAnswer.parse,
 });
 
-/** `ktdl` and `lx` both contain the id of the selected markup package. Both are empty if no package is selected. */
+/**
+ * `ktdl` and `lx` both contain the id of the selected markup package: see `GoldAccountOption`. Both are empty if no
+ * package is selected.
+ */
 export const upgradeGoldAccount = call('user_agent/kai', {
   idempotencyKey: [],
   fields: (

@@ -2,7 +2,7 @@ import { text } from '#/base/record';
 import { call } from '../call';
 import { answerWith } from '../replies';
 
-// A user who releases many domains can upgrade to a "big client", who pays lower fees.
+// A user who puts many domains up for auction can upgrade to a "big client", who pays lower fees.
 
 /**
  * `data` is the price of the upgrade, `yqm` an invitation code, and `tsuid` the Tessly account that is already bound.

@@ -38,7 +38,7 @@ export const Release = record({
   zuid: text,
   sxfbl: text,
   /**
-   * The code of the state. `sfzt_txt` is the state in words.
+   * The state of the release. `sfzt_txt` is the state in words.
    *
    * - Before the auction: 0 without backorders, 2 with backorders.
    * - After the auction: 1 sold, 4 waits for `confirmDelivery`, 8 to 11 not sold.
@@ -146,7 +146,7 @@ export const ReleaseDraft = record({
 });
 export type ReleaseDraft = Infer<typeof ReleaseDraft>;
 
-/** `data` contains the drafts, and `sfsjd` the times at which auctions can end. */
+/** `data` contains the settings of each release, and `sfsjd` the times of day at which auctions can end. */
 export const ReleaseDraftsAnswer = answerWith(list(ReleaseDraft), {
   count: int,
   sfsjd: choices,
@@ -158,7 +158,10 @@ export const endingTimeText = (
   times: ReleaseDraftsAnswer['sfsjd'],
 ): string => times.find(({ value }) => value === sfsjd)?.label ?? '';
 
-/** With `czfs` "2", returns existing releases, so that the user can change them. */
+/**
+ * With `czfs` "1", returns the initial settings for new releases of the domains. With "2", returns the settings of
+ * their existing releases, so that the user can change them.
+ */
 export const getReleaseDrafts = call('user_pm/pm_fabu_yz', {
   canRetry: true,
   fields: (czfs: string, domains: readonly string[]) =>
@@ -178,8 +181,8 @@ const publishFields = (rows: readonly ReleaseDraft[]): JsonObject => ({
 });
 
 /**
- * If an item is refused with code -33, the user owes the fee `lpf` for an earlier auction. `payFeeAndPublish` pays the
- * fee and publishes the release.
+ * The reply contains a result for each domain. The code -33 means that the user still owes the fee `lpf` for an earlier
+ * auction. `payFeeAndPublish` pays this fee and publishes the release.
  */
 export const publishReleases = call('user_pm/pm_add', {
   idempotencyKey: ['ymlb'],
@@ -198,7 +201,9 @@ export const updateReleases = call('user_pm/pm_edit', {
   reply: parseBatchAnswer,
 });
 
-/** `cb` is the price. All other fields of these rows are remarks, even if they look like prices. */
+/**
+ * A former price `cb` of the domain `ym`. The server also sends remarks, which can look like prices. They are ignored.
+ */
 const LastPrice = record({ ym: text, cb: text });
 
 const lastPrices = (path: string) =>

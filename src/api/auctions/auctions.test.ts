@@ -36,21 +36,24 @@ test.each([
   [() => setOfflineBid('7', undefined), 'user_main/set_jj_chujia id_ym=7 zt=9'],
   [() => setWechatReminders('7', reminders), 'user_main/add_jjtx_pl lx[0]=wx_5 lx[1]=wx_30 id=7'],
   [() => setWechatReminders('7', []), 'user_main/add_jjtx_pl id=7'],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
 test.each([
   [1, 1],
   [2, 0],
-])('saving a search with the reply code %i publishes savedSearchesChanged %i times', async (code, times) => {
-  let told = 0;
-  const over = new AbortController();
-  savedSearchesChanged.subscribe(() => told++, over.signal);
-  await captureRequests(() => saveAuctionSearch({ diyname: 'n' }), { code });
-  over.abort();
-  expect(told).toBe(times);
-});
+])(
+  'after the reply code %i to a saved search, savedSearchesChanged is published %i times',
+  async (code, times) => {
+    let told = 0;
+    const over = new AbortController();
+    savedSearchesChanged.subscribe(() => told++, over.signal);
+    await captureRequests(() => saveAuctionSearch({ diyname: 'n' }), { code });
+    over.abort();
+    expect(told).toBe(times);
+  },
+);
 
 test('a missing `yd` is read as -1 (unknown), not as 0 (the user has no right to bid)', () => {
   expect([{}, { yd: '' }, { yd: '0' }, { yd: 1 }].map((json) => Auction.parse(json).yd)).toEqual([
@@ -64,7 +67,7 @@ test('offlineBidState() returns "unOpen" for all codes except 0 and 2', () => {
   expect(offlineBidState(MyAuction.parse({}))).toBe('unOpen');
 });
 
-test('minBidPrice() and step() return whole yuan, and nextPrice() shows "-" for an unknown price', () => {
+test('minBidPrice() and step() round up to whole yuan, and nextPrice() shows "-" for an unknown amount', () => {
   const row = MyAuction.parse({ zdqian: '1,000.50', xqian: '5元', sj_qian: '120', xsj_qian: '130.00' });
   expect([minBidPrice(row), step(row), nextPrice(row)]).toEqual([1001, 5, '120/130']);
   const empty = MyAuction.parse({ sj_qian: '120' });
@@ -75,9 +78,12 @@ test.each([
   ['130', '88', '130'],
   ['0', ' 88 ', '88'],
   ['', '0', '500'],
-])('actualPaidInitialPrice() for the amounts "%s" and "%s" returns %s', (xsj_qian, sj_qian, price) => {
-  expect(actualPaidInitialPrice({ xsj_qian, sj_qian }, '500 ')).toBe(price);
-});
+])(
+  'actualPaidInitialPrice() for `xsj_qian` "%s" and `sj_qian` "%s" returns %s',
+  (xsj_qian, sj_qian, price) => {
+    expect(actualPaidInitialPrice({ xsj_qian, sj_qian }, '500 ')).toBe(price);
+  },
+);
 
 test('outcomeText() returns "待扣款" for a won domain until it is paid', () => {
   const shown = (dbzt: string, fk: string) => outcomeText({ dbzt, fk });

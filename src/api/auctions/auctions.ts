@@ -30,7 +30,7 @@ export const Auction = record({
   jj: text,
   /** The names of the domain's badges. */
   jj_icon2: texts,
-  /** 0: the user has no right to bid yet. This right costs `cr_qian2`. -1: not known. */
+  /** 0: before the first bid, the user must buy the right to bid for `cr_qian2` yuan. -1: not known. */
   yd: intOr(-1),
   cr_qian2: text,
 });
@@ -50,16 +50,20 @@ export const saveAuctionSearch = searchSaver('p/diy_add');
 export const DomainFact = record({ v: text, k: text, dlxs: int });
 export type DomainFact = Infer<typeof DomainFact>;
 
-/** Whether this fact has the switch that shows or hides the values of all facts. */
+/** Whether the app shows a switch beside this fact. The switch hides the values of all facts, or shows them again. */
 export const canBeHidden = ({ k }: Pick<DomainFact, 'k'>): boolean => k === '金牌显示';
 
 /**
  * An auction as the signed-in user sees it. `qian` is the current price, `xqian` the bid step, and `zdqian` the lowest
  * possible bid.
  *
- * There are two kinds of bids. With a proxy bid, the user sets the highest price. With an actual-paid bid, the user
- * sets a budget for the amount that the winner really pays. This amount can be lower than the price. At the current
- * price, this amount is `sj_qian`.
+ * There are two kinds of bids:
+ *
+ * - Proxy bid: the user enters the highest price that they would pay.
+ * - Actual-paid bid: the user enters a budget. The server bids the lowest price that leads.
+ *
+ * The budget limits the amount that the winner really pays, which can be lower than the price. `sj_qian` is this amount
+ * at the current price.
  */
 export const AuctionDetail = record({
   qian_if: int,
@@ -73,12 +77,12 @@ export const AuctionDetail = record({
   zdqian: text,
   /** The remaining time, in seconds. */
   sysj: int,
-  /** 0: the user has no right to bid yet. This right costs `cr_qian`. */
+  /** 0: before the first bid, the user must buy the right to bid for `cr_qian` yuan. */
   yd: int,
   tid: int,
   sj_qian: text,
   shuhui: int,
-  /** The part of a proxy bid that is frozen. 0.1 means 10 %. 0 if the server sends none. */
+  /** The part of a proxy bid that is frozen in the user's balance. 0.1 means 10 %. 0 if the server sends no value. */
   bzj: decimal,
   ym: text,
   cr_qian: text,
@@ -112,12 +116,12 @@ export const AuctionDetail = record({
   /** The available balance. */
   yue: text,
   sclx_txt: text,
-  /** If this is above 1000, the page shows a link to apply for credit. */
+  /** The page shows a link to apply for credit if this number is above 1000. */
   bzj2: decimal,
   jssj: text,
   tc_ts2: text,
   nl_num: int,
-  /** Whether the user leads the auction (1). After the end: whether the user has won the auction. */
+  /** 1 if the user leads the auction. After the end of the auction: 1 if the user has won. */
   iflx: int,
   bz: text,
   /** The current price as the page shows it. */
@@ -174,7 +178,7 @@ export const getBidRecords = call('p/get_cjjl', {
 });
 
 interface BidOptions {
-  /** Whether this is an actual-paid bid. By default, it is a proxy bid. */
+  /** Whether this is an actual-paid bid. By default, it is a proxy bid. `AuctionDetail` explains both kinds. */
   readonly isActualPaidMode?: boolean;
 }
 
@@ -190,8 +194,8 @@ export const bid = call('p/chujia', {
 });
 
 /**
- * Buys the right to bid in an auction. `bid` sends its requests to the same endpoint. The `idempotencyKey` contains
- * `fs` to tell the two kinds of orders apart.
+ * Buys the right to bid in an auction. `bid` uses the same endpoint. So the `idempotencyKey` contains `fs`: otherwise,
+ * the purchase and a bid would count as the same order.
  */
 export const enterAuction = call('p/chujia', {
   idempotencyKey: ['id', 'fs'],

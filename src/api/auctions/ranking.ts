@@ -4,7 +4,7 @@ import { type Infer, list, record, text } from '#/base/record';
 import { call } from '../call';
 import { dataOf } from '../replies';
 
-/** A place in a ranking: the auction `id` of the domain `ym`, or the bidder `uid` with `cjcs` bids. */
+/** A row of a ranking. It contains either the auction `id` of the domain `ym`, or the bidder `uid` with `cjcs` bids. */
 export const RankingPlace = record({ mc: text, sysj: text, ym: text, id: text, uid: text, cjcs: text });
 export type RankingPlace = Infer<typeof RankingPlace>;
 

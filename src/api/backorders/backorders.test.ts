@@ -31,7 +31,7 @@ test.each([
     () => getBackorders(paging, { status: '3', words: 'a', minBudget: '', budgetStatus: '0', order: 'asc' }),
     'user_yd/get_list_new page=1 limit=20 czfs=3 sou=a yszt=0 order=asc',
   ],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
@@ -41,7 +41,7 @@ test.each([
   [{ zt: 0 }, 'GO', 'primary'],
   [{ status: 4 }, '竞价中', 'link'],
   [{ status: 7 }, '', 'primary'],
-])('the button for a domain with %j has the text "%s" and the tone "%s"', (json, title, tone) => {
+])('for a domain with the fields %j, the button has the text "%s" and the tone "%s"', (json, title, tone) => {
   const row = Drop.parse(json);
   expect(rightAction(row)).toEqual([title, tone]);
 });

@@ -19,7 +19,7 @@ export const Drop = record({
   gj: text,
   /** 1 if the domain can be backordered. */
   zt: int,
-  /** A key that `getDropState` needs. */
+  /** `getDropState` sends this value to the server. */
   key: text,
   jj: text,
   /** 1 if the domain is one of the user's favourites. */
@@ -29,8 +29,8 @@ export const Drop = record({
   /** 1 if the backorder needs no deposit. */
   free: int,
   /**
-   * `id`, `msg`, `code` and `status` come from `getDropState`. `id` is the id of the listing or the auction of the
-   * domain. `status` is -1 until the state is loaded.
+   * `id`, `msg`, `code` and `status` come from the reply to `getDropState`. `id` is the id of the domain's listing or
+   * auction. `status` is -1 until this reply has come.
    */
   id: text,
   msg: text,
@@ -59,8 +59,8 @@ export const getSavedDropSearches = savedSearches('newcha/diy_get');
 export const saveDropSearch = searchSaver('newcha/diy_add');
 
 /**
- * The current state of a domain. `withState` copies `zt` to the `status` of the row. If `code` isn't 1, `withState`
- * copies `code` instead.
+ * The reply to `getDropState`. `zt` is the current state of the domain. `withState` copies it to the `status` of the
+ * row. If `code` isn't 1, `withState` copies `code` instead.
  */
 export const DropState = answerWith(text, { zt: int });
 export type DropState = Infer<typeof DropState>;

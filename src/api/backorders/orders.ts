@@ -125,8 +125,8 @@ interface NewBackorder {
 }
 
 /**
- * An item that is refused with code -9 or -92 was backordered before. For an item with code -201, the user can set a
- * reminder.
+ * The reply contains a result for each domain. Code -9 or -92: the domain was backordered before. Code -201: the user
+ * can set a reminder instead.
  */
 export const placeBackorder = call('qiang/add', {
   idempotencyKey: ['ymlb'],
@@ -169,7 +169,7 @@ export const Backorder = record({
 });
 export type Backorder = Infer<typeof Backorder>;
 
-/** The states of a backorder. The index is the code `zt`. */
+/** The states of a backorder, in the order of their codes in `zt`. The first state has the code 0. */
 const BACKORDER_STATES = [
   'orderIng',
   'directlyObtained',

@@ -27,12 +27,12 @@ export const MyAuction = record({
   /** The leading bidder, as HTML. */
   lxuid_sc2: text,
   zdqian: text,
-  /** `wbqian` is the price on other sites. This price is only known if `dl_ts` or `tc_ts` isn't empty. */
+  /** `wbqian` is the price of the domain on other websites. It is only known if `dl_ts` or `tc_ts` isn't empty. */
   dl_ts: text,
   tc_ts: text,
   tc_num: int,
   wbqian: amount,
-  /** 1 if the app should highlight the price on other sites. */
+  /** 1 if the app should highlight the price on other websites. */
   wbqianzt: int,
   /** 1 if the user follows the auction. */
   gz: int,
@@ -57,7 +57,7 @@ export const MyAuction = record({
   dbzt: text,
   dbid: text,
   bz: text,
-  /** The bid step. */
+  /** The bid step: by how much a bid must be higher than the one before. */
   xqian: text,
   /** Whether the user has paid for a won domain, in words. */
   fk: text,
@@ -73,8 +73,8 @@ export const outcomeText = ({ dbzt, fk }: Pick<MyAuction, 'dbzt' | 'fk'>): strin
   dbzt === '得标' && fk === '待扣款' ? fk : dbzt;
 
 /**
- * Returns the initial value for the field of an actual-paid bid. If the server sends no amount, returns `typed`: the
- * price in the field for a proxy bid.
+ * Returns the amount with which the field for an actual-paid bid is filled at first. This is `xsj_qian`, or `sj_qian`
+ * if the server sends no `xsj_qian`. If both are missing, returns `typed`, which is the amount for a proxy bid.
  */
 export const actualPaidInitialPrice = (
   { xsj_qian, sj_qian }: Pick<MyAuction, 'xsj_qian' | 'sj_qian'>,
@@ -84,8 +84,8 @@ export const actualPaidInitialPrice = (
   typed.trim();
 
 /**
- * Returns the amounts that the winner really pays, at the current price and after the next bid: "120/130". An unknown
- * next amount is shown as "-".
+ * Returns two amounts, such as "120/130": what the winner really pays at the current price, and after the next bid. If
+ * the second amount is unknown, it is shown as "-".
  */
 export function nextPrice({ sj_qian, xsj_qian }: Pick<MyAuction, 'sj_qian' | 'xsj_qian'>): string {
   const next = parseAmount(xsj_qian);
@@ -112,8 +112,8 @@ export const getMyAuctions = call('user_main/jj_list', {
 });
 
 /**
- * Returns the auctions of these domains in which the user takes part. Each page has up to 500 auctions. By default,
- * returns the first page.
+ * Returns the auctions of the given domains, but only those in which the user takes part. Each page has up to 500
+ * auctions. By default, returns the first page.
  */
 export const findMyAuctions = call('user_main/jj_list', {
   fields: (domains: readonly string[], page?: number) => ({

@@ -3,7 +3,7 @@ import { call } from '../call';
 import { dataOrEmpty } from '../replies';
 import { OwnChoicesAnswer } from '../search/own_choices';
 
-/** `yin` is 1 if other users can't see the user's id in auctions. */
+/** `yin` is 1 if the id of the signed-in user is hidden from other users in auctions. */
 export const getIdVisibility = call('user_main/v_jj', { reply: dataOrEmpty(OwnChoicesAnswer) });
 
 export const setIdVisibility = call('user_main/yc_jjid', {
@@ -11,7 +11,10 @@ export const setIdVisibility = call('user_main/yc_jjid', {
   fields: (isHidden: boolean) => ({ zt: isHidden ? '1' : '0' }),
 });
 
-/** Returns the ids of the users who can see the user's id even if it is hidden. They are separated by commas. */
+/**
+ * Some accounts can see the id of the signed-in user even if it is hidden. Returns the ids of these accounts, separated
+ * by commas.
+ */
 export const getExcludedAccounts = call('user_main/v_jj_okuid', { reply: ({ data }) => text(data) });
 
 export const setExcludedAccounts = call('user_main/jj_okid', {

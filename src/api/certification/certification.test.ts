@@ -28,7 +28,7 @@ test.each([
   [() => uploadCertificationPicture('document', scan('id.')), 'user_main/renzheng_up qt=9_qt.png zd=qt'],
   [() => getIdentityCheck('7', '验证手机'), 'user_main/get_yzxx id=7 czlx=验证手机 ym=验证手机'],
   [() => bindAlipay('a@b.cn', { isChange: false }), 'user_zfb/bdzfb zfbzh=a@b.cn editzfb='],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   vi.spyOn(Date, 'now').mockReturnValue(9);
   expect(await captureRequests(run)).toBe(sent);
   vi.restoreAllMocks();

@@ -9,8 +9,8 @@ import { CertifiedPhone } from './phone';
 // --- Certified persons and companies ---
 
 /**
- * The certification of a person `mc` or a company `gsmc`. The document was submitted at `sj`. In the flags, 1 means
- * yes.
+ * The certification of a person `mc` or a company `gsmc`. The document was submitted at `sj`. In fields such as
+ * `can_update`, 1 means yes.
  */
 export const Certification = record({
   /** 1: bound to the account. 2: the document has expired. */
@@ -50,8 +50,8 @@ export const getCertifications = call('user_main/renzheng_sm_list', {
 });
 
 /**
- * The documents that can certify a person or a company. `zjlx` is the server's code. `picture` is the name of the field
- * for the picture of the document.
+ * The kinds of documents that can certify a person or a company. `zjlx` is the server's code for the kind. `picture` is
+ * the name of the request field that contains the picture of the document.
  */
 export const CertificationKind = {
   personal: { label: '[个人]身份证', zjlx: '1', picture: 'sfz' },
@@ -67,7 +67,10 @@ export type CertificationKind = keyof typeof CertificationKind;
  * returned.
  */
 const NewCertification = record({
-  /** The phone number, and in `code` the SMS code. Empty if the certification doesn't need them. */
+  /**
+   * The phone number. `code` is the code that the user has received by SMS. Both are empty if the certification doesn't
+   * need them.
+   */
   sjhm: text,
   code: text,
   /** "1" if the server should also create a registrant template with this data. */
@@ -108,7 +111,7 @@ const ReadOnDocument = record({
   }),
 });
 
-/** Returns the path of the uploaded picture in `data`. */
+/** `data` in the reply is the path of the uploaded picture. */
 export const uploadCertificationPicture = call('user_main/renzheng_up', {
   loading: '',
   canRetry: true,
@@ -165,7 +168,7 @@ export const getCurrentCertification = call('user_main/renzheng_info', {
 });
 
 /**
- * The new data of a certification, and in `sm` the reason for the change. For an empty field, the server keeps the old
+ * The new data of a certification. `sm` is the reason for the change. If a field is empty, the server keeps the old
  * value.
  */
 export const CertificationChange = record({
@@ -228,8 +231,8 @@ export const changeOwner = call('user_main/renzheng_gaibd', {
 export const getCertifiedPhone = call('user_main/renzheng_sj', { reply: CertifiedPhone.parse });
 
 /**
- * With `fs` "1", sends the code by SMS, and with "200" by Telegram. A phone number outside of mainland China begins
- * with the country code and a point.
+ * Sends a verification code to the new phone: by SMS if `fs` is "1", and by Telegram if `fs` is "200". A phone number
+ * outside of mainland China begins with the country code and a dot.
  */
 export const sendNewPhoneCode = call('user_main/renzheng_sj_sms', {
   fields: (sjhm: string, fs: string) => ({ sjhm, fs }),

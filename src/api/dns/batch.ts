@@ -4,7 +4,7 @@ import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
 import { dataOrEmpty, matchAnswers, parseBatchAnswer, type ServerAnswer } from '../replies';
 
-/** Returns the operations that the server offers for the DNS records of many domains. */
+/** Returns the domains that a batch change can affect: all domains, or only those with the registrar's name servers. */
 export const getClearingWays = optionsOf('dns', { dns: '2' });
 
 /** Returns the server's time, which is needed for `DnsSubmission.time`. */
@@ -15,19 +15,19 @@ export const getSubmissionTime = call('user_ym/v_data', {
   reply: (json) => dataOrEmpty(record({ time: text }))(json).time,
 });
 
-/** New DNS records for many domains. `fs` says which fields describe them. */
+/** New DNS records for many domains. `fs` says which fields contain the records. */
 export interface DnsSubmission {
   /**
    * - "0": each host of each domain gets the value `ip`.
-   * - "1": `domains` contains complete lines, not only domains.
-   * - "3": the domains get the values in `njlz` in turn.
-   * - "4": `analysisLines` contains the lines of a template.
+   * - "1": `domains` contains complete records, such as "a.cn|www|A|1.2.3.4|默认".
+   * - "3": the first domain gets the first value in `njlz`, the second domain the second value, and so on.
+   * - "4": `analysisLines` contains the records of a template, one for each line and domain.
    */
   readonly fs: '0' | '1' | '3' | '4';
   readonly domains: readonly string[];
   /** The hosts, separated by commas. */
   readonly zjt?: string;
-  /** The type of the records. `xllx` is their line, see `DnsRecord`. */
+  /** The type of the records. `xllx` is the network of the visitors, like `xl` in `DnsRecord`. */
   readonly jllx?: string;
   readonly xllx?: string;
   readonly ip?: string;
@@ -44,7 +44,7 @@ export interface DnsSubmission {
   readonly time: string;
 }
 
-/** Returns one line for each record: "domain|host|type|value|line". */
+/** Returns each record as a line of text: "domain|host|type|value|network", such as "a.cn|www|A|1.2.3.4|默认". */
 export function submittedLines(submission: DnsSubmission): readonly string[] {
   const { fs, domains, zjt = '', jllx = '', xllx = '', ip = '', njlz = '', analysisLines = [] } = submission;
   if (fs === '1') return domains;
@@ -84,8 +84,8 @@ function described({ fs, ip, zjt, jllx, njlz, xllx, templateId, templateRecordsT
 }
 
 /**
- * Returns a submission with the data of a single record. A request with only one record must describe this record, not
- * the whole submission.
+ * Returns the submission with the data of only one record. If a request contains a single record, its other fields must
+ * describe this record, not the whole submission.
  */
 function ownOf(line: string, submission: DnsSubmission): DnsSubmission {
   const [, zjt, jllx, value, xllx] = line.split('|');
@@ -112,7 +112,7 @@ export const dnsSubmissionRun = (
       matchAnswers(lines, await submitDnsRecords(lines, submission), { ofDomains: true }),
   });
 
-/** Deletes all DNS records of these domains. `fs` is one of the values from `getClearingWays`. */
+/** Deletes all DNS records of these domains. `fs` is a value from `getClearingWays`. */
 export const deleteAllDnsRecords = call('user_ym/jiexi_kong', {
   idempotencyKey: 'repeatable',
   loading: '',

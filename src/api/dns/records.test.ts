@@ -46,7 +46,7 @@ test('a DNS template is read correctly with any of the field names that the serv
   expect(DnsTemplateDetail.parse({ jl: [{ mx: '' }], data: [] }).jl).toMatchObject([{ mx: 0 }]);
 });
 
-test('a template record becomes one line of text, and each line is repeated for each domain', () => {
+test('toTemplateLine() writes a record as one line of text, and linesForDomains() repeats each line for each domain', () => {
   const line = (row: object) => toTemplateLine(DnsTemplateRecord.parse({ ...row }));
   expect(line({ zjt: 'www', lx: 'A', jlz: '1.2.3.4' })).toBe('www|A|1.2.3.4|默认');
   expect(line({ zjt: '@', lx: 'mx', jlz: 'm.cn', mx: 10 })).toBe('@|mx|m.cn|默认|10');
@@ -89,6 +89,6 @@ test.each([
     () => saveDnsTemplateRecords('1', 'T', records),
     `user_ym/jxmb_save id=1 name=T jl[0][id]=4 jl[0][zjt]=@ jl[0][lx]=MX jl[0][jlz]=m.cn jl[0][xl]=默认 jl[0][mx]=5 ${SECOND}`,
   ],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });

@@ -11,8 +11,8 @@ const recordValue = (value: unknown): string => unescapeHtml(text(value)).replac
 export const description = (value: unknown): string => recordValue(removeHtmlTags(text(value)));
 
 /**
- * A DNS record of a domain: host `zjt`, type `lx`, value `jxz`, and line `xl`. The line is the network of the visitors
- * for which the record is valid, such as China Telecom.
+ * A DNS record of a domain: host `zjt`, type `lx`, value `jxz`, and network `xl`. Only visitors from this network, such
+ * as China Telecom, get the record.
  */
 export const DnsRecord = record({
   id: text,
@@ -41,8 +41,8 @@ export const getDnsRecords = call('user_ym/get_jxjl', {
 export const DnsRecordInfo = record({ ym: text, jx: int });
 
 /**
- * `xl` contains the lines that the user can choose for a record. To get the lines for a batch of domains, leave `ym`
- * empty and set `jxhao` to "7".
+ * `xl` contains the networks that the user can choose for a record: see `DnsRecord`. If the record is for many domains,
+ * leave `ym` empty and set `jxhao` to "7".
  */
 export const getDnsRecordInfo = call('user_ym/dns_info', {
   quiet: true,
@@ -66,7 +66,7 @@ export const addDnsRecord = call('user_ym/jiexi_add', {
   fields: (ym: string, { zjt, lx, ip, xl, mx }: NewRecord) => ({ ym, zjt, lx, ip, xl, mx }),
 });
 
-/** The server also needs the record as it was before the change: `old`. */
+/** Besides the new data, the server needs the record as it was before the change: `old`. */
 export const editDnsRecord = call('user_ym/jiexi_edit', {
   idempotencyKey: 'repeatable',
   loading: '',

@@ -31,8 +31,8 @@ export const deleteNameServerSet = call('user_ym/dns_del', {
 });
 
 /**
- * Returns the sets of name servers that the user can choose: those of the registrar and those of the account. The label
- * of each set has its name in brackets.
+ * Returns the sets of name servers that the user can choose: those of the registrar and those of the account. The
+ * labels are in brackets, such as "[默认DNS]".
  */
 export const getNameServerChoices = optionsOf('dns', { dns: '1' });
 

@@ -18,7 +18,7 @@ export const getDnsTemplates = call('user_ym/jxmb_list', {
   reply: pageOf(DnsTemplate),
 });
 
-/** A record of a template: host `zjt`, type `lx`, value `jlz`, and line `xl`. For "line", see `DnsRecord`. */
+/** A record of a template: host `zjt`, type `lx`, value `jlz`, and network `xl`. `DnsRecord` explains the network. */
 export const DnsTemplateRecord = record({
   id: text,
   zjt: firstOf(text, 'zjt', 'host'),
@@ -81,7 +81,7 @@ export const addDnsTemplate = call('user_ym/jxmb_save', {
   reply: DnsTemplateAnswer.parse,
 });
 
-/** Records without an id are added to the template. */
+/** Saves the records of an existing template. Records without an id are new. */
 export const saveDnsTemplateRecords = call('user_ym/jxmb_save', {
   onlyCode1: true,
   idempotencyKey: ['name', 'id'],

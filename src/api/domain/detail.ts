@@ -102,8 +102,8 @@ export async function loadDomainDetail(ym: string, options: LoadOptions) {
 }
 
 /**
- * Switches the management panel of a domain on or off. With `forAll`, this also becomes the default for the other
- * domains of the account.
+ * Switches the management panel of a domain on or off. With `forAll`, also changes the default setting of the account's
+ * other domains.
  */
 export const setManagementPanel = call('user_ym/glmb_kaiguan', {
   onlyCode1: true,

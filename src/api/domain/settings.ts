@@ -23,7 +23,10 @@ export const setDomainPassword = call('user_ym/glmm_gai', {
   reply: parseBatchAnswer,
 });
 
-/** Moves domains to another registry interface. `jk` is the code of the interface. */
+/**
+ * Moves domains to another registrar interface. An interface is the connection to the company that registers the
+ * domain, in mainland China or abroad. `jk` is the code of the new interface.
+ */
 export const moveToInterface = call('user_ym/zhuanjk_add', {
   idempotencyKey: ['ym'],
   fields: (domains: readonly string[], fzid: string, jk: string) => ({
@@ -34,7 +37,7 @@ export const moveToInterface = call('user_ym/zhuanjk_add', {
   reply: parseBatchAnswer,
 });
 
-/** A move of a domain to another registry interface. `sj` is the time when the move started, and `qian` the fee. */
+/** A move of a domain to another registrar interface. `sj` is the time when the move started, and `qian` the fee. */
 export const InterfaceMove = record({
   dqsj: text,
   gxsj: text,

@@ -21,7 +21,9 @@ export const borrow = call('user_main/p_xinyong', {
 export const Loan = record({
   id: text,
   jksj: text,
-  /** How many hours the loan is free of charge. `cssj` is how many hours the loan has lasted beyond this time. */
+  /**
+   * The number of hours for which the loan is free of charge. `cssj` is the number of hours since the end of this time.
+   */
   mxsj: text,
   cssj: text,
   qian: text,
@@ -63,7 +65,10 @@ export const repayLoan = call('user_main/p_huan', {
   fields: (id: string) => ({ id }),
 });
 
-/** Switches automatic repayment on if it is off, and off if it is on. `data` in the reply is "1" if it is off now. */
+/**
+ * Switches automatic repayment on if it is off, and off if it is on. `data` in the reply is "1" if automatic repayment
+ * is now off.
+ */
 export const toggleAutoRepayment = call('user_main/p_zdhk', {
   idempotencyKey: 'repeatable',
   fields: (id: string) => ({ id }),

@@ -87,7 +87,7 @@ test.each([
   [() => getCoupons(paging, { zt: '0', sou: ' SB1 ' }), 'user_main/yhq_list page=2 limit=20 zt=0 sou=SB1'],
   [() => pushCoupons(['3', '4'], account), 'user_main/p_yhq_push uid=7 email=a@b.cn id[0]=3 id[1]=4'],
   [() => getLoans(paging, { isReturned: true }), 'user_main/xy_list page=2 limit=20 zt=1'],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
@@ -97,7 +97,7 @@ test('if the reply to an upload contains no file address, the address is read as
   expect(places.map(({ data }) => data)).toEqual(['', 'up/a.png']);
 });
 
-test('filter options for account movements have codes and names, and options for frozen amounts have only names', async () => {
+test('the kinds of account movements have codes and names, but the kinds of frozen amounts have only names', async () => {
   expect((await readReply(getMovementChoices, { data: { lx: [{ 充值: 1 }, { 消费: 2 }] } })).lx).toEqual([
     { value: '1', label: '充值' },
     { value: '2', label: '消费' },

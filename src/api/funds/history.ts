@@ -26,7 +26,9 @@ export interface FundsFilter {
   readonly endDate: string;
   /** The code of the kind of movement. */
   readonly typeOption: string;
-  /** The name of a group of movements. In the list "freeze", the name of a kind of frozen money. */
+  /**
+   * The name of the selected group of movements. In the list "freeze": the name of the selected kind of frozen money.
+   */
   readonly project: string;
 }
 
@@ -68,8 +70,8 @@ export const Movement = record({
 });
 
 /**
- * If an agent sets `uid` to the id of a user that the agent has brought, returns the movements of this user. If `uid`
- * is empty, returns the movements of the signed-in account.
+ * Returns the movements of the signed-in account if `uid` is empty. Agents can also set `uid` to the id of a user whom
+ * they have brought to the registrar.
  */
 export const getMovements = call('user_main/zjmx_list', {
   fields: (paging: Pagination, { uid, ...filter }: FundsFilter & { readonly uid: string }) => ({
@@ -130,7 +132,7 @@ export const getMovementChoices = call('user_main/v_zj', {
   reply: dataOf(MovementChoices),
 });
 
-/** Like `MovementChoices`, but for frozen amounts. Their kinds `lx` have only names, no codes. */
+/** Like `MovementChoices`, but for frozen amounts. The kinds `lx` of frozen amounts have only names, no codes. */
 export const FrozenAmountChoices = record({ ...MovementChoices.fields, lx: texts });
 export type FrozenAmountChoices = Infer<typeof FrozenAmountChoices>;
 

@@ -4,8 +4,8 @@ import { call } from '../call';
 import { pageOf } from '../replies';
 
 /**
- * A change of the user's points by `qian`. This is negative if the user has spent points. `sheng` is the number of
- * points afterwards.
+ * A change of the user's points. `qian` is the number of points. It is negative if the user has spent points. `sheng`
+ * is the number of points after the change.
  */
 export const PointsMovement = record({
   fs: text,
@@ -24,7 +24,7 @@ export const getPointsMovements = call('user_main/jf_list', {
   reply: pageOf(PointsMovement),
 });
 
-/** Returns the possible values of `fs`. */
+/** Returns the kinds of changes. `getPointsMovements` can filter by these kinds. */
 export const getPointsKinds = call('user_main/jf_fs', {
   reply: ({ data }) => texts(data),
 });

@@ -95,10 +95,13 @@ export const ProofCode = record({ img_url: text, url: text, token: text, yztext:
 export const ProofCodeAnswer = answerWith(orEmpty(ProofCode), { lianjie: text });
 export type ProofCodeAnswer = Infer<typeof ProofCodeAnswer>;
 
-/** Whether `img_url` is the address of a picture. Otherwise it is the text for the QR code. */
+/**
+ * Whether `img_url` is the address of a picture of the QR code. Otherwise, `img_url` is the text from which the app
+ * makes the QR code.
+ */
 export const isPicture = ({ lianjie }: Pick<ProofCodeAnswer, 'lianjie'>): boolean => lianjie !== '1';
 
-/** `lx` is the field `sm` of the recharge. */
+/** `lx` is the kind of recharge: the field `sm` of `RefundableRecharge`. */
 export const getProofCode = call('user_main/czyz_ewm', {
   fields: (id: string, lx: string) => ({ lx, id }),
   reply: ProofCodeAnswer.parse,

@@ -22,7 +22,7 @@ export const ListingToBuy = record({
   shx_yin: text,
   xianzhi: text,
   gnzcstx: text,
-  /** Needed to open the seller's shop. */
+  /** The address of the seller's shop. */
   dpurl: text,
 });
 export type ListingToBuy = Infer<typeof ListingToBuy>;
@@ -59,8 +59,8 @@ export const loadListingsToBuy = (
   });
 
 /**
- * Buys a listing for the price `jg`. If the server asks for a confirmation, the request is sent again. `tongyi` is then
- * the `ty` of the first reply.
+ * Buys a listing for the price `jg`. If the server asks the user to confirm, its reply contains a number `ty`. The app
+ * then sends the request again, with this number as `tongyi`.
  */
 export const buyListing = call('ykj/buy', {
   idempotencyKey: ['id'],
@@ -74,7 +74,8 @@ export const buyListing = call('ykj/buy', {
  * Completes the reply to `buyListing`. If the server asks the user to confirm but sends no price, this function loads
  * the current price.
  *
- * If no price can be loaded, removes the question from the reply. The user can't agree to an unknown price.
+ * If no price can be loaded, the function removes the question from the reply, because the user can't agree to an
+ * unknown price.
  */
 export async function withPrice(answer: ServerAnswer, id: string): Promise<ServerAnswer> {
   if (answer.code >= 1 || !asksToConfirm(answer) || isPriceKnown(answer.qian)) return answer;

@@ -9,7 +9,7 @@ import { dataOf } from '../replies';
  * accept.
  */
 export const OwnOffer = record({
-  /** "0": the offer is open. "1": the offer is closed. */
+  /** "0": the seller hasn't accepted or refused the offer yet. "1": the offer has ended. */
   zt: text,
   /** How the offer ended, in words. `jyzt` is the code: "6" means that the seller refused the offer. */
   jyzt_txt: text,
@@ -19,12 +19,12 @@ export const OwnOffer = record({
 });
 export type OwnOffer = Infer<typeof OwnOffer>;
 
-/** The server's reply about the user's offer, as a part of the listing. There is an offer only if `code` is 1. */
+/** The user's offer, as the listing contains it. If `code` isn't 1, the user has made no offer. */
 export const OwnOfferAnswer = record({ code: int, msg: text, data: OwnOffer });
 
 /** The data for the page of a listing. */
 export const ListingDetail = record({
-  /** The id of the seller that other users see. `uid` is the seller's account. */
+  /** The id under which other users see the seller. `uid` is the id of the seller's account. */
   mjid: text,
   uid: text,
   /** A description of the domain. `jj_icon2` contains the names of the domain's badges. */
@@ -60,8 +60,9 @@ export const ListingDetail = record({
   /** The part of an offer that is frozen as a deposit. 0.1 means 10 %. */
   ykjkj_dongbl: decimal,
   /**
-   * The lowest possible offer, in percent of the price. 100 means that the seller accepts no offers. `kjzuidj` is the
-   * lowest price of a listing for which the seller accepts offers.
+   * The lowest possible offer, in percent of the price. 100 means that the seller accepts no offers.
+   *
+   * `kjzuidj` is another limit of the seller: listings with a lower price than this accept no offers.
    */
   kjbl: decimal,
   kjzuidj: text,
@@ -70,7 +71,7 @@ export const ListingDetail = record({
   /** Whether the price is guaranteed: see `isPriceGuaranteed`. */
   dx_fs: text,
   mj_sj: text,
-  /** Needed to open the seller's shop. */
+  /** The address of the seller's shop. */
   dpurl: text,
   id: text,
 });
@@ -113,7 +114,10 @@ export const getListingDetail = call('ykj/get_xq', {
   reply: dataOf(ListingDetail),
 });
 
-/** The checks that the server can run for the domain. The result is a text. */
+/**
+ * The checks that the server can run for the domain. `beian_hmd`: is it on the blacklist for website filings? `qiang`:
+ * is it blocked in mainland China? `qqjc` and `weixin`: is it blocked in QQ or WeChat? The result is a text.
+ */
 export type DomainCheck = 'beian_hmd' | 'qiang' | 'qqjc' | 'weixin';
 
 export const checkListedDomain = call('ykj/cha', {

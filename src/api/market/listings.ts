@@ -11,10 +11,10 @@ import { isPriceGuaranteed } from './guarantee';
  * versions must stay readable.
  */
 export const Listing = record({
-  /** The id of the seller that other users see. `sid` is the seller's account. */
+  /** The id under which other users see the seller. `sid` is the id of the seller's account. */
   mjid: firstOf(text, 'mjid', 'sid'),
   sid: text,
-  /** Needed to open the seller's shop. */
+  /** The address of the seller's shop. */
   dpurl: text,
   pg_clt: text,
   /** Whether the price is guaranteed: see `isPriceGuaranteed`. */

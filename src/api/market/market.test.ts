@@ -22,7 +22,7 @@ test.each([
   [() => buyListing('7', '80'), 'ykj/buy id=7 jg=80'],
   [() => buyListing('7', '80', 0), 'ykj/buy id=7 jg=80 tongyi=0'],
   [() => getListingsForOffers(['a.cn', 'b.cn|30']), 'ykj/pl_kj gjz_cha=a.cn\nb.cn|30 gmfs=2 psize=2'],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
@@ -57,7 +57,7 @@ test('a row that the purchase list has stored is read unchanged, and an empty `m
 });
 
 test.each([
-  // The price, the guarantee `dx_fs`, and the results of `takesOffers`, `canMakeOffer` and `canAskBroker`.
+  // Each row has the price, the guarantee `dx_fs`, and the results of `takesOffers`, `canMakeOffer` and `canAskBroker`.
   ['20', '1', [true, false, false]],
   ['20.50', '0', [true, true, false]],
   ['100.00', '2', [false, false, false]],

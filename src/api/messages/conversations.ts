@@ -77,14 +77,14 @@ export const MessageContent = record({
   qian: text,
   uid: text,
   num: text,
-  /** The remark on a sale. */
+  /** The remark on the sale of a domain. */
   tudata: text,
-  /** The id of the other account. */
+  /** The id of the other account, which has given domains to the user or received them. */
   puid: text,
   ymlb: text,
   /** The name of a registrant template. */
   mbmc: text,
-  /** The reason. */
+  /** Why the server has closed a shop, taken a domain off sale, or refused a template. */
   sm: text,
   id: text,
   msg: text,
@@ -179,7 +179,7 @@ export const ArrivedMessage = record({
 export type ArrivedMessage = Infer<typeof ArrivedMessage>;
 export const ArrivedMessageAnswer = socketAnswer(ArrivedMessage);
 
-/** Returns the id of the device notification. The system allows only 31 bits. */
+/** Returns the id for the notification on the device. It has only 31 bits, because the system accepts no longer ids. */
 export const notificationId = ({ id }: Pick<ArrivedMessage, 'id'>): number =>
   Number(BigInt.asUintN(31, BigInt(id.replace(/\D/g, ''))));
 

@@ -35,7 +35,7 @@ test('without a connection, every call returns an empty result', async () => {
   expect(await sayInHall('hello')).toMatchObject({ code: 0, data: null });
 });
 
-test('the calls read and change the data on the message server', async () => {
+test('calls over the web socket load messages and settings, and later calls return the changed data', async () => {
   const uid = await rememberSignIn(sandbox);
   const screen = { dismissSocketReconnectFailed: () => undefined };
   socketClient.initialize(screen as Parameters<typeof socketClient.initialize>[0], over.signal);
