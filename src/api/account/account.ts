@@ -19,7 +19,9 @@ export const Balances = record({
 });
 export type Balances = Infer<typeof Balances>;
 
-/** Returns how much recharged money the user still has to verify. If there is such money, the app shows a reminder. */
+/**
+ * Returns how much recharged money the user still has to verify. If the amount is above 0, the app shows a reminder.
+ */
 export const unprovenAmount = ({ jdqian }: Pick<Balances, 'jdqian'>): number | undefined =>
   parseAmount(jdqian);
 
@@ -109,7 +111,8 @@ export const AccountSettings = record({
   zh: text,
   zqian: amount,
   /**
-   * Whether the national network identity is verified. `gjrz_iskq` says whether the server offers this verification.
+   * Whether the user has proved their identity with the national identity app. `gjrz_iskq` says whether the server
+   * offers this.
    */
   gjisrz: int,
   gjrz_iskq: int,

@@ -121,7 +121,7 @@ async function sender(): Promise<JsonObject> {
   return { sbtoken: await deviceId(), xxtoken: account?.socket_msg_token || undefined };
 }
 
-/** `data` says whether a Tessly account is bound. `tsuid` is its id. */
+/** `data` says whether a Tessly account is bound. `tsuid` is the id of this account. */
 export const TesslyBinding = record({ code: int, msg: text, data: (value) => value === 1, tsuid: text });
 
 const isBound = call('main/isbd_tsuid', {

@@ -13,7 +13,7 @@ import {
 const RULES = [canViewDetail, canLock, canUnlock, canTransfer, canLookupDomain, canReInvite, canResendInvite];
 
 test.each<[string, object, string]>([
-  ['the user, who manages the group', { ziji: 1, iszhu: 1, zt: 1, qxok: 1 }, 'canLookupDomain'],
+  ['the user as manager of the group', { ziji: 1, iszhu: 1, zt: 1, qxok: 1 }, 'canLookupDomain'],
   ['a member', { zt: 1, qxok: 1 }, 'canViewDetail canLock canTransfer'],
   ['a locked member', { zt: 99, qxok: 1 }, 'canViewDetail canUnlock canTransfer'],
   ['a locked member that the user may not manage', { zt: 99 }, 'canTransfer'],

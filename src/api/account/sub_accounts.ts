@@ -4,7 +4,7 @@ import { call, indexedFields } from '../call';
 import { dataOf, pageOf, rowsOf } from '../replies';
 import { DomainCounts } from './account';
 
-// An account can manage a group of other accounts, the members of the group.
+// An account can manage a group of other accounts. They are called sub-accounts, or members of the group.
 
 /** The group `zuid`, created at `tjsj`. It has `oksl` members. `yqsl` accounts are invited, but haven't joined yet. */
 export const SubAccountOverview = record({ zuid: text, oksl: text, yqsl: text, tjsj: text });

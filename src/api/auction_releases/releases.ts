@@ -22,7 +22,7 @@ export const Release = record({
   /** The date of the release. */
   scsj: text,
   qian: text,
-  /** Begins with "0000-00-00" if the end isn't known yet. */
+  /** When the auction ends. Begins with "0000-00-00" if this time isn't known yet. */
   jssj: text,
   zt: int,
   bljzt: text,
@@ -138,10 +138,10 @@ export const ReleaseDraft = record({
   lpf: text,
   qian: text,
   scsj: text,
-  /** The code of the time of day at which the auction ends. */
+  /** The time of day at which the auction ends, as a code. `ReleaseDraftsAnswer` contains the names of the codes. */
   sfsjd: text,
   ym: text,
-  /** The id of the release, if the user changes an existing one. */
+  /** The id of the release, if the user changes an existing release. */
   id: text,
 });
 export type ReleaseDraft = Infer<typeof ReleaseDraft>;

@@ -30,7 +30,7 @@ export const Auction = record({
   jj: text,
   /** The names of the domain's badges. */
   jj_icon2: texts,
-  /** 0: before the first bid, the user must buy the right to bid for `cr_qian2` yuan. -1: not known. */
+  /** 0: the user can't bid yet. The right to bid costs `cr_qian2` yuan. -1: it isn't known whether the user can bid. */
   yd: intOr(-1),
   cr_qian2: text,
 });
@@ -59,7 +59,7 @@ export const canBeHidden = ({ k }: Pick<DomainFact, 'k'>): boolean => k === '金
  *
  * There are two kinds of bids:
  *
- * - Proxy bid: the user enters the highest price that they would pay.
+ * - Proxy bid: the user enters a price. The server bids for the user up to this price.
  * - Actual-paid bid: the user enters a budget. The server bids the lowest price that leads.
  *
  * The budget limits the amount that the winner really pays, which can be lower than the price. `sj_qian` is this amount
@@ -77,7 +77,7 @@ export const AuctionDetail = record({
   zdqian: text,
   /** The remaining time, in seconds. */
   sysj: int,
-  /** 0: before the first bid, the user must buy the right to bid for `cr_qian` yuan. */
+  /** 0: the user can't bid yet. The right to bid costs `cr_qian` yuan. */
   yd: int,
   tid: int,
   sj_qian: text,

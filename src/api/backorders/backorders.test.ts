@@ -64,7 +64,7 @@ test.each([
   [{ code: 1, zt: 5, td: '7' }, true],
   [{ code: 1, zt: 5 }, false],
   [{ code: 2, zt: 5, td: '7' }, false],
-])('shouldUseMatchedChannel() for %j returns %s', (json, suits) => {
+])('shouldUseMatchedChannel() for the check result %j returns %s', (json, suits) => {
   expect(shouldUseMatchedChannel(BackorderCheck.parse(json))).toBe(suits);
 });
 

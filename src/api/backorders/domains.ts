@@ -5,8 +5,8 @@ import { answerWith, pageOf } from '../replies';
 import { savedSearches, searchSaver } from '../search/saved_searches';
 
 /**
- * A domain that is deleted at the time `scsj`, which can be in the past. The user can backorder the domain before other
- * users register it.
+ * A domain that is deleted at the time `scsj`, which can be in the past. The user can backorder the domain until
+ * somebody registers it again.
  */
 export const Drop = record({
   ym: text,

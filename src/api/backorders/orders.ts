@@ -21,7 +21,7 @@ export const BackorderCheck = answerWith(text, {
   lx: text,
   jssj: text,
   url: text,
-  /** The id of the channel that suits the domain. */
+  /** The id of the `Channel` that suits the domain. */
   td: text,
   td_txt: text,
   scsj: text,
@@ -71,8 +71,8 @@ export const Channel = record({
 export type Channel = Infer<typeof Channel>;
 
 /**
- * `ydtd` contains all channels. `yhtd` is the id of the user's default channel, and `mrtd` the id of the general
- * default.
+ * `ydtd` contains all channels. `yhtd` is the id of the user's default channel. If the user has none, the default is
+ * `mrtd`.
  */
 export const Channels = record({
   ...ServerAnswer.fields,

@@ -15,7 +15,7 @@ export const MyAuction = record({
   jssj: text,
   /** The remaining time, in seconds. */
   sysj: int,
-  /** 1 if the user leads. */
+  /** 1 if the user leads the auction. */
   iflx: int,
   /** The user's money that is frozen for this auction. */
   dqian: text,
@@ -53,7 +53,7 @@ export const MyAuction = record({
   lxjj_gxsj: text,
   lxjj_zttxt: text,
   lxjj_zt: intOr(9),
-  /** The result of an ended auction: whether the user has won. `dbid` is the user id of the winner. */
+  /** Whether the user has won the ended auction, in words. `dbid` is the user id of the winner. */
   dbzt: text,
   dbid: text,
   bz: text,

@@ -43,7 +43,7 @@ test.each<[DnsSubmission['fs'], string]>([
   );
 });
 
-test('a long submission is split into requests of 50 lines with the same timestamp', async () => {
+test('a submission of more than 50 lines is split into several requests with the same timestamp', async () => {
   const domains = Array.from({ length: 60 }, (_, i) => `${i}.cn`);
   const run = dnsSubmissionRun({ ...submission, domains, zjt: 'www,www', njlz: '' });
   // Each domain has two lines. The server refuses the first 50 lines, which belong to the first 25 domains.

@@ -4,7 +4,10 @@ import { call, indexedFields } from '../call';
 import { optionsOf } from '../options';
 import { dataOrEmpty, matchAnswers, parseBatchAnswer, type ServerAnswer } from '../replies';
 
-/** Returns the domains that a batch change can affect: all domains, or only those with the registrar's name servers. */
+/**
+ * Returns the options for a batch change: it can affect all given domains, or only those with the registrar's name
+ * servers.
+ */
 export const getClearingWays = optionsOf('dns', { dns: '2' });
 
 /** Returns the server's time, which is needed for `DnsSubmission.time`. */
@@ -20,8 +23,8 @@ export interface DnsSubmission {
   /**
    * - "0": each host of each domain gets the value `ip`.
    * - "1": `domains` contains complete records, such as "a.cn|www|A|1.2.3.4|默认".
-   * - "3": the first domain gets the first value in `njlz`, the second domain the second value, and so on.
-   * - "4": `analysisLines` contains the records of a template, one for each line and domain.
+   * - "3": each domain gets the next value in `njlz`. After the last value, the first value is used again.
+   * - "4": `analysisLines` contains the records of a template, with a line for each record and domain.
    */
   readonly fs: '0' | '1' | '3' | '4';
   readonly domains: readonly string[];
@@ -93,7 +96,7 @@ function ownOf(line: string, submission: DnsSubmission): DnsSubmission {
 }
 
 /**
- * Creates a run that sends 50 lines per request. The run stops if the server refuses a whole request.
+ * Creates a `BatchRun` that sends 50 lines per request. It stops if the server refuses a whole request.
  *
  * All requests have the same `time`, even if lines are sent again. With a later time, the server would delete the
  * records that the first requests have added.

@@ -45,7 +45,7 @@ export const getCoupons = call('user_main/yhq_list', {
   reply: pageOf(Coupon),
 });
 
-/** Returns the kinds and the states that the user can choose on a tab. */
+/** Returns the filter options of a tab: kinds `lx` and states `zt`. */
 export const getCouponChoices = call('user_main/v_yhq', {
   fields: (yhqfs: string) => ({ yhqfs }),
   reply: dataOf(record({ lx: choicesByLabel, zt: choicesByLabel })),

@@ -62,7 +62,7 @@ export const ListingDetail = record({
   /**
    * The lowest possible offer, in percent of the price. 100 means that the seller accepts no offers.
    *
-   * `kjzuidj` is another limit of the seller: listings with a lower price than this accept no offers.
+   * `kjzuidj` is a price in yuan. The seller accepts offers only for listings that cost at least this much.
    */
   kjbl: decimal,
   kjzuidj: text,

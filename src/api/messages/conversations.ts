@@ -3,11 +3,11 @@ import { settings } from '#/base/settings';
 import { SocketMessageType } from '#/network/socket_message';
 import { socketAnswer, socketCall } from '../socket_call';
 
-/** The kinds of conversations, by their code in `hhlx`. */
+/** The kinds of conversations. `hhlx` contains these codes. */
 export const ConversationKind = { system: '1', notice: '2', single: '3', group: '4' } as const;
 export type ConversationKind = (typeof ConversationKind)[keyof typeof ConversationKind];
 
-/** The topics of messages, by their code in `lx`. */
+/** The topics of messages. `lx` contains these codes. */
 export const NoticeKind = {
   system: 1,
   auctionReward: 2,
@@ -79,7 +79,7 @@ export const MessageContent = record({
   num: text,
   /** The remark on the sale of a domain. */
   tudata: text,
-  /** The id of the other account, which has given domains to the user or received them. */
+  /** The id of the other account: it has given domains to the user, or received domains from the user. */
   puid: text,
   ymlb: text,
   /** The name of a registrant template. */
@@ -155,8 +155,8 @@ export const MessageList = record({
 export const MessageListAnswer = socketAnswer(MessageList);
 
 /**
- * A message that the server has pushed, for a notification on the device: title `bt`, and a conversation `hhid` of the
- * kind `hhlx`.
+ * A message that the server has pushed. The device shows a notification with the title `bt`. The message belongs to the
+ * conversation `hhid` of the kind `hhlx`.
  */
 export const ArrivedMessage = record({
   uid: text,

@@ -3,7 +3,7 @@ import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { dataOrEmpty, pageOf } from '../replies';
 
-/** A message of the registrar to the account: title `bt`, and text `nr`, which contains HTML. */
+/** A message from the registrar to the account: title `bt`, and text `nr`, which contains HTML. */
 export const SiteMessage = record({
   id: text,
   /** 1 if the message has been read. Unread and read messages are separate tabs. */
