@@ -4,8 +4,8 @@ import { call } from './call';
 import { optionsOf } from './options';
 import { pageOf, ServerAnswer } from './replies';
 
-// In an entrusted purchase, a broker of the registrar contacts the owner of a domain. The broker asks whether the owner
-// sells the domain to the user.
+// In an entrusted purchase, the user wants to buy a domain that belongs to somebody else. A broker of the registrar
+// asks the owner to sell the domain.
 
 /** An entrusted purchase of the domain `ym`, requested at `tjsj`. `zt` is the state as a code, `zt_txt` as text. */
 export const Entrustment = record({
@@ -75,7 +75,7 @@ export const getReceivedEntrustments = call('user_ym/wt_list2', {
   reply: pageOf(Entrustment),
 });
 
-/** The states that the lists can be filtered by. */
+/** Returns the states by which these purchases can be filtered. */
 export const getEntrustmentStates = optionsOf('wtzt', { wtzt: 1 });
 
 /** Returns the QQ number of the broker. */
@@ -102,7 +102,7 @@ export const refuseAsSeller = call('user_ym/wt_seller_no', {
   fields: (id: string) => ({ id }),
 });
 
-/** Sells the domain to the buyer. */
+/** Accepts the buyer's offer. */
 export const agreeAsSeller = call('user_ym/wt_seller_ok', {
   idempotencyKey: ['id'],
   loading: '',

@@ -9,7 +9,7 @@ export const Puzzle = record({
   piece: text,
   width: int,
   height: int,
-  /** The distance between the upper edges of the picture and the piece. */
+  /** The distance from the upper edge of the picture to the upper edge of the piece. */
   top: int,
 });
 export type Puzzle = Infer<typeof Puzzle>;

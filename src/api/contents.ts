@@ -83,8 +83,8 @@ export type HotDomains = Infer<typeof HotDomains>;
 export const getHotDomains = call('app/hot_ydjj', { reply: answerWith(HotDomains).parse });
 
 /**
- * How many domains the user has in the markets: backordered `yd` and won `yddb`, in running auctions `jj` and ended
- * ones `jjjs`, for sale `csz` and sold `csok`.
+ * The numbers of the user's domains in the markets: `yd` backordered, `yddb` won by backorder, `jj` in running
+ * auctions, `jjjs` in ended auctions, `csz` for sale, and `csok` sold.
  */
 export const MarketCounts = record({ yd: int, yddb: int, jj: int, jjjs: int, csz: int, csok: int });
 export type MarketCounts = Infer<typeof MarketCounts>;

@@ -39,7 +39,7 @@ test.each([
     () => getTickets(paging, { ...all, to: april }),
     'user_main/wt_list_x page=1 limit=20 sou= zt= lx= sjfw=_2027-04-01',
   ],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   vi.spyOn(Date, 'now').mockReturnValue(9);
   expect(await captureRequests(run)).toBe(sent);
   vi.restoreAllMocks();

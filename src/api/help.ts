@@ -29,7 +29,10 @@ export interface TicketTypes {
   readonly jsd_bccl_doc: string;
 }
 
-/** Reads a map as a list of entries. The keys of the map are the names of ticket groups or ticket types. */
+/**
+ * Reads a map as a list of pairs: a name, and the value that belongs to it. The names are those of ticket groups or
+ * ticket types.
+ */
 const named = entries({ parse: (source: JsonObject) => source });
 
 export const getTicketTypes = call('user_main/get_wtlx', {
@@ -99,15 +102,15 @@ export const Ticket = record({
   jiaji_txt: text,
   sj: text,
   gxsj: text,
-  /** 0: the ticket can only be read after the account protection has been lifted. */
+  /** 0: the ticket is protected. To read it, the user first has to lift the account protection. */
   jiami: int,
-  /** "0" to "4". From "3" on, the ticket is closed and can be deleted. */
+  /** The state, from "0" to "4". In the states "3" and "4", the ticket is closed and can be deleted. */
   zt: text,
   id: text,
 });
 export type Ticket = Infer<typeof Ticket>;
 
-/** The states and types that the tickets can be filtered by. */
+/** The options of the ticket filter: states and types. */
 export const TicketChoices = record({ zt: choicesByLabel, lx: choicesByLabel });
 
 export const getTicketChoices = call('user_main/v_wtlist_mb', {
@@ -187,7 +190,7 @@ export const reviewTicket = call('user_main/wt_ping', {
   fields: (id: string, pf: string, py: string) => ({ pf, id, py }),
 });
 
-/** Allows the customer service to act on the account if `zt` is "1". Otherwise forbids it. */
+/** Allows the customer service to act on the account if `zt` is "1". Any other value refuses the permission. */
 export const letServiceAct = call('user_zh/set_kfsq_x', {
   idempotencyKey: 'repeatable',
   fields: (id: string, zt: string) => ({ id, zt }),
@@ -195,7 +198,10 @@ export const letServiceAct = call('user_zh/set_kfsq_x', {
 
 export const urgeTicket = call('user_main/wt_cui', { idempotencyKey: 'repeatable', fields: ofTicket });
 
-/** Takes the current `jiami` of the ticket. The server inverts this value. */
+/**
+ * Protects the ticket, or removes its protection. The request contains the current value of `jiami`, and the server
+ * switches to the other value.
+ */
 export const toggleTicketSecrecy = call('user_main/wt_jiami', {
   idempotencyKey: 'repeatable',
   fields: ({ id, jiami }: Pick<Ticket, 'id' | 'jiami'>) => ({ id, jiami: String(jiami) }),

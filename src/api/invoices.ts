@@ -41,7 +41,7 @@ export type InvoiceOffer = Infer<typeof InvoiceOffer>;
 
 export const getInvoiceOffer = call('user_main/v_fapiao', { reply: dataOrEmpty(InvoiceOffer) });
 
-/** A company `gsmc` that allows the account to get its invoices. */
+/** A company `gsmc` that has allowed the account to get invoices in the company's name. */
 export const EntrustingCompany = record({
   id: text,
   gsmc: text,
@@ -146,7 +146,7 @@ export const applyForSorviInvoice = call('user_main/p_fapiao', {
 
 // --- Applications and their results ---
 
-/** The kinds and states that the invoices can be filtered by. */
+/** The options of the invoice filter: kinds and states. */
 export const getInvoiceChoices = call('user_main/v_fp_list', {
   reply: dataOf(record({ fplx: mergedChoices(choicesByLabel), zt: mergedChoices(choicesByLabel) })),
 });
@@ -186,7 +186,7 @@ export const Invoice = record({
   gsdizhi: text,
   gsdh: text,
   uid: text,
-  /** The postcode or the email address. */
+  /** The postcode for an invoice on paper. For an invoice by email, the email address. */
   youbian: text,
   /** 0: can still be cancelled. 1: issued. 2: refused. 9: in progress. */
   zt: int,

@@ -36,7 +36,7 @@ test.each([
     () => getFollowedListings(paging, { sou: '', zt: '', order: 'asc' }),
     'user_ym/ykj_gzlist page=1 limit=20 zt= order=asc field=qian',
   ],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 

@@ -27,7 +27,7 @@ export const Offer = record({
   xtpt: text,
   /** The id of the listing. */
   ymid: text,
-  /** 0 while the offer is open. */
+  /** 0 as long as the seller can still answer or the buyer can still pay. 1 if the offer has ended. */
   zt: digits,
   /** The lowest price that the seller would accept. */
   mj_yxqian: text,
@@ -47,7 +47,7 @@ export const timeToAnswer = ({ jyzt, tydqsj }: Pick<Offer, 'jyzt' | 'tydqsj'>): 
 export const timeToPay = ({ czxs, fudqsj }: Pick<Offer, 'czxs' | 'fudqsj'>): string =>
   czxs === 1 ? `(${fudqsj})` : '';
 
-/** The reply also contains the states that the offers can be filtered by. */
+/** The lists of offers also return the options for their state filter. */
 const OffersExtra = record({ jyzt: choicesByLabel });
 
 /**
@@ -133,7 +133,7 @@ export const withdrawOffer = call('user_ym/qx', {
  */
 type OfferAnswer = { readonly tongyi: '1' } | { readonly yxqian: string };
 
-/** A request that contains only an id refuses the offer. */
+/** Accepts or refuses an offer. A request without `tongyi` and `yxqian` counts as a refusal. */
 export const answerOffer = call('user_ym/kjzt', {
   idempotencyKey: ['id'],
   fields: (id: string, answer: OfferAnswer) =>
@@ -142,7 +142,8 @@ export const answerOffer = call('user_ym/kjzt', {
 });
 
 /**
- * Throws if the account is protected against changes. Ignores all other refusals: they don't prevent answers to offers.
+ * Checks whether the seller can answer offers now. Throws if the account protection is on. Other refusals throw no
+ * error, because they don't prevent an answer.
  */
 export const checkOffersAnswerable = call('user_ym/kjzt', {
   canRetry: true,

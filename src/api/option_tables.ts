@@ -22,7 +22,10 @@ export const OptionTables = record({
   zjk: choicesByLabel,
   /** The registrant templates. */
   mb: choicesByLabel,
-  /** Sets of name servers. If the request contains `dns: '2'`: the operations for the DNS records of many domains. */
+  /**
+   * Sets of name servers. If the request contains `dns: '2'`, the table contains something else: the operations that
+   * change the DNS records of many domains.
+   */
   dns: choicesByLabel,
   /** States of renewals, transfers out, transfers in, entrusted purchases, and followed listings. */
   xfzt: choicesByLabel,
@@ -34,7 +37,7 @@ export const OptionTables = record({
   zczcs: choicesByLabel,
   /** The surcharge that a buyer pays, as a fraction of the price: 0.15 is 15 %. */
   fudu: decimal,
-  /** How many changes of listings are still free today. Only shown if `gxfb_ists` is set. */
+  /** How many listings the user can still update today without paying points. Only shown if `gxfb_ists` is set. */
   mfsycs: withDefault(text, '0'),
   gxfb_ists: flag,
   /**

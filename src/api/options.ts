@@ -15,7 +15,7 @@ export const getOptionTables = call('user_ym/v_data', {
   reply: options,
 });
 
-/** Creates a call that returns only the table `name`. `asked` are the request fields that select it. */
+/** Creates a call that returns only the table `name`. `asked` contains the request fields that select this table. */
 export const optionsOf = <Name extends keyof OptionTables>(
   name: Name,
   asked: JsonObject,

@@ -17,7 +17,7 @@ const ODD = `
   []  [null]  ["a","b"]  [["1","2","3","4","5","6"]]  [{"a":"b"}]  {}  {"2024":"x","a":{"b":1}}
 `;
 
-test('every record type can parse any value, and reads its own JSON without a change', () => {
+test('every record type can parse any value, and parsing its own JSON again changes nothing', () => {
   const changed = records.flatMap(({ name, record }) => {
     const inEachField = (odd: string) =>
       `{${Object.keys(record.fields)

@@ -102,7 +102,10 @@ export const addTemplateCopy = call('user_ym/mb_wbadd', {
   fields: (id: string, zcs: string) => ({ id, zcs }),
 });
 
-/** Updates the state of a copy that is in progress. Otherwise tries again to create the copy. */
+/**
+ * Asks the server for the current state of a copy that is in progress. If the copy has failed, tries again to create
+ * it.
+ */
 export const refreshTemplateCopy = call('user_ym/mb_wbsx', {
   idempotencyKey: 'repeatable',
   fields: (id: string, isUnderWay: boolean, zcs: string) => ({ id, zcs, fs: isUnderWay ? '0' : '1' }),
@@ -188,7 +191,7 @@ export interface NewTemplate {
   readonly address: string;
 }
 
-/** Adds a "," at the end if the address has none: the server requires one. */
+/** Adds a "," at the end of an address without a ",". The server refuses addresses without a ",". */
 function withComma(address: string): string {
   const written = address.replaceAll('，', ',');
   return written.includes(',') ? written : `${written},`;

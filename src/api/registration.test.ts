@@ -13,7 +13,7 @@ test.each([
     () => renewDomains(['a.cn', 'b.cn'], terms, { qr: ['', '80'] }),
     'user_ym/xufei_add fzid= nian=2 jk=3 ym[0]=a.cn ym[1]=b.cn qr[0]= qr[1]=80',
   ],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 

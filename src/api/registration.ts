@@ -41,7 +41,7 @@ export const RegistrationStart = record({
 
 export const getRegistrationStart = call('reg/app', { reply: dataOf(RegistrationStart) });
 
-// --- Search for free domains ---
+// --- Search for available domains ---
 
 /** A suggested domain. `getAvailability` needs its `key`. */
 export const FoundDomain = record({
@@ -77,7 +77,7 @@ export const Availability = record({
   scsj: text,
   sclx: text,
   ym: text,
-  /** 1: free. 2: registered. 3: for sale. 4: in an auction. 5: can be backordered. */
+  /** 1: can be registered. 2: already registered. 3: for sale. 4: in an auction. 5: can be backordered. */
   zt: int,
 });
 export type Availability = Infer<typeof Availability>;

@@ -43,7 +43,7 @@ export const RenewalCheck = answerWith(RenewedDomain, {
 });
 export type RenewalCheck = Infer<typeof RenewalCheck>;
 
-/** Returns `undefined` if the server sends no price. */
+/** Returns the price from the check. Undefined if the server has sent no price. */
 export const renewalPrice = ({ qian }: Pick<RenewalCheck, 'qian'>): number | undefined => parseAmount(qian);
 
 export const checkRenewal = call('user_ym/xufei_yz', {

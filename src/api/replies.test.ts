@@ -35,19 +35,19 @@ const SAME = [
 
 test.each([
   [
-    'an answer can name a whole line or only its domain',
+    'an answer can contain a whole line of the request, or only its domain',
     ['a.cn|1', 'a.cn|2', '中.cn', 'x.cn'],
     'ok xn--fiq.cn A, ok a.cn|2 B, x a.cn C',
     'C B A -',
   ],
   [
-    'two failures for one domain go to its two lines in order',
+    'if a domain has two lines and two failures, each line gets one of the failures, in order',
     ['a.cn|1', 'a.cn|2'],
     'err a.cn A, err a.cn B',
     'A B',
   ],
   [
-    'a success and a failure for one domain are ambiguous for its two lines',
+    'if a domain has two lines, one success and one failure, both lines get an ambiguous answer',
     ['a.cn|1', 'a.cn|2', 'b.cn'],
     'ok a.cn A, ok b.cn B, err a.cn C',
     '(A+C) (A+C) B',
@@ -59,7 +59,7 @@ test.each([
     'A A',
   ],
   [
-    'a line that was sent twice gets its two answers in order',
+    'if the same line was sent twice, its two answers are assigned in order',
     ['a.cn', 'A.cn '],
     'ok a.cn A, err a.cn B',
     'A B',
@@ -102,7 +102,7 @@ test.each([
     '(C) (C)',
   ],
   [
-    'a success and a failure for two rows of one domain are ambiguous without ids',
+    'without ids, a success and a failure for two rows with the same domain are ambiguous',
     SAME,
     'ok a.cn A, err a.cn B',
     '(A+B) (A+B)',
@@ -154,15 +154,15 @@ test.each([
 const Item = record({ id: text });
 
 test.each([
-  ['is missing', undefined],
-  ['is null', null],
-  ['is an empty text', ''],
-  ['has a separator', '1,234'],
-  ['has decimals', '45.0'],
-  ['is smaller than a page', 7],
-  ['is smaller than two pages', 25],
-  ['is correct', '45'],
-])('if the `count` of a list %s, all pages are loaded and all rows can be selected', async (_, count) => {
+  ['if `count` is missing', undefined],
+  ['if `count` is null', null],
+  ['if `count` is an empty text', ''],
+  ['if `count` has a thousands separator', '1,234'],
+  ['if `count` has decimals', '45.0'],
+  ['if `count` is smaller than the number of rows on one page', 7],
+  ['if `count` is smaller than the number of rows on two pages', 25],
+  ['if `count` is correct', '45'],
+])('all pages of a list are loaded and all rows can be selected, %s', async (_, count) => {
   const ids = Array.from({ length: 45 }, (_, id) => ({ id }));
   const list = new PagedList({
     load: async ({ page, limit }) =>

@@ -1,8 +1,8 @@
 import { parseAmount } from './money';
 
 /**
- * The kind of a bid. `proxy`: the amount is a maximum, and the server bids for the user up to it. `actual_paid`: the
- * server bids exactly the amount.
+ * The kind of a bid. `proxy`: the user enters a price, and the server bids for the user up to this price.
+ * `actual_paid`: the user enters a budget, and the server bids the lowest price that leads.
  */
 export type BidMode = 'proxy' | 'actual_paid';
 

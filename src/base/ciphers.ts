@@ -63,7 +63,7 @@ interface RsaKey {
 function rsaKey(pem: string): RsaKey {
   const der = fromBase64(pem.replace(/-----[^-]+-----/g, ''));
   const [, bits] = parseDer(parseDer(der)[0]);
-  const [modulus, exponent] = parseDer(parseDer(bits?.subarray(1))[0]).map(bytesToBigInt); // skips the number of unused bits
+  const [modulus, exponent] = parseDer(parseDer(bits?.subarray(1))[0]).map(bytesToBigInt); // `subarray(1)` skips the first byte, which isn't part of the key
   if (!modulus || !exponent) throw new Error('Not an RSA public key');
   return { modulus, exponent, size: Math.floor(modulus.toString(2).length / 8) };
 }

@@ -88,7 +88,7 @@ test('decrypting throws if the text is not from the server', () => {
     expect(() => aesDecrypt(text)).toThrow();
 });
 
-test('hashPassword() escapes, wraps and shortens the password, and hashForSignIn() hashes the result again', () => {
+test('hashPassword() hashes the HTML-escaped password, and hashForSignIn() hashes the result again', () => {
   const kept = hashPassword(`a"b'c<d>e\\f&`);
   expect(kept).toBe(md5('[pre]:a&#34;b&#39;c&#60;d&#62;e&#92;f&:suf]').slice(0, 19));
   expect(hashForSignIn(kept)).toBe(md5(kept).slice(0, 19));

@@ -5,7 +5,7 @@ import { decode, toASCII } from 'punycode/';
 /** Returns the domain in its own script. If it can't be decoded, its labels don't change. */
 export function toDisplayDomain(domain: string): string {
   const name = domain.trim().replace(/[。．｡]/g, '.');
-  if (!/xn--/i.test(name)) return name; // the usual case; lists convert thousands of names at once
+  if (!/xn--/i.test(name)) return name; // most domains end here, so that long lists stay fast
   try {
     return name.split('.').map(displayLabel).join('.');
   } catch {
@@ -41,7 +41,10 @@ export const resolveDisplayDomain = (domain: string, display: string): string =>
 export const displayIdnDomain = (domain: string, fallback: string): string =>
   toDisplayDomain(domain.trim() || fallback);
 
-/** Decodes the domains in a message. `domains` lists those to decode: one domain, or several with a separator. */
+/**
+ * Decodes Punycode domains in a message. `domains` contains the domains to decode: one domain, or several domains with
+ * a separator.
+ */
 export function displayIdnDomainInText(text: string, domains: string): string {
   const named = new Set([domains, ...domains.split(/[\s,，;；|]+/)].map((domain) => domain.trim()));
   // Longer domains first: a long domain can contain a shorter one.

@@ -25,7 +25,7 @@ test.each([
   [`${label}a.example`, false, false],
   [[label, label, label, 'a'.repeat(62)].join('.'), false, false],
   ['', false, false],
-])('isDomainName("%s") returns %s; the text can be a domain or a label: %s', (text, domain, part) => {
+])('for the text "%s", isDomainName() returns %s and !hasInvalidChars() returns %s', (text, domain, part) => {
   expect([isDomainName(text), !hasInvalidChars(text)]).toEqual([domain, part]);
 });
 

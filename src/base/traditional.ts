@@ -10,7 +10,10 @@ const convertible = new RegExp(
 );
 const converted = new Map(table.unchanged.map((text) => [text, text]));
 
-/** Converts a text of the app. */
+/**
+ * Converts a text of the app to traditional Chinese. Phrases are converted as a whole, because some characters have
+ * several traditional forms.
+ */
 export function toTraditional(text: string): string {
   let own = converted.get(text);
   if (own === undefined) {
@@ -23,6 +26,6 @@ export function toTraditional(text: string): string {
 const traditionalOf = [...serverTable.traditional];
 const serverForms = new Map([...serverTable.simplified].map((char, i) => [char, traditionalOf[i]!]));
 
-/** Converts a text from the server. */
+/** Converts a text from the server to traditional Chinese, character by character. */
 export const serverTextToTraditional = (text: string): string =>
   Array.from(text, (char) => serverForms.get(char) ?? char).join('');

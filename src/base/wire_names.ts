@@ -7,11 +7,11 @@ export const HEADERS = {
   deviceType: 'Korvan-DeviceType',
   platform: 'Korvan-Platform',
   versionCode: 'Korvan-VersionCode',
-  /** Proves that the device headers are genuine. */
+  /** A hash that proves to the server that the device headers are genuine. */
   proof: 'Korvan-verifymd5',
   appName: 'Korvan-AppName',
   advertisingId: 'Korvan-Oaid',
-  /** For encrypted requests. */
+  /** The id and the time of an encrypted request. */
   requestId: 'Korvan-reqId',
   requestTime: 'Korvan-reqTime',
 } as const;

@@ -11,21 +11,25 @@ async function answered(answer: unknown) {
 
 test.each([
   [
-    'data next to the code, not inside authResult',
+    'the data is next to the code, not inside authResult',
     { resultCode: 'C0000000', idCardAuthData: 'id', authResult: { certPwdData: 'cert' } },
     { isSuccess: true, resultCode: 'C0000000', authResult: { idCardAuthData: 'id', certPwdData: 'cert' } },
   ],
   [
-    'a refusal by the user',
+    'the user has refused',
     { resultCode: 'C0412002', resultDesc: '已取消' },
     { isSuccess: false, resultCode: 'C0412002', resultDesc: '已取消', authResult: {} },
   ],
   [
-    'a plain text instead of an object',
+    'a text instead of an object',
     '未安装',
     { isSuccess: false, resultCode: 'C0000099', resultDesc: '未安装' },
   ],
-  ['null', null, { isSuccess: false, resultCode: 'C0000099', resultDesc: '国家网络身份认证失败' }],
+  [
+    'null instead of an object',
+    null,
+    { isSuccess: false, resultCode: 'C0000099', resultDesc: '国家网络身份认证失败' },
+  ],
 ])('authentication() reads this reply of the identity app: %s', async (_, answer, expected) => {
   expect(await answered(answer)).toEqual(expected);
 });

@@ -24,7 +24,7 @@ export async function authentication(app: {
   readonly appID: string;
   readonly orgID: string;
   readonly scheme: string;
-  /** Identifies this one request. */
+  /** The id of this request. */
   readonly bizReq: string;
 }): Promise<AuthenticationRes> {
   away++;

@@ -25,7 +25,7 @@ export interface Host {
   clockOffset(query: { readonly server: string; readonly timeoutMs: number }): Promise<number>;
 
   connections(): Promise<readonly ConnectionKind[]>;
-  /** Without loopback and link-local addresses. */
+  /** The device's network addresses, without loopback and link-local addresses. */
   networkInterfaces(): Promise<readonly NetworkInterface[]>;
   /** Resolves a host name to its IP addresses. */
   lookUp(query: { readonly name: string }): Promise<readonly string[]>;
@@ -165,7 +165,9 @@ export interface WebView {
 
 export type WebPage =
   | { readonly url: string; readonly headers: Headers }
-  /** HTML of unknown origin. It has no origin of its own, and its requests never contain cookies. */
+  /**
+   * HTML that may come from anybody. The browser treats it as a foreign site, and its requests never contain cookies.
+   */
   | { readonly html: string };
 
 /** In CSS pixels of the app's page. */

@@ -46,7 +46,7 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
       // their request headers: the app adds several headers for them, and at most one for other sites.
       frame.allow = page.headers.length > 1 ? 'camera; microphone' : '';
       frame.src = page.url;
-      emit({ type: 'web-title', web, title: new URL(page.url).host }); // the real title can't be read
+      emit({ type: 'web-title', web, title: new URL(page.url).host }); // the app can't read the page's real title
     }
   };
 

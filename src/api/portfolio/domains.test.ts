@@ -13,7 +13,7 @@ test.each<[MyDomainsQuery, string]>([
   [{ tab: { ymzt: '9998' }, filter: {}, ascending: false }, 'gjz_cha= ymzt=9998 field=dqsj order=desc'],
   [{ tab: { zdxf: '2' }, filter }, 'gjz_cha=a.cn zdxf=0'],
   [{ tab: { oksc: '1' }, filter: {}, ascending: true }, 'gjz_cha= oksc=1 field=okscsj order=asc'],
-])('getMyDomains() with the query %j sends %s', async (query, fields) => {
+])('getMyDomains() with the query %j sends the request %s', async (query, fields) => {
   expect(await captureRequests(() => getMyDomains(paging, query))).toBe(
     `user_ym/ym_list page=2 limit=50 ${fields}`,
   );
@@ -44,6 +44,6 @@ test.each([
     () => moveToGroup({ ...moved, groupId: '5', choGroupId: '12' }),
     'user_ym/fenzu_set fzid=5 fzid22=12 fs=0 ym[0]=a.cn ym[1]=b.cn fenzu=',
   ],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });

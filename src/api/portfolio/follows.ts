@@ -43,7 +43,7 @@ export const getFollowedListings = call('user_ym/ykj_gzlist', {
   reply: pageOf(FollowedListing),
 });
 
-/** The states that the followed listings can be filtered by. */
+/** Returns the states for the filter of the followed listings. */
 export const getFollowedStates = optionsOf('ykjzt', { ykjzt: '1' });
 
 /** Returns only the domain names of the followed listings. */

@@ -47,7 +47,7 @@ export const deleteGroup = call('user_ym/fenzu_del', {
   fields: (id: string) => ({ id }),
 });
 
-/** Creates a new group if there is no id. */
+/** Changes a group. Without an id, creates a new group. */
 export const saveGroup = call('user_ym/fenzu_edit', {
   idempotencyKey: 'repeatable',
   fields: ({ mc, bz, dp, px, id }: Pick<DomainGroup, 'mc' | 'bz' | 'dp' | 'px'> & { id?: string }) => ({

@@ -31,7 +31,10 @@ export const ReceivedPush = record({
 });
 export type ReceivedPush = Infer<typeof ReceivedPush>;
 
-/** Whether the push can be selected. Only open pushes without a price can be accepted together. */
+/**
+ * Whether the push can be selected. Several pushes can be accepted together if they are free of charge and not answered
+ * yet.
+ */
 export const canChoose = ({ qian, zt }: Pick<ReceivedPush, 'qian' | 'zt'>): boolean =>
   zt === 0 && parseAmount(qian) === 0;
 

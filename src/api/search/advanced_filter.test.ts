@@ -141,7 +141,7 @@ function numbers(seed: number) {
   };
 }
 
-test.each(TYPES)('fromSearch() restores any selection that toSearch() has saved for %s', (type) => {
+test.each(TYPES)('fromSearch() restores all choices from the result of toSearch() for %s', (type) => {
   const menu = formOf(type);
   const parts = menu.flatMap(withDescendants);
   const next = numbers(TYPES.indexOf(type) + 1);
@@ -167,7 +167,7 @@ test.each(TYPES)('fromSearch() restores any selection that toSearch() has saved 
     const again = fromSearch(menu, JSON.parse(JSON.stringify(search)) as Record<string, string>);
     expect(toSearch(again)).toEqual(search);
     expect(chips(again).map(({ key }) => key)).toEqual(chips(filter).map(({ key }) => key));
-    // All typed values are sent, and removing all chips removes all conditions.
+    // All typed values must be sent, and removing all chips must remove all conditions.
     const sent = Object.values(search).join();
     const ignored = [...filter.chosen].filter(
       ([{ type: kind }, value]) =>
@@ -226,7 +226,7 @@ test("the filter for the user's own listings omits the conditions that don't app
   ]);
 });
 
-test('the registration years begin two years before the current year', () => {
+test('the newest registration year in the filter is two years before the current year', () => {
   const years = optionsOf('rush', 'zcsj')!.split(' ');
   expect([years.length, years[1], years.at(-1)]).toEqual([21, '≤2024年:10', '≤2005年:10']);
 });
@@ -238,7 +238,7 @@ test.each<[FilterType, brand: string, sent: string]>([
   ['bidEnd', 'korvan', 'app/get_appjson lx=jjjs, user_main/v_jj'],
   ['yxj', 'sorvi', 'app/get_appjson lx=csz, user_ym/v_ym'],
   ['onePriceSuccessRecord', 'korvan', 'app/get_appjson lx=ykj, user_main/index_data, user_zu/v_userlb'],
-])('getAdvancedFilter() for the list %s in the brand %s sends %s', async (type, brand, sent) => {
+])('getAdvancedFilter() for the list %s in the brand %s sends the requests %s', async (type, brand, sent) => {
   loadSettings(readSettings(brand));
   const all = await captureRequests(() => getAdvancedFilter(type), { data: FORM });
   expect(all.replace(/ page=.*/, '').replaceAll('\n', ', ')).toBe(sent);

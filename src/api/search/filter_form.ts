@@ -31,7 +31,10 @@ const opening = (key: string, name: string, title: string, choices: readonly Fil
 
 // --- Days and years ---
 
-/** Returns an option for each day between `from` and `to`, both counted in days from today. */
+/**
+ * Returns an option for each day from `from` to `to`. Both are numbers of days after today. Negative numbers are days
+ * in the past.
+ */
 function days(key: string, now: Date, from: number, to: number, action?: number): readonly FilterNode[] {
   const step = from < to ? 1 : -1;
   return Array.from({ length: Math.abs(to - from) + 1 }, (_, i) => {
@@ -41,7 +44,7 @@ function days(key: string, now: Date, from: number, to: number, action?: number)
 }
 
 const TIMES: Readonly<Record<string, (now: Date, type: FilterType) => readonly FilterNode[]>> = {
-  /** When the auction ends. */
+  /** The options for the end of an auction. */
   jssj: (now, type) =>
     type === 'bidEnd'
       ? [any('jssj'), ...days('jssj', now, 0, -10)]
@@ -54,7 +57,7 @@ const TIMES: Readonly<Record<string, (now: Date, type: FilterType) => readonly F
           option('jssj', '小于60分', '996'),
           ...days('jssj', now, 0, 5),
         ],
-  /** When the domain is deleted. */
+  /** The options for the deletion date of a domain. */
   scsj: (now) => [
     any('scsj'),
     option('scsj', '[所有]待删除(可预订)', 'wei'),
@@ -63,7 +66,7 @@ const TIMES: Readonly<Record<string, (now: Date, type: FilterType) => readonly F
     ...days('scsj', now, -1, -5),
     opening('scsj', '自定义', '自定义', days('scsj', now, -5, 5, 30)),
   ],
-  /** When the domain was registered. */
+  /** The options for the registration year of a domain. */
   zcsj: (now) => [
     any('zcsj'),
     ...Array.from({ length: 20 }, (_, i) => {

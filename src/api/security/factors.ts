@@ -21,7 +21,7 @@ export const SecurityFactors = record({
   mmbh: int,
   wxrz: int,
   sf: list(SignInBinding),
-  /** 1 if each sign-in has to be confirmed. */
+  /** 1 if each sign-in needs a second factor. */
   dlyz: int,
   mfabd: int,
   ismbda: int,
@@ -89,7 +89,7 @@ export const sendAuthenticatorCode = call('user_main/mfa_send_sms', {
   fields: (token: string) => ({ fs: '1', yztoken: token }),
 });
 
-// --- National network identity ---
+// --- National identity app ---
 
 export const submitNationalIdentity = call('user_main/tj_gjsfrz', {
   idempotencyKey: 'repeatable',

@@ -7,7 +7,7 @@ import { ProtectionAnswer } from './removal';
 
 // The account protection blocks risky operations until the user has proved their identity.
 
-/** Throws if the account is protected against changes. */
+/** Throws if the account protection is on. */
 export const checkNotProtected = call('main/if_mmbh', {
   canRetry: true,
   loading: '',
@@ -40,7 +40,7 @@ export function protectionState({ code }: Pick<ProtectionAnswer, 'code'>): Prote
 export const ProtectionWay = record({
   lx: text,
   mc: text,
-  /** The code that `setProtectionWays` takes. */
+  /** The id of the way, for `setProtectionWays`. */
   cs: text,
   /** "1" if the way is set up. `title` then contains details, for example the phone number. */
   bdzt: text,
@@ -105,10 +105,7 @@ export const reportRemoval = call('user_main/yz_jcbh');
 
 // --- Lift the protection by fingerprint ---
 
-/**
- * Returns whether a fingerprint can lift the protection. `cz` in the reply is the name of this operation for
- * `setFingerprintRemoval`.
- */
+/** Checks whether a fingerprint can lift the protection. `setFingerprintRemoval` takes the `cz` of the reply. */
 export const getFingerprintRemoval = call('user_appyz/issz_appyz', {
   fields: () => ({ cz: '解除保护' }),
   reply: ServerAnswer.parse,

@@ -7,7 +7,7 @@ export const FingerprintDemand = record({ token: text, cz: text });
 /** The state of the account protection, or what the server requires to lift it. */
 export const ProtectionAnswer = record({
   ...ServerAnswer.fields,
-  /** A text, or a JSON list of ways or inputs, which `list` can read. */
+  /** A text, or a list as JSON. The list contains the ways to lift the protection, or the inputs of a form. */
   data: text,
   wt: text,
   token: text,
@@ -19,7 +19,7 @@ export const ProtectionAnswer = record({
   jcqx: int,
   /** The key that this device stores to lift the protection by fingerprint. */
   kvkey: text,
-  /** The payment order for Alipay, if `data` has none. */
+  /** The payment order for Alipay, if `data` doesn't contain the order. */
   alipay: text,
   zt: text,
   wsxx: text,

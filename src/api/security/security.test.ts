@@ -37,7 +37,7 @@ test.each([
   [() => getMarketChoices('PX_YKJ'), 'app/get_formjson type=px_ykj'],
   [() => getNotices(), 'news/news_list page=1 limit=4'],
   [() => checkScannedLink('http://国.cn'), 'user_zh/app_ewm_sy url=aHR0cDovL+WbvS5jbg=='],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 

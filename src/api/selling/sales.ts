@@ -59,7 +59,7 @@ export type ListingState = keyof typeof ListingState;
 export interface MyListingsQuery {
   readonly status: ListingState;
   readonly words?: string;
-  /** Returns only the listings of this day. */
+  /** Returns only the listings that were sold on this day. */
   readonly date?: string;
   /** The conditions of the advanced filter. */
   readonly filter?: JsonObject;

@@ -76,7 +76,7 @@ test.each([
   ],
   [() => uncollectDomains(['a.cn']), 'user_main/mysc_qing ym[0]=a.cn'],
   [() => clearCollectedDomains(), 'user_main/mysc_qing'],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 

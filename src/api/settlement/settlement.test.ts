@@ -34,21 +34,21 @@ test.each([
   [() => inviteSubAccount('7', { resend: true }), 'user_zu/yaoqing uid=7 faznx=1'],
   [() => inviteSubAccount('7', { bz: '李' }), 'user_zu/yaoqing uid=7 bz=李'],
   [() => setSubAccountRemark('3', ''), 'user_zu/xiugai id=3 bz= lx=备注'],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('getSubAccounts() requests all members in one page and avoids caches', async () => {
+test('getSubAccounts() requests all members in one page, with a timestamp that prevents a cached reply', async () => {
   expect(await captureRequests(getSubAccounts)).toMatch(/^user_zu\/v_userlb page=1 limit=10000 _=\d{13}$/);
 });
 
-test('only open orders that the user settles by hand can be selected', () => {
+test('an order can be selected only if the user settles it by hand and it is not settled yet', () => {
   const order = { xzzt: 0, jstd: '0', zt: '0' };
   const others = [{ xzzt: 1 }, { jstd: '' }, { zt: '1' }].map((change) => ({ ...order, ...change }));
   expect([order, ...others].map(canSelect)).toEqual([true, false, false, false]);
 });
 
-test('only some types of orders get the subsidy for settlements to the balance', () => {
+test('the subsidy for settlements to the balance applies to pushes, but not to discounts', () => {
   const types = ['PUSH域名', 'push域名', '金牌折扣'].map((lx) => ({ lx }));
   expect(types.map(orderType)).toEqual(['pushDomain', 'unknown', 'goldDiscount']);
   expect(types.map(canEnjoyBalanceSubsidy)).toEqual([true, false, false]);
@@ -118,7 +118,7 @@ test('displayName() contains only the known parts of a bank account', () => {
   expect([name({}), name({ xm: '李', yhzhhm: '62', yhbz: 'CNY' })]).toEqual(['--', '李(62)(CNY)']);
 });
 
-test('personCerts() and addressParts() split the texts of the server', () => {
+test('personCerts() returns the single paths of pictures, and addressParts() returns the parts of an address', () => {
   expect([personCerts({ tu1: 'a##b' }), personCerts({ tu1: '' })]).toEqual([['a', 'b'], []]);
   expect(addressParts({ yhdz: 'CN|沪|沪|路|1号' })).toEqual({
     country: 'CN',

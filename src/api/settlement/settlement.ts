@@ -138,7 +138,7 @@ export const SettlementOrder = record({
 });
 export type SettlementOrder = Infer<typeof SettlementOrder>;
 
-/** The order types, with the text that the server sends for each. */
+/** The order types. Each value is the text that the server sends for the type. */
 export const SettlementOrderType = {
   fixedPrice: '一口价',
   entrustedSale: '委托出售',
@@ -172,8 +172,10 @@ export interface SettlementOrdersQuery {
 }
 
 /**
- * The server uses the code "3" for two states: "settled" and "waiting at Hanlo". The target "1" selects the orders that
- * wait at Hanlo. A target that the user has selected is sent instead.
+ * Returns the target that must be sent with a state. The server uses the code "3" for two states: "settled" and
+ * "waiting at Hanlo". Only with the target "1" does it return the orders that wait at Hanlo.
+ *
+ * If the user has selected a target, that target is sent instead.
  */
 const placeOf = ({ value, label }: Choice) =>
   value === '3' && label !== '已结算' && label !== '已結算' ? '1' : '';
@@ -275,7 +277,7 @@ const SettlementTotals = record({
   yhjsqian: text,
 });
 
-/** The totals, and the targets and states that the settlements can be filtered by. */
+/** The totals, and the options of the filter: targets and states. */
 export const SettlementsSummary = record({
   jszjtj: orEmpty(SettlementTotals),
   jsfs_lx: mergedChoices(choicesByLabel),

@@ -2,14 +2,14 @@ import { t } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 
 interface Kind {
-  /** The code of the server. */
+  /** The code that the server uses for this way. */
   readonly jsfs: string;
   /** `rate` is the registrar's subsidy in percent. */
   readonly title: (rate: string) => string;
   readonly desc: (rate: string) => string;
 }
 
-/** The settings for automatic settlements of the user's sales. */
+/** The ways to settle the user's sales: by hand, or automatically to Hanlo or to the balance. */
 export const SETTLEMENT_TYPES = {
   manual: {
     jsfs: '0',
@@ -33,6 +33,6 @@ export const SETTLEMENT_TYPES = {
 } as const satisfies Readonly<Record<string, Kind>>;
 export type SettlementType = keyof typeof SETTLEMENT_TYPES;
 
-/** Returns the settings that the brand offers. */
+/** Returns the ways that the current brand offers. */
 export const settlementTypes = (): readonly SettlementType[] =>
   currentBrand() === 'korvan' ? ['manual', 'autoToHL'] : ['manual', 'autoToHL', 'toBalance'];

@@ -32,7 +32,7 @@ export const OwnShop = record({
   zt: int,
   /** The deposit that the user has paid. */
   bzj: text,
-  /** The user gets an SMS for each sale from this price on. "0": no SMS. */
+  /** The user gets an SMS for each sale at this price or a higher price. "0": no SMS. */
   dxtx: text,
   dpmc: text,
   dplogo: text,

@@ -1,6 +1,9 @@
 import { flag, type Infer, record } from '#/base/record';
 
-/** What a seller hides from visitors. The order of the fields matters: the server saves them by the codes 1 to 7. */
+/**
+ * The facts about a shop that the seller can hide from visitors. True means hidden. The order of the fields matters,
+ * because the server identifies the facts by their positions, from 1 to 7.
+ */
 export const HiddenFacts = record({
   /** The shop's logo, its name, and its id in the ranking. */
   dptx: flag,
@@ -8,7 +11,7 @@ export const HiddenFacts = record({
   dpid: flag,
   /** The seller's credit rating. */
   mjxy: flag,
-  /** The shop id by which visitors find its listings. */
+  /** The id with which visitors can search for the shop's listings. */
   ykjdpid: flag,
   /** The seller's account id. */
   mjid: flag,

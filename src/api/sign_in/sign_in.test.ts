@@ -21,7 +21,7 @@ test.each([
     () => bindKey(signed, key, { name: 'Pixel', appVersion: '', id: 'D' }),
     'user_zh/swsb_bind pt=zhiwen credential_id=c public_key=P algorithm=ECDSA_P256_SHA256_V1 bind_challenge_id=7 signature=S device_name=Pixel device_hash=D',
   ],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 

@@ -15,7 +15,7 @@ export const EntryRegistrar = record({
   hz: text,
   zd: text,
   zh: text,
-  /** The registrar's own word for its accounts. */
+  /** The registrar's word for an account, such as "会员ID" (member id). The form uses this word. */
   zhlx: text,
   /** The maximum number of domains in a request. */
   sl: text,
@@ -77,7 +77,7 @@ export const getDomainEntries = call('user_rk/ruku_list', {
   reply: pageOf(DomainEntry),
 });
 
-/** The states `zt` and registrars `zcs` that the list can be filtered by. */
+/** The options of the filter: states `zt` and registrars `zcs`. */
 export const getDomainEntryChoices = call('user_rk/v_data', {
   fields: () => ({ _: Date.now() }),
   reply: dataOrEmpty(OptionTables),

@@ -78,7 +78,7 @@ test.each([
     () => addRegistrantTemplate({ ...template, area: 'X', guojia: 'US', address: 'A' }),
     `${TEMPLATE} xian=X guojia=US lxfs=1 dizhi=A,`,
   ],
-])('%s sends %s', async (run, sent) => {
+])('the call %s sends the request %s', async (run, sent) => {
   expect(await captureRequests(run)).toBe(sent);
 });
 
@@ -98,7 +98,7 @@ test('getPushedDomains() returns null if the reply has no data', async () => {
   expect(await readReply(() => getPushedDomains(1), { data: [] })).toBeNull();
 });
 
-test('only open pushes without a price can be accepted together', () => {
+test('pushes can be accepted together only if they are free of charge and not answered yet', () => {
   expect(['0.00', '0', '0.50', ''].map((qian) => canChoose({ qian, zt: 0 }))).toEqual([
     true,
     true,

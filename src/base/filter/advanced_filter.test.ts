@@ -144,7 +144,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'price “≥5”',
   ],
   [
-    'the option for a typed range sends nothing while the range is empty',
+    'the option "自定义" (custom range) sends nothing while the range is empty',
     [taps('price.自定义'), sides('price.sides', '', '')],
     {},
     '',
@@ -163,7 +163,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'end com、cn',
   ],
   [
-    'typed values replace the chosen options, without duplicates',
+    'typed values replace the chosen options, and a value that was typed twice is sent once',
     [taps('end.cn'), typed('end.typed', 'org\nio，org,')],
     { end: 'org,io' },
     'end “org,io”',
@@ -181,12 +181,17 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'age “5-9”建站、备案',
   ],
   [
-    'typed text with "_" is not split like a range',
+    'typed text with "_" is sent in one field, not as a range',
     [typed('without', 'foo_bar')],
     { gjz_chab: 'foo_bar', ymbhfs: '2' },
     'without “foo_bar”',
   ],
-  ['the value of `pczcs` is not split like a range', [taps('not at.x')], { pczcs: '3_5' }, 'not at x'],
+  [
+    'a value of `pczcs` with "_" is sent in one field, not as a range',
+    [taps('not at.x')],
+    { pczcs: '3_5' },
+    'not at x',
+  ],
   [
     'reversing the sort order adds 1 to its code',
     [taps('order.by age', 'reversed.yes')],

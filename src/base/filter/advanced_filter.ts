@@ -15,10 +15,10 @@ export interface FilterNode {
   readonly isSlected: boolean;
   readonly children: readonly FilterNode[];
   readonly name: string;
-  /** Whether only agents see this page. */
+  /** Whether only agents (resellers) see this page. */
   readonly isAgent: boolean;
   readonly hint: string;
-  /** How the node is displayed: see `NODE_TYPE`. */
+  /** The kind of the node, such as an option or an input: see `NODE_TYPE`. */
   readonly type: number;
   /** Which other choices are cleared when this option is tapped: see `toggleOption`. */
   readonly action: number;
@@ -73,8 +73,8 @@ const isInput = ({ type }: FilterNode) =>
 /** Whether several options of this kind can be chosen together. They are sent as one value. */
 const isMultiple = (node: FilterNode) => isOption(node) && node.action === 30;
 /**
- * Returns the value that is sent for an option. Some options that show an input have their own label as the value: for
- * these, nothing is sent.
+ * Returns the value that is sent for an option. The option "自定义" (custom) only shows an input, so nothing is sent for
+ * it.
  */
 const valueOf = ({ value }: FilterNode) => (value === '自定义' ? '' : value);
 
@@ -136,7 +136,7 @@ export function toggleOption(filter: AdvancedFilter, option: FilterNode): Advanc
   const siblings = parent?.children ?? [];
   const all = [...siblings, ...(section?.children ?? [])];
   const ended: Readonly<Record<number, readonly FilterNode[]>> = {
-    // "No limit" (1 and 3) and an option that shows inputs (60) clear their siblings.
+    // Options with these actions clear their siblings. 1 and 3: "no limit". 60: an option that shows inputs.
     1: siblings,
     3: siblings,
     60: siblings,
@@ -163,7 +163,10 @@ export function setInput(filter: AdvancedFilter, input: FilterNode, typed: strin
   return { ...filter, chosen };
 }
 
-/** `rangeStart` and `rangeEnd` return the sides of a range such as "10_20". An open side is empty: "10_", "_20". */
+/**
+ * `rangeStart` and `rangeEnd` return the two limits of a range such as "10_20". A missing limit is an empty text, as in
+ * "10_" and "_20".
+ */
 export const rangeStart = (range: string): string => range.split('_')[0]!;
 export const rangeEnd = (range: string): string => range.split('_').at(-1)!;
 

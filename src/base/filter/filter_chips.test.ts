@@ -6,48 +6,52 @@ const source = chip('ymlx', '2', '域名来源', '转入');
 
 test.each([
   [
-    'adds the unit to both sides of a range of days',
+    'adds "天" (days) to both limits of a range of days',
     [chip('dqsj', '', '到期时间', '“30-60”')],
     ['到期时间:30天-60天'],
   ],
-  ['adds the unit to a minimum of days', [chip('bazxsj', '', '备案注销', '≥7')], ['备案注销:≥7天']],
-  ["doesn't add the unit a second time", [chip('dqsj', '', '到期时间', '“15天”')], ['到期时间:15天']],
+  ['adds "天" to a minimum number of days', [chip('bazxsj', '', '备案注销', '≥7')], ['备案注销:≥7天']],
+  ['doesn\'t add "天" a second time', [chip('dqsj', '', '到期时间', '“15天”')], ['到期时间:15天']],
   [
     "doesn't change a text without a number of days",
     [chip('dqsj', '', '到期时间', '“本月”')],
     ['到期时间:“本月”'],
   ],
   [
-    "doesn't add the unit to conditions that aren't days",
+    'doesn\'t add "天" to a range that isn\'t in days',
     [chip('ymcd', '', '长度', '“30-60”')],
     ['长度:“30-60”'],
   ],
   [
-    'joins the source of a domain and the range of days in one chip',
+    'joins the source of a domain and the days since then in one chip',
     [source, chip('a', '', 'a', 'b'), chip('ymly', '30_', '', '≥30')],
     ['域名来源:转入≥30天', 'a:b'],
   ],
   [
-    'joins the source and the range of days even if the range comes first',
+    'joins the source and the days even if the chip with the days comes first',
     [chip('ymly', '10_20', '', ''), source],
     ['域名来源:转入10天-20天'],
   ],
   [
-    'shows the range of days under the title "域名来源" if there is no source',
+    'shows the days under the title "域名来源" (source) if there is no chip with the source',
     [chip('ymly', '_60', '时间', '')],
     ['域名来源:≤60天'],
   ],
   [
-    'takes the range of days from the text if the value is not a range',
+    'takes the days from the text if the value is not a range',
     [chip('ymly', '5', '时间', '“10-20”')],
     ['域名来源:10天-20天'],
   ],
   [
-    "doesn't add the unit to an open range in the text",
+    'doesn\'t add "天" to a text with only one limit, such as "10-"',
     [chip('ymly', '5', '时间', '“10-”')],
     ['域名来源:10-'],
   ],
-  ["doesn't change a source that has another title", [chip('ymlx', '2', '类型', '转入')], ['类型:转入']],
+  [
+    "doesn't change a chip of the source that has another title",
+    [chip('ymlx', '2', '类型', '转入')],
+    ['类型:转入'],
+  ],
 ])('formatChips(): %s', (_, chips, shown) => {
   expect(formatChips(chips).map(({ text1, text2 }) => `${text1}:${text2}`)).toEqual(shown);
 });

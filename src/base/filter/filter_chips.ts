@@ -8,8 +8,8 @@ const isSource = ({ key, text1 }: FilterChip) => key === 'ymlx' && text1 === SOU
 const isSourceTime = ({ key }: FilterChip) => key === 'ymly';
 
 /**
- * Prepares the chips for display. Adds the unit to numbers of days. Adds the time since a domain came from its source
- * to the chip that shows the source.
+ * Prepares the chips for display. Adds "天" (days) to numbers of days. If a chip shows from where the domain came, the
+ * same chip also shows how long ago this was.
  */
 export function formatChips(chips: readonly FilterChip[]): readonly FilterChip[] {
   const source = chips.find(isSource);
@@ -23,8 +23,8 @@ export function formatChips(chips: readonly FilterChip[]): readonly FilterChip[]
 }
 
 /**
- * Returns the time that the chip shows, with its unit. Reads it from `value` if this is a range: "30_60", "30_" or
- * "_60". Otherwise reads it from `text2`.
+ * Returns the number of days that the chip shows, such as "≥30天". Reads the number from `value` if this is a range:
+ * "30_60", "30_" or "_60". Otherwise reads it from `text2`.
  */
 function timeOf({ value, text2 }: FilterChip): string {
   const [, from, to] = /^(\d*)_(\d*)$/.exec(value) ?? [];

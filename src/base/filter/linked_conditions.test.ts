@@ -11,7 +11,7 @@ test.each([
   ['gjz', 'gjz_wz1=1', 'gjz_wz1=1'],
   ['ymlx', 'ymlx=2 ymly_1=30', ''],
   ['constructor', 'constructor=1 ymlx=2', 'ymlx=2'], // the key comes from a link, so it can be any word
-])('removeCondition() for "%s" in "%s" leaves "%s"', (key, search, left) => {
+])('removing the condition "%s" from the search "%s" leaves "%s"', (key, search, left) => {
   const map = Object.fromEntries(search.split(' ').map((entry) => entry.split('=')));
   const rest = Object.entries(removeCondition(map, key));
   expect(rest.map((entry) => entry.join('=')).join(' ')).toBe(left);

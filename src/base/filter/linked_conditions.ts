@@ -30,7 +30,7 @@ export function removeCondition(search: JsonObject, key: string): JsonObject {
   return rest;
 }
 
-/** Returns the search for these domains. All conditions stay, except the keywords. */
+/** Returns a search for the domains of these rows. They replace the keywords of `search`. All other conditions stay. */
 export const searchForRows = (
   search: JsonObject | undefined,
   rows: readonly { readonly ym: string }[],
