@@ -10,7 +10,7 @@ import { pageOf, ServerAnswer } from './replies';
 /** An entrusted purchase of the domain `ym`, requested at `tjsj`. `zt` is the state as a code, `zt_txt` as text. */
 export const Entrustment = record({
   id: text,
-  /** 0 and 1: the buyer can still change the offer. 3: the seller and the buyer have to decide. */
+  /** The state. 0 and 1: the buyer can still change the offer. 3: the seller and the buyer have to accept or refuse. */
   zt: int,
   /** The decisions of the seller (`mjzt`) and of the buyer (`maizt`). "9": no decision yet. */
   mjzt: text,
@@ -91,8 +91,8 @@ export const getEntrustmentProgress = call('user_ym/wt_log', {
   reply: ({ data }) => texts(data),
 });
 
-// `loading: ''` covers the page until the server has replied. Otherwise the user could accept and refuse at the same
-// time.
+// `loading: ''` covers the page until the server has replied. Otherwise the user could accept a purchase and also
+// refuse it before the first reply.
 
 // --- The seller's decision ---
 

@@ -38,7 +38,10 @@ export const getPageText = call('app/get_pagejson', {
   reply: answerWith(PageText).parse,
 });
 
-/** The discount on domains with a special offer, as a fraction: 0.2 is 20 %. Their listed prices already include it. */
+/**
+ * The discount on domains with a special offer, as a fraction: 0.2 is 20 %. The listed prices of these domains already
+ * include the discount.
+ */
 export const getRegistrationDiscount = call('app/get_pagejson', {
   quiet: true,
   fields: () => ({ lx: 'ymzcyhbl' }),

@@ -76,7 +76,7 @@ export const addTicket = call('user_main/wt_add_x', {
   }),
 });
 
-/** Returns the path of the file as `data`. `lx` is the name of the ticket's type. */
+/** Uploads an attachment, and returns its path as `data`. `lx` is the name of the ticket's type. */
 export const uploadTicketFile = call('user_main/wt_up', {
   loading: '',
   canRetry: true,

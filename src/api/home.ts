@@ -77,8 +77,8 @@ export const getBanners = call('app/get_banner', {
 // --- Scanned QR codes ---
 
 /**
- * A QR code of the registrar's website. `type` says what the code is for. "smdl": the user signs in on the website with
- * `token`. "srrz": the user proves their identity.
+ * A QR code of the registrar's website. `type` says what the user can do with the QR code. "smdl": sign in on the
+ * website with `token`. "srrz": prove their identity.
  */
 export const ScannedCode = record({ cz: text, type: text, url: text, token: text });
 export type ScannedCode = Infer<typeof ScannedCode>;

@@ -27,7 +27,7 @@ export const InvoiceOffer = record({
   /** 1 if the owner can get special VAT invoices. */
   lx: int,
   lx_txt: text,
-  /** The id of the owner's certification. */
+  /** The id of the certification that proves the owner's real name. */
   rzid: text,
   sy: text,
   tt: text,
@@ -178,7 +178,7 @@ export const Invoice = record({
   sj: text,
   sjr: text,
   taitou: text,
-  /** 1 is a special invoice. */
+  /** The kind of invoice. 1: a special invoice. */
   fplx: int,
   fplxtxt: text,
   yinhang: text,
@@ -188,7 +188,7 @@ export const Invoice = record({
   uid: text,
   /** The postcode for an invoice on paper. For an invoice by email, the email address. */
   youbian: text,
-  /** 0: can still be cancelled. 1: issued. 2: refused. 9: in progress. */
+  /** The state. 0: can still be cancelled. 1: issued. 2: refused. 9: in progress. */
   zt: int,
   zt_txt: text,
   /** The email address that got the invoice. */
@@ -226,7 +226,10 @@ export const cancelInvoice = call('user_main/fp_quxiao', {
 
 // --- Invoices for another company ---
 
-/** A company for which the user wants to get invoices. Submitted at `sj` with the authorisation letter `zmtu1`. */
+/**
+ * A company for which the user wants to get invoices. The user submitted the request at `sj`, with the authorisation
+ * letter `zmtu1`.
+ */
 export const InvoiceEntrustment = record({
   gsdh: text,
   gsdizhi: text,
@@ -270,7 +273,7 @@ export const addInvoiceEntrustment = call('user_main/p_fapiaowt', {
   fields: (form: NewInvoiceEntrustment) => NewInvoiceEntrustment.parse(form),
 });
 
-/** The call returns the path of the picture as `data`. */
+/** Creates a call that uploads a picture. The call returns the path of the picture as `data`. */
 const uploadAs = (field: 'zmtu1' | 'zmtu2') =>
   call('user_main/fapiaowt_up', {
     loading: '',

@@ -79,7 +79,7 @@ export const getMadeOffers = call('user_ym/tjlist', {
 
 // --- Calls of the buyer. If a reply asks for a confirmation, the next request contains the `ty` of this reply ---
 
-/** Offers the price `jg` for the listing `id`. The reply codes -11 and -12 ask the user for a confirmation. */
+/** Offers the price `jg` for the listing `id`. The reply codes -11 and -12 mean that the user has to confirm first. */
 export const makeOffer = call('ykj/addkj', {
   idempotencyKey: ['id'],
   returnRefusal: true,

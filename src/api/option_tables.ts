@@ -41,8 +41,8 @@ export const OptionTables = record({
   mfsycs: withDefault(text, '0'),
   gxfb_ists: flag,
   /**
-   * The fees of a push in percent: for a payment to the balance, and for a payment to Alipay. `push_hl_ewbt` is the
-   * highest extra subsidy for users who settle through Hanlo.
+   * The fees of a push in percent: `ye_pushbl` if the sender is paid on the balance, `zfb_pushbl` if the sender is paid
+   * by Alipay. `push_hl_ewbt` is the highest extra subsidy for users who settle through Hanlo.
    */
   ye_pushbl: percent(13),
   zfb_pushbl: percent(5),

@@ -16,7 +16,7 @@ export const RegistrantTemplate = record({
   sh: int,
   sj: text,
   xm: text,
-  /** 0: under review. 1: approved. 3: can't become the default template. */
+  /** The state. 0: under review. 1: approved. 3: can't become the default template. */
   zt: int,
   zt_txt: text,
 });
@@ -83,9 +83,14 @@ export const TemplateCopy = record({
   sj: text,
   zcs: text,
   /**
-   * 1: in progress. 3: done. 2 and 4 to 6: failed. From 1001 on, there is no copy yet, but the user may be able to add
-   * one. 1002: the copy costs a fee and is made by hand. 1004: after the copy is added, the user's domains at this
-   * registrar can't be transferred out for 60 days.
+   * The state of the copy.
+   *
+   * - 1: in progress.
+   * - 2 and 4 to 6: failed.
+   * - 3: done.
+   * - 1001 and higher: there is no copy yet, but the user may be able to add a copy.
+   * - 1002: the copy costs a fee and is made by hand.
+   * - 1004: after the copy is added, the user's domains at this registrar can't be transferred out for 60 days.
    */
   zt: int,
   zt_txt: text,

@@ -14,7 +14,7 @@ export const SuffixPrice = record({
   hz: text,
   id: int,
   nozc: int,
-  /** The position in the list. */
+  /** The position in the price list. */
   px: int,
   sj: text,
   sm: text,
@@ -77,7 +77,7 @@ export const Availability = record({
   scsj: text,
   sclx: text,
   ym: text,
-  /** 1: can be registered. 2: already registered. 3: for sale. 4: in an auction. 5: can be backordered. */
+  /** The state. 1: can be registered. 2: already registered. 3: for sale. 4: in an auction. 5: can be backordered. */
   zt: int,
 });
 export type Availability = Infer<typeof Availability>;
@@ -100,7 +100,7 @@ export const getDefaultRegistrantTemplate = call('reg/get_mrmb', {
   reply: (json) => text(json.data),
 });
 
-/** `sl` coupons for registrations with the suffix `hz`. */
+/** The number `sl` of coupons for registrations with the suffix `hz`. */
 export const RegistrationCoupon = record({ hz: text, sl: text, lx: text });
 export type RegistrationCoupon = Infer<typeof RegistrationCoupon>;
 

@@ -76,9 +76,14 @@ test.each([
     'ok a.cn|1 A, err a.cn B',
     'B!',
   ],
-  ['rows with the same domain get their answers by id', SAME, 'ok a.cn A 8, err a.cn B 7', 'B A'],
   [
-    'ids that contradict the domains are ignored',
+    'rows with the same domain get the answers that contain their ids',
+    SAME,
+    'ok a.cn A 8, err a.cn B 7',
+    'B A',
+  ],
+  [
+    'if an id and a domain in an answer belong to different rows, the domain counts',
     [
       { id: '7', ym: 'a.cn' },
       { id: '8', ym: 'b.cn' },
@@ -87,7 +92,7 @@ test.each([
     'A B',
   ],
   [
-    'rows with hidden domains get their answers by id',
+    'rows with partly hidden domains, such as a***.cn, get the answers that contain their ids',
     [
       { id: '7', ym: 'a***.cn' },
       { id: '8', ym: 'a***.cn' },
@@ -96,7 +101,7 @@ test.each([
     'A B',
   ],
   [
-    'an answer for an unknown domain is ambiguous, even if it has the id of a row',
+    'an answer for an unknown domain is ambiguous, even if it contains the id of a row',
     SAME.slice(0, 1).concat({ id: '8', ym: 'b.cn' }),
     'ok c.cn C 8',
     '(C) (C)',
@@ -108,7 +113,7 @@ test.each([
     '(A+B) (A+B)',
   ],
   [
-    'answers without domain names go to the rows in order if there is one answer for each row',
+    'answers without domain names are assigned to the rows in order if there is one answer for each row',
     SAME,
     'err * A, err * B',
     'A B',
@@ -129,7 +134,7 @@ test.each([
   expect(said(matchAnswers(sent, replyWith(named), { ofDomains: true }))).toEqual(expected.split(' '));
 });
 
-test('parseBatchAnswer() reads an answer in "ok" without a code as a success', () => {
+test('parseBatchAnswer() counts an answer in the list "ok" as a success, even if it has no code', () => {
   const { ok, err } = parseBatchAnswer({ ok: [{ ym: 'a.cn' }], x: [{ ym: 'b.cn' }] });
   expect([...ok, ...err].map(({ code }) => code)).toEqual([1, 0]);
 });
@@ -139,9 +144,9 @@ test('by default, one answer for two rows of the same domain is ambiguous', () =
 });
 
 test.each([
-  ['a refusal applies to all items, with the action that the server requires', { code: -1, cz: 'cz' }, true],
-  ["a general success message doesn't tell the result of each item", { code: 1 }, undefined],
-])('a batch reply without lists: %s', (_, reply, expected) => {
+  ['a refusal and its required step, such as a recharge, apply to all items', { code: -1, cz: 'cz' }, true],
+  ["a success message for the whole batch doesn't tell the result of each item", { code: 1 }, undefined],
+])('a batch reply without answers for single items: %s', (_, reply, expected) => {
   const answers = matchAnswers(['a.cn', 'b.cn'], parseBatchAnswer({ msg: '余额不足', ym: 'a.cn', ...reply }));
   const word = expected ? '余额不足' : '(余额不足)';
   expect(said(answers)).toEqual([word, word]);

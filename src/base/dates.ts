@@ -41,7 +41,7 @@ export function daysUntil(text: string, now = new Date()): number | undefined {
   return (Date.UTC(Number(year), Number(month) - 1, Number(day)) - today) / DAY_MS;
 }
 
-/** Keeps the time of day, even if daylight saving time starts or ends in between. */
+/** Adds calendar days. So the time of day stays the same, even if daylight saving time starts or ends in between. */
 export function addDays(date: Date, days: number): Date {
   const moved = new Date(date);
   moved.setDate(date.getDate() + days);

@@ -5,7 +5,7 @@ import { decode, toASCII } from 'punycode/';
 /** Returns the domain in its own script. If it can't be decoded, its labels don't change. */
 export function toDisplayDomain(domain: string): string {
   const name = domain.trim().replace(/[。．｡]/g, '.');
-  if (!/xn--/i.test(name)) return name; // most domains end here, so that long lists stay fast
+  if (!/xn--/i.test(name)) return name; // most domains need no decoding: this keeps long lists fast
   try {
     return name.split('.').map(displayLabel).join('.');
   } catch {

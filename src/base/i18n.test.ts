@@ -20,7 +20,7 @@ function textsOfSource(): ReadonlySet<string> {
 
 const TEXTS = textsOfSource();
 
-test('t() converts the same characters to zh-HK as tServer(), with a few exceptions', async () => {
+test('for zh-HK, t() and tServer() convert the same characters, with a few exceptions', async () => {
   await loadLanguage('zh-HK');
   const characters = new Set([...TEXTS].join(''));
   const unconverted = [...characters].filter((each) => tServer(each) !== each && t(each) === each);

@@ -9,7 +9,7 @@ const shown = signal<Language>('zh-CN');
 /** The current language of the app. All texts on the screen change with it. Links to web pages contain it too. */
 export const language: ReadonlySignal<Language> = shown;
 
-/** Loaded only for zh-HK, because most users never need its conversion tables. */
+/** The conversion to traditional Chinese. Loaded only for zh-HK, because most users never need its large tables. */
 let traditional: typeof import('./traditional') | undefined;
 
 export async function loadLanguage(own: Language): Promise<void> {
@@ -21,7 +21,7 @@ type Names<T extends string> = T extends `${string}{${infer Name}}${infer Rest}`
 type Values<T extends string> = [Names<T>] extends [never] ? [] : [values: Record<Names<T>, string | number>];
 
 /**
- * Returns a text for the user in the current language. The text is written in simplified Chinese, where it is used:
+ * Returns a text for the user in the current language. The code contains each text in simplified Chinese:
  * `t('已选择{count}个', { count })`.
  */
 export function t<T extends string>(text: T, ...[values]: Values<T>): string {
@@ -30,8 +30,8 @@ export function t<T extends string>(text: T, ...[values]: Values<T>): string {
 }
 
 /**
- * Returns the form for the current language. If `forms` doesn't contain the language, returns the result of `t`. Only
- * few texts have an English form.
+ * Returns the text from `forms` for the current language. If `forms` has no text for this language, returns the result
+ * of `t`. Only few texts have an English form.
  */
 export const byLanguage = (
   forms: { readonly 'zh-CN': string } & Readonly<Partial<Record<Language, string>>>,

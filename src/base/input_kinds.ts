@@ -1,4 +1,4 @@
-// What a text field holds. The kind of a field decides which keyboard it opens, and how the text that the user types or
+// The kinds of text fields. The kind decides which keyboard a field opens, and how the text that the user types or
 // pastes is cleaned and checked. The columns of a line with several values have kinds too.
 
 interface Kind {
@@ -19,7 +19,7 @@ const trim = (text: string): string => text.trim();
 const KINDS = {
   /** Text that people read: remarks, questions, messages, TXT records. It stays exactly as typed. */
   text: { keyboard: 'text' },
-  /** Stays exactly as typed, because the user types the same characters at the next sign-in. */
+  /** A password. It stays exactly as typed, because the user types the same characters at the next sign-in. */
   password: { keyboard: 'url' },
   /** Codes and identifiers: account names, transfer codes, keys, wallet addresses, identity numbers. */
   code: { keyboard: 'url', normalize: (text) => normalizeCode(text), toValue: trim },
@@ -43,7 +43,9 @@ const KINDS = {
     normalize: (text, before) => codeIn(toNarrow(text), before),
     isNumber: true,
   },
-  /** A number from an address book may contain spaces, invisible characters and words before it. */
+  /**
+   * A phone number. If it comes from an address book, it may contain spaces, invisible characters and words before it.
+   */
   phone: {
     keyboard: 'tel',
     normalize: (text, _, area) => normalizePhone(text, area),
@@ -103,7 +105,9 @@ export const inputToValue = (kind: InputKind, shown: string): string =>
 export const valueToInput = (kind: InputKind, value: string): string =>
   kindOf(kind).toInput?.(value) ?? value;
 
-/** Returns the value of a text that was pasted as a whole, such as a column of a line. Undefined if it is refused. */
+/**
+ * Returns the value of a text that was pasted as a whole, such as a column of a line. Undefined if the text is refused.
+ */
 export function valueIn(kind: InputKind, text: string): string | undefined {
   if (isNumberKind(kind) && text.trim() === '') return '';
   const shown = normalizeInput(kind, text, '');

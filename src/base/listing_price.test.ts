@@ -11,14 +11,14 @@ const sellerPays = { sxf_cd: '1', fd: 0.05 };
 
 test.each([
   ['the fee is at least 3 yuan', 10, buyerPays, 13],
-  ['the decimals of the price are dropped', 10.7, buyerPays, 13],
-  ['a fee of 2.95 yuan becomes 3', 59, buyerPays, 62],
+  ['the decimals of the price are dropped before the fee is added', 10.7, buyerPays, 13],
+  ['a fee of 2.95 yuan is raised to the minimum of 3 yuan', 59, buyerPays, 62],
   ['a fee of exactly 3 yuan stays 3', 60, buyerPays, 63],
   ['a fee of 4.95 yuan is rounded down to 4', 99, buyerPays, 103],
   ['a fee of 29 % of 100 is exactly 29', 100, { sxf_cd: '', fd: 0.29 }, 129],
   ['there is no fee if the seller pays it', 10.7, sellerPays, 10],
   ['there is no fee if its rate is 0', 10.7, { sxf_cd: '0', fd: 0 }, 10],
-  ['a negative price gives 0', -5, buyerPays, 0],
+  ["the buyer pays 0 if the seller's price is negative", -5, buyerPays, 0],
 ])('getBuyerPriceBySalePrice(): %s', (_, price, fee, paid) => {
   expect(getBuyerPriceBySalePrice(price, fee)).toBe(paid);
 });

@@ -46,7 +46,7 @@ test.each([
     `Unexpected token 'x', ...***... is not valid JSON`,
   ],
   [
-    "doesn't change words that only contain a secret name",
+    'doesn\'t change words such as "keyboard", which only contain a secret name',
     'keyboard: 3, summary: 4',
     'keyboard: 3, summary: 4',
   ],

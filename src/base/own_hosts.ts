@@ -26,8 +26,8 @@ export const isTrusted = (url: URL): boolean =>
 export const isSandbox = ({ origin }: URL): boolean => origin === new URL(settings.API_URL).origin;
 
 /**
- * Whether the host belongs to the configured API, and this build is for `brand`. Each build uses the API of its own
- * brand.
+ * Whether this build is for `brand`, and the host belongs to the configured API. Each build uses only the API of its
+ * own brand.
  */
 const isMatchCurrentApiHost = (host: string, brand: Brand): boolean =>
   currentBrand() === brand && isWithin(host, new URL(settings.API_URL).hostname);

@@ -39,7 +39,7 @@ export function decodeUrlText(text: string): string {
 export const decodeUrlEscapes = (address: string): string =>
   address.replace(/%([2-7][\da-f])/gi, (_, code: string) => String.fromCharCode(parseInt(code, 16)));
 
-/** Returns only the first character: "王**". */
+/** Returns the first character and two stars: "王**". */
 export const maskedName = (name: string): string => {
   const [first = '', ...rest] = name;
   return first + '*'.repeat(rest.length);

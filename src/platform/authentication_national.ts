@@ -1,6 +1,6 @@
 import { host } from './host';
 
-/** The result from the app of the national network identity service. */
+/** The result from the national identity app. */
 interface AuthenticationRes {
   readonly isSuccess: boolean;
   readonly resultCode: string;

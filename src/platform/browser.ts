@@ -85,7 +85,7 @@ const device = (name: 'camera' | 'microphone'): Way => ({
     }
   },
 });
-/** For permissions that a browser doesn't need, because its file pickers work without a permission. */
+/** The answers for permissions that a browser doesn't need: its file pickers work without a permission. */
 const free: Way = { look: async () => 'granted', ask: async () => 'granted' };
 
 const PERMISSIONS: Readonly<Record<Permission, Way>> = {

@@ -1,7 +1,7 @@
 /**
- * Everything that a web page can't do itself. There are three implementations: the Node host on a computer, the Android
- * app and the tests. To add a call, add a line here and implement it there. Each call takes one input. Calls that can
- * be aborted also take a signal. All calls fail with a `HostError`.
+ * The host does everything for the app that a web page can't do itself. There are three hosts: the Node host on a
+ * computer, the Android app, and the host of the tests. To add a call, add a line here and implement the call in each
+ * host. Each call takes one input. Calls that can be aborted also take a signal. All calls fail with a `HostError`.
  */
 export interface Host {
   /** The settings of this deployment, from `brands/`. */

@@ -4,8 +4,8 @@ import { type Host, HostError, type HostEvent, type WebPage, type WebView } from
 type WebCalls = Pick<Host, 'openWeb' | 'loadWeb' | 'placeWeb' | 'runInWeb' | 'allowInWeb' | 'closeWeb'>;
 
 /**
- * What every framed page may do. Don't add "allow-top-navigation": a page that replaces the whole window could imitate
- * the app.
+ * The permissions of all framed pages. Don't add "allow-top-navigation": a page that replaces the whole window could
+ * imitate the app.
  */
 const MAY = 'allow-scripts allow-forms allow-popups';
 /**
@@ -76,7 +76,7 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
     if (!web) return;
     if (typeof data === 'string') emit({ type: 'web-message', web, origin, text: data });
     // The frame opens http and https links itself, so they are ignored here. The host must not open them for the page:
-    // it can reach addresses that the browser blocks for foreign pages.
+    // the host can reach addresses that the browser blocks for foreign pages.
     if (typeof link === 'string' && !isOfTheWeb(link)) emit({ type: 'web-link', web, url: link });
     if (typeof title === 'string') emit({ type: 'web-title', web, title });
   });
@@ -93,7 +93,7 @@ export function webFrames(emit: (event: HostEvent) => void, mayFrame: NodeHost['
         emit({ type: 'web-progress', web, percent: 100 });
         emit({ type: 'web-loaded', web, url: frame.src, canGoBack: false });
       };
-      // The frame also covers dialogs, as on a phone.
+      // The frame also covers dialogs of the app, like the web view on a phone.
       frame.style.cssText = 'position: fixed; z-index: 2; border: 0; background: #fff';
       put(frame, place);
       show(web, page);

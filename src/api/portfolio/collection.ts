@@ -28,7 +28,9 @@ const removeCollected = call('user_main/mysc_qing', {
   reply: ServerAnswer.parse,
 });
 
-/** Sends no request if the list contains no domain name: the server would remove all favourites. */
+/**
+ * Sends no request if the list contains no domain name. Without domain names, the server would remove all favourites.
+ */
 export async function uncollectDomains(domains: readonly string[]): Promise<ServerAnswer | undefined> {
   const named = domains.filter((domain) => domain.trim());
   return named.length > 0 ? removeCollected(named) : undefined;

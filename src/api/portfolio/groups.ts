@@ -67,7 +67,8 @@ export interface GroupMove {
   readonly choGroupId: string;
   readonly fenzu?: string;
   /**
-   * The list that contains the domains: "0" the account's own domains, "1" fixed prices, "2" auctions, "3" backorders.
+   * The list that contains the domains: "0" the account's own domains, "1" the fixed-price listings, "2" the auctions,
+   * "3" the backorders.
    */
   readonly fs: string;
 }

@@ -13,7 +13,7 @@ export const ContestStanding = record({
   /** The score of the previous month. 10 is the best. */
   pingfen: text,
   riqi: text,
-  /** "1" if the user will get a reward. `tcsm` explains it. */
+  /** "1" if the user will get a reward. `tcsm` then explains the reward. */
   istc: text,
   tcsm: text,
 });

@@ -3,8 +3,8 @@ import { call } from '../call';
 import { pageOf } from '../replies';
 
 /**
- * A domain `ym` for whose recommendation the account `uid` has paid. `yzw` says how long the domain has been
- * recommended.
+ * The app recommends the domain `ym`, because the account `uid` has paid for this. `yzw` says how long the domain has
+ * been recommended.
  */
 export const RecommendedPlace = record({
   uid: text,

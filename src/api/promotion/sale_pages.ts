@@ -3,7 +3,7 @@ import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
 
-// Visitors who open a domain that is for sale see a web page of the seller.
+// The sale page is a web page of the seller. Visitors of a domain that is for sale see this page.
 
 /** A template for the sale page. `mc` is its name. */
 export const SalePageChoice = record({ id: text, mc: text });
@@ -18,7 +18,7 @@ export const SalePageSettings = record({
   mbid: text,
   qqhm: text,
   tel: text,
-  /** Whether visitors are redirected to the listing, if the domain has one. */
+  /** Whether the sale page redirects visitors to the listing of the domain, if there is a listing. */
   tma: flag,
   csy: list(SalePageChoice),
 });

@@ -15,7 +15,7 @@ export const Exchange = record({
   qian: amount,
   uid: text,
   uymlb: texts,
-  /** 2: completed. 3: failed. */
+  /** The state. 2: completed. 3: failed. */
   zt: int,
   zt_txt: text,
 });
@@ -49,7 +49,7 @@ export const ExchangeDetail = record({
   qianfs: int,
   uid: text,
   uymlb: texts,
-  /** 0: waits for the receiver. 1: waits for the sender. 2: completed. */
+  /** The state. 0: waits for the receiver. 1: waits for the sender. 2: completed. */
   zt: int,
   zt_txt: text,
 });

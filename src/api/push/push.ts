@@ -13,7 +13,7 @@ import { answerWith, pageOf, ServerAnswer } from '../replies';
  */
 export const ReceivedPush = record({
   id: int,
-  /** 0: open. 1: accepted. 4: ended, but the sender can repeat it. */
+  /** The state. 0: the receiver hasn't answered yet. 1: accepted. 4: ended, but the sender can repeat the push. */
   zt: int,
   uid: text,
   puid: text,
@@ -106,7 +106,7 @@ export interface NewPush {
   readonly zffs: string;
 }
 
-/** Reads the domains that can't be pushed. An item contains the reason, or is only a domain name. */
+/** Reads the domains that can't be pushed. Each item is a record with the reason, or only a domain name. */
 const refusedDomains = (value: unknown): readonly ServerAnswer[] =>
   texts(value)
     .map((item) => ServerAnswer(item) ?? ServerAnswer.parse({ ym: item }))

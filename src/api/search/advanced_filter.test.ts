@@ -213,7 +213,7 @@ test.each<[FilterType, string, string | undefined]>([
   expect(optionsOf(type, key)).toBe(options);
 });
 
-test("the filter for the user's own listings omits the conditions that don't apply to them", () => {
+test("the filters for the user's own listings omit the conditions that don't apply to these listings", () => {
   const left = (type: FilterType) => {
     const keys = formOf(type).flatMap(({ children }) => children.map(({ key }) => key));
     return ['mjsj', 'gxsj', 'ifgx', 'qt'].filter((key) => keys.includes(key)).join(' ');

@@ -186,7 +186,7 @@ const MARKETS: readonly FilterType[] = ['rush', 'bid', 'onePrice', 'onePriceSucc
 
 const reversed = options('jgpx2', '反序', [option('jgpx2', '是', '1')]);
 
-/** Returns the server's form after the app has added and removed conditions. */
+/** Completes the server's form. Adds the options that are missing, and removes the conditions that don't apply. */
 export function completeForm(
   menu: readonly FilterNode[],
   type: FilterType,

@@ -5,8 +5,8 @@ import { answerWith, dataOf } from '../replies';
 import { FINGERPRINT } from '../sign_in/fingerprint';
 
 /**
- * A sign-in method that is bound to the account. `pt` is its type. The picture and the nickname come from the external
- * account.
+ * A sign-in method that is bound to the account. `pt` is its type. For an account at another service, such as WeChat,
+ * the picture and the nickname come from this service.
  */
 export const SignInBinding = record({ id: text, pt: text, head_img: text, nickname: text });
 export type SignInBinding = Infer<typeof SignInBinding>;
@@ -56,8 +56,8 @@ export const setAuthenticatorSignIn = securitySwitch('user_zh/jia_mfadlyz');
 // --- Authenticator ---
 
 /**
- * The data to set up an authenticator: `secret`, also as a QR code at `url`. A code can be sent to the phone `sjhm` or
- * the address `email`.
+ * The data to set up an authenticator: `secret`, also as a QR code at `url`. The server can send a verification code to
+ * the phone `sjhm` or to the address `email`.
  */
 export const AuthenticatorSetup = record({
   token: text,

@@ -26,7 +26,7 @@ export const getProtection = call('user_baohu/mmbh', {
   reply: ProtectionAnswer.parse,
 });
 
-/** `unSet`: the protection was never set up. `unlock`: it is off. `lock`: it is on. */
+/** `unSet`: the protection was never set up. `unlock`: the protection is off. `lock`: the protection is on. */
 export type ProtectionState = 'unSet' | 'unlock' | 'lock';
 
 export function protectionState({ code }: Pick<ProtectionAnswer, 'code'>): ProtectionState {

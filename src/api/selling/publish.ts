@@ -10,7 +10,7 @@ export const SellPeriod = record({ id: text, text });
 export type SellPeriod = Infer<typeof SellPeriod>;
 
 export const LONG_SELL: SellPeriod = { id: '9999', text: '长期出售' };
-/** Keeps the current period when a listing is changed. */
+/** For a change of listings: each listing keeps its current period. */
 export const NO_EDIT: SellPeriod = { id: '0', text: '不修改' };
 export const SELL_PERIODS: readonly SellPeriod[] = [
   { id: '3', text: '3天' },
@@ -24,8 +24,8 @@ export const SELL_PERIODS: readonly SellPeriod[] = [
 ];
 
 /**
- * Reads the value that the field `key` had when the draft was loaded. This value stays the same after the user has
- * edited the field, even if the draft is parsed again.
+ * Reads the value that the field `key` had when the draft was loaded. After the user has edited the field, this reader
+ * still returns the original value, even if the draft is parsed again.
  */
 const atFirst =
   (key: string): FieldReader<string> =>
@@ -50,7 +50,7 @@ export const ListingDraft = record({
   dx_uid: text,
   faptuid: text,
   period: SellPeriod,
-  /** Who pays the fee: "1" the seller, "0" the buyer. */
+  /** The side that pays the fee: "1" the seller, "0" the buyer. */
   sxf_cd: text,
   jssj: text,
   /** Whether the price guarantee was added in this draft. Until the draft is sent, the user can remove it. */
@@ -67,7 +67,7 @@ const FEES: Readonly<Record<string, string>> = { 1: '卖家承担', 0: '买家�
 export const feeText = ({ sxf_cd }: Pick<ListingDraft, 'sxf_cd'>): string => FEES[sxf_cd] ?? '--';
 /** Selects the rows to edit: new listings by their domains `ymlb`, existing listings by their `ids`. */
 export interface ListingDraftsRequest {
-  /** "2" to change listings, otherwise "1". */
+  /** "2" for changes of fixed-price listings. "1" for new listings, and for all requests about auctions. */
   readonly xgfs: string;
   /** The operation: "1" creates a listing, "2" changes a listing. */
   readonly czfs: string;
@@ -77,7 +77,10 @@ export interface ListingDraftsRequest {
   readonly ids?: readonly string[];
   readonly ymlb?: readonly string[];
   readonly dx_uid?: string;
-  /** "tessly" for auctions. `ymlb` is then sent as one text with a domain per line, not as indexed fields. */
+  /**
+   * "tessly" for auctions. `ymlb` is then sent as one text with a domain per line. Otherwise it is sent as indexed
+   * fields.
+   */
   readonly pmlx?: string;
 }
 
@@ -143,7 +146,10 @@ export const updateListings = call('user_ym/ykj_edit', {
 /** Returns the surcharge that buyers pay, as a fraction of the price. */
 export const getBuyerSurcharges = optionsOf('fudu', { fz: 1, qydp: '1' });
 
-/** A former cost or reserve price `cb` of the domain `ym`, with the remark `bz`. */
+/**
+ * A price `cb` that the server suggests for the domain `ym`: what the user once paid for the domain, or its former
+ * reserve price. `bz` is a remark.
+ */
 export const FormerPrice = record({ cb: text, ym: text, bz: text });
 
 export const getFormerCosts = call('user_ym/cha_ymcb', {

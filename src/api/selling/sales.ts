@@ -13,7 +13,7 @@ export const MyListing = record({
   dqsj: text,
   mj_uid: text,
   uid: text,
-  /** The time of the sale. If the domain isn't sold yet, the end of the listing. */
+  /** The time of the sale. If the domain isn't sold yet, the time when the listing ends. */
   jssj: text,
   qian: text,
   /** The price to display. */
@@ -30,7 +30,7 @@ export const MyListing = record({
   dx_uid: text,
   /** The kind of price guarantee, see `isPriceGuaranteed`. `bjsj` is the date on which it ends. */
   dx_fs: text,
-  /** Who pays the fee, as a code and as text. */
+  /** The side that pays the fee, as a code and as text. */
   sxf_cd: text,
   sxfcd_txt: text,
   sj: text,
@@ -116,8 +116,8 @@ export const deleteListing = call('user_ym/ykj_del', {
 });
 
 /**
- * Updates the data that the registrar shows about the domain. `jf` of the reply is the number of points that the update
- * has cost.
+ * Asks the server to look up the properties of the domain again, such as its search-engine entries. `jf` of the reply
+ * is the number of points that this has cost.
  */
 export const refreshListingFacts = call('user_ym/ykj_hjfgx', {
   idempotencyKey: ['id'],

@@ -18,8 +18,8 @@ import { answerWith, dataOrEmpty, pageOf } from '../replies';
 // The bank accounts to which the registrar pays the proceeds of the user's sales.
 
 /**
- * A bank account with the number `yhzhhm` and the currency `yhbz`. `xm` is the holder. Submitted at `tjsj`, reviewed at
- * `clsj`.
+ * A bank account with the number `yhzhhm` and the currency `yhbz`. `xm` is the holder. The user submitted the account
+ * at `tjsj`, and the registrar reviewed it at `clsj`.
  */
 export const BankAccount = record({
   id: text,
@@ -113,7 +113,10 @@ export const BankAccountDetail = record({
   lx: text,
   yhbz: text,
   yhlx: withDefault(text, '1'),
-  /** A person: family name, given name, identity document and phone. Or a company: name and registration number. */
+  /**
+   * The holder. A person has a family name, a given name, an identity document and a phone number. A company has a name
+   * and a registration number.
+   */
   yhzhxing: text,
   yhzhming: text,
   sfzhm: text,
@@ -184,7 +187,7 @@ export const deleteBankAccount = call('user_jszh/del_js_yhksz', {
   fields: (id: string) => ({ id }),
 });
 
-/** Returns the path of the file as `data`. */
+/** Uploads a file, and returns its path as `data`. */
 export const uploadBankFile = call('user_jszh/jiesuan_up', {
   loading: '',
   canRetry: true,

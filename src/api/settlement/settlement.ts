@@ -223,8 +223,8 @@ export const Settlement = record({
   huilv: text,
   qbdz: text,
   /**
-   * "0": waiting. "1": done. "2": failed. "3": in progress. "4": cancelled. "7" and "9": under review. "8": documents
-   * are missing.
+   * The state. "0": waiting. "1": done. "2": failed. "3": in progress. "4": cancelled. "7" and "9": under review. "8":
+   * documents are missing.
    */
   zt: text,
   zttxt: text,

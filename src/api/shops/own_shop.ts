@@ -28,7 +28,7 @@ export const OwnShop = record({
   uid: text,
   /** Whether the shop has ever been opened. `sj` is the time. */
   kai: flag,
-  /** 0: open. 2: blocked. Other values: closed. */
+  /** The state. 0: open. 2: blocked. Other values: closed. */
   zt: int,
   /** The deposit that the user has paid. */
   bzj: text,
@@ -82,7 +82,7 @@ export const isBigClient = ({ pmdj }: Pick<OwnShop, 'pmdj'>): boolean => pmdj ==
 
 export const getOwnShop = call('user_ym/dianpu_info', { reply: dataOrEmpty(OwnShop) });
 
-/** The fields that the user can change. */
+/** The shop settings that the user can change. */
 export type ShopChange = Pick<
   OwnShop,
   'dpmc' | 'dplogo' | 'dpgg' | 'csjl' | 'sfkf' | 'gluid' | 'dxtx' | 'px' | 'jgbl' | 'kjbl' | 'kjzuidj'
@@ -147,7 +147,7 @@ export const ShopContractOffer = record({
   qylx: choices,
   qian: text,
   yhqian_txt: text,
-  /** "1" if there already is a contract. It can be upgraded. */
+  /** "1" if the user already has a contract, which can be upgraded. */
   dplx: text,
   /** "1" if a Hanlo account is bound. */
   isbdhl: text,

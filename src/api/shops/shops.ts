@@ -22,7 +22,7 @@ export const Shop = record({
   dpycsz: orEmpty(HiddenFacts),
   /** The id to show if the seller's account id is hidden. */
   mjid_yin: text,
-  /** 2 for a company. */
+  /** The type of the seller. 2: a company. */
   lx: int,
 });
 export type Shop = Infer<typeof Shop>;
@@ -54,7 +54,7 @@ export const uncollectShop = call('ykj/dianpu_qxsc', {
 export const RankedShop = record({
   uid: text,
   total: text,
-  /** The id to display. */
+  /** The id of the shop, which the ranking shows. */
   ssid: text,
   shx_yin: int,
   dpmc: text,

@@ -63,7 +63,7 @@ export const prepareKey = call('user_zh/swsb_prepare_bind', {
   reply: answerWith(KeyBinding).parse,
 });
 
-/** The state `zt` of a fingerprint key after it has been bound or removed. */
+/** The reply after a fingerprint key was bound or removed. `zt` is the new state of the key. */
 export const BoundKey = record({ pt: text, zt: int });
 
 export const bindKey = call('user_zh/swsb_bind', {

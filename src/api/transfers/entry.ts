@@ -59,7 +59,9 @@ export const DomainEntry = record({
   ymsl: text,
   zcs: text,
   zid: text,
-  /** 0: can be cancelled. 1: waits until the user has transferred the domains at the other registrar. */
+  /**
+   * The state. 0: the request can be cancelled. 1: the user still has to transfer the domains at the other registrar.
+   */
   zt: int,
   zt_txt: text,
   zinfo: text,

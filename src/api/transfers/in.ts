@@ -6,7 +6,9 @@ import { pageOf, parseBatchAnswer, ServerAnswer } from '../replies';
 
 // Transfers of domains from another registrar.
 
-/** Takes a line with a domain and its transfer code. Returns the fee, and what the user has to agree to. */
+/**
+ * Checks a line with a domain and its transfer code. Returns the fee, and the conditions that the user has to accept.
+ */
 export const checkTransferIn = call('user_ym/zhuanru_ymyz', {
   quiet: true,
   returnRefusal: true,
@@ -44,7 +46,7 @@ export const TransferIn = record({
   whoisemail: text,
   whoisemailzt: int,
   ym: text,
-  /** 0: in progress. 1: done. `zt_txt` is the state as text, which may contain HTML. */
+  /** The state. 0: in progress. 1: done. `zt_txt` is the state as text, which may contain HTML. */
   zt: int,
   zt_txt: text,
 });

@@ -52,7 +52,7 @@ export const TransferOut = record({
   ym: text,
   /** The user's reason for the transfer. */
   zc_sm: text,
-  /** 2: failed. */
+  /** The state. 2: failed. */
   zt: int,
   zt_txt: text,
   /** The name of the transfer method. */

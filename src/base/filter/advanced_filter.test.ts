@@ -187,7 +187,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'without “foo_bar”',
   ],
   [
-    'a value of `pczcs` with "_" is sent in one field, not as a range',
+    'the code of an excluded registrar can contain "_", and is sent in one field, not as a range',
     [taps('not at.x')],
     { pczcs: '3_5' },
     'not at x',

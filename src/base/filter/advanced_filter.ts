@@ -226,7 +226,7 @@ function savedValue(search: JsonObject, key: string): string {
   return (value || (down || up ? `${down}_${up}` : '')).replace(/,$/, '');
 }
 
-/** Returns the form with the conditions of a search filled in. */
+/** Returns the form, filled in with the conditions of a search. */
 export function fromSearch(menu: readonly FilterNode[], search: JsonObject): AdvancedFilter {
   const nodes = menu.flatMap(withDescendants);
   let filter: AdvancedFilter = { menu, chosen: new Map() };

@@ -23,12 +23,12 @@ test.each([
     ['长度:“30-60”'],
   ],
   [
-    'joins the source of a domain and the days since then in one chip',
+    'shows in one chip from where a domain came and how many days ago',
     [source, chip('a', '', 'a', 'b'), chip('ymly', '30_', '', '≥30')],
     ['域名来源:转入≥30天', 'a:b'],
   ],
   [
-    'joins the source and the days even if the chip with the days comes first',
+    'joins the chip of the source and the chip of the days, even if the days come first',
     [chip('ymly', '10_20', '', ''), source],
     ['域名来源:转入10天-20天'],
   ],
@@ -48,7 +48,7 @@ test.each([
     ['域名来源:10-'],
   ],
   [
-    "doesn't change a chip of the source that has another title",
+    "doesn't change a chip with the key of the source but another title",
     [chip('ymlx', '2', '类型', '转入')],
     ['类型:转入'],
   ],

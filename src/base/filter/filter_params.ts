@@ -38,7 +38,7 @@ const ChosenFilter = record({
 });
 export type ChosenFilter = Infer<typeof ChosenFilter>;
 
-/** The search with which a list of domains opens. */
+/** The search that a list of domains shows when it opens. */
 export const MarketListParams = record({
   returnParams: orEmpty(ChosenFilter),
   /**

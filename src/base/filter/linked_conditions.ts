@@ -30,7 +30,10 @@ export function removeCondition(search: JsonObject, key: string): JsonObject {
   return rest;
 }
 
-/** Returns a search for the domains of these rows. They replace the keywords of `search`. All other conditions stay. */
+/**
+ * Returns a search for the domains of these rows. The domains replace the keywords of `search`. All other conditions
+ * stay.
+ */
 export const searchForRows = (
   search: JsonObject | undefined,
   rows: readonly { readonly ym: string }[],

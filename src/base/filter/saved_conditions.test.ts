@@ -7,7 +7,7 @@ test.each([
   [parseConditionMap, '', {}],
   [parsePreset, 'a=%25E8%258C%25B6&b=1+2&c=1%2B2', { a: '茶', b: '1 2', c: '1 2' }],
   [parsePreset, 'off=50%&on=50%2525', { off: '50%', on: '50%' }],
-])('%o reads "%s" as %j', (read, text, conditions) => {
+])('the function %o reads the saved search "%s" as %j', (read, text, conditions) => {
   expect(read(text)).toEqual(conditions);
 });
 
