@@ -247,15 +247,13 @@ test('the page of an auction that no longer exists is replaced with the list of 
   expect(stack.entries).toHaveLength(1);
 });
 
-test("reminders can't be saved if the reply lacked them or the state of one, because saving replaces them all", async () => {
+test("reminders can't be saved if the reply contained none, because saving replaces all reminders", async () => {
   const wanted = auction();
   const about = { id: String(wanted.id), ym: wanted.domain, jssj: '' };
   const form = new WechatReminderForm(await detail(wanted), { auction: about, onSaved: () => undefined });
-  for (const data of [undefined, { wx_5: { lx: 'wx', fs: 5, is_sz: 1 }, wx_10: { lx: 'wx', fs: 10 } }]) {
-    server.sandbox.injectFaults('user_main/get_jjtx', { body: JSON.stringify({ code: 1, data }) });
-    await form.options.refresh();
-    await form.submit();
-  }
+  server.sandbox.injectFaults('user_main/get_jjtx', { body: '{"code":1}' });
+  await form.options.refresh();
+  await form.submit();
   expect(server.sandbox.formsOf('user_main/add_jjtx_pl')).toEqual([]);
 });
 

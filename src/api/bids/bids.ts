@@ -1,17 +1,6 @@
 import { roundUpToYuan } from '#/base/bids';
 import { isAtLeast, parseAmount } from '#/base/money';
-import {
-  amount,
-  entries,
-  hasAll,
-  type Infer,
-  int,
-  intOr,
-  type JsonObject,
-  record,
-  text,
-  texts,
-} from '#/base/record';
+import { amount, entries, type Infer, int, intOr, type JsonObject, record, text, texts } from '#/base/record';
 import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
 import { answerWith, pageOf, ServerAnswer } from '../replies';
@@ -170,7 +159,6 @@ export const WechatReminder = record({
   fs: text,
   /** 1 if the reminder is on. */
   is_sz: int,
-  isComplete: hasAll('is_sz'),
 });
 export type WechatReminder = Infer<typeof WechatReminder>;
 

@@ -44,7 +44,7 @@ export class WechatReminderForm {
   readonly options = new Draft<Readonly<Record<string, WechatReminder>>>({
     load: async (options) => {
       const all = await getWechatReminders.with(options)(this.props.auction.id);
-      if (all.length === 0 || !all.every(({ isComplete }) => isComplete)) throw new Failure(t('加载失败'));
+      if (all.length === 0) throw new Failure(t('加载失败'));
       return Object.fromEntries(all.map((each) => [codeOf(each), each]));
     },
   });
