@@ -1,14 +1,20 @@
 import { randomUUID } from 'node:crypto';
 import type { Visit } from './endpoints';
-import { DAY } from './world';
+import { DAY, lazyState } from './world';
 
-/** The visits of all devices, by session cookie. A visit ends after a day without a request. */
+const idOf = lazyState<Visit, string>(() => randomUUID());
+
+/** The visits of all devices. A visit ends after a day without a request. */
 export class Visits {
   private readonly visits = new Map<string, { readonly visit: Visit; seen: number }>();
 
+  get count(): number {
+    return this.visits.size;
+  }
+
   /** Returns the visit that a request belongs to. Undefined if the cookie is missing, unknown or expired. */
   of(cookie = ''): Visit | undefined {
-    const id = /(?:^|;\s*)session=([^;]+)/.exec(cookie)?.[1] ?? '';
+    const id = /(?:^|;\s*)session=([^;.]+)/.exec(cookie)?.[1] ?? '';
     const known = this.visits.get(id);
     if (!known || Date.now() - known.seen > DAY) return undefined;
     known.seen = Date.now();
@@ -16,14 +22,18 @@ export class Visits {
   }
 
   /**
-   * Stores a visit under a new session cookie, and returns the cookies to set. Called for each reply. The earlier cookies
-   * of the visit stay valid, because other requests may be running.
+   * Stores a visit, and returns the cookies to set. Called for each reply. Each reply changes the session cookie, but the
+   * cookie always begins with the id of the visit. So the earlier cookies stay valid, because other requests may be
+   * running.
    */
   open(visit: Visit): string[] {
-    const id = randomUUID();
+    const id = idOf(visit);
     this.visits.set(id, { visit, seen: Date.now() });
     const nextYear = new Date(Date.now() + 365 * DAY).toUTCString();
-    return [`session=${id}; Path=/; HttpOnly`, `device=${randomUUID()}; Path=/; Expires=${nextYear}`];
+    return [
+      `session=${id}.${randomUUID()}; Path=/; HttpOnly`,
+      `device=${randomUUID()}; Path=/; Expires=${nextYear}`,
+    ];
   }
 
   /**

@@ -247,6 +247,16 @@ test('the page of an auction that no longer exists is replaced with the list of 
   expect(stack.entries).toHaveLength(1);
 });
 
+test("reminders can't be saved if the reply contained none, because saving replaces all reminders", async () => {
+  const wanted = auction();
+  const about = { id: String(wanted.id), ym: wanted.domain, jssj: '' };
+  const form = new WechatReminderForm(await detail(wanted), { auction: about, onSaved: () => undefined });
+  server.sandbox.injectFaults('user_main/get_jjtx', { body: '{"code":1}' });
+  await form.options.refresh();
+  await form.submit();
+  expect(server.sandbox.formsOf('user_main/add_jjtx_pl')).toEqual([]);
+});
+
 test('binding WeChat while setting a reminder keeps the selected times', async () => {
   const wanted = auction();
   const about = { id: String(wanted.id), ym: wanted.domain, jssj: '' };

@@ -138,11 +138,14 @@ test('a record keeps its old network line after the list of network lines has lo
 
 test('a DNS template that failed to load cannot be saved; if the server refuses the name of a new template, the user is asked for another name', async () => {
   const { sandbox } = server;
-  sandbox.injectFaults('user_ym/jxmb_info', { refuse: '稍后再试' });
+  const withoutRecords = JSON.stringify({ code: 1, data: { id: '1', name: 'x' } });
+  sandbox.injectFaults('user_ym/jxmb_info', { refuse: '稍后再试' }, { body: withoutRecords });
   const old = openPage(DnsTemplateEditLogic, { id: '1', name: 'x' }).logic;
-  await old.template.refresh();
-  await Promise.all([old.add(), old.save()]);
-  expect(sandbox.formsOf('user_ym/jxmb_save')).toEqual([]);
+  for (let turn = 0; turn < 2; turn++) {
+    await old.template.refresh();
+    await Promise.all([old.add(), old.save()]);
+  }
+  expect([old.template.current, sandbox.formsOf('user_ym/jxmb_save')]).toEqual([undefined, []]);
 
   const { logic, left } = openPage(DnsTemplateEditLogic, undefined);
   await logic.template.refresh();

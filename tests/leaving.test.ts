@@ -124,6 +124,32 @@ test('after a tap, a loading cover lies over the page until the required data ha
   await page.getByText('加载中...').waitFor({ state: 'detached' });
 });
 
+test('while a tap waits for data, the back button below the loading cover closes the page; below the cover of an order it does nothing', async () => {
+  const { page, act } = await openApp();
+  await act(`void openAddress('/app/user/domain/analysis_template_record_edit')`);
+  const back = page.getByRole('button', { name: '返回' });
+  const lines = running.app.sandbox.holdReply('user_ym/dns_info');
+  const choose = page.getByRole('button', { name: '线路类型' });
+  await choose.tap();
+  await lines.done;
+  const cover = page.getByText('加载中...');
+  await cover.waitFor();
+
+  await act(`window.endOrder = showLoading('提交中');`);
+  await page.getByText('提交中').waitFor();
+  await back.tap({ force: true });
+  await act(`endOrder();`);
+  await cover.waitFor();
+  expect(await choose.count()).toBe(1);
+
+  await back.tap({ force: true });
+  await choose.waitFor({ state: 'detached' });
+  expect(await cover.count()).toBe(0);
+  lines.release();
+  await act(`await frames(9);`);
+  expect(await page.getByRole('dialog').count()).toBe(0);
+});
+
 test.each([
   ['push', ['带价PUSH', '支付宝收款'], 'user_zfb/is_bdzfb', { code: 1 }, '立即签约'],
   [

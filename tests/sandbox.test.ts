@@ -14,6 +14,7 @@ import { WebSocket } from 'ws';
 import { readSettings } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
 import { publicKeyOf, signatureFault } from '../sandbox/signature';
+import { Visits } from '../sandbox/visits';
 import { DAY, formatDay } from '../sandbox/world';
 
 // The sandbox checks the requests of the app. So it is tested with an independent client that uses Node's own
@@ -254,9 +255,9 @@ test('a request for an unknown path fails, and the server keeps running', async 
   expect((await fetch(sandbox.url, { headers: { accept: 'text/html' } })).ok).toBe(true);
 });
 
-/** Signs in as the trader. Returns a function that sends further requests of this session. */
-async function asTrader() {
-  const { cookies } = await signIn({ re_yx: 'trader', re_mm: digest });
+/** Signs in, by default as the trader. Returns a function that sends further requests of this session. */
+async function asTrader(name = 'trader') {
+  const { cookies } = await signIn({ re_yx: name, re_mm: digest });
   const cookie = cookies.map((each) => each.split(';')[0]).join('; ');
   return async (path: string, fields: Fields = {}) => (await post(path, fields, { cookie })).answer;
 }
@@ -404,6 +405,70 @@ test('a higher offer or bid that the balance does not cover leaves the previous 
   }
   const { data } = await ask('user_ym/tjlist', { sou: listing.domain });
   expect(data).toMatchObject([{ qian: 2400, jyzt: '0' }]);
+});
+
+test('accepting an offer leaves the price of the listing as it was for other buyers', async () => {
+  const ask = await asTrader();
+  const { data } = await ask('user_ym/mylist', { jyzt: '0' });
+  const [offer] = data as readonly { id: number; ymid: number; wtqian2: number }[];
+  expect((await ask('user_ym/kjzt', { id: String(offer!.id), tongyi: '1' })).code).toBe(1);
+  const listing = await ask('ykj/get_xq', { id: String(offer!.ymid) });
+  expect(listing.data).toMatchObject({ zt: '0', qian: String(offer!.wtqian2) });
+});
+
+test('a listing accepts offers only from the lowest price that its seller has set', async () => {
+  const [seller, buyer] = [await asTrader(), await asTrader('trader_shop')];
+  const { trader, listings } = sandbox.world;
+  const listing = [...listings.values()].findLast(
+    ({ state, seller: uid }) => state === 'on sale' && uid === trader.uid,
+  )!;
+  listing.price = 1000;
+  const id = String(listing.id);
+  const results = [];
+  for (const kjzuidj of ['1001', '1000']) {
+    await seller('user_ym/dianpu_xgset', { kjzuidj });
+    const { tjkj } = (await buyer('ykj/get_xq', { id })).data as { tjkj: string };
+    results.push([tjkj, (await buyer('ykj/addkj', { id, jg: '900', tongyi: '1' })).code]);
+  }
+  expect(results).toEqual([
+    ['1', -1],
+    ['0', 1],
+  ]);
+});
+
+test('a refused bid costs no fee for the right to bid, and an accepted bid costs it once', async () => {
+  const ask = await asTrader();
+  const { trader, auctions } = sandbox.world;
+  const auction = [...auctions.values()].findLast(
+    ({ id, ends, bids }) => id % 3 === 0 && ends > Date.now() + DAY && bids.length === 0,
+  )!;
+  const bid = async (jg: number) =>
+    (await ask('p/chujia', { id: String(auction.id), jg: String(jg) })).code === 1;
+  const { balance } = trader;
+  const results = [];
+  for (const [jg, available] of [
+    [auction.start - 1, 1e6],
+    [1000, 12_999], // a deposit of ¥100 and a fee of ¥30
+    [1000, 13_000],
+    [2000, 1e6],
+  ] as const) {
+    trader.frozen += trader.balance - trader.frozen - available;
+    results.push([await bid(jg), balance - trader.balance]);
+  }
+  expect(results).toEqual([
+    [false, 0],
+    [false, 0],
+    [true, 3000],
+    [true, 3000],
+  ]);
+});
+
+test('the sandbox stores one visit for each device, however many replies the device gets', () => {
+  const visits = new Visits();
+  const visit = {};
+  const cookies = Array.from({ length: 9 }, () => visits.open(visit)[0]!);
+  expect([new Set(cookies).size, visits.count]).toEqual([9, 1]);
+  expect(cookies.every((cookie) => visits.of(cookie) === visit)).toBe(true);
 });
 
 test('signing in by SMS works only for accounts that have it switched on', async () => {

@@ -94,20 +94,18 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     };
   },
 
-  /** Bids `jg` yuan. If the account needs the right to bid, buys it first. With `fs` 2, only buys this right. */
+  /** Bids `jg` yuan. If the account needs the right to bid, also buys this right. With `fs` 2, only buys the right. */
   'p/chujia': (world, { id, jg = '', fs, ifsjchu }, { account }) => {
     const auction = auctionOf(world, id);
     if (!auction || !isRunning(auction)) return refused('竞价已结束');
     if (!/^\d{1,8}$/.test(jg)) return refused('出价金额格式错误');
     if (ifsjchu && !isPaidAllowed(auction)) return refused('该域名不支持实付出价');
-    if (fs === '2' || rightOf(auction, account) === 0) {
-      if (rightOf(auction, account) !== 0) return refused('您已有出价资格');
-      const short = world.charge(account, FEE * 100, 6, auction.domain);
-      if (short) return short;
-      marksOf(auction).entered.add(account.uid);
-      if (fs === '2') return { ...done, msg: '闯入成功', ifcr: '1' };
-    }
-    return bid(world, auction, account, Number(jg));
+    if (fs !== '2') return bid(world, auction, account, Number(jg));
+    if (rightOf(auction, account) !== 0) return refused('您已有出价资格');
+    const short = world.charge(account, FEE * 100, 6, auction.domain);
+    if (short) return short;
+    marksOf(auction).entered.add(account.uid);
+    return { ...done, msg: '闯入成功', ifcr: '1' };
   },
 
   'p/add_gz': (world, { id, fs }, { account }) => mark(world, 'followers', id, account, fs === '1'),
@@ -158,7 +156,8 @@ export const leastOf = (auction: Auction): number =>
 
 /**
  * Places a proxy bid with the limit `most`. The server only bids as much as is necessary to lead. To take the lead,
- * `most` must be higher than the limit of the current leader.
+ * `most` must be higher than the limit of the current leader. If the account needs the right to bid, it also pays the fee,
+ * but only if the bid is accepted.
  */
 function bid(world: World, auction: Auction, account: Account, most: number): Reply {
   const { domain, bids, step } = auction;
@@ -166,8 +165,13 @@ function bid(world: World, auction: Auction, account: Account, most: number): Re
   const least = leastOf(auction);
   if (most < least) return refused(`出价不能低于当前最低出价${least}元`);
   const { uid } = account;
-  const short = world.replaceFreeze(account, Math.ceil(most * DEPOSIT) * 100, '竞价冻结', domain);
+  const deposit = Math.ceil(most * DEPOSIT) * 100;
+  const fee = rightOf(auction, account) === 0 ? FEE * 100 : 0;
+  const short =
+    (fee > 0 && world.insufficientFunds(account, deposit + fee)) ||
+    world.replaceFreeze(account, deposit, '竞价冻结', domain);
   if (short) return short;
+  if (fee > 0) world.pay(account, fee, 6, domain);
   const leader = bids.at(-1);
   proxies.set(uid, most);
   closeInTime(world, auction);

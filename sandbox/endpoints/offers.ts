@@ -74,10 +74,12 @@ const USUAL = { kjbl: '70', kjzuidj: '0', kjzdty: '100' };
  */
 const rulesOf = lazyState((): Record<string, string> => ({ ...USUAL }));
 
-export const offersTaken = (world: World, { seller }: Listing): Readonly<Record<string, string>> => {
+/** Returns which offers a listing accepts. `tjkj` is "1" if the listing is too cheap for offers. */
+export function offersTaken(world: World, { seller, price }: Listing) {
   const account = world.accounts.get(seller);
-  return account ? rulesOf(account) : USUAL;
-};
+  const { kjbl, kjzuidj, kjzdty } = account ? rulesOf(account) : USUAL;
+  return { kjbl, kjzdty, tjkj: price < Number(kjzuidj) ? '1' : '0' };
+}
 
 /** Returns the viewer's last offer for a listing, as the page of the listing shows it. */
 export function lastOffer(world: World, { id }: Listing, viewer?: Account) {
@@ -151,7 +153,8 @@ export function makeOffer(world: World, { id, jg, ty }: Form, account: Account):
   if (listing?.state !== 'on sale') return refused('该域名已下架或已售出');
   if (listing.seller === account.uid) return refused('不能对自己出售的域名砍价');
   if (offered >= listing.price) return refused('您的报价高于售价，可直接购买');
-  const { kjbl, kjzdty } = offersTaken(world, listing);
+  const { kjbl, kjzdty, tjkj } = offersTaken(world, listing);
+  if (tjkj === '1') return refused('该域名不接受砍价');
   if (!Number.isInteger(offered) || offered < Math.floor(listing.price * (Number(kjbl) / 100)))
     return refused('报价低于卖家可接受的最低价');
   const offers = offersOf(world);
@@ -190,6 +193,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
   /**
    * With `tongyi` 1, accepts the offer `id`. Otherwise refuses the offer. Without `id`, the request changes nothing:
    * the app only tests whether the seller can accept or refuse offers now.
+   * Until the buyer has paid, the listing keeps its price for all other buyers.
    */
   'user_ym/kjzt': (world, { id, tongyi, yxqian }, { account }) => {
     if (!id) return done;
@@ -207,7 +211,6 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     }
     if (listing.state !== 'on sale') return refused('该域名已下架或已售出');
     end(world, offer, 3);
-    listing.price = offered;
     // Refuses all other open offers for this listing.
     for (const other of offers) if (other.listing === listing && other.state === 0) end(world, other, 6);
     return { ...done, msg: '已同意，等待买家付款' };

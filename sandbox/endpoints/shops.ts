@@ -25,7 +25,16 @@ const shopOf = lazyState((): Shop => ({
   state: 0,
   logo: '',
   contract: { type: 1, at: 0 },
-  settings: { dpmc: '蓝海域名', jgbl: '20' },
+  settings: {
+    dpmc: '蓝海域名',
+    csjl: '0',
+    sfkf: '0',
+    dxtx: '0',
+    px: '0',
+    jgbl: '20',
+    kjbl: '50',
+    kjzuidj: '0',
+  },
 }));
 
 /**

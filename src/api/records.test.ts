@@ -5,7 +5,7 @@ import type { JsonObject, Schema } from '#/base/record';
 const modules = import.meta.glob<object>(['./**/*.ts', '!./**/*.test.ts'], { eager: true });
 
 const isRecord = (value: unknown): value is Schema<unknown> =>
-  typeof value === 'function' && 'of' in value && 'fields' in value;
+  typeof value === 'function' && 'parse' in value && 'fields' in value;
 
 const records = Object.entries(modules).flatMap(([file, module]) =>
   Object.entries(module).flatMap(([name, value]) => (isRecord(value) ? [{ name, file, record: value }] : [])),
@@ -18,6 +18,7 @@ const ODD = `
 `;
 
 test('every record type can parse any value, and parsing its own JSON again changes nothing', () => {
+  expect(records.length).toBeGreaterThan(100);
   const changed = records.flatMap(({ name, record }) => {
     const inEachField = (odd: string) =>
       `{${Object.keys(record.fields)

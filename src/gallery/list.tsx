@@ -148,7 +148,9 @@ export function Chosen() {
     return list;
   }, []);
   const wait = async () => {
-    const end = showLoading(t('已处理 {count}/{total}', { count: 32, total: 50 }), () => 32 / 50);
+    const end = showLoading(t('已处理 {count}/{total}', { count: 32, total: 50 }), {
+      progress: () => 32 / 50,
+    });
     await new Promise((done) => setTimeout(done, 2000));
     end();
   };

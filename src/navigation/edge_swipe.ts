@@ -5,13 +5,16 @@ const EDGE = 20;
 /** If the finger stops for this long before it is lifted, the gesture isn't a swipe. */
 const RESTED_MS = 60;
 
-/** Goes back when the user swipes from the left edge of a page to the right, like the phone's back key. */
+/**
+ * Goes back when the user swipes from the left edge of a page to the right, like the phone's back key. Also works on a
+ * loading mask that lets the user leave the page.
+ */
 export function handleEdgeSwipe(): void {
   let last: { readonly x: number; readonly at: number } | undefined;
   let away = false;
 
   addEventListener('touchstart', ({ touches, target, timeStamp }) => {
-    const page = (target as Element).closest('section[data-kind="page"]');
+    const page = (target as Element).closest('section[data-kind="page"], [data-can-leave="true"]');
     const { clientX: x } = touches[0]!;
     const near = touches.length === 1 && page && x - page.getBoundingClientRect().left < EDGE;
     last = near ? { x, at: timeStamp } : undefined;

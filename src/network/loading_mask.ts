@@ -2,8 +2,11 @@ import { t } from '#/base/i18n';
 import type { Interceptor } from './request';
 
 export interface LoadingUi {
-  /** Covers the page and shows a text. Returns the function that uncovers it. */
-  showLoading(text: string): () => void;
+  /**
+   * Covers the page and shows a text. Returns the function that uncovers it. `canLeave` says whether the back button of
+   * the page still works.
+   */
+  showLoading(text: string, options: { readonly canLeave: boolean }): () => void;
 }
 
 /**
@@ -14,7 +17,7 @@ export const showLoadingMask =
   (screen: LoadingUi): Interceptor =>
   async (request, next) => {
     if (request.loading === undefined) return next(request);
-    const uncover = screen.showLoading(t(request.loading));
+    const uncover = screen.showLoading(t(request.loading), { canLeave: !request.idempotencyKey });
     try {
       return await next(request);
     } finally {

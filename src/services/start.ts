@@ -15,7 +15,7 @@ batchEndedInBackground.subscribe(async (progress) =>
 );
 
 linesLeftOut.subscribe((max) => toast(t('只保留前{max}行', { max })));
-dataAwaited.subscribe((loading) => void withLoading(t('加载中...'), loading));
+dataAwaited.subscribe((loading) => void withLoading(t('加载中...'), loading, { canLeave: true }));
 
 /** Prepares what all pages need: the data that is stored on the device, and the HTTP client. */
 export async function prepareStart(screen: PrivacyUi): Promise<void> {

@@ -171,6 +171,7 @@ function detailsOf(world: World, listing: Listing, viewer?: Account) {
   const { domain, price, state, sold } = listing;
   const { registered, registrar, received } = world.domains.get(domain)!;
   const [zt, zttxt] = STATES[state];
+  const { kjbl, tjkj } = offersTaken(world, listing);
   return {
     ...rowOf(world, listing, viewer),
     uid: listing.seller,
@@ -184,8 +185,8 @@ function detailsOf(world: World, listing: Listing, viewer?: Account) {
     ms: listing.about,
     rq: 16 + (listing.id % 900),
     ykjkj_dongbl: '0.1',
-    kjbl: offersTaken(world, listing).kjbl,
-    tjkj: '0',
+    kjbl,
+    tjkj,
     mj_sj: sold ? formatTime(sold) : '',
     tuihb2: `${world.site.url}poster/${listing.id}.htm`,
     kanjia: lastOffer(world, listing, viewer),

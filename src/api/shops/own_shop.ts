@@ -4,11 +4,11 @@ import {
   choicesByLabel,
   digits,
   flag,
+  hasAll,
   type Infer,
   int,
   type JsonObject,
   list,
-  optional,
   orEmpty,
   record,
   text,
@@ -60,11 +60,10 @@ export const OwnShop = record({
   /** The state of the contract (`qyzt`), and its address (`qyht`). */
   qyzt: digits,
   qyht: text,
-  /**
-   * The facts that the shop hides from visitors. An empty list means that the shop hides nothing. Undefined if the
-   * server doesn't send the list.
-   */
-  dpycsz: optional(orEmpty(HiddenFacts)),
+  /** The facts that the shop hides from visitors. */
+  dpycsz: orEmpty(HiddenFacts),
+  /** Whether the settings of the shop can be saved. Otherwise, saving would change the missing ones. */
+  isComplete: hasAll('csjl', 'sfkf', 'dxtx', 'px', 'jgbl', 'kjbl', 'kjzuidj', 'dpycsz'),
   czlog: list(ShopLog),
   sj: text,
   /**
@@ -85,8 +84,19 @@ export const getOwnShop = call('user_ym/dianpu_info', { reply: dataOrEmpty(OwnSh
 /** The shop settings that the user can change. */
 export type ShopChange = Pick<
   OwnShop,
-  'dpmc' | 'dplogo' | 'dpgg' | 'csjl' | 'sfkf' | 'gluid' | 'dxtx' | 'px' | 'jgbl' | 'kjbl' | 'kjzuidj'
-> & { readonly dpycsz: HiddenFacts };
+  | 'dpmc'
+  | 'dplogo'
+  | 'dpgg'
+  | 'csjl'
+  | 'sfkf'
+  | 'gluid'
+  | 'dxtx'
+  | 'px'
+  | 'jgbl'
+  | 'kjbl'
+  | 'kjzuidj'
+  | 'dpycsz'
+>;
 
 /** Returns the codes of the hidden facts as indexed fields. `szyc[2]=3` hides the third fact. */
 const hidden = (settings: HiddenFacts): JsonObject =>

@@ -3,6 +3,7 @@ import { getAccountSettings } from '#/api/account/account';
 import type { AuctionDetail } from '#/api/auctions/auctions';
 import { getWechatReminders, setWechatReminders, type WechatReminder } from '#/api/bids/bids';
 import { toDisplayDomain } from '#/base/domain_names';
+import { Failure } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import { open, PageContext, type PageScope, whileOpen } from '#/navigation';
 import { action, Draft, Resource } from '#/state';
@@ -43,6 +44,7 @@ export class WechatReminderForm {
   readonly options = new Draft<Readonly<Record<string, WechatReminder>>>({
     load: async (options) => {
       const all = await getWechatReminders.with(options)(this.props.auction.id);
+      if (all.length === 0) throw new Failure(t('加载失败'));
       return Object.fromEntries(all.map((each) => [codeOf(each), each]));
     },
   });

@@ -44,12 +44,16 @@ const nameOf = ({ zjt, lx, jlz, xl }: DnsTemplateRecord): string => [zjt, lx, jl
 /** Creates or edits a template. Returns the name of the saved template. */
 export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | undefined, string> {
   readonly id = this.args?.id ?? '';
-  /** The template must be loaded before it can be saved. Otherwise, saving would delete its old records. */
+  /**
+   * The template must be loaded before it can be saved. Otherwise, saving would delete its old records. A saved template
+   * always has records.
+   */
   readonly template = new Draft<DnsTemplateDetail>({
     load: async (options) => {
       if (!this.id) return { id: '', name: '', jl: [] };
       const template = await getDnsTemplate.with(options)(this.id);
       if (!template) throw new Failure(t('解析模板不存在'));
+      if (template.jl.length === 0) throw new Failure(t('加载失败'));
       return template;
     },
   });

@@ -1,5 +1,4 @@
-import { getOwnShop, type OwnShop, setShopLogo, type ShopChange, updateShop } from '#/api/shops/own_shop';
-import { HiddenFacts } from '#/api/shops/seller_credit';
+import { getOwnShop, type OwnShop, setShopLogo, updateShop } from '#/api/shops/own_shop';
 import { shopTerm } from '#/base/brand_texts';
 import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
@@ -11,11 +10,9 @@ import { closeShop } from './close_shop';
 import { shopLogoGallery } from './routes';
 import { closedAs } from './signing';
 
-export type ShopSettings = OwnShop & Pick<ShopChange, 'dpycsz'>;
-
 /** The settings of the user's shop. They can only be saved after they have loaded. */
 export class ShopSettingLogic extends PageLogic {
-  readonly shop = new Draft<ShopSettings>({
+  readonly shop = new Draft({
     load: (options) => this.load(options),
     reloadOn: [shopChanged],
   });
@@ -28,15 +25,10 @@ export class ShopSettingLogic extends PageLogic {
     kjzuidj: () => this.shop.isEmptied('kjzuidj') && t('请输入砍价最低发布价格'),
   });
 
-  /**
-   * If the reply doesn't say what the shop hides, keeps the last known value of `dpycsz`. If no value is known, an open
-   * shop can't be edited: saving would show the hidden facts to visitors.
-   */
-  private async load(options: LoadOptions): Promise<ShopSettings> {
+  private async load(options: LoadOptions): Promise<OwnShop> {
     const shop = await getOwnShop.with(options)();
-    const dpycsz = shop.dpycsz ?? this.shop.value?.dpycsz;
-    if (!dpycsz && !closedAs(shop, '')) throw new Failure(t('加载失败'));
-    return { ...shop, dpycsz: dpycsz ?? HiddenFacts.parse({}) };
+    if (!shop.isComplete && !closedAs(shop, '')) throw new Failure(t('加载失败'));
+    return shop;
   }
 
   @action async save(): Promise<void> {

@@ -12,10 +12,18 @@ import { Spinner } from './spinner';
 
 const TOAST_MS = 2000;
 
-interface LoadingMask {
-  readonly text: string | (() => string);
+interface LoadingOptions {
   /** Returns the finished part of the job, from 0 to 1. */
   readonly progress?: () => number;
+  /**
+   * Whether the back button of the page works while the page is covered. For jobs that only read: leaving the page
+   * cancels them. By default false.
+   */
+  readonly canLeave?: boolean;
+}
+
+interface LoadingMask extends LoadingOptions {
+  readonly text: string | (() => string);
 }
 
 /**
@@ -46,10 +54,10 @@ export function toast(text: string): void {
 
 /**
  * Covers the current page with a loading mask until the returned function is called. Dialogs aren't covered. If `text`
- * and `done` read observable state, the mask shows each change of the state.
+ * and `progress` read observable state, the mask shows each change of the state.
  */
-export function showLoading(text: LoadingMask['text'], done?: LoadingMask['progress']): () => void {
-  const mine = { text, progress: done, on: stack.page };
+export function showLoading(text: LoadingMask['text'], options?: LoadingOptions): () => void {
+  const mine = { text, ...options, on: stack.page };
   overlays.masks = [...overlays.masks, mine];
   return () => {
     overlays.masks = overlays.masks.filter((other) => other !== mine);
@@ -60,22 +68,30 @@ export function showLoading(text: LoadingMask['text'], done?: LoadingMask['progr
 export function withLoading<Result>(
   text: LoadingMask['text'],
   job: Promise<Result>,
-  done?: LoadingMask['progress'],
+  options?: LoadingOptions,
 ): Promise<Result> {
-  return job.finally(showLoading(text, done));
+  return job.finally(showLoading(text, options));
+}
+
+/** Called when the user taps a loading mask. If the tap hits the back button below the mask, goes back. */
+function tapBackBelow({ clientX, clientY }: MouseEvent): void {
+  const below = document.elementsFromPoint(clientX, clientY);
+  (below.find((part) => part.matches('[data-back] button')) as HTMLElement | undefined)?.click();
 }
 
 /** Renders all layers of the stack, the loading mask and the toast. Covered pages stay rendered, but are hidden. */
 export function StackView() {
   useLayoutEffect(preventGhostClicks, []);
-  const waiting = overlays.masks.findLast(({ on }) => on === stack.page);
+  const masks = overlays.masks.filter(({ on }) => on === stack.page);
+  const waiting = masks.at(-1);
+  const canLeave = masks.every((mask) => mask.canLeave);
   return (
     <main class={css.screen}>
       {stack.entries.map((entry) => (
         <Layer key={entry} entry={entry} />
       ))}
       {waiting && (
-        <div class={css.cover}>
+        <div class={css.cover} data-can-leave={canLeave} onClick={canLeave ? tapBackBelow : undefined}>
           <Waiting {...waiting} />
         </div>
       )}

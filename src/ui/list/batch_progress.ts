@@ -33,7 +33,7 @@ export function withBatchProgress<Item, Result>(
     const good = run.succeeded.length;
     return percent > 0 ? progress({ percent, good, bad: count() - good }) : text;
   };
-  return withLoading(words, run.send(), () => count() / all);
+  return withLoading(words, run.send(), { progress: () => count() / all });
 }
 
 interface Telling {
