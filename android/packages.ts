@@ -39,7 +39,7 @@ interface Parts {
   /** The folder with the built web app. */
   readonly app: string;
   readonly dex: string;
-  /** An APK that declares some newer manifest attributes. Debian's Android framework is too old to contain them. */
+  /** An APK that declares the manifest attributes that Debian's Android framework doesn't know yet. */
   readonly newer: string;
   readonly throwAway: Signer;
 }

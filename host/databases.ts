@@ -18,7 +18,7 @@ export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'd
   function open(file: string): Database {
     const place = resolveBelow(folder, file);
     mkdirSync(folder, { recursive: true, mode: 0o700 });
-    // Older versions of the app used locks and may have left one.
+    // Earlier versions of the app locked the database. Deletes a lock that they have left.
     rmSync(`${place}.lock`, { recursive: true, force: true });
     return new sqlite.Database(`file:${place.replace(/[%?#]/g, encodeURIComponent)}?nolock=1`);
   }
@@ -34,7 +34,7 @@ export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'd
       } catch (error) {
         throw new HostError('failed', (error as Error).message);
       } finally {
-        // Also rolls back a transaction that wasn't committed.
+        // Closing the database also rolls back a transaction that wasn't committed.
         database.close();
       }
     },

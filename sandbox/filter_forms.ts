@@ -160,7 +160,7 @@ const SALES = [
   page('其他', choice('dx_fs', '保价', { 是: '2' })),
 ];
 
-/** The forms by the names that apps request. The second brand appends "hk" to the name, except for `csz`. */
+/** The forms by the names that apps request. Sorvi appends "hk" to the name, except for `csz`. */
 export const FILTER_FORMS: Readonly<Record<string, readonly Part[]>> = {
   ...Object.fromEntries(
     Object.entries({

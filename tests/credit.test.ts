@@ -63,7 +63,7 @@ test('two taps repay a loan once', async () => {
   expect(balance - server.sandbox.world.trader.balance).toBe(80_000);
 });
 
-test('after a lost reply the list reloads and shows whether the automatic repayment is on; if the reload fails too, the list is empty', async () => {
+test('after a lost reply, the list reloads to show whether the automatic repayment is on; if this fails too, the list is empty', async () => {
   const logic = await loans();
   const first = () => logic.loans.rows[0];
   mockDialogs();

@@ -116,7 +116,7 @@ test('a record shows whether it is paused, also after a lost reply', async () =>
   expect(logic.records.rows.slice(0, 2).map(({ zt }) => zt)).toEqual([0, 0]);
 });
 
-test('a record keeps its old network line after the list of network lines has loaded; selecting the type MX sets the default priority', async () => {
+test('a record keeps its network line when the list of lines loads, and choosing the type MX sets the default priority', async () => {
   const args = {
     ym: 'alpha.example',
     isEdit: true,
@@ -136,7 +136,7 @@ test('a record keeps its old network line after the list of network lines has lo
   expect(record.line).toBe('默认');
 });
 
-test('a DNS template that failed to load cannot be saved; if the server refuses the name of a new template, the user is asked for another name', async () => {
+test('a DNS template can be saved only after it has loaded, and if the server refuses its name, the user is asked for another name', async () => {
   const { sandbox } = server;
   sandbox.injectFaults('user_ym/jxmb_info', { refuse: '稍后再试' });
   const old = openPage(DnsTemplateEditLogic, { id: '1', name: 'x' }).logic;

@@ -126,7 +126,7 @@ test("a deleted e-mail address is no longer selected, and an unverified one can'
   expect(emails.chosen).toBe('');
 });
 
-test('a change of registrant accepts at most 50 domains and no deleted template, and refused domains can be sent again', async () => {
+test('a change of registrant allows at most 50 domains and no deleted template, and domains that the server refuses can be sent again', async () => {
   const { sandbox } = server;
   const own = sandbox.world.domainsOf(sandbox.world.trader);
   own[3]!.busy = 'renewal';
@@ -179,7 +179,7 @@ test('the default template is never selected for deletion, and a refusal stops t
   expect(templates.rows).toHaveLength(3);
 });
 
-test('tapping twice to add a template to another registrar asks about the fee only once; after a lost reply, the list of registrars reloads', async () => {
+test('after two taps, adding a template to another registrar asks about the fee only once; a lost reply reloads the list of registrars', async () => {
   const { sandbox } = server;
   const { logic } = openPage(RegistrantTemplateDetailLogic, '1');
   const { copies } = logic;

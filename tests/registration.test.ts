@@ -140,7 +140,7 @@ test('registered domains are removed from the form and the cart, even if the res
   expect(sandbox.formsOf('reg/p_reg').map(({ syyhq }) => syyhq)).toEqual(['1']);
 });
 
-test('a domain that a closed page is still registering is not sent again by a new page, and both pages get the reply', async () => {
+test('a new page does not repeat a registration that a closed page has started, and both pages get the reply', async () => {
   const { sandbox } = server;
   const job = { domains: ['twice.net'], couponKind: 0, fzid: '' };
   const first = sandbox.holdReply('reg/p_reg');

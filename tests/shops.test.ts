@@ -97,7 +97,7 @@ test('opening a shop that does not exist shows a message and closes the page', a
   expect(said).toEqual(['该店铺不存在或已关闭']);
 });
 
-test('two taps pay for one shop contract, and the shop can close only when none of its domains is on sale', async () => {
+test('two taps pay for a shop contract only once, and a shop cannot close while one of its domains is on sale', async () => {
   const { trader, listings } = sandbox.world;
   const { logic: sign } = openPage(ShopSignLogic, undefined);
   await sign.contract.refresh();
@@ -158,7 +158,7 @@ test('a shop contract without a known price can be signed', async () => {
   expect(sandbox.formsOf('user_main/sq_ktdp')).toHaveLength(sent + 1);
 });
 
-test('saving the name of a shop keeps its hidden facts hidden, even if the last reply did not contain the hidden facts', async () => {
+test('facts that a shop hides from buyers stay hidden when its name is saved, even if the last reply did not list these facts', async () => {
   const answer = (more: object) => {
     const data = { kai: 1, zt: 0, dpmc: '店', dplogo: 'https://sandbox.example/1.png', ...more };
     sandbox.injectFaults('user_ym/dianpu_info', { body: JSON.stringify({ code: 1, data }) });

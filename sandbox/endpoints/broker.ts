@@ -20,7 +20,7 @@ interface Deal {
   /** The price that the owner asks for. */
   price: number;
   state: keyof typeof STATES;
-  /** The sides that still have to accept or refuse. */
+  /** Who still has to accept or refuse the deal. */
   readonly asked: Set<'buyer' | 'seller'>;
   note: string;
   readonly log: string[];

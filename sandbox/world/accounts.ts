@@ -42,7 +42,7 @@ export interface Account {
   readonly fingerprints: Map<string, Fingerprint>;
   readonly groups: Map<number, Group>;
   readonly templates: Map<number, Template>;
-  /** Newest first. */
+  /** The payment history of the account, newest entry first. */
   movements: Movement[];
   freezes: Freeze[];
   coupons: Coupon[];

@@ -30,7 +30,7 @@ export interface Auction {
   readonly start: number;
   readonly step: number;
   ends: number;
-  /** The highest bid is the last. */
+  /** The last bid is the highest. */
   readonly bids: Bid[];
 }
 

@@ -78,7 +78,7 @@ function conditionsOf({ onSale }: Offered): Conditions<Domain> {
       9994: ({ expires }) => expires < now,
       9998: ({ name }) => onSale.has(name),
     }),
-    /** 2: the owner has decided not to renew the domain. */
+    /** The code 2 means that the owner has decided not to renew the domain. */
     zdxf: byCode<Domain>({ 2: ({ abandoned }) => abandoned }),
     oksc: byCode<Domain>({ 1: ({ registered }) => now - registered <= NEW }),
   };
