@@ -3,8 +3,8 @@ import { existsSync, mkdirSync, rmSync } from 'node:fs';
 import { type Host, HostError, type SqlRow, type SqlValue } from '../src/platform/host';
 import { resolveBelow } from './documents';
 
-// Turns off the file locks of the SQLite package. If a process was killed, the package believes that this process is
-// still writing. It then never rolls back the unfinished transaction.
+// Turns off the file locks of the SQLite package. If a process is killed while it writes, its lock stays. The package
+// would then never roll back the unfinished transaction.
 // No lock is needed: only this process uses the folder, and it runs one job at a time. The option `nolock` only works
 // if SQLite opens a file by its URI. The package doesn't enable URIs, so this code adds the flag for them.
 const READ_ADDRESS = 0x40;

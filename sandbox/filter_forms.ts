@@ -90,7 +90,7 @@ const price = withMore(
   opening('jg', {}),
 );
 const expiresIn = range('dqsj', 'Whois到期时间');
-/** Without options: the app adds the years. */
+/** This part has no options, because the app itself adds the years. */
 const registered = choice('zcsj', '注册时间');
 
 const names = (...more: readonly Part[]): Part => ({

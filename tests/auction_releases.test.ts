@@ -46,7 +46,7 @@ async function sendFrom(table: ReleaseDraftsLogic) {
   return logic;
 }
 
-test('in the typed lines, only the amounts are normalized; dates and times stay as they were typed', async () => {
+test('typed lines keep their dates and times, and only their amounts are normalized', async () => {
   const lines = [
     'a.com|１，200|2024－08－02|21：00-21：59|￥88',
     'b.com|1,200.5|2024-08-02|88元',
@@ -338,7 +338,7 @@ test('a fee that was already paid on another page is not paid again, and the oth
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
 });
 
-test('an upgrade is bought only after its price was shown, and only once for two taps', async () => {
+test('an upgrade to big client is bought only after its price was shown, and only once after two taps', async () => {
   const { sandbox } = server;
   const { logic } = openPage(BigClientUpgradeLogic, undefined);
   logic.consent.isGiven = true;

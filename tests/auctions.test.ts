@@ -36,7 +36,7 @@ async function detail(of: Auction) {
 }
 const bidsSent = () => server.sandbox.formsOf('p/chujia').map(({ jg }) => jg);
 
-test('leaving an auction while the app signs in again cancels the bid, and shows no question', async () => {
+test('closing the page of an auction while the app signs in again cancels the bid without a question', async () => {
   const logic = await detail(auction(2500));
   const said = mockDialogs(true, true);
   user.isSignedIn = false;

@@ -89,7 +89,7 @@ test('a refused bid is sent again with the amount in its field, and bids with a 
   expect(sandbox.world.trader.freezes[0]!.amount).toBe(20_000);
 });
 
-test('an empty amount counts as 0, and no bid is sent without an amount', async () => {
+test('an empty field counts as the amount 0, and no bid is sent without an amount', async () => {
   auctions('a.com');
   const { tab, named } = await myAuctions();
   tab.auctions.selection.toggleAll();

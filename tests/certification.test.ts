@@ -162,7 +162,7 @@ test('a company can change its legal person, whose identity number must be valid
   ]);
 });
 
-test('if two certified persons have the same name, the request contains the id of the selected person; two taps send one request', async () => {
+test('if two certified persons have the same name, the request contains the id of the selected person', async () => {
   const said = await brandOf('korvan');
   const holders = certificationsOf(sandbox.world.trader);
   holders.push({ ...holders[2]!, id: 5 });

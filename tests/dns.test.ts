@@ -18,7 +18,7 @@ const domain = (name: string) => server.sandbox.world.domains.get(name)!;
 const recordsFor = (name: string) =>
   recordsOf(domain(name)).map(({ host, type, value }) => `${host} ${type} ${value}`);
 
-test('records for many domains: each record has its own result, and a retry keeps the records of the first run', async () => {
+test('each DNS record for many domains has its own result, and a retry keeps the records of the first run', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 30 }, (_, i) => `many${i}.com`);
   for (const name of names) sandbox.world.add({ name });

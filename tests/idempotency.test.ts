@@ -518,7 +518,7 @@ test('a batch asks once about all unconfirmed items, and skips them if the user 
   stack.close(() => true);
 });
 
-test('if the reply after an accepted captcha is lost, the next request needs a confirmation, even after the batch has ended', async () => {
+test('if the reply to a request with a solved captcha is lost, the next request for the same domain needs a confirmation', async () => {
   const { sandbox } = device;
   const path = 'reg/p_reg';
   const accepted = { body: '{"code":1,"msg":"ok"}' };

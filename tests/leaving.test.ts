@@ -87,7 +87,7 @@ test('a page with tabs still shows the selected tab while it slides out', async 
   expect(seen).toEqual([null, 2]);
 });
 
-test('the loading cover of a page is hidden while another page lies above, and removed with its page', async () => {
+test('a loading cover is hidden while another page covers its page, and disappears when its page is closed', async () => {
   const { page, act } = await openApp();
   const cover = page.getByText('请稍候');
   await act(`void open(myDomains, 0); showLoading('请稍候');`);

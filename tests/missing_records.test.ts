@@ -87,7 +87,7 @@ test('a loading cover is shown while a tap waits for the account overview, even 
   expect(covers).toEqual(['covered', 'uncovered']);
 });
 
-test('the account overview stays if the server sends no record', async () => {
+test('if a reload of the account overview returns no record, the app keeps the old overview', async () => {
   mockDialogs(false); // answers the reminder of unpaid domains
   user.isSignedIn = true;
   await user.refreshOverview({ login: true });

@@ -43,7 +43,7 @@ async function renewAllFromCheck(page: Page): Promise<void> {
   await answer(page, '确定');
 }
 
-test('renewed domains leave the form and its address: neither a reload nor the forward key brings them back', async () => {
+test('renewed domains are removed from the form and its address: neither a reload nor the forward key brings them back', async () => {
   const page = await openPhonePage(running.browser);
   await openForm(page, 'once1.com', 'once2.com');
   await renewAll(page);

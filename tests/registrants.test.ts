@@ -78,7 +78,7 @@ test('two taps on "submit" create one registrant template, and return to the lis
   expect(templates.rows[0]).toMatchObject({ mbmc: '2024', zt: 1 });
 });
 
-test('after a lost reply to a new registrant template, the list of templates reloads and shows it', async () => {
+test('after a lost reply to a new registrant template, the list of templates reloads and shows the new template', async () => {
   const { templates } = openPage(RegistrantTemplateManageLogic, undefined).logic;
   const hide = templates.observe(() => true);
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);

@@ -102,11 +102,11 @@ test('registering 40 domains pays for each of them once, despite lost replies an
 
 test.each([
   [
-    'names without a price are left out, and a free name is registered',
+    'domains with an unknown price are not registered, but free domains are registered',
     'a.com odd.xyz free.top',
     ['a.com', 'free.top'],
   ],
-  ['a form with only free names can be submitted', 'free.top', ['free.top']],
+  ['a form that contains only free domains can be submitted', 'free.top', ['free.top']],
 ])('%s', async (_, names, sent) => {
   const { sandbox } = server;
   const ymjg = [{ hz: 'com', zcjg: 33 }, { hz: 'top', zcjg: 0 }, { hz: 'xyz' }];

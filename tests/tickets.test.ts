@@ -147,7 +147,7 @@ test('text that was typed before choosing a type stays, and a type without a tit
   expect(other.draft.sentTitle).toBe('注销账户');
 });
 
-test('a settlement appeal is filled in for both spellings of its type, and needs an attachment of a valid format and size', async () => {
+test('a settlement appeal is filled in even from a title in traditional Chinese, and needs a valid attachment', async () => {
   const logic = await form({ title: '結算異常申訴', content: '编号：168 ' });
   const { draft } = logic;
   expect([draft.sentTitle, draft.description]).toEqual(['结算异常申诉[168]', '168']);

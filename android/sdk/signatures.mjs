@@ -34,7 +34,7 @@ const JAVA_8 = 52;
 const [lists, java, folder] = [process.argv.slice(2, -2), ...process.argv.slice(-2)];
 /** The types from the lists, by their full names with dots. */
 const types = new Map();
-/** The types that are declared directly inside another type, by the full name of the outer type. */
+/** Maps the full name of a type to the types that are declared directly inside it. */
 const within = new Map();
 
 function readList(text) {

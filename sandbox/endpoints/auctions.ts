@@ -19,7 +19,7 @@ import { earn } from './settlement';
 const FEE = 30;
 /** The share of a bid that is frozen as a deposit. */
 export const DEPOSIT = 0.1;
-/** How long after its end the server closes an auction. */
+/** The server closes an auction this long after its end. */
 const CLOSING_MS = 3000;
 
 /** The settings and purchases of all accounts for one auction. The keys are the `uid` of the accounts. */

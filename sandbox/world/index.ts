@@ -46,7 +46,7 @@ export class World {
    * key and the text `asked`.
    */
   quickProof: (key: string, asked: string) => string = () => '';
-  /** Returns the digest that proves a recharge request to the payment server. */
+  /** Returns the digest with which the payment server verifies a recharge request. */
   orderProof: (order: string) => string = () => '';
   /** The base URL of the registrar's web pages, and the URL scheme that leads back to the app. */
   site = { url: '', scheme: '' };

@@ -25,7 +25,7 @@ export interface Listing {
 export interface Auction {
   readonly id: number;
   readonly domain: string;
-  /** Undefined if the registrar itself auctions the domain, because it wasn't renewed. */
+  /** The `uid` of the seller. Undefined if the registrar itself auctions the domain, because it wasn't renewed. */
   readonly seller?: number;
   readonly start: number;
   readonly step: number;

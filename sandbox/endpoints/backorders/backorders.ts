@@ -199,7 +199,10 @@ const CONDITIONS: Conditions<Drop> = {
   ...nameConditions(({ domain }) => domain),
   ...numberRange('jg', valueOf),
   ...dateRange('zcsj', registeredAt),
-  /** "wei": not deleted yet, "yi": already deleted. Other values are days, separated by commas. */
+  /**
+   * Whether a domain is already deleted: "wei" means no, "yi" means yes. All other values are the days of the deletion,
+   * separated by commas.
+   */
   scsj: (drop, value) => {
     if (value === 'wei' || value === 'yi') return isComing(drop) === (value === 'wei');
     return value.split(',').includes(formatDay(drop.at));

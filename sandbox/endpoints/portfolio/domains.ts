@@ -43,7 +43,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
 type Offered = ReturnType<World['offered']>;
 
-/** How long after its registration a domain can be returned. */
+/** A new domain can be returned to the registry during this time after its registration. */
 export const NEW = 5 * DAY;
 
 /** Whether the management panel of a domain is switched on, and its password. */
