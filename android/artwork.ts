@@ -1,7 +1,10 @@
 interface Window {
   /** The size in dp. */
   readonly size: number;
-  /** The visible part of the picture, which is square: `from` is its left and upper edge, `width` its size. */
+  /**
+   * The visible part of the picture: a square. `from` is the position of its left edge and also of its upper edge,
+   * `width` is its size.
+   */
   readonly from: number;
   readonly width: number;
 }

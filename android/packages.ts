@@ -39,7 +39,7 @@ interface Parts {
   /** The folder with the built web app. */
   readonly app: string;
   readonly dex: string;
-  /** An APK that declares some newer manifest attributes. Debian's Android framework is too old to contain them. */
+  /** An APK that declares the manifest attributes that Debian's Android framework doesn't know yet. */
   readonly newer: string;
   readonly throwAway: Signer;
 }
@@ -170,7 +170,7 @@ export async function makePackage(
     place('common.zip'),
     place('brand.zip'),
   ];
-  // Only warn about unknown attributes: the manifest contains some that are newer than Debian's `aapt2`.
+  // Only warns about unknown attributes, because the manifest contains some that Debian's `aapt2` doesn't know.
   await run('aapt2', [
     'link',
     '--warn-manifest-validation',
@@ -204,7 +204,7 @@ async function sign(
       KEY_PASSWORD: keyPassword ?? password,
     });
   } catch (error) {
-    // The first line of the message says what is wrong with the key. The rest is a Java stack trace.
+    // The first line of the tool's message says what is wrong with the key. The rest is a Java stack trace.
     const [, why] = /signer #1":?\s+(?:[\w.]+: )?(.+)/.exec((error as Error).message) ?? [];
     throw why ? new Error(`The key in ${keystore} can't sign: ${why}`) : error;
   }

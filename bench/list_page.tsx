@@ -21,7 +21,7 @@ class Search {
 
 /** Shows the rows with the app's own list. */
 export function app(): void {
-  loadSettings(new Proxy({}, { get: () => 'bench' })); // every setting needs a value
+  loadSettings(new Proxy({}, { get: () => 'bench' })); // any value will do, but a missing setting throws an error
   const domains = new PagedList({ rows: DOMAINS, key: ({ name }) => name });
   const search = new Search();
   const type = (words: string) => {

@@ -3,8 +3,8 @@ import { existsSync, mkdirSync, rmSync } from 'node:fs';
 import { type Host, HostError, type SqlRow, type SqlValue } from '../src/platform/host';
 import { resolveBelow } from './documents';
 
-// Turns off the file locks of the SQLite package. If a process was killed, the package believes that this process is
-// still writing. It then never rolls back the unfinished transaction.
+// Turns off the file locks of the SQLite package. If a process is killed while it writes, its lock stays. The package
+// would then never roll back the unfinished transaction.
 // No lock is needed: only this process uses the folder, and it runs one job at a time. The option `nolock` only works
 // if SQLite opens a file by its URI. The package doesn't enable URIs, so this code adds the flag for them.
 const READ_ADDRESS = 0x40;
@@ -18,7 +18,7 @@ export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'd
   function open(file: string): Database {
     const place = resolveBelow(folder, file);
     mkdirSync(folder, { recursive: true, mode: 0o700 });
-    // Older versions of the app used locks and may have left one.
+    // Earlier versions of the app locked the database. Deletes a lock that they have left.
     rmSync(`${place}.lock`, { recursive: true, force: true });
     return new sqlite.Database(`file:${place.replace(/[%?#]/g, encodeURIComponent)}?nolock=1`);
   }
@@ -34,7 +34,7 @@ export function databases(folder: string): Pick<Host, 'sql' | 'hasDatabase' | 'd
       } catch (error) {
         throw new HostError('failed', (error as Error).message);
       } finally {
-        // Also rolls back a transaction that wasn't committed.
+        // Closing the database also rolls back a transaction that wasn't committed.
         database.close();
       }
     },

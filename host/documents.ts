@@ -19,7 +19,10 @@ export function readIfExists(place: string): Buffer | undefined {
   }
 }
 
-/** Keeps the old file until the new file is complete. Synchronous, so that the later of two writes wins. */
+/**
+ * Writes a file, and keeps the old file until the new file is complete. Synchronous, so that the later of two writes
+ * wins.
+ */
 export function writeAtomically(place: string, content: string | Uint8Array): void {
   mkdirSync(dirname(place), { recursive: true, mode: 0o700 });
   writeFileSync(`${place}.new`, content, { mode: 0o600, flush: true });

@@ -2,7 +2,10 @@ import { chmodSync, existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import { connect, createServer, type Server } from 'node:net';
 import { join, resolve } from 'node:path';
 
-/** Sent immediately to each process that asks for the app's address. The address follows when the app has started. */
+/**
+ * The first reply to a process that asks for the app's address. Sent at once, to show that this process isn't
+ * suspended. The address follows when the app has started.
+ */
 const RUNNING = ' ';
 const SILENT_MS = 5_000;
 

@@ -40,7 +40,10 @@ export const oneOf =
   (row, value) =>
     value.split(',').includes(String(of(row)));
 
-/** A condition with one or more codes, separated by commas. Each code stands for a test of the row. */
+/**
+ * A condition whose options have codes. `codes` contains a test for each code. The request contains one or more codes,
+ * separated by commas, and a row must pass at least one of their tests.
+ */
 export const byCode =
   <Row>(codes: Readonly<Record<string, (row: Row) => boolean>>): Condition<Row> =>
   (row, value) =>
@@ -81,7 +84,10 @@ const wordsOf = (value: string): string[] =>
     .map((word) => word.trim().toLowerCase())
     .filter(Boolean);
 
-/** Whether a domain contains one of the words, in ASCII or in its own script. Without words, every domain matches. */
+/**
+ * Whether a domain contains one of the words. Searches both spellings of the domain: in Punycode and in Unicode, such
+ * as "中文.com". Without words, every domain matches.
+ */
 export function matchesWords(name: string, words = ''): boolean {
   const asked = wordsOf(words);
   return asked.length === 0 || asked.some((word) => name.includes(word) || shown(name).includes(word));
@@ -127,8 +133,9 @@ export function nameConditions<Row>(nameOf: (row: Row) => string): Conditions<Ro
 }
 
 /**
- * Sorts the rows by the request field `jgpx`. Each entry of `measures` has two codes: the first code sorts in ascending
- * order, the second code in descending order. Only the second code can be combined with `jgpx2`.
+ * Sorts the rows by the code in the request field `jgpx`. The codes 1 and 2 stand for the first of the `measures`, 3
+ * and 4 for the second, and so on. Odd codes sort in ascending order, even codes in descending order.
+ * Without `jgpx`, the field `jgpx2` reverses the rows. With `jgpx`, it is only allowed for a descending order.
  */
 export function sortRows<Row>(
   rows: Row[],

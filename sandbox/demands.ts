@@ -35,7 +35,7 @@ export class Demands {
 
   constructor(private readonly captcha: SliderCaptcha) {}
 
-  /** Sets the demand of a path. Without `code`, removes it. */
+  /** Sets the demand for a path. Without `code`, removes the demand. */
   set(path: string, code?: CaptchaDemand | UnlockDemand): void {
     this.captchas.delete(path);
     this.locks.delete(path);

@@ -90,7 +90,7 @@ const price = withMore(
   opening('jg', {}),
 );
 const expiresIn = range('dqsj', 'Whois到期时间');
-/** Without options: the app adds the years. */
+/** This part has no options, because the app itself adds the years. */
 const registered = choice('zcsj', '注册时间');
 
 const names = (...more: readonly Part[]): Part => ({
@@ -160,7 +160,7 @@ const SALES = [
   page('其他', choice('dx_fs', '保价', { 是: '2' })),
 ];
 
-/** The forms by the names that apps request. The second brand appends "hk" to the name, except for `csz`. */
+/** The forms by the names that apps request. Sorvi appends "hk" to the name, except for `csz`. */
 export const FILTER_FORMS: Readonly<Record<string, readonly Part[]>> = {
   ...Object.fromEntries(
     Object.entries({

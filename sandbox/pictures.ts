@@ -82,7 +82,10 @@ function qrCode(text: string): File {
   return { type: 'image/png', body: png(size * scale, size * scale, colourAt) };
 }
 
-/** The pictures by path. The group in the pattern is the argument `which`. */
+/**
+ * The functions that draw pictures, each with a pattern for the paths of its pictures. `which` is the part of the path
+ * in parentheses, such as an id.
+ */
 const PICTURES: readonly (readonly [
   path: RegExp,
   draw: (which: string, world: World) => File | undefined,

@@ -5,8 +5,8 @@ import type { Form } from './reply';
 export class BadRequest extends Error {}
 
 /**
- * Reads the fields of a query or a form, without decrypting them. For a file, the fields are its name and
- * `<field>.size`.
+ * Reads the fields of a query or a form, without decrypting them. A file becomes two fields: `<field>` contains its
+ * name, `<field>.size` its size.
  */
 export async function parseForm(request: IncomingMessage, query: URLSearchParams): Promise<Form> {
   if (request.method === 'GET') return Object.fromEntries(query);

@@ -114,9 +114,19 @@ test.each(Object.keys(LISTS) as FilterType[])(
 );
 
 test.each([
-  ['replaces the existing search if the user agrees to this', [false], ['old'], '保存成功'],
-  ['is saved as a second search if the user chooses this', [true], ['old', 'old'], '保存成功'],
-  ['is not saved if the user closes the question', [undefined], ['old'], '“old”已存在，是否覆盖？'],
+  ['replaces the existing search if the user wants to overwrite it', [false], ['old'], '保存成功'],
+  [
+    'becomes a second search with this name if the user wants to keep both',
+    [true],
+    ['old', 'old'],
+    '保存成功',
+  ],
+  [
+    'is not saved if the user closes the dialog without an answer',
+    [undefined],
+    ['old'],
+    '“old”已存在，是否覆盖？',
+  ],
 ])('a search that is saved under an existing name %s', async (_, answers, names, end) => {
   const { trader } = sandbox.world;
   trader.searches.length = 0;
@@ -133,7 +143,7 @@ test.each([
   expect(trader.searches[0]!.conditions.includes('gjz_cha=tea')).toBe(end === '保存成功');
 });
 
-test('a search without conditions or without a name is not saved; a lost reply shows an error', async () => {
+test('a search without conditions or without a name is not saved, and an error appears if the reply to saving is lost', async () => {
   const said = mockDialogs('', 'new', 'new');
   await (await openFilter('bid', {})).logic.save();
   const { logic } = await openFilter('bid', { ymcd_1: '4' });
@@ -149,7 +159,7 @@ test('a search without conditions or without a name is not saved; a lost reply s
   ]);
 });
 
-test('if the filter form fails to load, a saved search shows one chip for all conditions; after a retry it shows one chip for each condition', async () => {
+test('a saved search shows one chip for each condition, or a single chip while the filter form has not loaded', async () => {
   const searched: JsonObject[] = [];
   const map = { ymcd_1: '4', jznl_1: '2', jzls: '1,2' };
   const filter = new DomainListFilter(PAGE, {

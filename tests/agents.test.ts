@@ -53,7 +53,7 @@ test('two taps send a gift once; the form is cleared afterwards, also when the r
   expect(membership.uid).toBe('');
 });
 
-test('a price markup that failed to load cannot be saved; the form keeps both the percentage and the fixed amount when its type changes', async () => {
+test('a price markup can be saved only after it has loaded, and changing its type keeps both the percentage and the fixed amount', async () => {
   const said = mockDialogs();
   const { logic } = openPage(FixedPriceMarkupLogic, undefined);
   // The second reply lacks the list of shops without a markup.
@@ -76,7 +76,7 @@ test('a price markup that failed to load cannot be saved; the form keeps both th
   expect(logic.markup.current).toMatchObject({ 1: '10', 2: '5' });
 });
 
-test('an upgrade is bought only once, even after two taps or a lost reply, with the package and the price that the page shows', async () => {
+test('an upgrade is bought only once, even after two taps or a lost reply, at the price that the page shows', async () => {
   mockDialogs(true, true);
   const service = openPage(FixedPriceMarkupOpenLogic, undefined).logic;
   await service.service.refresh();
@@ -152,7 +152,7 @@ test('levelText() contains the end date of a membership; isExpireSoon() is true 
   ]);
 });
 
-test('after editing, the home menu still contains a selected entry that only agents can use, even if the account is not loaded yet', async () => {
+test('editing the home menu keeps an entry that only agents can use, even while the account is still loading', async () => {
   const { sandbox } = server;
   sandbox.world.trader.isAgent = true;
   await rememberSignIn(sandbox);

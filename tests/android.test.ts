@@ -120,7 +120,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(await host.readSecret({ name: 'mfa_aes_key' })).toBe('new');
   });
 
-  test('if the host is killed at any step of a write, the value is the old or the new one, and other data is unchanged', async () => {
+  test('if the host is killed while it writes, the value is the old or the new one, and no other data changes', async () => {
     const folder = newFolder();
     const file = { path: 'preferences.json' };
     const write = async (host: Host, text: string) => {
@@ -168,7 +168,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(taken).toEqual([true, false, false, false]);
   });
 
-  test('a second web page keeps the cookies of the first one; all cookies are deleted when both pages are closed', async () => {
+  test('the cookies of embedded web pages are deleted only when the last of these pages is closed', async () => {
     const host = connectHost<PackageHost>(startJavaHost([code], { settings: {} }));
     const url = 'https://m.korvan.example/';
     const openWeb = (...cookies: readonly string[]) =>
@@ -253,7 +253,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     await page.exposeFunction('postToHost', (key: string, message: string) => {
       if (key === KEY) java.send(message);
     });
-    await page.addInitScript('delete URL.canParse'); // the oldest supported web view does not have this function
+    await page.addInitScript('delete URL.canParse'); // the oldest supported web view has no `URL.canParse`
     await page.addInitScript(
       'window.messages = []; window.nativeHost = { post: postToHost, next: () => messages.shift() }',
     );
@@ -309,7 +309,8 @@ async function silentServer(host: string, port: number): Promise<Worker> {
 }
 
 /**
- * Calls of the Android package. The methods below are not for the page, but for the package's web view and file picker.
+ * The calls that these tests send to the Android package. On a phone, the methods below belong to the web view and the
+ * file picker, and the page can't call them.
  */
 interface PackageHost extends Pick<Host, 'listen' | 'openWeb' | 'closeWeb'> {
   /** The cookies that the open web pages share. */

@@ -24,7 +24,7 @@ export async function openAppAsUser({ app, browser }: Running) {
     void question.accept();
   });
   const hears = (text: string) => page.getByText(text).last().waitFor();
-  // In development mode, the app loads hundreds of files.
+  // The first load is slow in development mode, because the app consists of hundreds of files.
   const timeout = 90_000;
   await page.goto(app.url, { timeout });
   await page.getByText('财务中心').waitFor({ timeout });

@@ -46,7 +46,7 @@ async function sendFrom(table: ReleaseDraftsLogic) {
   return logic;
 }
 
-test('in the typed lines, only the amounts are normalized; dates and times stay as they were typed', async () => {
+test('typed lines keep their dates and times, and only their amounts are normalized', async () => {
   const lines = [
     'a.com|１，200|2024－08－02|21：00-21：59|￥88',
     'b.com|1,200.5|2024-08-02|88元',
@@ -96,7 +96,7 @@ test('300 domains are released in batches, each at its own price; only the refus
   );
 });
 
-test('if the first request is refused, all rows stay selected; if a domain was sent with two prices, both of its rows stay in the list, but deselected', async () => {
+test('all rows stay selected after a refusal; if a domain is released with two prices, both of its rows stay, but not selected', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'twice.com' });
   const check = await setUp([`${name}|100`, `${name}|200`]);
@@ -116,7 +116,7 @@ test('if the first request is refused, all rows stay selected; if a domain was s
   ).toEqual(['100', '200']);
 });
 
-test('if a price change lowers or rounds a reserve price to 0, the field is cleared; a 0 that the user enters is kept', async () => {
+test('a price change that makes a reserve price 0 clears the field, but a 0 that the user has typed stays', async () => {
   const { sandbox } = server;
   const names = ['priced.com', 'unpriced.com'].map((name) => sandbox.world.add({ name }).name);
   const check = await setUp([`${names[0]}|888`, names[1]!]);
@@ -149,7 +149,7 @@ test('importPrices() uses the former price of a domain, not the digits in its re
   expect(list.rows[0]!.qian).toBe('1288');
 });
 
-test('after the result page is closed, no further request is sent, and the running request still updates the list; after a lost reply the unsent rows stay selected', async () => {
+test('closing the result page stops the batch after the running request, and the rows that were not sent stay selected', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 50 }, (_, i) => sandbox.world.add({ name: `left${i}.com` }).name);
   const check = await setUp(names.map((name) => `${name}|100`));
@@ -189,7 +189,7 @@ test('the user can skip a domain whose last release got no reply, and the other 
   expect(sandbox.formsOf('user_pm/pm_add').map(({ ymlb }) => ymlb)).toEqual(['lost.com', 'b.com,c.com']);
 });
 
-test('paying the owed fee of a domain releases the domain; the fee is paid only once, even after two taps or a refused payment', async () => {
+test('paying the owed fee of a domain also releases the domain, and the fee is never paid twice', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const owing = releasesOf(world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
@@ -214,7 +214,7 @@ test('paying the owed fee of a domain releases the domain; the fee is paid only 
   await expect.poll(() => check.closeSignal.aborted).toBe(true);
 });
 
-test('if a reply names a domain both as released and as owing a fee, the domain is sent again only after a confirmation', async () => {
+test('a domain that a reply names both as released and as owing a fee is sent again only after a confirmation', async () => {
   const { sandbox } = server;
   const { name: ym } = sandbox.world.add({ name: 'both.com' });
   const check = await setUp([`${ym}|900`]);
@@ -320,7 +320,7 @@ test('the fee of an unsold domain is paid once, also after two taps or a lost re
   expect(before - trader.balance).toBe(names.length * 1000);
 });
 
-test('a fee that was paid on another page meanwhile is not paid again, and the other payments keep their results', async () => {
+test('a fee that was already paid on another page is not paid again, and the other payments keep their results', async () => {
   const { sandbox } = server;
   const owing = releasesOf(sandbox.world).filter(({ end, paidFee }) => end === 8 && !paidFee);
   const [first, other] = owing.map(({ domain }) => domain);
@@ -338,7 +338,7 @@ test('a fee that was paid on another page meanwhile is not paid again, and the o
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
 });
 
-test('an upgrade is bought only after its price was shown, and only once for two taps', async () => {
+test('an upgrade to big client is bought only after its price was shown, and only once after two taps', async () => {
   const { sandbox } = server;
   const { logic } = openPage(BigClientUpgradeLogic, undefined);
   logic.consent.isGiven = true;

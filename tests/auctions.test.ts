@@ -36,7 +36,7 @@ async function detail(of: Auction) {
 }
 const bidsSent = () => server.sandbox.formsOf('p/chujia').map(({ jg }) => jg);
 
-test('leaving an auction while the app signs in again cancels the bid, and shows no question', async () => {
+test('closing the page of an auction while the app signs in again cancels the bid without a question', async () => {
   const logic = await detail(auction(2500));
   const said = mockDialogs(true, true);
   user.isSignedIn = false;
@@ -68,7 +68,7 @@ test('a user outbids a rival in the last seconds and wins, although a reply is l
   await expect.poll(() => logic.isWon).toBe(true);
   const asked = sandbox.formsOf('p/get_xq').length;
   await logic.refresh('pullRefresh');
-  expect(sandbox.formsOf('p/get_xq')).toHaveLength(asked + 1); // no automatic requests after the auction
+  expect(sandbox.formsOf('p/get_xq')).toHaveLength(asked + 1); // after its end, the auction sends no automatic requests
   await expect.poll(() => sandbox.world.domains.get(wanted.domain)?.owner).toBe(sandbox.world.trader.uid);
   expect(sandbox.world.trader.movements[0]).toMatchObject({ domain: wanted.domain, amount: -130_000 });
 });
@@ -114,7 +114,7 @@ test('an auction reloads when the app returns to the foreground, even if an olde
   await expect.poll(() => logic.auction.value!.qian).toBe('1200');
 });
 
-test('the amount that the user confirms is sent, even if the price rises while the question is open', async () => {
+test('a bid is sent with the amount that the user confirms, even if the price rises before the confirmation', async () => {
   const wanted = auction();
   const logic = await detail(wanted);
   let agree!: (yes: boolean) => void;
@@ -159,7 +159,7 @@ test('a bid without a reply is not repeated; until the auction has reloaded, a n
   expect([bidsSent(), doubt.mock.calls], 'the result is known by now').toEqual([['1100', '1300'], []]);
 });
 
-test('a typed bid that has become too low is replaced with the lowest possible bid, but only after the user has stopped typing', async () => {
+test('a typed bid that has become too low is raised to the lowest possible bid, but only when the user has stopped typing', async () => {
   const wanted = auction();
   const logic = await detail(wanted);
   logic.ownBid.type('1500');
@@ -182,7 +182,7 @@ test('a typed bid that has become too low is replaced with the lowest possible b
   expect(bidsSent()).toEqual([]);
 });
 
-test('agents can bid by proxy or with a budget; a user without the right to bid must first agree to pay for it', async () => {
+test('agents can bid by proxy or with a budget, and users without the right to bid must first agree to buy this right', async () => {
   const { sandbox } = server;
   sandbox.world.trader.isAgent = true;
   await user.refreshOverview({ login: true });
@@ -228,7 +228,7 @@ test('buying the right to bid on the page of an auction also updates the list of
   await expect.poll(right).toEqual([1]);
 });
 
-test('the page of an auction that no longer exists is replaced with the list of auctions as soon as the page is visible', async () => {
+test('if an auction no longer exists, the list of auctions replaces its page as soon as this page is visible', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);

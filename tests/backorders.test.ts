@@ -48,7 +48,7 @@ test('an agent can add a budget to a line, even if the account is not loaded yet
   expect((await waitForPage(BatchBackorderLogic)).args.list).toMatchObject([{ budget: '500' }]);
 });
 
-test('200 domains are ordered through three channels, half of them with a budget; only the domain that the balance does not cover fails', async () => {
+test('200 domains are ordered through three channels, and only the domain that the balance does not cover fails', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const names = toBeDeleted(200);
@@ -89,7 +89,7 @@ const orderOf = (domain: string, channel: string) => ({
   budget: '',
 });
 
-test('leaving the page before the first backorder is sent sends none', async () => {
+test('leaving the page before the first backorder is sent cancels all backorders', async () => {
   const { sandbox } = server;
   const [ym = ''] = toBeDeleted(1);
   const batch = openPage(BatchBackorderLogic, { list: [orderOf(ym, '1')] }).logic;
@@ -134,7 +134,7 @@ test('a domain that is listed with two channels is ordered twice, and the result
   expect([good, booked].map((ended) => ended.map(({ domain }) => domain))).toEqual([[ym, other], [ym]]);
 });
 
-test('backorders are sent in batches of 20, and only once after two taps; after a lost reply no further batch is sent, and the result shows all domains', async () => {
+test('backorders are sent in batches of 20, only once after two taps, and a lost reply stops the remaining batches', async () => {
   const { sandbox } = server;
   const names = toBeDeleted(45);
   const { logic } = openPage(BackorderDomainsLogic, names);
@@ -148,7 +148,8 @@ test('backorders are sent in batches of 20, and only once after two taps; after 
   sandbox.injectFaults('qiang/add', {}, { loseReply: true });
   void Promise.all([logic.submit(), logic.submit()]);
   await expect.poll(() => said.length).toBe(1);
-  // While the question is open, the server may suggest another channel. The order must keep the confirmed one.
+  // Before the user answers the question, the server may suggest another channel. The order must keep the channel that
+  // the question names.
   logic.channels.want('15');
   agree(true);
   expect((await endsInSight()).counts).toEqual([20, 5, 20]);

@@ -10,7 +10,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('a purchase through the broker is ordered once the form is complete; the buyer can change and pay it, the owner can refuse it', async () => {
+test('the form for a broker must be complete; after that, the buyer can change the price and pay, and the owner can refuse', async () => {
   const said = mockDialogs(true, undefined);
   let left = false;
   const form = new EntrustForm(PAGE, ' xn--fiq228c.example ', () => (left = true));
@@ -52,7 +52,7 @@ test('a purchase through the broker is ordered once the form is complete; the bu
   });
 });
 
-test('a buyer can cancel a deal with a reason, and an owner can sell: each request is sent once, after a question', async () => {
+test('a buyer cancels a deal, or an owner accepts it, with a single request after a confirmation', async () => {
   const [own, received] = [new Entrustments(PAGE, false), new Entrustments(PAGE, true)];
   await Promise.all([own.deals.refresh(), received.deals.refresh()]);
 
@@ -89,7 +89,7 @@ test('if some of the bid settings failed to load, saving does not change these s
   expect(bidSettingsOf(server.sandbox.world.trader)).toMatchObject({ most: '', excluded: '100020,100321' });
 });
 
-test('one tap saves all bid settings, even if the page is closed meanwhile', async () => {
+test('one tap saves all bid settings, even if the page is closed before the last request', async () => {
   const said = mockDialogs();
   const { logic } = openPage(BidSettingsLogic, undefined);
   await Promise.all([logic.price.refresh(), logic.excluded.refresh()]);

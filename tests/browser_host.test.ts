@@ -88,7 +88,7 @@ test('in the browser, a dialog simulates the app for the national identity check
   expect(await left).toBe('国家网络身份认证失败');
 });
 
-test('an embedded web page gets its cookies and can send messages to the app, but cannot open another page in place of the app', async () => {
+test('an embedded web page gets its cookies and can send messages to the app, but cannot replace the app’s own page', async () => {
   const site = createServer((request, response) => {
     response.setHeader('content-type', 'text/html');
     response.end(`<script>

@@ -115,7 +115,7 @@ test('60 listings are each bought once, at the confirmed price; those that were 
   });
 });
 
-test('if the price of a listing has changed, the user must confirm the current price, even if the reply does not contain it', async () => {
+test('if the price of a listing has changed, the user must confirm the new price, even if the reply does not contain it', async () => {
   const { sandbox } = server;
   const [listing] = listings(1) as [Listing];
   const { rows: list } = (await confirmation(idsOf([listing]))).listings;
@@ -240,7 +240,7 @@ test('the purchase list finds a listing under its new id, and keeps all listings
   ]);
 });
 
-test('with a low balance, the user must recharge and then tap again to buy; a listing whose price is not a number cannot be bought', async () => {
+test('if the balance is too low, the user must recharge and tap again to buy, and a listing without a valid price cannot be bought', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   Object.assign(trader, { frozen: 0, balance: 9950 });

@@ -15,5 +15,5 @@ export function callNames(which: RegExp): readonly string[] {
     .sort();
 }
 
-/** Orders: calls whose `idempotencyKey` is a list of fields. */
+/** Finds the calls that count as orders: their `idempotencyKey` is a list of fields. */
 export const ORDERS = /= call\([^]*idempotencyKey: \[/;

@@ -29,7 +29,7 @@ async function form(brand: string, type: string | undefined, ...answers: readonl
   return { ...openPage(CertificationAddLogic, { type }), said, host };
 }
 
-test('the fields of an identity card are filled in from its pictures; each invalid field shows its own error, and the first error also appears as a toast', async () => {
+test('the pictures of an identity card fill in its fields, and each invalid field shows its own error', async () => {
   const { logic, left, said } = await form('korvan', undefined, 'album', 'album');
   await logic.submit();
   expect([said.at(-1), logic.rules.error('front')]).toEqual(['请输入姓！', '请上传身份证照片正面！']);
@@ -64,7 +64,7 @@ test('after a lost reply, going back reloads the list, which shows the new certi
   expect(list.certifications.rows[0]!.mc).toBe('欧阳小盒');
 });
 
-test('in sorvi, the picture of a passport can make a phone number required, and changing the document type back and forth keeps this rule', async () => {
+test('in Sorvi, some passports need a phone number, even after the user has switched to another document type and back', async () => {
   const { logic, said } = await form('sorvi', undefined, 'album');
   expect([logic.type, logic.needsPhone]).toEqual(['passport', false]);
   await logic.passport.add();
@@ -147,7 +147,7 @@ test('a passport is renewed with one picture; the page for passports shows an er
   expect([card.info.value, card.info.failure?.message]).toEqual([undefined, '该认证类型请使用原更新页面']);
 });
 
-test('a company can change its legal person; an invalid identity number is refused, but a number that the server has masked is accepted', async () => {
+test('a company can change its legal person, whose identity number must be valid or masked by the server', async () => {
   const said = await brandOf('korvan', 'album', 'album', 'album');
   const { logic } = openPage(CertificationUpdateLogic, { recordId: '3', updateType: 'zhsyz_frgx' });
   await logic.info.refresh();
@@ -162,7 +162,7 @@ test('a company can change its legal person; an invalid identity number is refus
   ]);
 });
 
-test('if two certified persons have the same name, the request contains the id of the selected person; two taps send one request', async () => {
+test('if two certified persons have the same name, the request contains the id of the selected person', async () => {
   const said = await brandOf('korvan');
   const holders = certificationsOf(sandbox.world.trader);
   holders.push({ ...holders[2]!, id: 5 });

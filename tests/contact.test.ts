@@ -3,7 +3,7 @@ import { appAndBrowser, openPhonePage } from './browser';
 
 const running = appAndBrowser();
 
-test('users without a personal contact see the default one, and can save its QR code', async () => {
+test('users without a personal contact see the default contact, and can save its QR code', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.goto(app.url);

@@ -162,7 +162,7 @@ test('a dialog keeps the focus inside, and returns it to the button that opened 
   await focused('再次打开').waitFor();
 });
 
-test('a dialog ignores taps just after it has opened, so a double tap on the button that opened it gives no answer', async () => {
+test('a new dialog ignores taps at first, so a double tap on the button that opened the dialog does not answer the question', async () => {
   const page = await open('Question');
   await confirm(page);
   await page.getByRole('dialog').waitFor({ state: 'detached' });

@@ -18,7 +18,7 @@ const domain = (name: string) => server.sandbox.world.domains.get(name)!;
 const recordsFor = (name: string) =>
   recordsOf(domain(name)).map(({ host, type, value }) => `${host} ${type} ${value}`);
 
-test('records for many domains: each record has its own result, and a retry keeps the records of the first run', async () => {
+test('each DNS record for many domains has its own result, and a retry keeps the records of the first run', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 30 }, (_, i) => `many${i}.com`);
   for (const name of names) sandbox.world.add({ name });
@@ -116,7 +116,7 @@ test('a record shows whether it is paused, also after a lost reply', async () =>
   expect(logic.records.rows.slice(0, 2).map(({ zt }) => zt)).toEqual([0, 0]);
 });
 
-test('a record keeps its old network line after the list of network lines has loaded; selecting the type MX sets the default priority', async () => {
+test('a record keeps its network line when the list of lines loads, and choosing the type MX sets the default priority', async () => {
   const args = {
     ym: 'alpha.example',
     isEdit: true,
@@ -136,7 +136,7 @@ test('a record keeps its old network line after the list of network lines has lo
   expect(record.line).toBe('默认');
 });
 
-test('a DNS template that failed to load cannot be saved; if the server refuses the name of a new template, the user is asked for another name', async () => {
+test('a DNS template can be saved only after it has loaded, and if the server refuses its name, the user is asked for another name', async () => {
   const { sandbox } = server;
   const withoutRecords = JSON.stringify({ code: 1, data: { id: '1', name: 'x' } });
   sandbox.injectFaults('user_ym/jxmb_info', { refuse: '稍后再试' }, { body: withoutRecords });

@@ -68,7 +68,7 @@ test('if the user leaves the page during the payment of a registration, a messag
   expect(said).toEqual([expect.stringContaining('79元'), expect.stringContaining('成功')]);
 });
 
-test('changes on the page of a domain show at once; if the server refuses the protection, it stays off', async () => {
+test('changes on the page of a domain show at once, and a protection that the server refuses stays off', async () => {
   const { sandbox } = server;
   sandbox.world.domains.get('alpha.example')!.abandoned = true;
   const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });

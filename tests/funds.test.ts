@@ -27,7 +27,7 @@ test.each([
   ['korvan', -1, 'detail'],
   ['sorvi', 3, 'verify'],
   ['sorvi', 2, 'verify'],
-])('in %s, the funds history with index %i opens the tab "%s"', async (brand, index, list) => {
+])('in %s, opening the funds history with the index %i shows the tab "%s"', async (brand, index, list) => {
   const { logic } = await history(brand, index);
   expect(logic.tabs.logic.args).toBe(list);
 });

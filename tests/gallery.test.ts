@@ -31,7 +31,7 @@ test('HTML from the server keeps only the allowed tags and styles, and its links
   );
 });
 
-test('text that the input method is still composing counts towards the length; the text is cut to the maximum length only when it is complete', async () => {
+test('text that the input method is still composing counts towards the length, but is cut only when it is complete', async () => {
   const { page } = await open('dialog/Typing');
   const keyboard = await page.context().newCDPSession(page);
   const text = page.locator('textarea');

@@ -428,7 +428,7 @@ test.each([
 const refreshForFree = () =>
   refreshListingDate.with({ idempotencyKey: 'repeatable' })('free.com', { usePoints: false });
 
-test('after a free update of the date of a listing, the form no longer contains its domain, so the user does not pay for another update', async () => {
+test("after a free update of a listing's date, the form no longer contains its domain, so the user does not pay for a second update", async () => {
   const { domains: lines } = openPage(RefreshDatesLogic, ['free2.com', 'other.com']).logic;
   device.sandbox.injectFaults(refreshListingDate.path, good);
   await refreshListingDate.with({ idempotencyKey: 'repeatable' })('free2.com', { usePoints: false });
@@ -436,7 +436,7 @@ test('after a free update of the date of a listing, the form no longer contains 
   stack.close(() => true);
 });
 
-test('a waiting request is not sent if another account signs in', async () => {
+test('a request that waits for the reply to an earlier request is not sent if another account signs in', async () => {
   const { sandbox } = device;
   const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);
   const held = sandbox.holdReply('reg/p_reg', { refuse: '余额不足' });
@@ -518,7 +518,7 @@ test('a batch asks once about all unconfirmed items, and skips them if the user 
   stack.close(() => true);
 });
 
-test('if the reply after an accepted captcha is lost, the next request needs a confirmation, even after the batch has ended', async () => {
+test('if the reply to a request with a solved captcha is lost, the next request for the same domain needs a confirmation', async () => {
   const { sandbox } = device;
   const path = 'reg/p_reg';
   const accepted = { body: '{"code":1,"msg":"ok"}' };
@@ -536,7 +536,7 @@ test('if the reply after an accepted captcha is lost, the next request needs a c
   stack.close(() => true);
 });
 
-test('a waiting request needs a confirmation only for domains that the first reply reports as renewed or does not mention', async () => {
+test('a second renewal of a domain is sent without a confirmation only if the reply to the first renewal refuses the domain', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const rows = { ok: [{ code: 1, ym: 'yes.com' }], err: [{ code: -1, ym: 'no.com', msg: '余额不足' }] };
@@ -562,7 +562,7 @@ test('a waiting request needs a confirmation only for domains that the first rep
   expect(asked, 'the result of yes.com is known').toHaveLength(1);
 });
 
-test('closing the page of a waiting bid cancels this bid', async () => {
+test('closing the page of a bid that waits for the reply to an earlier bid cancels the waiting bid', async () => {
   const { sandbox } = device;
   const bids = () => sandbox.formsOf('p/chujia').length;
   const before = bids();
@@ -577,7 +577,7 @@ test('closing the page of a waiting bid cancels this bid', async () => {
   expect(bids() - before).toBe(1);
 });
 
-test('while a batch runs, its finished items can be sent again only after a confirmation; after its end, this applies only to items with an unknown result', async () => {
+test('sending an item of a batch again needs a confirmation while the batch runs, and later only if the item’s result is unknown', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const path = 'user_ym/xufei_add';

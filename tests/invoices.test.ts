@@ -30,7 +30,7 @@ async function form(brand: string, data = '') {
 }
 
 test.each(['korvan', 'sorvi'])(
-  'in %s, an invoice is refused, corrected, accepted and issued',
+  'in %s, the user can correct a wrong amount and e-mail address, and then the invoice is sent and issued',
   async (brand) => {
     const { logic, toasts } = await form(brand);
     const said = mockDialogs(true, true);
@@ -76,7 +76,7 @@ test('after a lost reply the form loads the remaining amount, and does not repea
   expect([logic.money, stack.entries.length]).toEqual(['500', 1]);
 });
 
-test('the confirmed amount is sent, even if the user changes the field meanwhile; if the user closes the page, no other page opens', async () => {
+test('an invoice is sent with the amount that the user has confirmed, even if the user then changes the field', async () => {
   const { logic } = await form('korvan');
   mockDialogs(true);
   logic.money = '500';
@@ -110,7 +110,7 @@ test('a special invoice is sent with all data of the selected company, and its b
   expect(stack.entries.some(({ address }) => address.includes(yinhangzh))).toBe(false);
 });
 
-test('a phone number without a country code counts as a number of mainland China; a number with a country code is sent back unchanged', async () => {
+test('a phone number without a country code counts as Chinese, and a number with a country code is sent back unchanged', async () => {
   await device('sorvi');
   const [last] = invoicesOf(sandbox.world.trader);
   const { logic } = openPage(ApplyInvoiceLogic, '');

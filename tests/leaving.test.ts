@@ -87,7 +87,7 @@ test('a page with tabs still shows the selected tab while it slides out', async 
   expect(seen).toEqual([null, 2]);
 });
 
-test('the loading cover of a page is hidden while another page lies above, and removed with its page', async () => {
+test('a loading cover is hidden while another page covers its page, and disappears when its page is closed', async () => {
   const { page, act } = await openApp();
   const cover = page.getByText('请稍候');
   await act(`void open(myDomains, 0); showLoading('请稍候');`);
@@ -160,7 +160,7 @@ test.each([
     'mail',
   ],
 ])(
-  'on the page %s, a tap that must load data shows a loading cover until the question appears',
+  'on the page %s, a tap that first loads data shows a loading cover until its dialog opens',
   async (path, taps, call, reply, answer) => {
     const { page, act } = await openApp();
     const held = running.app.sandbox.holdReply(call, { body: JSON.stringify(reply) });
@@ -178,7 +178,7 @@ test.each([
   ['account/sv_settlement_crypto_bind', '请输入您的钱包地址', 'TSandbox168168168168', 'user_main/set_jsqb'],
   ['account/sub_account/invite', '请输入账户ID', '100517', 'user_zu/yaoqing'],
 ])(
-  'after a lost reply, the page %s stays open until the user has confirmed the alert',
+  'after a lost reply, the page %s stays open until the user has closed the alert about the unknown result',
   async (path, hint, text, call) => {
     const { page, act } = await openApp();
     running.app.sandbox.injectFaults(call, { loseReply: true });

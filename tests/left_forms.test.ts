@@ -41,7 +41,7 @@ const TAPS = `
   shopSign.submit signIn.submit subAccountDomainLookup.submit subAccountInvite.submit ticketAddComment.submit
   ticketList.narrow updateDomainPassword.submit updatePassword.submit wechatBind.submit`;
 
-/** Values that `fill` can't set. */
+/** Values that are chosen in dialogs. `fill` sets only texts. */
 const CHOSEN: Readonly<Record<string, object>> = {
   registrantTemplateAdd: { gr: { id: '1' }, home: { province: { province: '北京' } } },
 };

@@ -26,7 +26,7 @@ function listing(price = 5000) {
 const detail = (args: { readonly data: string; readonly kanjia?: string }) =>
   openPage(ListingDetailLogic, args);
 
-test('the page of a deleted listing closes with a message; after a network error it stays open, shows the reason and can reload', async () => {
+test('the page of a deleted listing closes with a message, but after a network error it stays open and can reload', async () => {
   const said = mockDialogs();
   const gone = detail({ data: '1' });
   await gone.logic.listing.refresh();
@@ -50,7 +50,7 @@ test('the page of a deleted listing closes with a message; after a network error
   expect([logic.closeSignal.aborted, logic.isOnSale], 'the listing is still shown').toEqual([false, true]);
 });
 
-test('a listing that is opened with `kanjia` opens the offer page once, and only if the listing accepts offers', async () => {
+test('a link with the argument `kanjia` opens the offer page of a listing once, and only if the listing accepts offers', async () => {
   const opened = async (price: number) => {
     const { logic } = detail({ data: String(listing(price).id), kanjia: '1' });
     await logic.listing.refresh();

@@ -18,7 +18,7 @@ const server = setupSandbox();
 const sendNoRecord = (path: string) =>
   server.sandbox.injectFaults(path, ...Array.from({ length: 5 }, () => ({ body: '{"code":1,"msg":""}' })));
 
-/** What the user taps, the path of the request that loads the data for this tap, and a function that does the tap. */
+/** Each tap has a name, the path of the request that loads its data, and a function that does the tap. */
 const TAPS: readonly (readonly [name: string, path: string, tap: () => unknown])[] = [
   [
     'the entry of the shop in a menu',
@@ -87,7 +87,7 @@ test('a loading cover is shown while a tap waits for the account overview, even 
   expect(covers).toEqual(['covered', 'uncovered']);
 });
 
-test('the account overview stays if the server sends no record', async () => {
+test('if a reload of the account overview returns no record, the app keeps the old overview', async () => {
   mockDialogs(false); // answers the reminder of unpaid domains
   user.isSignedIn = true;
   await user.refreshOverview({ login: true });

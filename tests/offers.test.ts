@@ -112,7 +112,7 @@ test('an offer is refused, raised, accepted and paid, each with one request', as
   expect(sale).toMatchObject({ domain: 'deal0.example', amount: 90_000, state: '待手动结算' });
 });
 
-test('an offer below the minimum is not sent, a second offer needs a confirmation, and an offer above the price buys the domain at its price', async () => {
+test('an offer below the minimum is not sent, a second offer needs a confirmation, and a too high offer buys at the listed price', async () => {
   const [listing] = listings(1) as [Listing];
   await buyer();
   const logic = submission(listing, '699.99');
@@ -227,7 +227,7 @@ test('when several offers are refused, an expected price is sent only for the of
   ]);
 });
 
-test('several offers are paid one after another, even after the page is closed, and an offer whose reply was lost is not paid again', async () => {
+test('several offers are paid one after another, even after the page is closed, and a payment whose reply was lost is not repeated', async () => {
   const { sandbox } = server;
   const all = listings(4);
   await buyer();
@@ -274,7 +274,7 @@ test('several offers are paid one after another, even after the page is closed, 
   expect(sent('user_ym/pay').map(({ ty }) => ty)).toEqual([undefined, undefined, undefined, '1']);
 });
 
-test('a running batch of payments skips an offer that was paid on another page meanwhile', async () => {
+test('a running batch of payments skips an offer that the user has already paid on another page', async () => {
   const { sandbox } = server;
   await buyer();
   for (const listing of listings(3)) await offer(listing, String(listing.price * 0.8));

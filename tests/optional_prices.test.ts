@@ -136,13 +136,16 @@ const OPERATIONS: Readonly<Record<string, Operation>> = {
   },
 };
 
-test.each(Object.entries(OPERATIONS))('%s can be submitted', async (_, operation) => {
-  const said = mockDialogs(...operation.answers);
-  answers(operation.path, {});
-  void operation.submit(); // some pages then wait until the user closes the result
-  await expect.poll(() => server.sandbox.formsOf(operation.path)).toHaveLength(1);
-  expect(said.slice(0, operation.answers.length).join('\n')).toContain(operation.asked);
-});
+test.each(Object.entries(OPERATIONS))(
+  '%s can be submitted, because a missing amount counts as 0',
+  async (_, operation) => {
+    const said = mockDialogs(...operation.answers);
+    answers(operation.path, {});
+    void operation.submit(); // some pages then wait until the user closes the result
+    await expect.poll(() => server.sandbox.formsOf(operation.path)).toHaveLength(1);
+    expect(said.slice(0, operation.answers.length).join('\n')).toContain(operation.asked);
+  },
+);
 
 test('a push can’t be accepted if its details contain no price, because the price in the list may be outdated', async () => {
   answers('user_ym/push_xq', { data: { ymlb: ['a.com'] } });

@@ -43,8 +43,8 @@ import { flushTasks, newFolder } from './desk';
 import { openDevice, signIn } from './device';
 import { mockDialogs } from './mock_dialogs';
 
-// Each order is sent from its page, and then something happens around this page. The table says how often the server
-// gets the order, and how often the user is asked whether to send it again.
+// Each test sends an order from its page and also does something else, such as reloading the page. The table says how
+// often the server gets the order, and how often the user is asked whether to send it again.
 
 // --- The pages ---
 
@@ -61,7 +61,10 @@ interface OrderPage {
   readonly args?: unknown;
   /** What the user types. The test gives all consents. */
   readonly type?: object | ((logic: never) => unknown);
-  /** The tap on this page, and one tap for each of the pages that open then. By default "submit" on this page. */
+  /**
+   * The taps that send the order. The first tap is on this page, and each later tap is on the page that the previous
+   * tap has opened. By default, a single tap on "submit".
+   */
   readonly taps?: readonly Tap[];
   /** How many validation requests with the same path are sent before the order. */
   readonly checks?: number;

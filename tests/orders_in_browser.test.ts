@@ -43,7 +43,7 @@ async function renewAllFromCheck(page: Page): Promise<void> {
   await answer(page, '确定');
 }
 
-test('renewed domains leave the form and its address: neither a reload nor the forward key brings them back', async () => {
+test('renewed domains are removed from the form and its address: neither a reload nor the forward key brings them back', async () => {
   const page = await openPhonePage(running.browser);
   await openForm(page, 'once1.com', 'once2.com');
   await renewAll(page);
@@ -158,7 +158,7 @@ test('300 quick orders remove their domains from the address, with fewer than 20
   expect(perSecond).toBeLessThan(20);
 });
 
-test('a renewal whose reply was lost in one browser tab needs a confirmation in the other tab, and cancelling does not mark the renewal as failed', async () => {
+test('if the reply to a renewal is lost in one browser tab, repeating the renewal in another tab needs a confirmation', async () => {
   const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
   const [page, other] = [await context.newPage(), await context.newPage()];
   await openForm(page, 'lost1.com');
@@ -181,7 +181,7 @@ test('a renewal whose reply was lost in one browser tab needs a confirmation in 
   await context.close();
 });
 
-test('if the app is killed during a batch, the next start marks the domains that may be renewed, and "select all" skips them', async () => {
+test('if the app is killed during a batch of renewals, the next start marks the uncertain domains, and "select all" skips them', async () => {
   const page = await openPhonePage(running.browser);
   const names = Array.from({ length: 25 }, (_, i) => `cut${i}.com`);
   await openForm(page, ...names);

@@ -167,7 +167,7 @@ test('free pushes are accepted in a batch, which reports a lost reply and a miss
   expect([ownerOf('gift1.com'), ownerOf('gift4.com')]).toEqual([KORVAN, SHOP]);
 });
 
-test('the fee of a push is a whole number of yuan, and the push can be sent once the blocked domains are removed from the form', async () => {
+test('the fee of a push is in whole yuan, and a push with blocked domains can be sent after these domains are removed', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'xn--fiq228c.net' });
   sandbox.world.add({ name: 'busy.com', state: 88 });

@@ -78,7 +78,7 @@ test('two taps on "submit" create one registrant template, and return to the lis
   expect(templates.rows[0]).toMatchObject({ mbmc: '2024', zt: 1 });
 });
 
-test('after a lost reply to a new registrant template, the list of templates reloads and shows it', async () => {
+test('after a lost reply to a new registrant template, the list of templates reloads and shows the new template', async () => {
   const { templates } = openPage(RegistrantTemplateManageLogic, undefined).logic;
   const hide = templates.observe(() => true);
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
@@ -126,7 +126,7 @@ test("a deleted e-mail address is no longer selected, and an unverified one can'
   expect(emails.chosen).toBe('');
 });
 
-test('a change of registrant accepts at most 50 domains and no deleted template, and refused domains can be sent again', async () => {
+test('a change of registrant allows at most 50 domains and no deleted template, and domains that the server refuses can be sent again', async () => {
   const { sandbox } = server;
   const own = sandbox.world.domainsOf(sandbox.world.trader);
   own[3]!.busy = 'renewal';
@@ -179,7 +179,7 @@ test('the default template is never selected for deletion, and a refusal stops t
   expect(templates.rows).toHaveLength(3);
 });
 
-test('tapping twice to add a template to another registrar asks about the fee only once; after a lost reply, the list of registrars reloads', async () => {
+test('after two taps, adding a template to another registrar asks about the fee only once; a lost reply reloads the list of registrars', async () => {
   const { sandbox } = server;
   const { logic } = openPage(RegistrantTemplateDetailLogic, '1');
   const { copies } = logic;

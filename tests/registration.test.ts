@@ -102,11 +102,11 @@ test('registering 40 domains pays for each of them once, despite lost replies an
 
 test.each([
   [
-    'names without a price are left out, and a free name is registered',
+    'domains with an unknown price are not registered, but free domains are registered',
     'a.com odd.xyz free.top',
     ['a.com', 'free.top'],
   ],
-  ['a form with only free names can be submitted', 'free.top', ['free.top']],
+  ['a form that contains only free domains can be submitted', 'free.top', ['free.top']],
 ])('%s', async (_, names, sent) => {
   const { sandbox } = server;
   const ymjg = [{ hz: 'com', zcjg: 33 }, { hz: 'top', zcjg: 0 }, { hz: 'xyz' }];
@@ -140,7 +140,7 @@ test('registered domains are removed from the form and the cart, even if the res
   expect(sandbox.formsOf('reg/p_reg').map(({ syyhq }) => syyhq)).toEqual(['1']);
 });
 
-test('a domain that a closed page is still registering is not sent again by a new page, and both pages get the reply', async () => {
+test('a new page does not repeat a registration that a closed page has started, and both pages get the reply', async () => {
   const { sandbox } = server;
   const job = { domains: ['twice.net'], couponKind: 0, fzid: '' };
   const first = sandbox.holdReply('reg/p_reg');

@@ -46,7 +46,7 @@ test('renewals are sent in groups of ten, and a group whose reply was lost is no
   expect(renewals.rows.map(({ ym }) => ym).sort()).toEqual([...names].sort());
 });
 
-test('a renewal check whose reply was lost shows the failure in its row and can be repeated, and a removed row is not checked', async () => {
+test('a renewal check whose reply was lost can be repeated, and a removed row is not checked', async () => {
   const { sandbox } = server;
   for (const name of ['a.cn', 'b.cn', 'c.cn']) sandbox.world.add({ name });
   sandbox.injectFaults('user_ym/xufei_yz', { loseReply: true });
@@ -100,7 +100,7 @@ test('submitting renewals before all checks are done shows how many domains are 
   expect(plain[1]).not.toContain('正在验证');
 });
 
-test('a domain that needs another interface is renewed once by a separate button, and a lost reply is not shown as a failure', async () => {
+test('a domain that only another registry interface can renew has its own button, which sends the renewal once', async () => {
   const { sandbox } = server;
   const names = ['lottery.com', 'lottery.cn'];
   for (const name of names) sandbox.world.add({ name });

@@ -84,7 +84,7 @@ const digest = md5(md5(`${settings.PASSWORD_PREFIX}sandbox${settings.PASSWORD_SU
 );
 const signIn = (fields: Fields) => post('user_zh/p_login', ...encrypted(fields));
 
-test('a sign-in accepts an encrypted form, keeps the session in a cookie, and offers a choice if a phone number has several accounts', async () => {
+test('a sign-in accepts an encrypted form, keeps the session in a cookie, and offers a choice between the accounts of a phone number', async () => {
   const { answer, cookies } = await signIn({ re_yx: 'trader', re_mm: digest });
   expect(answer).toMatchObject({ code: 1, uid: sandbox.world.trader.uid });
   const cookie = cookies.map((each) => each.split(';')[0]).join('; ');
@@ -189,7 +189,7 @@ const inPieces = (bytes: Buffer, size: number, turn: (piece: Buffer) => Buffer) 
     ),
   );
 
-test('the message server answers encrypted messages, renews expired tokens, pushes notices and rejects a wrong proof', async () => {
+test('the message server answers encrypted messages, renews expired tokens, sends notices and refuses apps with a wrong proof', async () => {
   const { answer } = await signIn({ re_yx: 'trader', re_mm: digest });
   const line = new Line();
   expect((await line.ask('sblogin')).code).toBe(1);
@@ -386,7 +386,7 @@ test('the list of expiring domains offers a backorder exactly for the domains th
   expect(new Set(accepted).size, 'some are ordered, others are not').toBe(2);
 });
 
-test('a higher offer or bid that the balance does not cover leaves the previous one and its deposit as they were', async () => {
+test('if the balance does not cover a higher offer or bid, the previous offer or bid and its deposit stay unchanged', async () => {
   const ask = await asTrader();
   const { trader, listings, auctions } = sandbox.world;
   const listing = [...listings.values()].find(
@@ -500,7 +500,7 @@ function codeOf(secret: string): string {
   return String((mac.readUInt32BE(mac[19]! & 15) & 0x7fffffff) % 1e6).padStart(6, '0');
 }
 
-test('an authenticator is bound only with a correct code, and signing in by password then asks for a code if the user has chosen this', async () => {
+test('only a correct code binds an authenticator; after that, the user can require such a code for each sign-in by password', async () => {
   const ask = await asTrader();
   expect((await ask('user_zh/jia_mfadlyz', { fs: '1' })).code, 'no authenticator is bound').toBe(-1);
   const { data } = await ask('user_main/get_mfa');

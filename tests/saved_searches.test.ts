@@ -7,7 +7,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('when several searches are deleted, a search whose deletion failed stays selected, and the market pages are told which searches were deleted', async () => {
+test('deleting several searches tells the market pages which searches were deleted; a search whose deletion failed stays selected', async () => {
   const { logic } = openPage(SavedSearchManageLogic, undefined);
   const { searches } = logic;
   await searches.refine({ lx: '2' });

@@ -47,7 +47,7 @@ test.each([
   expect(opened()).toEqual([['/app/user/scan_result', text]]);
 });
 
-test('a sign-in code of the web site opens the page that confirms the sign-in; other codes of the web site keep the scanner open', async () => {
+test('scanning a sign-in code of the website opens the page that confirms the sign-in; after other codes, the scanner stays open', async () => {
   await scan('{"type":"smdl","token":"a&b=c"}');
   expect(opened()).toEqual([['/app/webview', `${sandbox.url}user_zh/smlogin_sao?token=a%26b%3Dc`]]);
 

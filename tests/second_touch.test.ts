@@ -5,7 +5,7 @@ import { appAndBrowser, drag, openPhonePage, settle, waitForTabs } from './brows
 
 const running = appAndBrowser();
 
-/** A second touch after this time is intended. */
+/** In milliseconds. A second touch that comes later is intended, and not an accidental double touch. */
 const QUICK_MS = 700;
 
 /**
@@ -65,7 +65,7 @@ test('after a slow reply, the next domain does not move under the finger, and th
   expect(await rows.first().textContent()).not.toBe(first);
 });
 
-test('a quick second touch does not buy the domain that has just moved under the finger, but a second touch can scroll or go back', async () => {
+test('a quick second touch can scroll or go back, but does not buy the domain that has just moved under the finger', async () => {
   const { browser } = running;
   const page = await openPhonePage(browser);
   const { count: all, bought, failed, buy: buttons } = await openDearDomains(page);

@@ -327,7 +327,7 @@ test('each attempt to complete the profile loads a new captcha picture', async (
   await copyPicture(second);
 });
 
-test('the page that binds WeChat renews an expired QR code, and a late reply does not return the page to an earlier step', async () => {
+test('the page that binds WeChat renews an expired QR code, and a late reply never returns the page to an earlier step', async () => {
   const { trader } = await signedIn();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   openPage(PageLogic, undefined);
@@ -364,7 +364,7 @@ test('a lost reply to binding WeChat closes the page like a success, so that the
   expect(await left).toBe(true);
 });
 
-test('a new Alipay account is sent only after the state of the current one has loaded, and as a change only if the current one is signed', async () => {
+test('a new Alipay account is sent only after the app has loaded the state of the current Alipay account', async () => {
   const { trader } = await signedIn();
   mockDialogs();
   const { logic } = openPage(AlipaySignUpLogic, undefined);

@@ -62,7 +62,7 @@ const CHANGE: JsonObject = {
 /** A server on which all lists have the same 1,000 rows. They can be searched for domains. */
 class Server {
   private rows: readonly JsonObject[] = [];
-  /** The lengths of all search texts. */
+  /** The length of the search text in each search request. */
   readonly searches: number[] = [];
 
   constructor(own: JsonObject = {}) {

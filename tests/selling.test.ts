@@ -57,7 +57,7 @@ test('if the reply to the check of the domains is lost, the check is repeated wi
   expect(server.toasts).toEqual([]);
 });
 
-test('200 domains are put on sale in batches despite a lost reply; 20 of them are then taken off sale and get new prices', async () => {
+test('200 domains are put on sale in batches despite a lost reply, and listings can be taken off sale and get new prices', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   world.listings.clear();
@@ -149,7 +149,7 @@ test('a price change based on the cost skips domains whose cost is unknown, and 
   }
 });
 
-test('in the editor of a listing, the price of the seller and the price of the buyer update each other, and a new description also becomes the remark of the domain', async () => {
+test('in the editor of a listing, changing the seller’s price updates the buyer’s price and the other way round', async () => {
   const { sandbox } = server;
   const listing = listed().find(({ id, state }) => state === 'on sale' && id % 10 !== 0)!;
   const domain = sandbox.world.add({ name: listing.domain });

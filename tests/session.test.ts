@@ -59,7 +59,8 @@ beforeEach(async () => {
   sandbox = await new Sandbox(deployment).start();
   payForAll(sandbox.world);
   folder = newFolder();
-  // After a sign-in, the pop-ups wait for 300 ms before they send requests. Some tests would be over by then, and others not.
+  // After a sign-in, the pop-ups send requests after 300 ms. Only some tests run that long, so the pop-ups are switched
+  // off for all tests.
   vi.spyOn(accountPopups, 'resume').mockReturnValue();
 });
 afterEach(async () => {
@@ -101,7 +102,7 @@ test('late replies never change the signed-in account, after a new sign-in, an e
   expect([user.isSignedIn, pages()]).toEqual([true, ['tab']]);
   await expect.poll(funds).toBe('12864.50');
 
-  // The first request gets its reply last.
+  // The reply to the first request arrives after the reply to the second request.
   const first = sandbox.holdReply('user_main/app_index');
   const early = user.refreshOverview();
   await first.done;
@@ -482,7 +483,7 @@ test('if the app is killed while an account is removed, the next start deletes i
   await appState.setAppMode('normal');
   await byPassword('trader');
   await signOut({ isManual: true });
-  await runTransaction(sql`update login_user set is_del = 1`); // the first step of `remove`
+  await runTransaction(sql`update login_user set is_del = 1`); // `remove` begins with this step
   expect(await rememberedCredential('100168')).toBe(hashPassword('sandbox'));
 
   await start();
@@ -733,7 +734,7 @@ test.each([
   ['closes the privacy policy', undefined, 'visitor'],
   ['accepts the privacy policy', true, 'normal'],
 ] as const)(
-  'a user who %s at the first start is not asked again, and nothing is sent before the answer',
+  'a user who %s at the first start is not asked again, and nothing is sent before the user has decided',
   async (_, answer, mode) => {
     const started = vi.spyOn(socketClient, 'initialize').mockReturnValue();
     const asked: boolean[] = [];

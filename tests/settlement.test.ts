@@ -99,7 +99,7 @@ test('Sorvi settles ten sales by all four methods, and each sale only once, desp
   expect([paid.length, new Set(paid).size]).toEqual([10, 10]);
 });
 
-test('in Korvan, two taps settle the sales once, and after a lost reply no sale can be selected until the list has reloaded', async () => {
+test('in Korvan, two taps settle the sales once, and after a lost reply no sale can be selected until the list reloads', async () => {
   const { own } = await device('korvan', '转汉罗结算', true);
   own.hanlo = '168168';
   const { logic } = openPage(SettlementListLogic, { ym: '' });
@@ -122,7 +122,7 @@ test('in Korvan, two taps settle the sales once, and after a lost reply no sale 
   expect(open()).toEqual([]);
 });
 
-test('the filter by state distinguishes two states with the same code', async () => {
+test('the filter for settled sales distinguishes two states that have the same code', async () => {
   await device('korvan');
   const { logic } = openPage(SettlementListLogic, {});
   await logic.account.info.refresh();

@@ -97,7 +97,7 @@ test('opening a shop that does not exist shows a message and closes the page', a
   expect(said).toEqual(['该店铺不存在或已关闭']);
 });
 
-test('two taps pay for one shop contract, and the shop can close only when none of its domains is on sale', async () => {
+test('two taps pay for a shop contract only once, and a shop cannot close while one of its domains is on sale', async () => {
   const { trader, listings } = sandbox.world;
   const { logic: sign } = openPage(ShopSignLogic, undefined);
   await sign.contract.refresh();

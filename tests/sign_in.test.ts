@@ -104,7 +104,7 @@ test('the web page that confirms a sign-in closes the web pages of the current u
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/tab', signInVerify.path]);
 });
 
-test('after the user has closed the request to confirm a sign-in, a sign-in link needs their consent', async () => {
+test('if the user has refused to confirm a sign-in, a later sign-in link works only with the user’s consent', async () => {
   const said = mockDialogs(false);
   const { accounts, heldSignIns } = device.sandbox.world;
   await byPassword('trader_old');

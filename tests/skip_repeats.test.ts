@@ -51,7 +51,7 @@ async function leaveNextPage(submitting: Promise<void>): Promise<void> {
 
 test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, string]>([
   [
-    'a change of the interface',
+    'a change of the registry interface',
     moveToInterface.path,
     () => moveToInterface(['lost.com'], '', '1'),
     () => {
@@ -63,7 +63,7 @@ test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, strin
   ],
   ['a free push', pushDomains.path, () => pushDomains(push), () => openPush('0').submit(), 'b.com\nc.com'],
   [
-    'an offer of an exchange',
+    'an offer to exchange domains',
     offerExchange.path,
     () => offerExchange('lost.com', '', '', '7'),
     () => {
@@ -74,7 +74,7 @@ test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, strin
     'b.com\nc.com',
   ],
   [
-    'an entry of outside domains',
+    'a sale of domains that stay at another registrar',
     submitDomainEntry.path,
     () => submitDomainEntry(['lost.com'], 'beichen', '1'),
     async () => {
@@ -90,13 +90,16 @@ test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, strin
     },
     'b.com,c.com',
   ],
-])('in %s, the user can skip a domain whose last reply was lost', async (_, path, lose, submit, expected) => {
-  const ask = await loseReply(path, lose());
-  mockDialogs(true, false);
-  server.sandbox.injectFaults(path, { body: '{"code":1,"msg":"ok"}' });
-  await submit();
-  expect([ask.mock.calls, sent(path)]).toEqual([[asked], [expected]]);
-});
+])(
+  'in %s, the user can skip a domain whose last request got no reply',
+  async (_, path, lose, submit, expected) => {
+    const ask = await loseReply(path, lose());
+    mockDialogs(true, false);
+    server.sandbox.injectFaults(path, { body: '{"code":1,"msg":"ok"}' });
+    await submit();
+    expect([ask.mock.calls, sent(path)]).toEqual([[asked], [expected]]);
+  },
+);
 
 test('in a push with a price, skipping a domain only removes it from the form, because the price is for all domains', async () => {
   const { path } = pushDomains;
@@ -112,7 +115,7 @@ test('in a push with a price, skipping a domain only removes it from the form, b
   expect([ask.mock.calls.length, sent(path)]).toEqual([1, ['b.com\nc.com']]);
 });
 
-test('if all domains are uncertain and the user cancels, no request is sent and the form stays', async () => {
+test('if the results of all domains are unknown and the user cancels, no request is sent and the form stays', async () => {
   const ask = await loseReply(moveToInterface.path, moveToInterface(['lost.com'], '', '1'));
   const { logic } = openPage(ChangeInterfaceLogic, ['lost.com']);
   logic.jk = '1';

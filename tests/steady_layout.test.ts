@@ -23,7 +23,7 @@ const textTops = (page: Page): Promise<Record<string, number>> =>
 
 const json = (value: unknown) => encodeURIComponent(JSON.stringify(value));
 
-/** For each page, the request that loads a part of it. */
+/** The addresses of the pages, each with the request that loads a part of the page. */
 const PAGES: readonly (readonly [address: string, call: string])[] = [
   [`/app/user/domain/renew/check?data=${json({ domains: ['a.cn', 'b.cn'] })}`, 'user_ym/xufei_yz'],
   ['/app/user/account/recharge', 'user_main/v_chong'],
@@ -59,7 +59,7 @@ test('no text moves by more than 4 px when a part of the page has loaded', async
   expect(moved).toEqual({});
 });
 
-test('a tap on "朋友代充" shows the fields for the other account, and brings no way to pay under the finger', async () => {
+test('a tap on "朋友代充" shows the fields for the other account, and moves no payment method under the finger', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.setViewportSize({ width: 360, height: 640 });

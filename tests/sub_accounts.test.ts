@@ -37,7 +37,7 @@ test.each([
   ['余额', '/app/user/account/recharge_history'],
   ['积分', '/app/user/account/integral_detail'],
 ] as const)(
-  'after a lost reply to a transfer of %s, the page with the history opens: %s',
+  'if the reply to a transfer of %s is lost, the page %s opens and shows whether the transfer has succeeded',
   async (what, path) => {
     const { logic, member } = await group();
     mockDialogs('7');
@@ -64,7 +64,7 @@ test('a sub-account can be locked, unlocked and given a remark, and a lost reply
 });
 
 test.each([{}, { loseReply: true }])(
-  'an invited account appears in the list of sub-accounts (fault: %o)',
+  'an invited account appears in the list of sub-accounts, even if the reply is lost (fault: %o)',
   async (fault) => {
     const said = mockDialogs(true);
     const { logic, left } = openPage(SubAccountInviteLogic, undefined);

@@ -105,7 +105,7 @@ test('changing the type of a ticket keeps the typed text and adds the template o
   expect([logic.draft.title, logic.draft.description]).toEqual(['my title', both]);
 });
 
-test('the initial text of a new ticket appears above the template of its type, and in no other ticket', async () => {
+test('the initial text of a new ticket stands above the template of its type, and does not appear in other tickets', async () => {
   const content = '我要赎回域名：a.com';
   const logic = await form({ title: '过期赎回域名：a.com', content });
   const { draft } = logic;
@@ -131,7 +131,7 @@ test('the initial text of a new ticket appears above the template of its type, a
   expect(descriptions).toEqual(['', `${content}\n${own}`, own]);
 });
 
-test('text that was typed before a type is chosen stays in the ticket, and a type without a title field sends its name as the title', async () => {
+test('text that was typed before choosing a type stays, and a type without a title field sends its name as the title', async () => {
   const logic = await form({ title: '别的事', content: 'about a.com' });
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
   const asking = types.find(({ mb, isbd }) => mb && isbd.length === 0)!;
@@ -147,7 +147,7 @@ test('text that was typed before a type is chosen stays in the ticket, and a typ
   expect(other.draft.sentTitle).toBe('注销账户');
 });
 
-test('a settlement appeal is filled in for both spellings of its type, and needs an attachment of a valid format and size', async () => {
+test('a settlement appeal is filled in even from a title in traditional Chinese, and needs a valid attachment', async () => {
   const logic = await form({ title: '結算異常申訴', content: '编号：168 ' });
   const { draft } = logic;
   expect([draft.sentTitle, draft.description]).toEqual(['结算异常申诉[168]', '168']);
@@ -188,7 +188,7 @@ test('a file that loads late is added to the ticket for which it was picked', as
   expect([draft.files.all.length, logic.draft.files.all.length]).toEqual([1, 0]);
 });
 
-test("a ticket can be rated and closed, the user can remind the customer service once, and links in the user's own messages do nothing", async () => {
+test("the user can rate and close a ticket, and remind the customer service once; links in the user's own messages do nothing", async () => {
   const [ticket] = server.sandbox.world.trader.tickets;
   const { logic } = openPage(TicketDetailsLogic, String(ticket!.id));
   await logic.ticket.refresh();

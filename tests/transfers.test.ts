@@ -82,7 +82,7 @@ test.each([
   ['answer', 300, ' a.cn\n\nA.cn\na.cn', 'a.cn, A.cn, a.cn'],
   ['entry', 1000, ' A.cn\n\na.cn\nb.cn', 'A.cn, b.cn'],
 ] as const)(
-  'the form `USES.%s` accepts at most %i lines, and has its own rule for duplicate lines',
+  'the form `USES.%s` accepts at most %i lines, and sends the lines %j as "%s"',
   async (use, most, typed, wanted) => {
     const { type, text, logic, sent } = await USES[use]();
     type('a.cn\n'.repeat(1200));

@@ -80,7 +80,7 @@ test('a payment whose reply was lost needs a confirmation before it is repeated,
   expect(later.keys, 'after more than a week, no unconfirmed request is left').toEqual([]);
 });
 
-test('a payment that was running when the app was killed needs a confirmation; a payment that was waiting for its captcha does not', async () => {
+test('a payment that was running when the app was killed needs a confirmation, but not a payment that still waited for its captcha', async () => {
   const held = sandbox.holdReply('ykj/buy', good);
   const killed = buyListing('7', '100');
   await held.done;

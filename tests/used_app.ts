@@ -21,8 +21,8 @@ export const WITH_TESTS: StartOptions = {
     rolldownOptions: {
       input: { index: 'index.html', gallery: 'gallery.html', inside: 'tests/inside.ts' },
       preserveEntrySignatures: 'strict',
-      // With the app's own code splitting, the start of the app would be in a file that the other two entries load,
-      // too. So the app would also start there.
+      // The app's own code splitting puts the start of the app into a file that `gallery` and `inside` would load, too.
+      // Then these two would also start the app.
       output: { entryFileNames: '[name].js', codeSplitting: true },
     },
   },

@@ -1,13 +1,15 @@
 #!/bin/sh
-# Makes what the packages are built with and this Debian lacks. The results stand beside this file, so that a build
-# needs none of this; run it again for a newer Android. README.md tells where everything comes from.
+# Creates `dx.jar` and `android.jar` in this folder. The Android packages are built with these files, but Debian
+# bookworm doesn't contain them. They are in the repository, so run this script only to update them for a newer
+# Android version. README.md says where their content comes from.
 set -eu
 cd "$(dirname "$0")"
 work=$(mktemp -d)
 trap 'rm -rf "$work"' EXIT
 mkdir -p "$work/lists/partial" "$work/cache/archives/partial"
 
-# Two neighbours of this Debian are asked through a configuration of their own; the system's stays as it is.
+# Downloads packages of two other Debian versions. Uses its own apt configuration, so that the package lists of this
+# system don't change.
 mirror=$(sed -n 's/^URIs: //p' /etc/apt/sources.list.d/debian.sources | head -1)
 key='[signed-by=/usr/share/keyrings/debian-archive-keyring.gpg]'
 printf '%s\n' "deb $key $mirror bullseye main" "deb-src $key $mirror trixie main" > "$work/sources.list"
@@ -31,7 +33,7 @@ END
 dpkg-deb --fsys-tarfile "$work"/dalvik-exchange_*.deb | tar xO ./usr/share/java/com.android.dx-10.0.0.jar > dx.jar
 tar xJOf "$work"/android-platform-frameworks-base_*.orig.tar.xz ./core/api/current.txt > "$work/current.txt"
 
-# Java 8's own types come from the record of them that every JDK has.
+# Every JDK contains the file `ct.sym`, which has the signatures of the types of Java 8.
 java=$(dirname "$(dirname "$(readlink -f "$(command -v javac)")")")
 mkdir "$work/java"
 unzip -q "$java/lib/ct.sym" '*8*/java.base/java/*' '*8*/java.base/javax/*' -d "$work/java"

@@ -34,7 +34,7 @@ const JAVA_8 = 52;
 const [lists, java, folder] = [process.argv.slice(2, -2), ...process.argv.slice(-2)];
 /** The types from the lists, by their full names with dots. */
 const types = new Map();
-/** The types that are declared directly inside another type, by the full name of the outer type. */
+/** Maps the full name of a type to the types that are declared directly inside it. */
 const within = new Map();
 
 function readList(text) {
@@ -118,7 +118,10 @@ function binaryOf(name) {
   return place.replaceAll('.', '/') + own.replaceAll('.', '$');
 }
 
-/** Returns the bounds of each type variable by its name. Includes the variables `outer` of the surrounding type. */
+/**
+ * Returns a map from the name of each type variable to its bounds, such as `T` to `Number`. Also contains the type
+ * variables of the surrounding type, `outer`.
+ */
 function variablesOf(generic, outer) {
   const variables = new Map(outer);
   for (const part of split(generic.slice(1, -1), ',')) {
@@ -292,7 +295,7 @@ function attribute(pool, name, content) {
   return Buffer.concat([u2(pool.text(name)), u4(content.length), content]);
 }
 
-/** Copies Java's own types of version 8 from the signature files that a JDK contains. */
+/** Copies the basic types of Java 8, such as `java.lang.String`, from the signature files that a JDK contains. */
 function copyJava() {
   for (const entry of readdirSync(java, { recursive: true })) {
     if (!entry.endsWith('.sig')) continue;

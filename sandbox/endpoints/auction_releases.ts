@@ -16,10 +16,10 @@ import type { Endpoint } from './index';
 import { protectionRefusal } from './portfolio/domains';
 import { rowsOf } from './selling/publish';
 
-// Auctions of the user's own domains, before these expire. The user releases a domain for a certain day. All prices are
-// in whole yuan.
+// Owners can release a domain for an auction before it expires. The auction takes place on the day that the owner has
+// selected. All prices in this file are in whole yuan.
 
-/** The hours in which an auction can end, by code. */
+/** The times of day at which auctions end. The keys are the codes in requests. */
 const SLOTS: Readonly<Record<string, string>> = { 1: '14:00-14:59', 2: '20:00-20:59', 3: '21:00-21:59' };
 
 interface Release {

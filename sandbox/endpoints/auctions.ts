@@ -15,11 +15,11 @@ import type { Endpoint, OpenEndpoint } from './index';
 import { tellHall } from './messages/messages';
 import { earn } from './settlement';
 
-/** The price of the right to bid in yuan. Some auctions need this right. */
+/** The price of the right to bid, in yuan. Only some auctions need this right. */
 const FEE = 30;
 /** The share of a bid that is frozen as a deposit. */
 export const DEPOSIT = 0.1;
-/** How long after its end the server closes an auction. */
+/** The server closes an auction this long after its end. */
 const CLOSING_MS = 3000;
 
 /** The settings and purchases of all accounts for one auction. The keys are the `uid` of the accounts. */
@@ -302,7 +302,7 @@ export const biddingIn = ({ auctions }: World, account: Account): number =>
   [...auctions.values()].filter((auction) => isRunning(auction) && takesPart(auction, account)).length;
 export const leads = ({ bids }: Auction, { uid }: Account): boolean => bids.at(-1)?.uid === uid;
 
-/** The conditions on the remaining seconds, by code. */
+/** Filters for the remaining time of an auction, in seconds. The keys are the codes in requests. */
 const TIMES: Readonly<Record<string, (seconds: number) => boolean>> = {
   999: (left) => left > 30,
   998: (left) => left > 60,

@@ -20,7 +20,7 @@ interface Deal {
   /** The price that the owner asks for. */
   price: number;
   state: keyof typeof STATES;
-  /** The sides that still have to accept or refuse. */
+  /** The sides that still have to accept or refuse the deal. */
   readonly asked: Set<'buyer' | 'seller'>;
   note: string;
   readonly log: string[];
@@ -34,7 +34,7 @@ const DOMAINS = [
   'hui-yi.example',
 ];
 
-/** Creates five deals in different states. `first` is the id of the first one. */
+/** Creates five deals in different states. `first` is the id of the first deal. */
 const someDeals = (first: number): Deal[] =>
   ([3, 0, 1, 4, 5] as const).map((state, i) => {
     const at = Date.now() - (i + 1) * 2 * DAY;

@@ -38,7 +38,7 @@ export const certificationsOf = lazyState(({ holder }: Account): Certification[]
 });
 
 interface Owner {
-  /** The id of the owner's certification. */
+  /** The id of the certification whose person or company owns the account. */
   id: number;
   changesLeft: number;
 }

@@ -46,7 +46,7 @@ function detailsOf(domain: Domain, account: Account, world: World): object {
     ymfztxt: groups.get(domain.group)?.name ?? '',
     ymdns: domain.dns.join(','),
     dns_hao: servers ?? '',
-    // 0 means that the name servers work.
+    // The state of the name servers. 0 means that they work.
     dnszt: servers ? 0 : 1,
     dnszt_txt: servers ? '<b>正常</b>&nbsp;' : '等待生效',
     ymmb: domain.template,

@@ -54,7 +54,10 @@ function rowOf({ id, title, type, state, locked, opened, posts }: Ticket) {
 
 const find = ({ tickets }: Account, { id }: Form) => tickets.find((ticket) => String(ticket.id) === id);
 
-/** Creates an endpoint for one ticket. By default, the endpoint refuses closed tickets. With `any`, it accepts them. */
+/**
+ * Creates an endpoint for one ticket. By default, the endpoint refuses closed tickets. With `any`, the endpoint also
+ * accepts closed tickets.
+ */
 export const about =
   (act: (ticket: Ticket, form: Form, account: Account) => Reply, any = false): Endpoint =>
   (_, form, { account }) => {

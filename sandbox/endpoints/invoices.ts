@@ -77,7 +77,9 @@ const leftOf = (account: Account): number =>
     TURNOVER,
   );
 
-/** 1 for companies, 2 for persons. The sandbox treats each account with a certified owner as a company. */
+/**
+ * The type of the account: 1 company, 2 person. The sandbox treats each account with a certified owner as a company.
+ */
 const kindOf = ({ holder }: Account) => (holder ? 1 : 2);
 
 const headerOf = ({ id, form }: Entrustment) => ({

@@ -39,7 +39,10 @@ const STATES = {
 const [trader, shop] = ACCOUNTS;
 const HOUR = DAY / 24;
 
-/** The offers of all accounts, newest first. At the start, these are offers that the trader received or made. */
+/**
+ * The offers of all accounts, newest first. At the start, these are the offers that the account `trader` has made or
+ * received.
+ */
 const offersMade = lazyState((world: World): Offer[] => {
   const onSale = [...world.listings.values()].filter(
     ({ state, price }) => state === 'on sale' && price > 100,
@@ -91,7 +94,7 @@ export function lastOffer(world: World, { id }: Listing, viewer?: Account) {
   return { ...done, data };
 }
 
-/** `side` is the field name for the amounts: `wtqian` for sellers, `qian` for buyers. */
+/** `side` is the name of the field with the offered amount: sellers get `wtqian`, buyers get `qian`. */
 function rowOf(
   { id, listing, buyer, offered, price, at, state, changed, expected }: Offer,
   side: 'wtqian' | 'qian',

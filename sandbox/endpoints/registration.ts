@@ -138,7 +138,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const domain = world.ownDomain(account, ym);
     if (!domain || Date.now() - domain.registered > NEW) return refused('域名已过新注期，不支持删除');
     const fee = suffixOf(domain.name) === 'com' ? 30 : 8.5;
-    // Undefined if the registration has cost no money, for example because of a coupon.
+    // The user's payment for the registration. Undefined if the registration was free, for example because of a coupon.
     const payment = account.movements.find(
       ({ kind, amount, ...paid }) =>
         kind === 2 && amount < 0 && paid.domain === domain.name && !paid.isRefunded,

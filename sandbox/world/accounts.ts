@@ -16,7 +16,7 @@ export interface Account {
   phone: string;
   /** The name of the certified owner. Empty until the account is certified. */
   holder: string;
-  /** In fen (1/100 yuan), like `frozen`. */
+  /** The balance in fen (1/100 yuan). `frozen` is in fen, too. */
   balance: number;
   frozen: number;
   points: number;
@@ -42,7 +42,7 @@ export interface Account {
   readonly fingerprints: Map<string, Fingerprint>;
   readonly groups: Map<number, Group>;
   readonly templates: Map<number, Template>;
-  /** Newest first. */
+  /** The payment history of the account, newest entry first. */
   movements: Movement[];
   freezes: Freeze[];
   coupons: Coupon[];

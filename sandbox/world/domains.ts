@@ -21,7 +21,7 @@ export interface Domain {
   readonly name: string;
   /** The `uid` of the owner. */
   owner: number;
-  /** A key of `STATES`. */
+  /** The state of the domain: a key of `STATES`. */
   state: number;
   registered: number;
   expires: number;

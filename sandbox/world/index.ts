@@ -25,9 +25,9 @@ export * from './time';
 /** All data of the sandbox. It is the same at every start, except that all dates are relative to the current time. */
 export class World {
   readonly accounts = new Map<number, Account>();
-  /** By name. Includes the domains of other sellers. */
+  /** The domains of all accounts, by name. */
   readonly domains = new Map<string, Domain>();
-  /** By id, as are the auctions, drops and backorders. */
+  /** The listings by id. The next three maps have ids as keys, too. */
   readonly listings = new Map<number, Listing>();
   readonly auctions = new Map<number, Auction>();
   readonly drops = new Map<number, Drop>();
@@ -46,7 +46,7 @@ export class World {
    * key and the text `asked`.
    */
   quickProof: (key: string, asked: string) => string = () => '';
-  /** Returns the digest that proves a recharge request to the payment server. */
+  /** Returns the digest with which the payment server verifies a recharge request. */
   orderProof: (order: string) => string = () => '';
   /** The base URL of the registrar's web pages, and the URL scheme that leads back to the app. */
   site = { url: '', scheme: '' };
@@ -206,7 +206,7 @@ export class World {
       .sort((a, b) => b.received - a.received);
   }
 
-  /** Returns the domain if the account owns it. The name can be in ASCII or in its own script. */
+  /** Returns the domain if the account owns it. The name can be in Punycode or in Unicode. */
   ownDomain({ uid }: Account, name: string): Domain | undefined {
     const domain = this.domains.get(toAscii(name));
     return domain?.owner === uid && !domain.gone ? domain : undefined;

@@ -25,12 +25,12 @@ export interface Listing {
 export interface Auction {
   readonly id: number;
   readonly domain: string;
-  /** Undefined if the registrar itself auctions the domain, because it wasn't renewed. */
+  /** The `uid` of the seller. Undefined if the registrar itself auctions the domain, because it wasn't renewed. */
   readonly seller?: number;
   readonly start: number;
   readonly step: number;
   ends: number;
-  /** The highest bid is the last. */
+  /** The last bid is the highest. */
   readonly bids: Bid[];
 }
 

@@ -8,14 +8,14 @@ export interface Conversation {
   readonly kind: 1 | 2 | 3 | 4;
   readonly name: string;
   unread: number;
-  /** Newest last. */
+  /** The newest message is the last. */
   readonly messages: Message[];
 }
 
 export interface Message {
   readonly id: number;
   readonly at: number;
-  /** The number of the app's text template. */
+  /** The number of a text template in the app. The app fills in the values from `content`. */
   readonly template: number;
   readonly title: string;
   readonly content: Readonly<Record<string, string | number>>;

@@ -28,7 +28,7 @@ const alipaysOf = lazyState((): Alipay[] => {
 });
 const ALIPAY_STATES = { 1: '签约成功', 2: '审核失败', 3: '审核通过，等待签约', 5: '' } as const;
 
-/** The Tessly account that receives the rewards. Empty if none is linked. */
+/** The account at Tessly, the company that runs the auctions. Empty if the user hasn't linked an account. */
 const tesslyOf = lazyState(() => ({ id: '' }));
 
 /** Finds the account by its message token. Without a valid token, returns the account that is signed in, if any. */

@@ -5,8 +5,8 @@ import { ofAccount } from '../settlement';
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /**
-   * Receives the result of an Alipay payment for a push. It needs Alipay's signature, but the sandbox doesn't verify
-   * this signature.
+   * Receives the result of an Alipay payment, with which the user has paid for pushed domains. The request needs
+   * Alipay's signature, but the sandbox doesn't verify this signature.
    */
   'user_zfb/app_zhifutz': (world, { sign, alipay_trade_app_pay_response: said = '' }, { account }) => {
     const [, id] = /\?id=push(\d+)/.exec(said) ?? [];

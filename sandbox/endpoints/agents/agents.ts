@@ -164,8 +164,8 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
           },
         },
   /**
-   * Upgrades the user to a gold account. `lx` is the id of an optional markup package. `ktdl` is the package that the
-   * app showed as selected: it must be the same package.
+   * Upgrades the user to a gold account. `lx` is the id of an optional markup package. `ktdl` is the id of the package
+   * that the app showed as selected. If the two ids differ, the request is refused.
    */
   'user_agent/kai': (world, { qian1, lx = '', ktdl = '', xieyi, yqm }, { account }) => {
     if (xieyi !== '1') return refused('请先同意协议');

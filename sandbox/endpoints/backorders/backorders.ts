@@ -49,7 +49,7 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     }));
   },
 
-  /** Returns the current state of a domain from the list of expiring domains. `kvkey` is the `key` of its row. */
+  /** Returns the current state of the expiring domain `ym`. `kvkey` is the `key` of the domain's row in the list. */
   'newcha/cha_zc': (world, { ym = '', kvkey }) => {
     const drop = dropsOf(world).get(ym);
     if (!drop || String(drop.id) !== kvkey) return refused('查询已过期，请刷新列表');
@@ -183,7 +183,7 @@ const usualOf = lazyState(() => ({ channel: 0 }));
 
 // --- Drops ---
 
-/** The expiring domains by name. If a name occurs twice, the last one counts. */
+/** The expiring domains by name. If the list contains a domain twice, the map has its last row. */
 const dropsOf = ({ drops }: World): ReadonlyMap<string, Drop> =>
   new Map([...drops.values()].map((drop) => [drop.domain, drop]));
 const isComing = ({ at }: Drop): boolean => at > Date.now();
@@ -199,7 +199,10 @@ const CONDITIONS: Conditions<Drop> = {
   ...nameConditions(({ domain }) => domain),
   ...numberRange('jg', valueOf),
   ...dateRange('zcsj', registeredAt),
-  /** "wei": not deleted yet, "yi": already deleted. Other values are days, separated by commas. */
+  /**
+   * Whether a domain is already deleted: "wei" means no, "yi" means yes. All other values are the days of the deletion,
+   * separated by commas.
+   */
   scsj: (drop, value) => {
     if (value === 'wei' || value === 'yi') return isComing(drop) === (value === 'wei');
     return value.split(',').includes(formatDay(drop.at));
@@ -217,7 +220,7 @@ const CODES: Readonly<Record<Backorder['state'], readonly number[]>> = {
 };
 const stateOf = ({ id, state }: Backorder): number => CODES[state][id % CODES[state].length]!;
 
-/** The deposit and the budget of a backorder, in yuan. A budget of 0 means none. */
+/** The deposit and the budget of a backorder, in yuan. If the budget is 0, the backorder has none. */
 const termsOf = lazyState(({ id, price }: Backorder) => ({
   deposit: Number(CHANNELS.find(({ qian }) => Number(qian) === price)!.qian1),
   budget: id % 3 === 0 ? '300.00' : '0',

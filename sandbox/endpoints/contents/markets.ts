@@ -4,8 +4,8 @@ import { isRunning, takesPart } from '../auctions';
 import type { Endpoint, OpenEndpoint } from '../index';
 
 /**
- * Functions that count what an account has on a market. The keys are the markets: 1 backorders, 2 auctions, 3 listings
- * at fixed prices.
+ * For each market, a function that counts the user's backorders, auctions or listings. The keys are the markets: 1
+ * backorders, 2 auctions, 3 listings at fixed prices.
  */
 const COUNTS: Readonly<Record<string, (world: World, account: Account) => object>> = {
   1: ({ backorders }, { uid }) => {

@@ -60,7 +60,7 @@ const CHANNELS = {
   ],
 };
 
-/** Newest first. */
+/** The update log of the app, newest version first. */
 const VERSIONS = [
   { version: '1.0.0', date: '2026-12-20', content: '1. 新增域名经纪\n2. 修复已知问题' },
   { version: '0.9.3', date: '2026-11-02', content: '1. 竞价大厅更流畅\n2. 优化批量续费' },

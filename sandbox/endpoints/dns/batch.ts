@@ -21,8 +21,8 @@ const ELSEWHERE = refused('域名DNS不是本站解析DNS，无法操作');
 
 export const endpoints: Readonly<Record<string, Endpoint>> = {
   /**
-   * Adds DNS records. Each line is "domain|host|type|value|line", followed by "|priority" for an MX record. The reply
-   * contains only the domain of each line.
+   * Adds DNS records. Each item is "domain|host|type|value|line", followed by "|priority" for an MX record. Here,
+   * "line" is the network of the visitors. The reply contains only the domain of each item.
    */
   'user_ym/jiexi_pl': (world, form, { account }) => {
     const { qksj = '', qt, fs } = form;

@@ -9,7 +9,7 @@ export interface DnsRecord {
   readonly type: string;
   readonly value: string;
   readonly line: string;
-  /** 0 for all types except MX. */
+  /** The priority of an MX record. 0 for all other types. */
   readonly priority: number;
   readonly paused: boolean;
 }

@@ -22,7 +22,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     const found = filterRows<Coupon>(ofTab, form, {
       sou: (coupon, words) => matchesWords(codeOf(coupon).toLowerCase(), words),
       lx: oneOf(({ name }) => name),
-      // 0 means all states.
+      // The code 0 stands for all states.
       zt: (coupon, state) => state === '0' || String(stateOf(coupon)) === state,
     });
     return pageOf(found, form, (coupon) => ({

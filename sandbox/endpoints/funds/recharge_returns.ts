@@ -9,7 +9,9 @@ interface Recharge {
   readonly id: number;
   readonly at: number;
   readonly amount: number;
-  /** The payment method, and the official account that the payer has to follow there. */
+  /**
+   * The payment method. To verify a payment, the payer has to follow the official account `follow` in the payment app.
+   */
   readonly way: string;
   readonly follow: string;
   /** The state of the refund: a key of `RETURNS`. */

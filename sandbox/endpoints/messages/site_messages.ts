@@ -34,7 +34,7 @@ const messagesOf = lazyState((): SiteMessage[] =>
   }),
 );
 
-/** Inserts the names of the two domains that expire next. */
+/** Fills in the text of a message: inserts the names of the two domains that expire next. */
 function filled(text: string, world: World, account: Account): string {
   const [first, second] = world
     .domainsOf(account)

@@ -43,7 +43,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
 
 type Offered = ReturnType<World['offered']>;
 
-/** How long after its registration a domain can be returned. */
+/** A new domain can be returned to the registry during this time after its registration. */
 export const NEW = 5 * DAY;
 
 /** Whether the management panel of a domain is switched on, and its password. */
@@ -78,7 +78,7 @@ function conditionsOf({ onSale }: Offered): Conditions<Domain> {
       9994: ({ expires }) => expires < now,
       9998: ({ name }) => onSale.has(name),
     }),
-    /** 2: the owner has decided not to renew the domain. */
+    /** The code 2 means that the owner has decided not to renew the domain. */
     zdxf: byCode<Domain>({ 2: ({ abandoned }) => abandoned }),
     oksc: byCode<Domain>({ 1: ({ registered }) => now - registered <= NEW }),
   };

@@ -15,7 +15,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       zt: '1',
     })),
 
-  /** Changes a group. Without `id`, creates one. */
+  /** Changes a group. Without `id`, creates a new group. */
   'user_ym/fenzu_edit': (world, { id, mc = '', bz = '', dp, px = '0' }, { account }) => {
     if (!mc) return refused('请输入分组名称');
     const found = account.groups.get(Number(id));

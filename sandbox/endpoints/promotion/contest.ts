@@ -14,7 +14,7 @@ interface Entry {
 
 const monthOf = (at: number): string => formatDay(at).slice(0, 7);
 
-/** Newest first. */
+/** The purchases and sales that count for the contest, newest first. */
 const entriesOf = lazyState(({ uid, movements }: Account): Entry[] =>
   movements
     .filter(({ kind }) => kind === 4 || kind === 6 || kind === 5)

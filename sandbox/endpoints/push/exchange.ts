@@ -131,7 +131,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
       Object.assign(exchange, { got, state: 1 });
       return { ...done, msg: '已确认，等待发起方再次确认' };
     }
-    // An owner can protect a domain after having offered it.
+    // Checks the protection again, because an owner can protect a domain after offering it.
     const domains = [...exchange.given, ...exchange.got].flatMap((name) => world.domains.get(name) ?? []);
     const kept = domains.map(protectionRefusal).find(Boolean);
     if (kept) return refused(kept);

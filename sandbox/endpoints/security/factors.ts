@@ -9,7 +9,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     nationalOf(account).isProven = true;
     return { ...done, msg: '认证成功' };
   },
-  /** The methods with which the user can sign in, and the additional checks. */
+  /**
+   * Returns the user's sign-in methods, and the checks that a sign-in needs in addition, such as a code of the
+   * authenticator.
+   */
   'user_main/u_zhbd': (_, __, { account }) => {
     const { email, phone, holder, wantsMfa, confirmsSignIn } = account;
     const sf = [...account.fingerprints.values()].map(({ id, device }) => ({

@@ -7,7 +7,7 @@ import type { Endpoint } from '../index';
 /** The server's name for the operation that unlocks operation protection. */
 const LIFT = 'jiebh';
 
-/** The ways to prove the user's identity that an account has set up, besides the password. */
+/** The methods that the user has set up to prove their identity. The password isn't included. */
 export const factorsOf = lazyState(() => ({
   /** The methods that unlock operation protection: keys of `WAYS`. All of them are needed. */
   ways: ['sjyzm'],

@@ -3,7 +3,10 @@ import { type Account, CODE } from '../../world';
 import { about, answer } from '../help';
 import type { Endpoint } from '../index';
 
-/** The text in the first field of each verification form. */
+/**
+ * The text that a verification form shows in its first field, such as the masked phone number. The keys are the types
+ * of the forms.
+ */
 const SHOWN: Readonly<Record<string, (account: Account) => unknown>> = {
   验证手机: ({ phone }) => phone.replace(/\d{4}(?=\d{4}$)/, '****'),
   验证邮箱: ({ email }) => email,

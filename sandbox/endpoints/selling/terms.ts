@@ -25,7 +25,7 @@ interface Terms {
   groups: readonly string[];
   /** The `uid` of the only account that may buy the domain. "0" means that every account may buy the domain. */
   buyer: string;
-  /** Newest first. */
+  /** The changes of the listing, newest first. */
   readonly log: { readonly sm: string; readonly czsj: string; readonly czip: string }[];
 }
 
@@ -54,6 +54,6 @@ export function ownListing(world: World, { uid }: Account, id = ''): Listing | u
   return listing?.seller === uid && listing.state !== 'sold' ? listing : undefined;
 }
 
-/** Returns the listing of a domain if it is on sale, from any seller. The name can be in ASCII or in its own script. */
+/** Returns the listing of a domain if it is on sale, from any seller. The name can be in Punycode or in Unicode. */
 export const onSale = ({ listings }: World, name: string): Listing | undefined =>
   [...listings.values()].find(({ domain, state }) => state === 'on sale' && domain === toAscii(name));

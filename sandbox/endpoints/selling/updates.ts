@@ -3,8 +3,8 @@ import { type Account, DAY, lazyState } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
 import { note, onSale } from './terms';
 
-// Renews the publication time of listings. An update is free if the last update was at least a week ago. Earlier
-// updates and queued updates cost one point each, but an account gets three of them for free.
+// Renews the publication time of listings. This is free if the last renewal was at least a week ago. Otherwise, or if
+// the renewal is queued, it costs one point. Each account gets three of these renewals for free.
 
 const freeOf = lazyState<Account, { left: number }>(() => ({ left: 3 }));
 

@@ -21,7 +21,7 @@ public final class Databases {
 
     void commit() throws Exception;
 
-    /** Also rolls back a transaction that wasn't committed. */
+    /** Closes the database. This also rolls back a transaction that wasn't committed. */
     @Override void close() throws Exception;
   }
 

@@ -12,11 +12,11 @@ import org.json.JSONException;
 import org.json.JSONObject;
 
 /**
- * A simple HTTP client. Ready-made clients follow redirects, keep cookies or repeat a request by themselves.
- * A payment must never be sent twice.
+ * A simple HTTP client. Other clients follow redirects, keep cookies or repeat a request by themselves. But a
+ * payment must never be sent twice.
  */
 final class Http {
-  /** The whole reply may take this many times `silentMs`. */
+  /** The time limit for the whole reply, as a multiple of `silentMs`. */
   private static final int SILENCES = 10;
   private static final int PICTURE_MS = 30_000;
   private static final int MOST_REDIRECTS = 20;

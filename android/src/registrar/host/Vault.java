@@ -55,8 +55,9 @@ public final class Vault {
       byte[] texts = cipher.doFinal(content, NONCE, content.length - NONCE);
       return new JSONObject(new String(texts, StandardCharsets.UTF_8));
     } catch (AEADBadTagException foreign) {
-      // The key is another one: the file was copied to a new phone, but the key can't be copied. Only in this
-      // case, the file counts as empty. After any other error, the texts must not be overwritten.
+      // The file was encrypted with another key. This happens on a new phone: Android copies the file from
+      // the old phone, but not the key. Only in this case, the file counts as empty. After any other error,
+      // the texts must not be overwritten.
       return new JSONObject();
     }
   }

@@ -35,8 +35,8 @@ final class Apps {
     if (action.equals(Settings.ACTION_APPLICATION_DETAILS_SETTINGS))
       intent.setData(Uri.fromParts("package", activity.getPackageName(), null));
     if (start(intent)) return true;
-    // Older and some other devices have no screen of their own for adding fingerprints. It is part of the
-    // security settings there.
+    // Some devices, such as old ones, have no separate screen for adding fingerprints. On these devices, the
+    // user adds fingerprints in the security settings.
     return action.equals(Settings.ACTION_BIOMETRIC_ENROLL)
         && start(new Intent(Settings.ACTION_SECURITY_SETTINGS));
   }

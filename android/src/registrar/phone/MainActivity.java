@@ -87,7 +87,7 @@ public final class MainActivity extends Activity {
     page.loadUrl(Site.START + "?key=" + host.key + (address == null ? "" : "#" + address));
   }
 
-  /** The system may end the app while the user is in another app, such as the camera. */
+  /** Saves the current page, because the system may end the app while the user is in another app. */
   @Override
   protected void onSaveInstanceState(Bundle state) {
     super.onSaveInstanceState(state);
