@@ -159,9 +159,9 @@ interface ResultPageProps<Item, Result extends ServerAnswer> {
  * price, the user must tap the button of the item itself. Such items are included only after the user has changed them.
  */
 export const itemsToRetry = <Item, Result extends ServerAnswer>({
-  sendable,
+  unfinished,
 }: BatchRun<Item, Result>): readonly Outcome<Item, Result>[] =>
-  sendable.filter(({ result, edited }) => !result || edited || !asksToConfirm(result));
+  unfinished.filter(({ result, edited }) => !result || edited || !asksToConfirm(result));
 
 /** The result of each item of a batch, also while the batch is running. Unfinished items can be sent again. */
 export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageProps<Item, Result>) {
