@@ -179,7 +179,7 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
   const { outcomes, succeeded, unfinished, remaining, isRunning, counts } = run;
 
   // Stays false if no item was sent, for example because the user decided not to repeat an order. The totals are hidden
-  // then. They would count the unsent items as failed, although an earlier order may have succeeded.
+  // then, because they would count the unsent items as failed.
   const hasEnded = useRef(false);
   hasEnded.current ||= !isRunning && !run.isUnsent;
 
