@@ -39,9 +39,9 @@ export class OperateResultItem {
 
   get end(): End {
     const { code } = this.answer;
+    if (this.type === 'advance' && (code === -9 || code === -92)) return 'booked';
     if (this.isUnknown) return 'unknown';
-    if (code >= 1) return 'good';
-    return this.type === 'advance' && (code === -9 || code === -92) ? 'booked' : 'bad';
+    return code >= 1 ? 'good' : 'bad';
   }
 
   /**
