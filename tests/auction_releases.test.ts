@@ -223,7 +223,7 @@ test('a domain that a reply names both as released and as owing a fee is sent ag
   sandbox.injectFaults('user_pm/pm_add', { body: JSON.stringify({ code: 1, msg: '', ok, err }) });
   mockDialogs(true);
   const result = await sendFrom(check);
-  expect(countsOf(result.args as never)).toEqual([0, 1, 0]);
+  expect(countsOf(result.args as never)).toEqual([0, 0, 1]);
   const said = mockDialogs(false);
   await result.showAuctionFee(result.args.outcomes[0]!);
   expect(said).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？']);

@@ -86,12 +86,12 @@ test.each([
   },
 );
 
-test('a renewal that the reply lists both as done and as failed counts as failed, and send() does not repeat it', async () => {
+test('the result of a renewal that the reply lists both as done and as failed is unknown, and send() does not repeat it', async () => {
   const one = { ym: 'a.cn', code: 1, msg: '续费成功' };
   answerWith('user_ym/xufei_add', { code: 1, ok: [one], err: [{ ...one, code: -1, msg: '余额不足' }] });
   const terms = { fzid: '', nian: '1', jk: '' };
   const { run } = openPage(RenewResultLogic, { list: [{ ym: 'a.cn', yijia: '', qr: '' }], terms }).logic;
-  expect(await shown(run)).toEqual([['余额不足'], [0, 1, 0]]);
+  expect(await shown(run)).toEqual([['结果未知：余额不足'], [0, 0, 1]]);
   await run.send();
   expect(server.sandbox.formsOf('user_ym/xufei_add')).toHaveLength(1);
 });
@@ -129,15 +129,21 @@ test.each<[string, object, readonly string[], readonly number[]]>([
   expect(run.sharedMessages).toEqual('msg' in reply ? [reply.msg] : []);
 });
 
-test('if the reply to a retry does not name a reminder, the reminder counts as failed, so it can be retried again', async () => {
-  answerWith('user_main/ydtx_add', { code: 1, msg: '已提交' }, { code: 1, msg: '已提交' });
+test('a reminder that the replies do not name can be retried until a reply names it', async () => {
+  const unclear = { code: 1, msg: '已提交' };
+  answerWith('user_main/ydtx_add', unclear, unclear, {
+    code: 1,
+    ok: [{ ym: 'a.cn', code: 1, msg: '添加成功' }],
+  });
   const { logic } = openPage(ReminderAddLogic, ['a.cn']);
   void logic.submit();
   await expect.poll(() => stack.entries.length).toBe(2);
   const { args: run } = await waitForPage(PageLogic<BatchRun<string, ServerAnswer>>);
   expect(await shown(run)).toEqual([['结果未知'], [0, 0, 1]]);
   await run.retry(...run.unknown);
-  expect(await shown(run)).toEqual([['操作失败'], [0, 1, 0]]);
+  expect(await shown(run)).toEqual([['结果未知'], [0, 0, 1]]);
+  await run.retry(...run.unknown);
+  expect(await shown(run)).toEqual([['添加成功'], [1, 0, 0]]);
 });
 
 test('refused offers do not count as unconfirmed, even if the reply contains only their domains', async () => {

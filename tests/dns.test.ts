@@ -41,7 +41,7 @@ test('each DNS record for many domains has its own result, and a retry keeps the
   expect([run.succeeded.length, run.unfinished.length, run.unknown.length]).toEqual([50, 0, 12]);
 
   await run.retry(...run.unknown);
-  expect([run.succeeded.length, run.unfinished.length], 'the records already exist').toEqual([50, 12]);
+  expect([run.succeeded.length, run.unknown.length], 'the records already exist').toEqual([50, 12]);
   const jobs = sandbox.formsOf('user_ym/jiexi_pl').map(({ qksj, qt }) => `${qksj} ${qt}`);
   expect([jobs.length, new Set(jobs).size]).toEqual([3, 1]);
   expect(new Set(names.map((name) => recordsFor(name).sort().join()))).toEqual(

@@ -140,12 +140,14 @@ test('if a change of domains gets no reply, the list of domains still reloads', 
 
 test('the result of a batch shows every domain, for each possible `code` in the reply', () => {
   const list = [1, 3, 0, -1, -9, -92].map((code) => ServerAnswer.parse({ code }));
-  const endsOf = (type: 'clear' | 'advance') => {
-    const { good, bad, booked } = openPage(OperateResultLogic, { type, list }).logic.ended;
-    return [good.length, bad.length, booked.length];
+  const endsOf = (type: 'clear' | 'advance', args: object) => {
+    const { good, bad, booked, unknown } = openPage(OperateResultLogic, { type, list: [], ...args }).logic
+      .ended;
+    return [good.length, bad.length, booked.length, unknown.length];
   };
-  expect([endsOf('clear'), endsOf('advance')]).toEqual([
-    [2, 4, 0],
-    [2, 2, 2],
+  expect(endsOf('clear', { list })).toEqual([2, 4, 0, 0]);
+  expect(endsOf('advance', { list })).toEqual([2, 2, 2, 0]);
+  expect(endsOf('advance', { unknown: list }), 'a booked domain needs no check by the user').toEqual([
+    0, 0, 2, 4,
   ]);
 });

@@ -89,6 +89,7 @@ import { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { BatchRun, perItem } from '#/state';
 import { currentAccount } from '#/storage';
 import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
+import { outcomeText } from '#/ui';
 import { callNames, ORDERS } from './call_names';
 import { openSignedInDevice, signIn } from './device';
 import { openPage } from './open_page';
@@ -384,14 +385,16 @@ test.each([
   'after a lost reply, the user is asked once whether to repeat %s, and not again after confirming a changed price',
   async (_, path, asks, open) => {
     [asked.length, answer] = [0, true];
+    const sent = () => device.sandbox.formsOf(path).length;
+    const before = sent();
     device.sandbox.injectFaults(path, { loseReply: true }, { body: JSON.stringify(asks) }, good);
     await open().opened;
     stack.close(() => true);
     const { logic, opened } = open();
     await opened;
-    expect([asked.length, logic.run.unfinished.length]).toEqual([1, 1]);
-    await logic.run.retry(...(logic.run.unfinished as readonly never[]));
-    expect([asked.length, logic.run.unfinished.length]).toEqual([1, 0]);
+    expect([asked.length, sent() - before]).toEqual([1, 2]);
+    await logic.run.retry(...(logic.run.outcomes as readonly never[]));
+    expect([asked.length, sent() - before]).toEqual([1, 3]);
     stack.close(() => true);
   },
 );
@@ -517,6 +520,41 @@ test('a batch asks once about all unconfirmed items, and skips them if the user 
   expect([asked.length, logic.run.succeeded.length], 'the results are still unknown').toEqual([2, 5]);
   stack.close(() => true);
 });
+
+test.each<[string, boolean | undefined, readonly object[], Readonly<Record<string, string>>]>([
+  ['declines to repeat it', false, [], { 'lost.com': '结果未知' }],
+  [
+    'declines to repeat it, and registers another domain',
+    false,
+    [good],
+    { 'lost.com': '结果未知', 'b.com': 'ok' },
+  ],
+  ['closes the question', undefined, [], { 'lost.com': '结果未知', 'b.com': '未提交' }],
+  [
+    'repeats it, and the server refuses',
+    true,
+    [{ body: '{"code":-1,"msg":"域名已被注册"}' }],
+    { 'lost.com': '结果未知：域名已被注册' },
+  ],
+])(
+  'after a lost reply, the result of a registration stays unknown if the user %s',
+  async (_, own, replies, texts) => {
+    answer = true;
+    device.sandbox.injectFaults('reg/p_reg', { loseReply: true }, ...replies);
+    await expect(registerDomain('', 0, 'lost.com')).rejects.toThrow(NoResponse);
+    answer = own;
+    const { logic, opened } = openPage(RegisterResultLogic, {
+      domains: Object.keys(texts),
+      couponKind: 0,
+      fzid: '',
+    });
+    await opened;
+    const { run } = logic;
+    expect(Object.fromEntries(run.outcomes.map((each) => [each.item, outcomeText(each)]))).toEqual(texts);
+    expect([run.unknown.length, run.isUnsent]).toEqual([1, replies.length === 0]);
+    stack.close(() => true);
+  },
+);
 
 test('if the reply to a request with a solved captcha is lost, the next request for the same domain needs a confirmation', async () => {
   const { sandbox } = device;

@@ -120,6 +120,17 @@ test('two taps that accept a changed price buy the domain once, and a lost reply
   expect(alerts).toHaveLength(1);
 });
 
+test('a purchase with an unknown result can be confirmed at a changed price, and stays unknown until it succeeds', async () => {
+  const asked = ServerAnswer.parse({ code: -1, msg: '价格已变', id: 8, ym: 'b.example', qian: 20, ty: 1 });
+  const item = new OperateResultItem(0, asked, true);
+  expect([item.end, item.asks]).toEqual(['unknown', true]);
+  server.sandbox.injectFaults('ykj/buy', { refuse: '余额不足' }, { body: '{"code":1,"msg":"购买成功"}' });
+  await item.buy();
+  expect([item.end, item.answer.msg]).toEqual(['unknown', '余额不足']);
+  await item.buy();
+  expect([item.end, item.answer.msg]).toEqual(['good', '购买成功']);
+});
+
 test('new remarks appear at once, and a list reloads after one of its domains has moved to another group', async () => {
   const { world } = server.sandbox;
   for (const name of ['a.com', 'b.com', 'xn--fiq228c.com']) world.add({ name, group: 3, remark: 'old' });

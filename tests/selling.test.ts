@@ -11,6 +11,7 @@ import { MyListingsLogic } from '#/pages/selling/my_listings_page';
 import { MyListingsSearchLogic } from '#/pages/selling/my_listings_search_page';
 import { RefreshDatesConfirmLogic } from '#/pages/selling/refresh_dates_confirm_page';
 import { SellDomainsLogic } from '#/pages/selling/sell_domains_page';
+import { outcomeText } from '#/ui';
 import { DAY } from '../sandbox/world';
 import { mockDialogs } from './mock_dialogs';
 import { openPage, waitForPage } from './open_page';
@@ -178,6 +179,22 @@ test('in the editor of a listing, changing the seller’s price updates the buye
   expect(listing).toMatchObject({ price: 106, about: '短，好记' });
   expect(domain.remark).toBe('短，好记');
   expect(sandbox.formsOf('user_ym/ykj_edit')).toMatchObject([{ id: String(listing.id), qian: '106' }]);
+});
+
+test('if the reply to a new listing is lost, its description still becomes the remark of the domain, and a refused retry does not count as a failure', async () => {
+  const { sandbox } = server;
+  const domain = sandbox.world.add({ name: 'fresh.com' });
+  const draft = { ...ListingDraft.parse({ ym: domain.name, qian: '100', jssj: '30' }), jj: '好记' };
+  sandbox.injectFaults('user_ym/ykj_add', { loseReply: true }, { refuse: '域名已在出售中' });
+  const { logic, opened } = openPage(ListingResultLogic, { operation: 'publish', list: [draft] });
+  await opened;
+  expect(domain.remark).toBe('好记');
+  const { run } = logic;
+  await run.retry(...run.unknown);
+  expect([run.counts, outcomeText(run.outcomes[0]!)]).toEqual([
+    { good: 0, bad: 0, unknown: 1 },
+    '结果未知：域名已在出售中',
+  ]);
 });
 
 test('if the sales of one day are searched, the choices for the date contain this day, even if it is years ago', () => {

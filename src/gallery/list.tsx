@@ -285,6 +285,11 @@ export const Outcomes = () => (
     />
     <OutcomeCard
       {...taps}
+      domain="qingzhou.example"
+      of={{ ...answered({ code: -110, msg: '可用余额不足，请充值后再试' }), state: 'unknown' }}
+    />
+    <OutcomeCard
+      {...taps}
       domain="b.example"
       of={{ state: 'failed', failure: new Failure(t('当前网络异常，请检查网络状态')) }}
     />

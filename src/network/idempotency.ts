@@ -7,7 +7,7 @@ import { text } from '#/base/record';
 import { sleep } from '#/base/sleep';
 import { sessionStarted } from '#/base/topics';
 import { toBase64 } from '#/platform/base64';
-import { batchPages, targetsOfItem } from '#/state/idempotent_call';
+import { batchPages, type ConfirmedItems, targetsOfItem } from '#/state/idempotent_call';
 import { currentAccount } from '#/storage';
 import { type OrderResult, UnconfirmedRequests } from '#/storage/unconfirmed_requests';
 import type { ProtectionUi } from './protection';
@@ -209,37 +209,37 @@ function askToRepeat({ done, unknown }: Repeats, cancel: string): Promise<boolea
 /**
  * Call this before a batch is sent. `signal` must be aborted when the batch has ended. Asks the user one question about
  * all items that the server may already have done. If the user agrees, these items are sent without another question.
- *
- * Returns the items that the user doesn't want to repeat. Returns undefined if the user closes the question: nothing
- * may be sent then.
+ * If the user closes the question, nothing may be sent.
  */
 export async function confirmRepeats<Item>(
   call: Pick<ApiRequest, 'path' | 'idempotencyKey'>,
   items: readonly Item[],
   signal: AbortSignal,
-): Promise<readonly Item[] | undefined> {
-  if (!isOrder(call)) return [];
+): Promise<ConfirmedItems<Item>> {
+  if (!isOrder(call)) return { wanted: items, repeats: [] };
   await unconfirmed.read();
-  const repeats = await findRepeats(call, items);
-  const areOthers = repeats.size < items.length;
-  if (repeats.size > 0) {
-    const isDone = (item: Item) => repeats.get(item)!.every((key) => unconfirmed.isFinished(key));
+  const found = await findRepeats(call, items);
+  const repeats = [...found.keys()];
+  if (repeats.length > 0) {
+    const isDone = (item: Item) => found.get(item)!.every((key) => unconfirmed.isFinished(key));
     const [done, unknown] = [isDone, (item: Item) => !isDone(item)].map((which) =>
-      [...repeats.keys()].filter(which).map((item) => targetsOfItem(item).findLast(isDomainName) ?? ''),
+      repeats.filter(which).map((item) => targetsOfItem(item).findLast(isDomainName) ?? ''),
     ) as [string[], string[]];
-    const answer = await askToRepeat({ done, unknown }, areOthers ? t('跳过') : t('取消'));
+    const others = items.filter((item) => !found.has(item));
+    const answer = await askToRepeat({ done, unknown }, others.length > 0 ? t('跳过') : t('取消'));
     if (!answer) {
-      if (answer === false && areOthers) addBatch(call, items, signal);
-      return answer === false ? [...repeats.keys()] : undefined;
+      const wanted = answer === false ? others : [];
+      if (wanted.length > 0) addBatch(call, items, signal);
+      return { wanted, repeats };
     }
-    const again = [...repeats.values()].flat();
+    const again = [...found.values()].flat();
     for (const key of again) agreed.set(key, '');
     signal.addEventListener('abort', () => {
       for (const key of again) if (agreed.get(key) === '') agreed.delete(key);
     });
   }
   addBatch(call, items, signal);
-  return [];
+  return { wanted: items, repeats };
 }
 
 /** Finds the items that the server may already have done, with the stored keys that match each of them. */

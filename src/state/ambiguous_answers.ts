@@ -4,8 +4,8 @@ export class AmbiguousAnswers<Result> {
     /** The answers can be about several items. */
     readonly answers: readonly Result[],
     /**
-     * Set if all answers are about one item and one of them is a refusal. The item then counts as refused. The server
-     * may still have done it, because another answer says so.
+     * Set if all answers are about one item and one of them is a refusal. The user sees this refusal. The result is still
+     * unknown, because another answer says that the server has done the item.
      */
     readonly refusal?: Result,
     /** The message of the reply that is about all items together. */

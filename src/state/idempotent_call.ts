@@ -21,13 +21,17 @@ export interface IdempotentCall {
    */
   findUnconfirmed(lines: readonly string[]): Promise<ReadonlySet<string>>;
   /**
-   * Asks the user one question about all items that the server may already have done.
-   *
-   * Returns the items that the user doesn't want to repeat: the caller must skip them. The list is empty if all items
-   * can be sent. Undefined means that the user has cancelled, and nothing may be sent. Items that the user wants to
+   * Asks the user one question about all items that the server may already have done. Items that the user wants to
    * repeat can be sent without another question until `signal` is aborted.
    */
-  confirmRepeats<Item>(items: readonly Item[], signal: AbortSignal): Promise<readonly Item[] | undefined>;
+  confirmRepeats<Item>(items: readonly Item[], signal: AbortSignal): Promise<ConfirmedItems<Item>>;
+}
+
+export interface ConfirmedItems<Item> {
+  /** The items that can be sent. Empty if the user has cancelled. */
+  readonly wanted: readonly Item[];
+  /** The items that the server may already have done. The user wants to repeat either all of them or none. */
+  readonly repeats: readonly Item[];
 }
 
 /**
@@ -41,8 +45,7 @@ export async function sendWanted<Item, Result>(
 ): Promise<Result> {
   const end = new AbortController();
   try {
-    const skipped = await call.confirmRepeats(items, end.signal);
-    const wanted = skipped ? items.filter((item) => !skipped.includes(item)) : [];
+    const { wanted } = await call.confirmRepeats(items, end.signal);
     if (wanted.length === 0) throw new Cancelled();
     return await send(wanted);
   } finally {

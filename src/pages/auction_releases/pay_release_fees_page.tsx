@@ -18,6 +18,7 @@ import {
   Link,
   List,
   ListHeader,
+  outcomeText,
   Page,
   RecordCard,
   Row,
@@ -135,5 +136,5 @@ function wordsOfPayment(payment?: Outcome<string, FeePayment>): Words {
       ? [result!.msg || t('支付成功'), 'success']
       : [result!.msg || t('支付失败，请稍后重试'), 'error-text'];
   if (now === 'failed') return [t('支付失败，请稍后重试'), 'error-text'];
-  return [now === 'unknown' ? t('结果未知') : t('正在处理中'), 'warning-text'];
+  return [now === 'unknown' ? outcomeText(payment) : t('正在处理中'), 'warning-text'];
 }

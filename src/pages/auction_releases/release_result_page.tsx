@@ -1,7 +1,7 @@
 import type { ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
 import { page } from '#/navigation';
-import { action, mayBeDone, type Outcome, state } from '#/state';
+import { action, type Outcome, state } from '#/state';
 import {
   Checkbox,
   Column,
@@ -29,7 +29,7 @@ export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
     // The payment is a new kind of request, so the usual check for repeated requests doesn't cover it. If the release
     // may already be published, ask the user first.
     if (
-      mayBeDone(outcome) &&
+      outcome.state === 'unknown' &&
       !(await this.whileOpen(showConfirm)(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))
     )
       return;

@@ -5,16 +5,7 @@ import { Cancelled, Failure, NoResponse } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import type { Topic } from '#/base/topic';
 import { PageLogic, type PageScope, whileOpen } from '#/navigation';
-import {
-  BatchRun,
-  derived,
-  type IdempotentCall,
-  isPending,
-  mayBeDone,
-  type Outcome,
-  PagedList,
-  state,
-} from '#/state';
+import { BatchRun, derived, type IdempotentCall, isPending, type Outcome, PagedList, state } from '#/state';
 import {
   Divider,
   Link,
@@ -116,8 +107,7 @@ export class ReleaseTable<Row extends Release> {
       signal: left.signal,
       onFinished: () => {
         const { selection } = this.list;
-        for (const { item } of run.outcomes.filter(mayBeDone))
-          if (selection.has(item)) selection.toggle(item);
+        for (const { item } of run.unknown) if (selection.has(item)) selection.toggle(item);
         if (run.hasEffects) news.publish();
       },
     });

@@ -1,8 +1,8 @@
 import { addReminders } from '#/api/backorders/reminders';
-import { type Answered, localAnswer, matchAnswers, type ServerAnswer } from '#/api/replies';
+import { matchAnswers, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, AmbiguousAnswers, BatchRun, DomainLines, state, Validator } from '#/state';
+import { action, BatchRun, DomainLines, state, Validator } from '#/state';
 import { Card, DomainLinesInput, FieldRow, FormPage, Tip, toast } from '#/ui';
 import { reminderAddResult, reminderList } from './routes';
 
@@ -17,27 +17,17 @@ export class ReminderAddLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const remark = this.remark.trim();
-    let isRetry = false;
     const run = new BatchRun<string, ServerAnswer>({
       items: this.domains.all,
       batchSize: Infinity,
-      send: async (domains) => {
-        const answers = matchAnswers(domains, await addReminders(domains, remark));
-        // Adding a reminder twice is harmless. So if the result of a retry is unclear, it counts as a failure, and the
-        // user can send the domain again.
-        return isRetry ? answers.map((answer) => orFailed(answer)) : answers;
-      },
+      send: async (domains) => matchAnswers(domains, await addReminders(domains, remark)),
     });
     await run.send();
-    isRetry = true;
     if (!run.hasResults) return; // a toast has shown the reason
     await this.whileOpen(open)(reminderAddResult, run);
     [this.domains.text, this.remark] = ['', ''];
   }
 }
-
-const orFailed = (answer: Answered): Answered =>
-  !answer || (answer instanceof AmbiguousAnswers && !answer.refusal) ? localAnswer(t('操作失败')) : answer;
 
 export default page(ReminderAddLogic, function ReminderAddPage({ logic }) {
   return (

@@ -40,7 +40,7 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
 
   /** The offers whose reply asks the user to confirm something. */
   @derived get asking(): readonly Offer[] {
-    return this.run.sendable.filter(({ result }) => result && asksToConfirm(result));
+    return this.run.unfinished.filter(({ result }) => result && asksToConfirm(result));
   }
   /** The offers above the asking price. The user can buy these listings at the asking price instead. */
   @derived get direct(): readonly Offer[] {

@@ -19,7 +19,7 @@ export type End = 'good' | 'bad' | 'booked' | 'unknown';
 
 export class OperateResultItem {
   @state accessor answer: ServerAnswer;
-  /** Whether the request got no reply. The server may have processed it. */
+  /** Whether the server may have processed the request, although no reply says so. */
   @state private accessor isUnknown: boolean;
 
   constructor(
@@ -39,9 +39,9 @@ export class OperateResultItem {
 
   get end(): End {
     const { code } = this.answer;
+    if (this.type === 'advance' && (code === -9 || code === -92)) return 'booked';
     if (this.isUnknown) return 'unknown';
-    if (code >= 1) return 'good';
-    return this.type === 'advance' && (code === -9 || code === -92) ? 'booked' : 'bad';
+    return code >= 1 ? 'good' : 'bad';
   }
 
   /**
@@ -49,7 +49,7 @@ export class OperateResultItem {
    * ID of a listing.
    */
   get asks(): boolean {
-    return this.type === 'fixedPrice' && this.end === 'bad' && asksToConfirm(this.answer);
+    return this.type === 'fixedPrice' && this.end !== 'good' && asksToConfirm(this.answer);
   }
 
   /** Confirms the purchase and buys the listing. The new reply replaces the old one. The item stays in its tab. */
@@ -59,7 +59,10 @@ export class OperateResultItem {
     try {
       const answer = await withPrice(await buyAloud(id, qian, digits(ty)), id);
       if (answer.code === 1) void purchaseList.bought(buyer, id);
-      this.answer = { ...answer, ym, id: answer.id || id };
+      batch(() => {
+        this.isUnknown &&= answer.code < 1;
+        this.answer = { ...answer, ym, id: answer.id || id };
+      });
     } catch (error) {
       if (error instanceof NoResponse) {
         batch(() => {

@@ -141,12 +141,7 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
  * Shows how many pushes were processed. If the account has no registrant template, the dialog offers to add one,
  * because no push can be accepted without it.
  */
-async function tellOf({
-  outcomes,
-  succeeded,
-  unknown,
-  answered,
-}: BatchRun<ReceivedPush, Answer>): Promise<void> {
+async function tellOf({ outcomes, succeeded, unknown }: BatchRun<ReceivedPush, Answer>): Promise<void> {
   const bad = outcomes.length - succeeded.length - unknown.length;
   const lines = [
     t('处理完毕，处理成功{good}条，失败{bad}条。', {
@@ -157,7 +152,7 @@ async function tellOf({
       t('{count}{unit}的结果未知，请先查看是否已成功', { count: unknown.length, unit: t('条') }),
   ];
   const text = lines.filter(Boolean).join('<br>');
-  if (!answered.some(({ result }) => result!.code === ASKS_FOR_TEMPLATE)) return showAlert(text);
+  if (!outcomes.some(({ result }) => result?.code === ASKS_FOR_TEMPLATE)) return showAlert(text);
   const needed = t('PUSH操作失败，请先添加一个域名模板！');
   if (await showConfirm(`${text}<br>${needed}`, { ok: t('立即添加') })) await open(registrantTemplateAdd);
 }

@@ -39,7 +39,8 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
 
   /** Returns the result of a renewal that was started on this page. Returns undefined if no renewal was sent. */
   renewed({ id }: Check): Outcome<string, ServerAnswer> | undefined {
-    return this.direct.get(id)?.outcomes.find(({ state: now }) => now !== 'unsent');
+    const renewal = this.direct.get(id);
+    return renewal?.outcomes.find((outcome) => isPending(outcome) || !renewal.isUnsent);
   }
 
   /**
@@ -56,6 +57,7 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
           domains,
           await renewDomains(domains, { ...terms, fzid: args.fzid ?? '-1', jk: result?.cs?.jk ?? '' }),
         ),
+      idempotentCall: renewDomains,
       signal: this.closeSignal,
       changes: [myDomainsChanged],
     });
@@ -108,8 +110,8 @@ export default page(RenewCheckLogic, function RenewCheckPage({ logic }) {
 });
 
 function endOf(renewal: Outcome<string, ServerAnswer>): { readonly text: string; readonly good?: boolean } {
-  const text = outcomeText(renewal);
-  if (renewal.result) return { text, good: renewal.result.code >= 1 };
   if (isPending(renewal)) return { text: inTone('warning', t('正在处理中')) };
-  return { text: renewal.state === 'unknown' ? inTone('warning-text', text) : text };
+  const text = outcomeText(renewal);
+  if (renewal.state === 'unknown') return { text: inTone('warning-text', text) };
+  return { text, good: !!renewal.result && renewal.result.code >= 1 };
 }

@@ -6,7 +6,7 @@ import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { myListingsChanged } from '#/base/topics';
 import { openInPlaceOf, page, PageLogic } from '#/navigation';
-import { BatchRun } from '#/state';
+import { BatchRun, reloadIfUnknown } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
 import type { ListingResultParams } from './params';
 import { listingResult, myListings } from './routes';
@@ -46,20 +46,21 @@ async function send(
     const id = rows[0]!.id.trim();
     return [id ? await SINGLE[operation].with(QUIET)(id) : localAnswer(t('记录ID为空，无法操作'))];
   }
-  const reply =
+  const sending =
     operation === 'publish'
-      ? await publishListings.with(QUIET)(rows)
-      : await updateListings.with(QUIET)(rows, { isSynPut });
-  const answers = matchAnswers(rows, reply);
-  await keepRemarks(rows.filter((_, i) => isDone(answers[i])));
+      ? publishListings.with(QUIET)(rows)
+      : updateListings.with(QUIET)(rows, { isSynPut });
+  const answers = matchAnswers(rows, await reloadIfUnknown(sending, () => keepRemarks(rows)));
+  await keepRemarks(rows.filter((_, i) => !isRefused(answers[i])));
   return answers;
 }
 
-const isDone = (answer: Answered): boolean => !!answer && 'code' in answer && answer.code >= 1;
+const isRefused = (answer: Answered): boolean => !!answer && 'code' in answer && answer.code < 1;
 
 /**
- * Saves a new description of a listing as the remark of the domain too. Errors are ignored, because the listing itself
- * has already been changed.
+ * Saves a new description of a listing as the remark of the domain too, unless the server has refused the listing. If
+ * the result of the listing is unknown, a later request may be refused because the domain is already on sale, so the
+ * remark would never be saved. Errors are ignored, because the listing itself has already been changed.
  */
 async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
   for (const { ym, jj, original_jj } of rows) {

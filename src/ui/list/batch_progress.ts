@@ -62,7 +62,7 @@ export async function runBatch<Item, Result extends { readonly msg: string }>(
   await withLoading(text, run.send());
   if (summary) return run.isUnsent ? undefined : toast(summary(run.counts));
   const { outcomes, answered, succeeded } = run;
-  const refused = answered.find((outcome) => !succeeded.includes(outcome));
+  const refused = outcomes.find((outcome) => outcome.result && !succeeded.includes(outcome));
   if (failed && !run.isUnsent && succeeded.length < outcomes.length) toast(failed);
   else if (refused) showAnswer({ ...refused.result!, code: 0 });
   else if (succeeded.length === outcomes.length) showAnswer(done ? { msg: done } : answered.at(-1)!.result!);

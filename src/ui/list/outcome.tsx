@@ -96,11 +96,9 @@ const RECHARGE = recharge.path;
 
 function Message({ of: outcome, compact, charge = !compact, links = [] }: OutcomeCardProps) {
   const msg = outcomeText(outcome);
-  if (outcome.state !== 'answered')
-    return (
-      <SafeHtml text={msg} size={13} tone={outcome.state === 'unknown' ? 'warning-text' : 'error-text'} />
-    );
-  const answer = outcome.result!;
+  const isUnknown = outcome.state === 'unknown';
+  const answer = outcome.result;
+  if (!answer) return <SafeHtml text={msg} size={13} tone={isUnknown ? 'warning-text' : 'error-text'} />;
   const good = answer.code === 1;
   const ownLinks = links.filter((link) => !!link);
   const onLink = (address: string) => {
@@ -111,16 +109,18 @@ function Message({ of: outcome, compact, charge = !compact, links = [] }: Outcom
     /<[^>]+>/.test(msg) ? msg : escapeHtml(msg),
     ...ownLinks.map(({ text }) => `<a href="${text}">[${text}]</a>`),
     charge && namesPrice(answer) && `${t('已扣费')}${escapeHtml(answer.qian)}${t('元')}`,
-    compact && needsRecharge(answer) && `<a href="${RECHARGE}">${t('立即充值')}</a>`,
+    (compact || isUnknown) && needsRecharge(answer) && `<a href="${RECHARGE}">${t('立即充值')}</a>`,
   ];
   return (
     <>
-      {compact && <Tag tone={good ? 'success' : 'error'}>{good ? t('操作成功') : t('操作失败')}</Tag>}
+      {compact && !isUnknown && (
+        <Tag tone={good ? 'success' : 'error'}>{good ? t('操作成功') : t('操作失败')}</Tag>
+      )}
       <SafeHtml
         text={`<span>${parts.filter(Boolean).join(' ')}</span>`}
         size={13}
         lineHeight={18}
-        tone={good ? 'success' : compact ? 'error' : 'error-text'}
+        tone={isUnknown ? 'warning-text' : good ? 'success' : compact ? 'error' : 'error-text'}
         domains={answer.ym}
         onLink={onLink}
       />
@@ -128,9 +128,11 @@ function Message({ of: outcome, compact, charge = !compact, links = [] }: Outcom
   );
 }
 
-function actions({ of: { result }, onDelete, onRetry, onDirectBuy }: OutcomeCardProps) {
+function actions({ of: { state, result }, onDelete, onRetry, onDirectBuy }: OutcomeCardProps) {
   const next = () => {
-    if (result && needsRecharge(result)) return { text: t('充值'), onTap: () => followLink(RECHARGE) };
+    // "批量重试" skips unknown items, so they keep their own retry button. Their message has the link to the recharge.
+    if (result && needsRecharge(result) && state !== 'unknown')
+      return { text: t('充值'), onTap: () => followLink(RECHARGE) };
     if (result && asksToConfirm(result)) return { text: t('确认购买'), onTap: onRetry };
     if (result && onDirectBuy && canBuyAtOnce(result)) return { text: t('立即购买'), onTap: onDirectBuy };
     return { text: t('重试'), onTap: onRetry };

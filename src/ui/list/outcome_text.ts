@@ -1,4 +1,5 @@
 import type { ServerAnswer } from '#/api/replies';
+import { NoResponse } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import type { Outcome } from '#/state/batch_run';
 import { answerText } from '../text/answer';
@@ -7,10 +8,14 @@ type End = Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure' |
 
 /** Returns the message for an item whose request has ended. Empty for a success without a message. */
 export function outcomeText({ state, result, failure, ambiguous }: End): string {
-  if (result) return tServer(result.msg) || (result.code < 1 ? t('未知异常,请退出重试') : '');
-  const isUnknown = state === 'unknown';
-  const heard = countEach((ambiguous?.answers ?? []).map((answer) => answerText(answer)));
-  return heard || tServer(failure?.message ?? '') || (isUnknown ? t('结果未知') : t('未提交'));
+  if (!result && ambiguous && ambiguous.answers.length > 0)
+    return countEach(ambiguous.answers.map((answer) => answerText(answer)));
+  const reason = result
+    ? tServer(result.msg) || (result.code < 1 ? t('未知异常,请退出重试') : '')
+    : tServer(failure?.message ?? '');
+  if (state !== 'unknown') return reason || (result ? '' : t('未提交'));
+  const saysUnknown = failure instanceof NoResponse && reason;
+  return saysUnknown ? reason : [t('结果未知'), reason].filter(Boolean).join('：');
 }
 
 /** Counts equal messages, and returns for example "已存在(2)，操作成功(1)". */

@@ -159,9 +159,9 @@ interface ResultPageProps<Item, Result extends ServerAnswer> {
  * price, the user must tap the button of the item itself. Such items are included only after the user has changed them.
  */
 export const itemsToRetry = <Item, Result extends ServerAnswer>({
-  sendable,
+  unfinished,
 }: BatchRun<Item, Result>): readonly Outcome<Item, Result>[] =>
-  sendable.filter(({ result, edited }) => !result || edited || !asksToConfirm(result));
+  unfinished.filter(({ result, edited }) => !result || edited || !asksToConfirm(result));
 
 /** The result of each item of a batch, also while the batch is running. Unfinished items can be sent again. */
 export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageProps<Item, Result>) {
@@ -179,7 +179,7 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
   const { outcomes, succeeded, unfinished, remaining, isRunning, counts } = run;
 
   // Stays false if no item was sent, for example because the user decided not to repeat an order. The totals are hidden
-  // then. They would count the unsent items as failed, although an earlier order may have succeeded.
+  // then, because they would count the unsent items as failed.
   const hasEnded = useRef(false);
   hasEnded.current ||= !isRunning && !run.isUnsent;
 
