@@ -28,6 +28,8 @@ const PAGES: readonly (readonly [address: string, call: string])[] = [
   [`/app/user/domain/renew/check?data=${json({ domains: ['a.cn', 'b.cn'] })}`, 'user_ym/xufei_yz'],
   ['/app/user/account/recharge', 'user_main/v_chong'],
   ['/app/user/domain/want_recommend', 'user_ym/ztj_list'],
+  ['/app/user/domain/template_transfer?data=a.cn', 'app/get_pagejson'],
+  [`/app/user/domain/buy_bargain_submit?data=${json({ list: ['a.cn'], key: 'ym', mode: '' })}`, 'ykj/pl_kj'],
   ['/app/user/domain/bid_domain_setting', 'user_main/v_jj'],
   ['/app/user/domain/template_detail?data=3', 'user_ym/mb_xq'],
   ['/app/user/account/credit_limit_request', 'user_main/v_xinyong'],
