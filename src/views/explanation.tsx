@@ -40,7 +40,7 @@ export function Explanation({ of, titled, fallback = '', onShown, onLink }: Expl
   );
   if (!named || fallback) return card || null;
   return (
-    <ReservedSpace of={named} name={`explanation ${of}`} defaultHeight={USUAL_HEIGHT}>
+    <ReservedSpace of={named} name={`explanation ${of as string}`} defaultHeight={USUAL_HEIGHT}>
       {card}
     </ReservedSpace>
   );
