@@ -213,7 +213,7 @@ function ReceivedEntrustmentCard({ of, deal }: DealProps) {
     <RecordCard
       domain={ym}
       state={
-        <Row gap={8}>
+        <Row gap={8} align="baseline">
           <Amount value={mjqian} tone="error" />
           <Text tone={tone}>{text}</Text>
         </Row>
