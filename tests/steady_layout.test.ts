@@ -104,6 +104,7 @@ describe('with payment methods that have several channels', () => {
     expect((await channel.boundingBox())!.y).toBeLessThan(footer.y - 50);
 
     await methods.last().evaluate((method) => method.scrollIntoView({ block: 'center' }));
+    await settle(page);
     const tap = async (method: Locator) => {
       const before = (await method.boundingBox())!;
       await page.touchscreen.tap(before.x + 100, before.y + before.height / 2);

@@ -198,7 +198,7 @@ export function Segments() {
         />
       </Card>
       <Card>
-        <PinnedChips sets={{ 1: ['.com', '.cn'] }} value={String(chosen)} chip={chipOf}>
+        <PinnedChips sets={{ 0: ['.com', '.cn'] }} value={String(chosen)} chip={chipOf}>
           <RadioGroup variant="rows" choices={views} value={chosen} onChoose={setChosen} />
         </PinnedChips>
       </Card>
