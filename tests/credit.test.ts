@@ -18,7 +18,7 @@ test('two taps request a loan only once, and after a lost reply the list of loan
   [logic.amount, logic.reason] = ['3701', '竞价'];
   logic.consent.isGiven = true;
   await logic.submit();
-  expect(said.splice(0)).toEqual(['申请授信金额不能大于您的信用额度：3700.00元']);
+  expect(said.splice(0)).toEqual(['申请授信金额不能大于您的信用额度：3,700.00元']);
 
   logic.amount = '3700';
   server.sandbox.injectFaults('user_main/p_xinyong', { loseReply: true });

@@ -36,7 +36,7 @@ test.each(['korvan', 'sorvi'])(
     const said = mockDialogs(true, true);
     logic.money = '10201';
     await logic.submit();
-    expect(said).toEqual(['您当前最多可开票金额为：10200元,请重新输入！']);
+    expect(said).toEqual(['您当前最多可开票金额为：10,200元,请重新输入！']);
     logic.money = '500';
     logic.form.change({ emaildz: 'nobody' });
     await logic.submit().catch(() => undefined);

@@ -1,5 +1,5 @@
-import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import type { Locator, Page } from 'playwright-core';
+import { describe, expect, test } from 'vitest';
 import type { Fault } from '../sandbox/faults';
 import { appAndBrowser, openPhonePage, settle } from './browser';
 
@@ -28,6 +28,8 @@ const PAGES: readonly (readonly [address: string, call: string])[] = [
   [`/app/user/domain/renew/check?data=${json({ domains: ['a.cn', 'b.cn'] })}`, 'user_ym/xufei_yz'],
   ['/app/user/account/recharge', 'user_main/v_chong'],
   ['/app/user/domain/want_recommend', 'user_ym/ztj_list'],
+  ['/app/user/domain/template_transfer?data=a.cn', 'app/get_pagejson'],
+  [`/app/user/domain/buy_bargain_submit?data=${json({ list: ['a.cn'], key: 'ym', mode: '' })}`, 'ykj/pl_kj'],
   ['/app/user/domain/bid_domain_setting', 'user_main/v_jj'],
   ['/app/user/domain/template_detail?data=3', 'user_ym/mb_xq'],
   ['/app/user/account/credit_limit_request', 'user_main/v_xinyong'],
@@ -59,7 +61,7 @@ test('no text moves by more than 4 px when a part of the page has loaded', async
   expect(moved).toEqual({});
 });
 
-test('a tap on "朋友代充" shows the fields for the other account, and moves no payment method under the finger', async () => {
+test('a tap on "朋友代充" shows the fields for the other account and leaves the checkbox where it is', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.setViewportSize({ width: 360, height: 640 });
@@ -67,14 +69,14 @@ test('a tap on "朋友代充" shows the fields for the other account, and moves 
   await page.getByText('花呗').waitFor();
   const row = page.getByRole('checkbox', { name: '朋友代充' });
   await row.scrollIntoViewIfNeeded();
-  const { x, y } = (await row.boundingBox())!;
+  const before = await row.boundingBox();
   await row.tap();
-  const email = page.getByLabel('账户邮箱');
-  const footer = (await page.getByRole('button', { name: '充值', exact: true }).boundingBox())!.y;
-  await expect.poll(async () => (await email.boundingBox())!.y).toBeLessThan(footer);
-  const isWayToPay = ([left, top]: readonly number[]) =>
-    !!document.elementFromPoint(left!, top!)?.closest('[role=radio]');
-  expect(await page.evaluate(isWayToPay, [x + 5, y + 5])).toBe(false);
+  await page.getByLabel('账户邮箱').waitFor();
+  await settle(page);
+  expect(await row.boundingBox()).toEqual(before);
+  const email = (await page.getByLabel('账户邮箱').boundingBox())!;
+  const footer = (await page.getByRole('button', { name: '充值', exact: true }).boundingBox())!;
+  expect(email.y + email.height).toBeLessThan(footer.y);
 });
 
 test('an account that is not loaded is neither shown as uncertified nor as an ordinary member', async () => {
@@ -86,4 +88,37 @@ test('an account that is not loaded is neither shown as uncertified nor as an or
   await mine.getByText('域名管理').waitFor();
   await settle(page);
   expect(await mine.innerText()).not.toMatch(/未实名|普通会员|申请金牌会员/);
+});
+
+describe('with payment methods that have several channels', () => {
+  const sorvi = appAndBrowser({ brand: 'sorvi' });
+
+  test('the channels of the selected method are visible, and a tap moves no method and keeps the selected channel', async () => {
+    const page = await openPhonePage(sorvi.browser);
+    await page.setViewportSize({ width: 360, height: 640 });
+    await page.goto(`${sorvi.app.url}#/app/user/account/recharge`);
+    const methods = page.getByRole('radio');
+    const channel = page.locator('[aria-pressed=true]:visible');
+    const footer = (await page.getByRole('button', { name: '充值', exact: true }).boundingBox())!;
+    expect(await channel.innerText()).toBe('支付宝（大陆）');
+    expect((await channel.boundingBox())!.y).toBeLessThan(footer.y - 50);
+
+    await methods.last().evaluate((method) => method.scrollIntoView({ block: 'center' }));
+    await settle(page);
+    const tap = async (method: Locator) => {
+      const before = (await method.boundingBox())!;
+      await page.touchscreen.tap(before.x + 100, before.y + before.height / 2);
+      await expect.poll(() => method.getAttribute('aria-checked')).toBe('true');
+      await settle(page);
+      expect(await method.boundingBox()).toEqual(before);
+    };
+    for (const method of await methods.all()) await tap(method);
+    expect(await channel.count()).toBe(0);
+
+    const digital = page.getByRole('radio', { name: '数字货币支付' });
+    await tap(digital);
+    await page.getByRole('button', { name: 'USDT-ERC20' }).tap();
+    await tap(digital);
+    expect(await channel.innerText()).toBe('USDT-ERC20');
+  });
 });

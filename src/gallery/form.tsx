@@ -26,6 +26,7 @@ import {
   PasswordField,
   PhoneField,
   PickerField,
+  PinnedChips,
   RadioGroup,
   Row,
   SideMenu,
@@ -167,6 +168,12 @@ export const Detail = () => (
   </Page>
 );
 
+const chipOf = (name: string) => (
+  <Chip key={name} selected={name === '.com'} onTap={nothing}>
+    {name}
+  </Chip>
+);
+
 export function Segments() {
   const [chosen, setChosen] = useState(0);
   const views = ['全部', '领先', '落后'].map((text, value) => ({ value, label: t(text) }));
@@ -189,6 +196,11 @@ export function Segments() {
           label={t('提醒')}
           below={<RadioGroup variant="lines" choices={views} value={chosen} onChoose={setChosen} />}
         />
+      </Card>
+      <Card>
+        <PinnedChips sets={{ 0: ['.com', '.cn'] }} value={String(chosen)} chip={chipOf}>
+          <RadioGroup variant="rows" choices={views} value={chosen} onChoose={setChosen} />
+        </PinnedChips>
       </Card>
     </Page>
   );

@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'preact/hooks';
 import { getPageText, type PageText } from '#/api/contents';
 import { tServer } from '#/base/i18n';
 import { type LoadOptions, Resource } from '#/state';
-import { Card, type OnLink, SafeHtml, useAutoLoad } from '#/ui';
+import { Card, type OnLink, ReservedSpace, SafeHtml, useAutoLoad } from '#/ui';
 
 /** The title and the content of an explanation. */
 type Said = Pick<PageText, 'bt' | 'sm'>;
@@ -19,6 +19,9 @@ interface ExplanationProps {
   readonly onLink?: OnLink;
 }
 
+/** The height in pixels of a title and four lines, reserved until the height of the text is known. */
+const USUAL_HEIGHT = 133;
+
 /** A card with an explanation of the page. Hidden until there is a text. */
 export function Explanation({ of, titled, fallback = '', onShown, onLink }: ExplanationProps) {
   const named = useMemo(
@@ -30,11 +33,16 @@ export function Explanation({ of, titled, fallback = '', onShown, onLink }: Expl
   const text = sm || fallback;
   useEffect(() => onShown?.(text), [text]);
 
-  if (!text || (titled && !bt)) return null;
-  return (
+  const card = text && (!titled || bt) && (
     <Card title={titled && bt}>
       <SafeHtml text={text} tone="content" onLink={onLink} />
     </Card>
+  );
+  if (!named || fallback) return card || null;
+  return (
+    <ReservedSpace of={named} name={`explanation ${of as string}`} defaultHeight={USUAL_HEIGHT}>
+      {card}
+    </ReservedSpace>
   );
 }
 

@@ -1,6 +1,7 @@
 import { getMarkupService, type MarkupPackage, openMarkupService } from '#/api/agents/membership';
 import { parseDayOrTime } from '#/base/dates';
 import { t, tServer } from '#/base/i18n';
+import { amountText } from '#/base/money';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
 import { action, onSuccess, reloadIfUnknown, Resource, state } from '#/state';
@@ -95,7 +96,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
     if (!wanted) return toast(t('未获取到套餐信息'));
     requirePrice(wanted.qian);
     const question = t('您是否确定要花费{price}元，{action}{time}一口价加价吗？', {
-      price: inTone('warning-text', escapeHtml(wanted.qian)),
+      price: inTone('warning-text', escapeHtml(amountText(wanted.qian))),
       action: actionText,
       time: inTone('warning-text', escapeHtml(tServer(wanted.yearText))),
     });

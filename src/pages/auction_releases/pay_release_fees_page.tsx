@@ -1,6 +1,6 @@
 import { type FeePayment, getOwedFee, type OwedFeeAnswer, payFee } from '#/api/auction_releases/releases';
 import { t, tServer } from '#/base/i18n';
-import { UNKNOWN_AMOUNT } from '#/base/money';
+import { amountText } from '#/base/money';
 import { endedReleasesChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import {
@@ -120,7 +120,7 @@ type Words = readonly [text: string, tone: Tone];
 
 function wordsOfCheck(check: Check): Words {
   if (owesFee(check)) {
-    const fee = escapeHtml(check.result?.data?.qian ?? '') || UNKNOWN_AMOUNT;
+    const fee = escapeHtml(amountText(check.result?.data?.qian));
     return [t('需要流拍费￥{fee}元', { fee }), 'success'];
   }
   if (isPending(check)) return [t('流拍费验证中...'), 'error-text'];

@@ -1,5 +1,6 @@
 import type { ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
+import { amountText } from '#/base/money';
 import { page } from '#/navigation';
 import { action, type Outcome, state } from '#/state';
 import {
@@ -46,7 +47,7 @@ interface AuctionFeeProps {
 }
 
 function AuctionFee({ logic, lpf }: AuctionFeeProps) {
-  const fee = inTone('error', escapeHtml(lpf));
+  const fee = inTone('error', escapeHtml(amountText(lpf)));
   const question = t('共需释放{fee}元流拍费，解除限制立即发布释放，确认支付？', { fee });
   const coupons = `<font color="#ff7cda">${t('流拍券抵扣更划算！')}</font>`;
   return (

@@ -1,5 +1,6 @@
 import { canBeHidden, type DomainFact, offlineBidState } from '#/api/auctions/auctions';
 import { t, tServer } from '#/base/i18n';
+import { amountText } from '#/base/money';
 import { domainOverviewLink, webLink } from '#/base/web_links';
 import { openWebPage } from '#/navigation';
 import { user } from '#/services/user';
@@ -35,7 +36,7 @@ export function AuctionInfo({ logic }: PartProps) {
           {lxuid_sc} {dlqian !== undefined && dlqian >= 1 && t('代理价({price})', { price: dlqian })}
           {lxurl && <Link onTap={() => openWebPage(lxurl)}>{t('为什么保密？')}</Link>}
         </FormRow>
-        <FormRow label={t('加价幅度')}>{t('{price}元', { price: xqian || '--' })}</FormRow>
+        <FormRow label={t('加价幅度')}>{t('{price}元', { price: amountText(xqian) })}</FormRow>
         {sclx_ts && (
           <FormRow label={t('类型说明')} onTap={() => showAlert(tServer(sclx_ts), { ok: t('我知道了') })}>
             {t('{type}删除类型', { type: tServer(sclx_txt) })}

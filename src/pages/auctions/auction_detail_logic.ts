@@ -12,7 +12,7 @@ import { setOfflineBid } from '#/api/bids/bids';
 import { toDisplayDomain } from '#/base/domain_names';
 import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
-import { formatAmount, parseAmount } from '#/base/money';
+import { amountText, formatAmount, parseAmount } from '#/base/money';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
@@ -312,7 +312,10 @@ const strong = (amount: string | number): string =>
 function agreesToFee(fee: string): Promise<boolean> {
   const lines = [
     t('确认闯入竞价吗？这将会直接扣除{fee}元。', { fee: strong(fee) }),
-    inTone('error', t('[只有您最后得标此域名，那么才会退还这{fee}元，否则不退]', { fee: escapeHtml(fee) })),
+    inTone(
+      'error',
+      t('[只有您最后得标此域名，那么才会退还这{fee}元，否则不退]', { fee: escapeHtml(amountText(fee)) }),
+    ),
     t('[并且您当前看到的价格可能并非最新价格，请知晓！]'),
   ];
   return showConfirm(lines.join('<br>'), { title: t('闯入确认'), align: 'start' });

@@ -13,7 +13,7 @@ import {
 import { needsRecharge } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
-import { parseAmount } from '#/base/money';
+import { amountText, parseAmount } from '#/base/money';
 import { open, type PageScope, whileOpen } from '#/navigation';
 import { openQqChat } from '#/services/qq_chat';
 import { action, PagedList, reloadIfUnknown, Resource } from '#/state';
@@ -118,7 +118,7 @@ export class Entrustments {
     requirePrice(mjqian);
     const question = t(
       '您是否确定出售域名{domain}，出售价格{price}元？一旦确定无法反悔，您的域名将自动转移给买家。',
-      { domain: escapeHtml(toDisplayDomain(ym)), price: escapeHtml(mjqian) },
+      { domain: escapeHtml(toDisplayDomain(ym)), price: escapeHtml(amountText(mjqian)) },
     );
     if (await whileOpen(this.page, showConfirm)(question))
       await this.send(whileOpen(this.page, agreeAsSeller)(id));
@@ -213,7 +213,7 @@ function ReceivedEntrustmentCard({ of, deal }: DealProps) {
     <RecordCard
       domain={ym}
       state={
-        <Row gap={8}>
+        <Row gap={8} align="baseline">
           <Amount value={mjqian} tone="error" />
           <Text tone={tone}>{text}</Text>
         </Row>

@@ -1,6 +1,6 @@
 import { borrow, getCredit, recalculateCredit } from '#/api/funds/credit';
 import { t } from '#/base/i18n';
-import { parseAmount } from '#/base/money';
+import { amountText, parseAmount } from '#/base/money';
 import { open, page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { action, derived, onSuccess, reloadIfUnknown, Resource, state, Validator } from '#/state';
@@ -51,7 +51,7 @@ export class BorrowCreditLogic extends PageLogic {
     amount: () =>
       this.amount
         ? Number(this.amount) > this.limit &&
-          t('申请授信金额不能大于您的信用额度：{limit}元', { limit: this.info.value?.ed || '0' })
+          t('申请授信金额不能大于您的信用额度：{limit}元', { limit: amountText(this.info.value?.ed || '0') })
         : t('请输入要申请的额度！'),
     reason: () => !this.reason.trim() && t('请输入您的申请原因！'),
     consent: () => this.consent.missing,

@@ -11,7 +11,7 @@ import {
   requestRefund,
 } from '#/api/funds/history';
 import { t } from '#/base/i18n';
-import { UNKNOWN_AMOUNT } from '#/base/money';
+import { amountText } from '#/base/money';
 import { byBrand } from '#/base/settings';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
 import { action, PagedList, Resource } from '#/state';
@@ -134,7 +134,7 @@ export class FundsHistoryLogic extends PageLogic<HistoryArgs> {
 
 const named = ({ did, qian }: Refund) => ({
   order: escapeHtml(did),
-  amount: escapeHtml(qian) || UNKNOWN_AMOUNT,
+  amount: escapeHtml(amountText(qian)),
 });
 
 const VIEWS = {

@@ -130,8 +130,10 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     return this.channels.find(({ payChannelId }) => payChannelId === this.chosenChannel) ?? this.channels[0];
   }
 
+  /** Selects the first channel of another payment method. A tap on the selected method keeps its channel. */
   chooseWay(way: PaymentMethod): void {
-    [this.chosenWay, this.chosenChannel] = [way, undefined];
+    if (way !== this.way) this.chosenChannel = undefined;
+    this.chosenWay = way;
   }
   chooseChannel(id: string): void {
     this.chosenChannel = id;

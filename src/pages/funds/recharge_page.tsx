@@ -1,4 +1,3 @@
-import { useRef } from 'preact/hooks';
 import { t, tServer } from '#/base/i18n';
 import { byBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
@@ -7,18 +6,18 @@ import {
   Card,
   Checkbox,
   Chip,
-  Chips,
   ConsentCheckbox,
   FieldRow,
   FormPage,
   FormRow,
   inTone,
+  PinnedChips,
   ResourcePart,
   Text,
   Tip,
 } from '#/ui';
 import { iconPayFriendRecharge } from '#/ui/pictures';
-import { type PaymentMethod, PaymentMethods } from '#/views/payment_methods';
+import { PaymentMethods } from '#/views/payment_methods';
 import { RechargeLogic } from './recharge_logic';
 import { fundsHistory } from './routes';
 
@@ -36,8 +35,8 @@ export default page(RechargeLogic, function RechargePage({ logic }) {
     >
       <Tip persistent>{warning()}</Tip>
       <Money logic={logic} />
-      <Ways logic={logic} />
       <Friend logic={logic} />
+      <Ways logic={logic} />
     </FormPage>
   );
 });
@@ -73,69 +72,57 @@ function Money({ logic }: Of) {
 }
 
 /**
- * The choice to recharge another account. Its fields are below the checkbox, so that the checkbox doesn't move away from
- * the finger. They are scrolled into view, because they contain the user's own account at first.
+ * The choice to recharge another account. It stands above the payment methods, so that its fields are visible as soon as
+ * they appear: at first, they contain the user's own account.
  */
-function Friend({ logic }: Of) {
-  const fields = useRef<HTMLDivElement>(null);
-  const toggle = () => {
-    logic.forFriend = !logic.forFriend;
-    requestAnimationFrame(() => fields.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' }));
-  };
-  return (
-    <Card>
-      <FormRow picture={iconPayFriendRecharge} label={t('朋友代充')}>
-        <Checkbox checked={logic.forFriend} onTap={toggle} label={t('朋友代充')} />
-      </FormRow>
-      {logic.forFriend && (
-        <div ref={fields}>
-          <FieldRow
-            of={logic}
-            field="uid"
-            kind="digits"
-            label={t('账户ID')}
-            placeholder={t('请输入要充值的账户ID')}
-          />
-          <FieldRow
-            of={logic}
-            field="email"
-            kind="email"
-            label={t('账户邮箱')}
-            placeholder={t('请输入要充值的账户邮箱')}
-          />
-        </div>
-      )}
-    </Card>
-  );
-}
+const Friend = ({ logic }: Of) => (
+  <Card>
+    <FormRow picture={iconPayFriendRecharge} label={t('朋友代充')}>
+      <Checkbox
+        checked={logic.forFriend}
+        onTap={() => (logic.forFriend = !logic.forFriend)}
+        label={t('朋友代充')}
+      />
+    </FormRow>
+    {logic.forFriend && (
+      <>
+        <FieldRow
+          of={logic}
+          field="uid"
+          kind="digits"
+          label={t('账户ID')}
+          placeholder={t('请输入要充值的账户ID')}
+        />
+        <FieldRow
+          of={logic}
+          field="email"
+          kind="email"
+          label={t('账户邮箱')}
+          placeholder={t('请输入要充值的账户邮箱')}
+        />
+      </>
+    )}
+  </Card>
+);
 
-function Ways({ logic }: Of) {
-  const channels = useRef<HTMLDivElement>(null);
-  /**
-   * Selects a payment method and scrolls to its channels, such as the networks of a currency. If the user pays through
-   * the wrong channel, the money can be lost.
-   */
-  const choose = (way: PaymentMethod) => {
-    logic.chooseWay(way);
-    requestAnimationFrame(() => channels.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' }));
-  };
-  return (
-    <Card
-      title={
-        <>
-          {t('支付方式')}
-          <Text tone="subtitle" size={12}>
-            {t('（在线充值不需要任何手续费）')}
-          </Text>
-        </>
-      }
-    >
-      <ResourcePart of={logic.offer} height={byBrand({ korvan: 170, sorvi: 448 })}>
-        {({ ways }) => <PaymentMethods of={ways} value={logic.way} onChoose={choose} />}
-      </ResourcePart>
-      {logic.channels.length > 0 && (
-        <Chips gap={10} box={channels}>
-          {logic.channels.map(({ payChannelId: id, payChannelName }) => (
+const Ways = ({ logic }: Of) => (
+  <Card
+    title={
+      <>
+        {t('支付方式')}
+        <Text tone="subtitle" size={12}>
+          {t('（在线充值不需要任何手续费）')}
+        </Text>
+      </>
+    }
+  >
+    <ResourcePart of={logic.offer} height={byBrand({ korvan: 170, sorvi: 473 })}>
+      {({ ways, channels }) => (
+        <PinnedChips
+          gap={10}
+          sets={channels}
+          value={logic.way}
+          chip={({ payChannelId: id, payChannelName }) => (
             <Chip
               key={id}
               selected={id === logic.channel?.payChannelId}
@@ -143,9 +130,11 @@ function Ways({ logic }: Of) {
             >
               {tServer(payChannelName)}
             </Chip>
-          ))}
-        </Chips>
+          )}
+        >
+          <PaymentMethods of={ways} value={logic.way} onChoose={(way) => logic.chooseWay(way)} />
+        </PinnedChips>
       )}
-    </Card>
-  );
-}
+    </ResourcePart>
+  </Card>
+);

@@ -1,4 +1,4 @@
-import { getLoans } from '#/api/funds/credit';
+import { amountToRepay, getLoans } from '#/api/funds/credit';
 import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
@@ -26,7 +26,7 @@ export default page(RepaidLoanListLogic, function RepaidLoanListPage({ logic }) 
                 <Text size={15} bold>
                   {t('总共归还')}
                 </Text>
-                <Amount value={loan.qian} tone="title" />
+                <Amount value={amountToRepay(loan)} tone="title" />
               </Row>
             }
             state={{ text: tServer(loan.zt_txt), tone: loanTone(loan) }}

@@ -112,11 +112,11 @@ export default page(BatchOfferLogic, function BatchOfferPage({ logic }) {
   const { listings } = logic;
   return (
     <Page title={t('批量购买域名')} action={{ text: t('批量报价'), onTap: () => logic.offerForSelected() }}>
-      <SkippedDomainsNotice count={listings.extra} />
       <ListHeader of={listings}>{t('操作')}</ListHeader>
       <List
         noPull
         of={listings}
+        header={<SkippedDomainsNotice count={listings.extra} />}
         row={(listing) => <OfferCard logic={logic} listing={listing} />}
         batch={{ text: t('提交'), onTap: (selected) => logic.submit(selected) }}
       />

@@ -2,7 +2,7 @@ import { makeOffer } from '#/api/offers';
 import type { ServerAnswer } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { amountText, formatYuan, parseAmount, percentOf } from '#/base/money';
+import { amountText, formatAmount, formatYuan, parseAmount, percentOf } from '#/base/money';
 import { offersChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
@@ -35,7 +35,7 @@ import {
 import { iconQuestion } from '#/ui/pictures';
 import { buyerRules } from './buyer_rules';
 import { buyListings, confirmPurchase } from './buying';
-import { depositRate, leastOfferText, type OfferParams } from './params';
+import { depositRate, leastOffer, type OfferParams } from './params';
 import { offersMade } from './routes';
 
 const LONGEST = 8;
@@ -45,7 +45,7 @@ const ASKS: readonly number[] = [-11, -12];
 export class OfferForListingLogic extends PageLogic<OfferParams> {
   /** In whole yuan. */
   @state accessor amount = wholeYuan(this.args.kjqian ?? '');
-  readonly least = leastOfferText(this.args);
+  readonly least = formatAmount(leastOffer(this.args));
   readonly consent = new Consent(tradeTerms);
   /** The consent for buying the listing at its asking price. The checkbox stays checked while the page is open. */
   private readonly buying = new Consent(tradeTerms, () =>
@@ -55,7 +55,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
     consent: () => this.consent.missing,
     amount: () => {
       if (!this.amount) return t('请输入您的报价金额');
-      return Number(this.amount) < Number(this.least) && t('请输入不低于{least}元的报价价格', this);
+      return Number(this.amount) < leastOffer(this.args) && t('请输入不低于{least}元的报价价格', this);
     },
   });
 

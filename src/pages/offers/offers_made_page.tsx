@@ -1,6 +1,6 @@
 import { canBeAnswered, canBePaid, hasReason, payOffer, timeToPay, withdrawOffer } from '#/api/offers';
 import { t } from '#/base/i18n';
-import { isAtLeast, parseAmount } from '#/base/money';
+import { amountText, isAtLeast, parseAmount } from '#/base/money';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { payFor } from '#/services/paying';
@@ -64,7 +64,9 @@ export class OffersMadeLogic extends PageLogic {
   /** Shows why the seller has refused the offer, and lets the user make a new one. */
   @action async showReason({ ymid, mj_yxqian }: Offer): Promise<void> {
     const reason = isAtLeast(parseAmount(mj_yxqian), 0.01)
-      ? t('卖家最低考虑{price}元的报价，您若接受请重新提交报价！', { price: escapeHtml(mj_yxqian) })
+      ? t('卖家最低考虑{price}元的报价，您若接受请重新提交报价！', {
+          price: escapeHtml(amountText(mj_yxqian)),
+        })
       : t('卖家拒绝了您的报价，您可以考虑提高报价再次提交！');
     if (await this.whileOpen(showConfirm)(reason, { ok: t('重新砍价') }))
       await this.whileOpen(open)(listingDetail, { data: ymid, kanjia: '1', kjqian: mj_yxqian });

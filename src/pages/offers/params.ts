@@ -28,14 +28,11 @@ export interface OfferParams {
 }
 
 /**
- * Returns the lowest possible offer in whole yuan. It must be calculated in floating-point numbers, as on the server:
+ * Returns the lowest offer that the form accepts, in whole yuan. It is at least 20, because no listing costs less. It must be calculated in floating-point numbers, as on the server:
  * 29 % of 100 is 28.99… there, so the result is 28. An unknown price counts as 0.
  */
 export const leastOffer = ({ price, kjbl }: Pick<OfferParams, 'price' | 'kjbl'>): number =>
-  Math.floor(Math.floor(parseAmount(price) ?? 0) * (int(kjbl) / 100));
-/** Returns the lowest offer that the form accepts. It is at least 20 yuan, because no listing costs less. */
-export const leastOfferText = (params: Pick<OfferParams, 'price' | 'kjbl'>): string =>
-  String(Math.max(20, leastOffer(params)));
+  Math.max(20, Math.floor(Math.floor(parseAmount(price) ?? 0) * (int(kjbl) / 100)));
 /** Without a rate from the server, an offer needs no deposit. */
 export const depositRate = ({ kjdjbl }: Pick<OfferParams, 'kjdjbl'>): number => parseDecimal(kjdjbl) ?? 0;
 

@@ -6,7 +6,7 @@ import {
   sideText,
 } from '#/api/push/exchange';
 import { t, tServer } from '#/base/i18n';
-import { UNKNOWN_AMOUNT } from '#/base/money';
+import { amountText } from '#/base/money';
 import { exchangesChanged, myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic } from '#/navigation';
@@ -174,7 +174,7 @@ function Payment({ exchange }: { readonly exchange: ExchangeDetail }) {
       <SafeHtml
         text={t('{payer}需要支付{qian}元给{paid}', {
           payer: inTone('link', payer!),
-          qian: inTone('error', escapeHtml(qian) || UNKNOWN_AMOUNT),
+          qian: inTone('error', escapeHtml(amountText(qian))),
           paid: inTone('error', paid!),
         })}
       />

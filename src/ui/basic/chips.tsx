@@ -36,6 +36,38 @@ export const Chips = ({ gap, box, children }: ChipsProps) => (
   </div>
 );
 
+interface PinnedChipsProps<Item> {
+  /** The items for each choice. Not all choices need items. */
+  readonly sets: Readonly<Record<string, readonly Item[]>>;
+  /** The selected choice. Only its chips are visible. */
+  readonly value: string | undefined;
+  readonly chip: (item: Item) => ComponentChildren;
+  /** The space between two chips in a line, in pixels. 6 by default. */
+  readonly gap?: number;
+  readonly children: ComponentChildren;
+}
+
+/**
+ * Shows chips for the selected choice below `children`, a long list of choices in a card. The chips stay at the bottom of
+ * the screen while the user scrolls through the list. There is always room for the largest set of chips, so that a tap on
+ * a choice doesn't move or cover the choices.
+ */
+export const PinnedChips = <Item,>({ sets, value, chip, gap, children }: PinnedChipsProps<Item>) =>
+  Object.values(sets).every(({ length }) => length === 0) ? (
+    <>{children}</>
+  ) : (
+    <div>
+      {children}
+      <div class={css.pinned}>
+        {Object.entries(sets).map(([choice, items]) => (
+          <div key={choice} style={{ visibility: choice === value ? undefined : 'hidden' }}>
+            <Chips gap={gap}>{items.map(chip)}</Chips>
+          </div>
+        ))}
+      </div>
+    </div>
+  );
+
 interface ChipProps {
   /** Whether the chip is selected. Undefined for a chip that can't be selected. */
   readonly selected?: boolean;

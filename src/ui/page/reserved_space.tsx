@@ -26,7 +26,7 @@ export function ReservedSpace({ of: loaded, name, defaultHeight, children }: Res
   return (
     <div
       ref={box}
-      style={{ display: 'flow-root', minHeight: isComing ? (heights.get(name) ?? defaultHeight) : 0 }}
+      style={{ display: 'flow-root', minHeight: isComing ? (heights.get(name) ?? defaultHeight) : undefined }}
     >
       {children}
     </div>
