@@ -82,9 +82,7 @@ export class FollowedListingsLogic extends PageLogic {
     const ids = selected.map(({ id }) => id).filter(Boolean);
     const operate = await this.whileOpen(showActionSheet)({
       批量购买: () =>
-        ids.length > 0
-          ? this.whileOpen(open)(buyConfirm, { list: ids, key: 'id', mode: '' })
-          : toast(t('暂无数据')),
+        ids.length > 0 ? this.whileOpen(open)(buyConfirm, { list: ids, key: 'id' }) : toast(t('暂无数据')),
       批量取消: () => this.unfollow(ids),
       批量导出: () =>
         this.whileOpen(open)(
