@@ -1,14 +1,9 @@
 import { t } from '#/base/i18n';
-import { Button, Icon } from '#/ui';
-import { iconQuestion } from '#/ui/pictures';
+import { HelpButton } from '#/ui';
 import { showNotes } from '#/views/notes';
 
 /** A button that explains how the fee is calculated. */
-export const FeeNotes = () => (
-  <Button variant="bare" label={t('手续费说明')} onTap={showFees}>
-    <Icon of={iconQuestion} size={14} color="var(--link)" />
-  </Button>
-);
+export const FeeNotes = () => <HelpButton size={14} tone="link" label={t('手续费说明')} onTap={showFees} />;
 
 const showFees = () =>
   showNotes({
