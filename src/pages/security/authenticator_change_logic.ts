@@ -1,5 +1,5 @@
 import { bindAuthenticator, getAuthenticatorSetup, sendAuthenticatorCode } from '#/api/security/factors';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { protectionChanged } from '#/base/topics';
 import { PageLogic } from '#/navigation';
@@ -44,7 +44,7 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
   }
 
   showExplanation(): Promise<void> {
-    return showAlert(EXPLANATION.map((line) => t(line)).join('\n'), { title: t('说明') });
+    return showAlert(tLines(EXPLANATION), { title: t('说明') });
   }
 
   async copySecret(): Promise<void> {

@@ -10,7 +10,7 @@ import {
   type Settlement,
   settlementState,
 } from '#/api/settlement/settlement';
-import { t, tChoice, tServer } from '#/base/i18n';
+import { t, tChoice, tLines, tServer } from '#/base/i18n';
 import { formatPriceWithCommas } from '#/base/money';
 import type { Choice } from '#/base/record';
 import { currentBrand } from '#/base/settings';
@@ -137,7 +137,11 @@ export default page(SettlementRecordsLogic, function SettlementRecordsPage({ log
           small={!isSorvi}
         />
       }
-      action={isSorvi ? { text: t('说明'), onTap: () => showNotes(notes()) } : undefined}
+      action={
+        isSorvi
+          ? { text: t('说明'), onTap: () => showNotes({ bt: t('结算记录说明'), sm: tLines(NOTES) }) }
+          : undefined
+      }
       background={isSorvi && <MoneyBackground />}
       light={isSorvi}
     >
@@ -294,7 +298,6 @@ const Sale = ({ of: { lx, jsqian, sj, ddsm } }: { readonly of: SettledOrder }) =
   />
 );
 
-const notes = () => ({ bt: t('结算记录说明'), sm: NOTES.map((line) => t(line)).join('\n') });
 const NOTES = [
   '1、结算到余额：提交完成后即时到账。',
   '2、结算到其他方式（汉罗/数字账户/银行卡）：您提交的结算订单通过审核后，结算处理时间约为5-7个工作日 (特殊情况除外)。',
