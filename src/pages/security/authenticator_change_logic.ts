@@ -15,8 +15,7 @@ const EXPLANATION = [
   '4、绑定MFA验证后后期可用于设置操作保护使用。',
 ] as const;
 
-/** Closes with true when an authenticator has been bound. */
-export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
+export class AuthenticatorChangeLogic extends PageLogic {
   readonly mfa = new Resource({ load: getAuthenticatorSetup, signal: this.closeSignal });
   /** The code that the authenticator shows. */
   @state accessor code = '';
@@ -77,6 +76,6 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
     showAnswer(await reloadIfUnknown(binding, () => this.mfa.refresh()));
     protectionChanged.publish();
     void user.refreshOverview({ login: true });
-    this.close(true);
+    this.close();
   }
 }
