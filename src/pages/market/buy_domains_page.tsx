@@ -69,8 +69,7 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const { bargains } = this;
-    const { lines: list } = this;
+    const { bargains, lines: list } = this;
     if (bargains) await this.whileOpen(checkNotProtected)();
     await this.whileOpen(open)(bargains ? batchOffer : buyConfirm, { list, key: 'ym' });
   }
