@@ -75,15 +75,12 @@ export class FollowedListingsLogic extends PageLogic {
 
   @action async operate(selected: readonly FollowedListing[]): Promise<void> {
     const ids = selected.map(({ id }) => id).filter(Boolean);
+    const names = selected.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
       批量购买: () =>
         ids.length > 0 ? this.whileOpen(open)(buyConfirm, { list: ids, key: 'id' }) : toast(t('暂无数据')),
       批量取消: () => this.unfollow(ids),
-      批量导出: () =>
-        this.whileOpen(open)(
-          batchExport,
-          selected.map(({ ym }) => ym),
-        ),
+      批量导出: () => this.whileOpen(open)(batchExport, names),
     });
     await operate?.();
   }

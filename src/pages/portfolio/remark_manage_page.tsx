@@ -48,12 +48,8 @@ export class RemarkManageLogic extends PageLogic {
   }
 
   @action async remove({ id, ym }: Remark): Promise<void> {
-    if (
-      !(await this.whileOpen(showConfirm)(
-        t('确定要删除({name})的备注吗？', { name: escapeHtml(toDisplayDomain(ym)) }),
-      ))
-    )
-      return;
+    const question = t('确定要删除({name})的备注吗？', { name: escapeHtml(toDisplayDomain(ym)) });
+    if (!(await this.whileOpen(showConfirm)(question))) return;
     await reloadIfUnknown(this.whileOpen(deleteRemarks)(ym), () => this.remarks.refresh());
     this.remarks.remove(id);
     remarksChanged.publish(new Map([[toCompareKey(ym), '']]));
