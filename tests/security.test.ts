@@ -261,7 +261,8 @@ test.each([
       logic.sentCode = sjyzm;
     }
     await logic.submit();
-    expect([await left, factorsOf(trader).hasMfa]).toEqual([true, true]);
+    await left;
+    expect(factorsOf(trader).hasMfa).toBe(true);
     expect(sandbox.formsOf('user_main/bd_mfa')).toMatchObject([{ fs: '0', sjyzm, yzm: '123456' }]);
   },
 );

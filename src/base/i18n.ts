@@ -29,6 +29,9 @@ export function t<T extends string>(text: T, ...[values]: Values<T>): string {
   return values ? own.replace(/\{(\w+)\}/g, (_, name: Names<T>) => String(values[name])) : own;
 }
 
+/** Converts the texts of a constant table with `t`, and returns them as HTML with one text per line. */
+export const tLines = (texts: readonly string[]): string => texts.map((text) => t(text)).join('<br>');
+
 /**
  * Returns the text from `forms` for the current language. If `forms` has no text for this language, returns the result
  * of `t`. Only few texts have an English form.

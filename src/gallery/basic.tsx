@@ -1,5 +1,5 @@
 import { t } from '#/base/i18n';
-import { Button, Card, Checkbox, Column, Page, Row, Spinner, Switch } from '#/ui';
+import { Button, Card, Checkbox, Column, HelpButton, Page, Row, Spinner, Switch } from '#/ui';
 import { nothing } from './nothing';
 
 const busy = () => new Promise(() => undefined);
@@ -40,6 +40,7 @@ export const Buttons = () => (
         <Button variant="outline" size="chip">
           {t('隐藏')}
         </Button>
+        <HelpButton onTap={nothing} />
       </Row>
     </Card>
   </Page>

@@ -1,6 +1,6 @@
 import { getMarkupSettings, Markup, setMarkup } from '#/api/agents/markup';
 import { Failure } from '#/base/failure';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { action, Draft, Validator } from '#/state';
 import {
@@ -167,14 +167,12 @@ function MarkupForm({ of: { markup, rules } }: { readonly of: FixedPriceMarkupLo
 }
 
 const notes = () =>
-  [
-    t('1、这些设置仅在您的金牌账户平台上生效。'),
-    t('2、您必须开通一口价加价才能使用这些功能，一旦到期，设置将不再生效。'),
-    t(
-      '3、因为是提升您金牌账户平台的收益！所以只要用户在您的金牌账户平台操作即可！无论该用户是否是您的下属。',
-    ),
-    t('4、当你设置成功后，您金牌账户平台的数据展示会发生相应的改变（比如域名的价格），请谨慎操作！'),
-  ].join('\n');
+  tLines([
+    '1、这些设置仅在您的金牌账户平台上生效。',
+    '2、您必须开通一口价加价才能使用这些功能，一旦到期，设置将不再生效。',
+    '3、因为是提升您金牌账户平台的收益！所以只要用户在您的金牌账户平台操作即可！无论该用户是否是您的下属。',
+    '4、当你设置成功后，您金牌账户平台的数据展示会发生相应的改变（比如域名的价格），请谨慎操作！',
+  ]);
 
 const hints = () =>
   [

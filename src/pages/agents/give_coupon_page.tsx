@@ -1,5 +1,5 @@
 import { getCouponKinds, giveCoupon } from '#/api/agents/agents';
-import { t, tServer } from '#/base/i18n';
+import { t, tLines, tServer } from '#/base/i18n';
 import { page } from '#/navigation';
 import { Resource } from '#/state';
 import { showNotes } from '#/views/notes';
@@ -35,9 +35,9 @@ export default page(GiveCouponLogic, function GiveCouponPage({ logic }) {
 });
 
 const notes = () =>
-  [
-    t('1、您赠送的优惠券仅支持填写已在本站注册的用户UID。'),
-    t('2、.COM域名新注册券金额随域名后缀价格动态变化，具体以提交时页面显示为准。'),
-    t('3、一旦赠送成功，系统将按所选优惠券金额从您的资金余额中扣款，暂不支持积分支付。'),
-    t('4、一旦赠送成功，优惠券将直接发放至对方账户，有效期为90天，请确认UID无误后再提交。'),
-  ].join('\n');
+  tLines([
+    '1、您赠送的优惠券仅支持填写已在本站注册的用户UID。',
+    '2、.COM域名新注册券金额随域名后缀价格动态变化，具体以提交时页面显示为准。',
+    '3、一旦赠送成功，系统将按所选优惠券金额从您的资金余额中扣款，暂不支持积分支付。',
+    '4、一旦赠送成功，优惠券将直接发放至对方账户，有效期为90天，请确认UID无误后再提交。',
+  ]);

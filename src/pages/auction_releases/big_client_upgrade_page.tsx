@@ -1,5 +1,5 @@
 import { getBigClientFee, upgradeToBigClient } from '#/api/auction_releases/big_client';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { bigClientUpgraded } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { openWebPage, page, PageLogic } from '#/navigation';
@@ -124,7 +124,7 @@ export default page(BigClientUpgradeLogic, function BigClientUpgradePage({ logic
       </Card>
       <Card title={t('温馨提示')}>
         <SafeHtml
-          text={NOTES.map((note) => t(note)).join('<br>')}
+          text={tLines(NOTES)}
           tone="content"
           onLink={() => openWebPage(webLink('shopSignIntroLink'))}
         />

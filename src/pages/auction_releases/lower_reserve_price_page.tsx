@@ -1,5 +1,5 @@
 import { currentPrice, type Release, remainingTime, setReservePrices } from '#/api/auction_releases/releases';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { runningReleasesChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action } from '#/state';
@@ -60,7 +60,7 @@ export default page(LowerReservePriceLogic, function LowerReservePricePage({ log
       title={t('降低保留价')}
       action={{
         text: title,
-        onTap: () => showNotes({ bt: title, sm: RULES.map((rule) => t(rule)).join('<br>') }),
+        onTap: () => showNotes({ bt: title, sm: tLines(RULES) }),
       }}
     >
       <ReleaseTableView

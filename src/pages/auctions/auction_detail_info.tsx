@@ -4,8 +4,8 @@ import { amountText } from '#/base/money';
 import { domainOverviewLink, webLink } from '#/base/web_links';
 import { openWebPage } from '#/navigation';
 import { user } from '#/services/user';
-import { Button, Card, FormRow, Icon, Link, SafeHtml, showAlert, Switch, Text } from '#/ui';
-import { iconEdit, iconQuestion } from '#/ui/pictures';
+import { Button, Card, FormRow, HelpButton, Icon, Link, SafeHtml, showAlert, Switch, Text } from '#/ui';
+import { iconEdit } from '#/ui/pictures';
 import { tellOfflineRules } from '#/views/bid_rules';
 import type { AuctionDetailLogic } from './auction_detail_logic';
 
@@ -90,9 +90,7 @@ function Offline({ logic }: PartProps) {
           {t('元')}
         </Text>
       )}
-      <Button variant="bare" label={t('说明')} onTap={tellOfflineRules}>
-        <Icon of={iconQuestion} size={16} color="var(--content)" />
-      </Button>
+      <HelpButton tone="content" onTap={tellOfflineRules} />
       <Switch checked={isSet} onTap={() => logic.toggleOffline()} label={t('离线竞价')} />
     </FormRow>
   );

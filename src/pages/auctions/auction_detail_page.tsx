@@ -16,7 +16,7 @@ import {
   Column,
   CountdownClock,
   CountdownEnd,
-  Icon,
+  HelpButton,
   Link,
   Page,
   RadioGroup,
@@ -28,7 +28,7 @@ import {
   Text,
   Tip,
 } from '#/ui';
-import { icJjCharge, iconHeart, iconHeartFill, iconQuestion, icWxJjTx } from '#/ui/pictures';
+import { icJjCharge, iconHeart, iconHeartFill, icWxJjTx } from '#/ui/pictures';
 import { DomainHeader } from '#/views/domain_header';
 import { myBids } from '../bids/routes';
 import { entrustBuy } from '../broker/routes';
@@ -215,11 +215,7 @@ const Modes = ({ of: own }: { readonly of: OwnBid }) => (
         ) : (
           t(text)
         ),
-      extra: (
-        <Button variant="bare" label={t('说明')} onTap={() => openWebPage(webLink(help))}>
-          <Icon of={iconQuestion} size={16} color="var(--content)" />
-        </Button>
-      ),
+      extra: <HelpButton tone="content" onTap={() => openWebPage(webLink(help))} />,
     }))}
     value={own.mode}
     onChoose={(mode) => mode !== own.mode && own.turnTo(mode)}

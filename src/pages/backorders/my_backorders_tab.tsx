@@ -20,7 +20,6 @@ import { action, PagedList, reloadIfUnknown } from '#/state';
 import {
   askAmount,
   askEither,
-  askText,
   DropdownButton,
   escapeHtml,
   ExpandRowsToggle,
@@ -32,6 +31,7 @@ import {
   showAnswer,
   showConfirm,
 } from '#/ui';
+import { askRemark } from '#/views/ask_remark';
 import { batchExport, batchSetGroup } from '../portfolio/routes';
 import { BudgetFilter } from './budget_filter';
 import { MyBackorderRow } from './my_backorder_row';
@@ -98,13 +98,8 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
   }
 
   @action async changeRemark({ id, ym }: Backorder): Promise<void> {
-    const remark = await this.whileOpen(askText)({
-      kind: 'text',
-      title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
-      placeholder: t('请输入域名备注'),
-      value: await this.whileOpen(getBackorderRemark)(ym),
-      maxLength: 500,
-    });
+    const value = await this.whileOpen(getBackorderRemark)(ym);
+    const remark = await this.whileOpen(askRemark)(toDisplayDomain(ym), { value, maxLength: 500 });
     if (remark === undefined) return;
     showAnswer(await this.sent(this.whileOpen(editRemark)(ym, remark)));
     this.orders.patch(id, { bz: remark });

@@ -10,6 +10,7 @@ import {
   Button,
   DomainRow,
   escapeHtml,
+  HelpButton,
   htmlToText,
   Icon,
   Row,
@@ -20,7 +21,7 @@ import {
   Text,
   useCompact,
 } from '#/ui';
-import { iconFlag, iconOffline, iconQuestion } from '#/ui/pictures';
+import { iconFlag, iconOffline } from '#/ui/pictures';
 import { auctionDetail } from '../auctions/routes';
 import type { MyBidsTabLogic } from './my_bids_tab';
 import { offlineBidCheck } from './routes';
@@ -111,9 +112,7 @@ const Offline = ({ of: auction }: { readonly of: MyAuction }) => (
     <Button variant="bare" label={t('离线竞价设置')} onTap={() => setOffline(auction)}>
       <Icon of={iconOffline} size={18} color={COLORS[offlineBidState(auction)]} />
     </Button>{' '}
-    <Button variant="bare" label={t('说明')} onTap={() => tellOffline(auction)}>
-      <Icon of={iconQuestion} size={16} color="var(--content)" />
-    </Button>
+    <HelpButton tone="content" onTap={() => tellOffline(auction)} />
   </>
 );
 

@@ -6,7 +6,7 @@ import {
   sendHolderCode,
   uploadCertificationPicture,
 } from '#/api/certification/certification';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { ageOf, splitName } from '#/base/identity';
 import { byBrand, currentBrand } from '#/base/settings';
 import { protectionChanged } from '#/base/topics';
@@ -155,7 +155,7 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
   }
 
   showIntro(): Promise<void> {
-    return this.whileOpen(showNotes)({ bt: t('提示'), sm: INTRO.map((line) => t(line)).join('\n') });
+    return this.whileOpen(showNotes)({ bt: t('提示'), sm: tLines(INTRO) });
   }
 }
 

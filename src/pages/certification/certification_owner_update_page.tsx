@@ -4,7 +4,7 @@ import {
   ownerName,
   type PossibleOwner,
 } from '#/api/certification/certification';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
@@ -141,11 +141,9 @@ function notice(times: number): string {
 }
 
 const about = () =>
-  [
+  tLines([
     '1、账户所有者，指的是账户的户主，对账户里的资金和域名，拥有所有权的人，账户所有者可以是组织或个人。',
     '2、申请提现，只能提现到账户所有者对应的账户；申请发票，对应的发票抬头也只能是账户所有者。',
     '3、您申请开票或提现成功后，将不能变更账户所有者，请知悉！',
     '4、如您已经签约个人，在申请变更账户所有者成功后，需要重新绑定对应主体的汉罗账户进行结算！',
-  ]
-    .map((line) => t(line))
-    .join('\n');
+  ]);

@@ -9,7 +9,7 @@ import {
   uploadCertificationPicture,
 } from '#/api/certification/certification';
 import { Failure } from '#/base/failure';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { splitName } from '#/base/identity';
 import { PageLogic } from '#/navigation';
 import { action, derived, type LoadOptions, Resource, state, type Validator } from '#/state';
@@ -117,7 +117,7 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
   showNotice(): Promise<void> {
     return this.whileOpen(showNotes)({
       bt: t('更新说明'),
-      sm: this.notice.map((line) => t(line)).join('\n'),
+      sm: tLines(this.notice),
     });
   }
 }

@@ -1,4 +1,4 @@
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { open, page } from '#/navigation';
 import {
   Card,
@@ -170,10 +170,10 @@ const Template = ({ logic }: PartProps) => (
 const tellOfPage = () =>
   showNotes({
     bt: t('功能介绍'),
-    sm: [
-      t('<b>功能介绍1：</b>批量解析功能，适合多域名操作。'),
-      t('<b>功能介绍2：</b>使用本功能必须把域名DNS修改为本站解析DNS，否则无法操作。'),
-    ].join('<br>'),
+    sm: tLines([
+      '<b>功能介绍1：</b>批量解析功能，适合多域名操作。',
+      '<b>功能介绍2：</b>使用本功能必须把域名DNS修改为本站解析DNS，否则无法操作。',
+    ]),
   });
 
 const tellOfValues = () =>

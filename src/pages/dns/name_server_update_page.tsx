@@ -1,5 +1,5 @@
 import { getNameServerChoices, setNameServersOfMany } from '#/api/dns/servers';
-import { t, tChoice } from '#/base/i18n';
+import { t, tChoice, tLines } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
 import { action, ChoiceResource, DomainLines, invalidDomains, Validator } from '#/state';
@@ -64,10 +64,10 @@ export default page(NameServerUpdateLogic, function NameServerUpdatePage({ logic
         titled
         of={{
           bt: t('批量修改域名DNS说明'),
-          sm: [
-            t('1. 此操作可以批量修改多个域名DNS，务必修改的DNS是正确的，否则会出现失败问题'),
-            t('2. 修改后您需要手动查看是否成功(默认全国生效时间为24小时)'),
-          ].join('<br>'),
+          sm: tLines([
+            '1. 此操作可以批量修改多个域名DNS，务必修改的DNS是正确的，否则会出现失败问题',
+            '2. 修改后您需要手动查看是否成功(默认全国生效时间为24小时)',
+          ]),
         }}
       />
     </FormPage>

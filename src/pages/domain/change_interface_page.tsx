@@ -1,6 +1,6 @@
 import { moveToInterface } from '#/api/domain/settings';
 import { getRegistryInterfaces } from '#/api/options';
-import { t, tChoice } from '#/base/i18n';
+import { t, tChoice, tLines } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
@@ -66,14 +66,10 @@ export default page(ChangeInterfaceLogic, function ChangeInterfacePage({ logic }
 });
 
 const notes = () =>
-  [
-    t('1、完成时间一般在1-7天内完成，转移完成后正常情况域名过期时间会增加一年，相当于续费了1年。'),
-    t('2、域名成功转接口后60天内无法再次转出/转接口，这是最高注册局的限制，希望理解！'),
-    t('3、域名转接口过程中，将限制域名部分操作，转出/转入原注册商/提交续费等，待转移完成后可自动恢复。'),
-    t(
-      '4、域名一旦提交成功将无法再申请退款，因为钱已经被注册局扣掉了，请谨慎以及仔细操作，如转接口失败，我们将把转接口费用退还到您的账户。',
-    ),
-    t(
-      '5、国际域名续费/转入/得标60天内更换接口，可能会产生“续费掉年”现象，如出现掉年现象本站无法退款，希望理解！。',
-    ),
-  ].join('<br>');
+  tLines([
+    '1、完成时间一般在1-7天内完成，转移完成后正常情况域名过期时间会增加一年，相当于续费了1年。',
+    '2、域名成功转接口后60天内无法再次转出/转接口，这是最高注册局的限制，希望理解！',
+    '3、域名转接口过程中，将限制域名部分操作，转出/转入原注册商/提交续费等，待转移完成后可自动恢复。',
+    '4、域名一旦提交成功将无法再申请退款，因为钱已经被注册局扣掉了，请谨慎以及仔细操作，如转接口失败，我们将把转接口费用退还到您的账户。',
+    '5、国际域名续费/转入/得标60天内更换接口，可能会产生“续费掉年”现象，如出现掉年现象本站无法退款，希望理解！。',
+  ]);

@@ -1,5 +1,5 @@
 import { protectDomains } from '#/api/domain/settings';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
@@ -52,12 +52,8 @@ export default page(DomainProtectLogic, function DomainProtectPage({ logic }) {
 });
 
 const explanation = () =>
-  [
-    t(
-      '1. 开启域名保护，表示您不想让这些域名转移所有权，一旦设置成功，域名将不可转出，转入原注册商，交易以及发布出售一口价。',
-    ),
-    t('2. 关闭域名保护，表示您对保护的域名，想要恢复到可转移所有权状态，取消后，方可进行转移和交易等操作。'),
-    t(
-      '3. 不可转移所有权指的是您在拥有该域名所有权的情况下将域名锁定防止误操作，其他原因如您的域名到期未续费导致如域名删除，变更所有人等后果，由您自行承担。',
-    ),
-  ].join('<br>');
+  tLines([
+    '1. 开启域名保护，表示您不想让这些域名转移所有权，一旦设置成功，域名将不可转出，转入原注册商，交易以及发布出售一口价。',
+    '2. 关闭域名保护，表示您对保护的域名，想要恢复到可转移所有权状态，取消后，方可进行转移和交易等操作。',
+    '3. 不可转移所有权指的是您在拥有该域名所有权的情况下将域名锁定防止误操作，其他原因如您的域名到期未续费导致如域名删除，变更所有人等后果，由您自行承担。',
+  ]);

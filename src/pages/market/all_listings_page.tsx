@@ -71,7 +71,7 @@ export class AllListingsLogic extends PageLogic<Args> {
     const names = chosen.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
       批量购买: () =>
-        this.whileOpen(open)(buyConfirm, { list: chosen.map(({ id }) => String(id)), key: 'id', mode: '' }),
+        this.whileOpen(open)(buyConfirm, { list: chosen.map(({ id }) => String(id)), key: 'id' }),
       批量砍价: () => this.whileOpen(open)(buyDomains, { list: names, key: 'ym', mode: 'bargain' }),
       加入购物清单: () => this.putAside(chosen),
       批量关注: () => this.follow(chosen),

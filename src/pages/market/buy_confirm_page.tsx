@@ -10,6 +10,7 @@ import {
   ConsentCheckbox,
   DomainName,
   FormRow,
+  HelpButton,
   Icon,
   Link,
   List,
@@ -77,9 +78,7 @@ function ListingToBuyRow({ logic, listing }: Of & { readonly listing: ListingToB
         {t('等待购买')}
       </Text>
       {currentBrand() === 'sorvi' && listing.gnzcstx && (
-        <Button variant="bare" label={t('购买说明')} onTap={tellOfRegistrar}>
-          <Icon of={iconQuestion} size={16} />
-        </Button>
+        <HelpButton label={t('购买说明')} onTap={tellOfRegistrar} />
       )}
     </Row>
   );

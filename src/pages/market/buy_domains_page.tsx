@@ -16,6 +16,7 @@ import {
   copyToClipboard,
   DomainLinesInput,
   FormPage,
+  HelpButton,
   Icon,
   Link,
   RadioGroup,
@@ -25,7 +26,7 @@ import {
   Tip,
   toast,
 } from '#/ui';
-import { iconInfo, iconQuestion } from '#/ui/pictures';
+import { iconInfo } from '#/ui/pictures';
 import { Explanation } from '#/views/explanation';
 import { batchOffer } from '../offers/routes';
 import type { PurchaseParams } from './params';
@@ -68,10 +69,9 @@ export class BuyDomainsLogic extends PageLogic<PurchaseParams | undefined> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const { bargains } = this;
-    const { lines: list } = this;
+    const { bargains, lines: list } = this;
     if (bargains) await this.whileOpen(checkNotProtected)();
-    await this.whileOpen(open)(bargains ? batchOffer : buyConfirm, { list, key: 'ym', mode: '' });
+    await this.whileOpen(open)(bargains ? batchOffer : buyConfirm, { list, key: 'ym' });
   }
 }
 
@@ -128,9 +128,7 @@ export default page(BuyDomainsLogic, function BuyDomainsPage({ logic }) {
 });
 
 const AboutBargains = () => (
-  <Button variant="bare" label={t('砍价说明')} onTap={() => openWebPage(webLink('ykjKanjiaLink'))}>
-    <Icon of={iconQuestion} size={16} color="var(--content)" />
-  </Button>
+  <HelpButton tone="content" label={t('砍价说明')} onTap={() => openWebPage(webLink('ykjKanjiaLink'))} />
 );
 
 /** The formats of a line with an offer. The value is the text after the domain in the example. */

@@ -53,7 +53,6 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
     return this.whileOpen(open)(buyConfirm, {
       list: purchases.map(({ item }) => item.id),
       key: 'id',
-      mode: '',
     });
   }
 }

@@ -105,7 +105,7 @@ export class ListingDetailLogic extends PageLogic<Args> {
   }
 
   buy(): Promise<unknown> {
-    return this.whileOpen(open)(buyConfirm, { list: [this.args.data], key: 'id', mode: '' });
+    return this.whileOpen(open)(buyConfirm, { list: [this.args.data], key: 'id' });
   }
 
   @action async offer(listing: ListingDetail): Promise<void> {

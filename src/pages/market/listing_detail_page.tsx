@@ -24,6 +24,7 @@ import {
   Column,
   escapeHtml,
   FormRow,
+  HelpButton,
   Icon,
   IconGrid,
   inTone,
@@ -38,7 +39,7 @@ import {
   Tip,
   useAutoLoad,
 } from '#/ui';
-import { icBaojia, iconDomainCart, iconQuestion } from '#/ui/pictures';
+import { icBaojia, iconDomainCart } from '#/ui/pictures';
 import { DomainHeader } from '#/views/domain_header';
 import { entrustBuy } from '../broker/routes';
 import { ticketAdd } from '../help/routes';
@@ -113,9 +114,7 @@ const Price = ({ logic, listing }: PartProps) => {
   const more = canMakeOffer(listing) ? (
     <>
       <Link onTap={() => logic.offer(listing)}> {t('砍价')} </Link>
-      <Button variant="bare" label={t('砍价说明')} onTap={() => openWebPage(webLink('ykjKanjiaLink'))}>
-        <Icon of={iconQuestion} size={14} />
-      </Button>
+      <HelpButton size={14} label={t('砍价说明')} onTap={() => openWebPage(webLink('ykjKanjiaLink'))} />
     </>
   ) : (
     isPriceGuaranteed(listing) && (

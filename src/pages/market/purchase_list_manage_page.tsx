@@ -82,7 +82,7 @@ export class PurchaseListManageLogic extends PageLogic {
   }
 
   @action async buy(selected: readonly Purchase[]): Promise<void> {
-    await this.whileOpen(open)(buyConfirm, { list: selected.map(({ id }) => id), key: 'id', mode: '' });
+    await this.whileOpen(open)(buyConfirm, { list: selected.map(({ id }) => id), key: 'id' });
   }
 
   @action async removeSelected(): Promise<void> {

@@ -10,7 +10,6 @@ import { action, onSuccess, PagedList, RowValidator } from '#/state';
 import {
   Amount,
   askAmount,
-  askText,
   Divider,
   Link,
   List,
@@ -22,6 +21,7 @@ import {
   showConfirm,
   toast,
 } from '#/ui';
+import { askRemark } from '#/views/ask_remark';
 import { SkippedDomainsNotice } from '#/views/skipped_domains_notice';
 import type { PurchaseParams } from '../market/params';
 import { shopHome } from '../shops/routes';
@@ -73,13 +73,8 @@ export class BatchOfferLogic extends PageLogic<PurchaseParams | undefined> {
   }
 
   @action async remark({ id, ym, bz }: ListingForOffer): Promise<void> {
-    const text = await this.whileOpen(askText)({
-      kind: 'text',
-      title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
-      placeholder: t('请输入域名备注'),
-      value: bz,
-      maxLength: LONGEST_REMARK,
-    });
+    const question = { value: bz, maxLength: LONGEST_REMARK };
+    const text = await this.whileOpen(askRemark)(toDisplayDomain(ym), question);
     if (text !== undefined) this.listings.patch(id, { bz: text });
   }
 

@@ -61,7 +61,7 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
   }
 
   buy(...offers: readonly Offer[]): Promise<unknown> {
-    return this.whileOpen(open)(buyConfirm, { list: offers.map(({ item }) => item.id), key: 'id', mode: '' });
+    return this.whileOpen(open)(buyConfirm, { list: offers.map(({ item }) => item.id), key: 'id' });
   }
 }
 

@@ -12,7 +12,6 @@ import {
   allAlertsRead,
   Amount,
   answerText,
-  Button,
   Card,
   Consent,
   ConsentCheckbox,
@@ -21,7 +20,7 @@ import {
   FieldRow,
   FormPage,
   FormRow,
-  Icon,
+  HelpButton,
   inTone,
   requirePrice,
   Row,
@@ -32,7 +31,6 @@ import {
   Text,
   toast,
 } from '#/ui';
-import { iconQuestion } from '#/ui/pictures';
 import { buyerRules } from './buyer_rules';
 import { buyListings, confirmPurchase } from './buying';
 import { depositRate, leastOffer, type OfferParams } from './params';
@@ -164,9 +162,7 @@ export default page(OfferForListingLogic, function OfferForListingPage({ logic }
             <Text size={12} tone="subtitle">
               {t('元')})
             </Text>
-            <Button variant="bare" label={t('砍价说明')} onTap={() => openWebPage(webLink('ykjKanjiaLink'))}>
-              <Icon of={iconQuestion} size={14} />
-            </Button>
+            <HelpButton size={14} label={t('砍价说明')} onTap={() => openWebPage(webLink('ykjKanjiaLink'))} />
           </Row>
         </FormRow>
       </Card>

@@ -7,11 +7,10 @@ import { payFor } from '#/services/paying';
 import { action } from '#/state';
 import {
   answerText,
-  Button,
   confirmAndSend,
   copyToClipboard,
   escapeHtml,
-  Icon,
+  HelpButton,
   requirePrice,
   showActionSheet,
   showAlert,
@@ -19,7 +18,6 @@ import {
   showConfirm,
   toast,
 } from '#/ui';
-import { iconQuestion } from '#/ui/pictures';
 import { buyDomains, listingDetail } from '../market/routes';
 import { buyerRules } from './buyer_rules';
 import { named, type Offer, OfferCard, offerList, OfferListPage } from './offer_list';
@@ -103,9 +101,7 @@ export default page(OffersMadeLogic, function OffersMadePage({ logic }) {
           offer={offer}
           more={
             hasReason(offer) && (
-              <Button variant="bare" label={t('拒绝原因')} onTap={() => logic.showReason(offer)}>
-                <Icon of={iconQuestion} size={16} color="var(--link)" />
-              </Button>
+              <HelpButton tone="link" label={t('拒绝原因')} onTap={() => logic.showReason(offer)} />
             )
           }
           actions={[

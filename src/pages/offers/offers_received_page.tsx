@@ -4,7 +4,7 @@ import { t } from '#/base/i18n';
 import { formatYuan } from '#/base/money';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, reloadIfUnknown } from '#/state';
+import { action } from '#/state';
 import {
   Button,
   escapeHtml,
@@ -12,9 +12,9 @@ import {
   inTone,
   requirePrice,
   Row,
+  sendAndReload,
   showActionSheet,
   showAlert,
-  showAnswer,
 } from '#/ui';
 import { icKanjiaSetting } from '#/ui/pictures';
 import { batchExport } from '../portfolio/routes';
@@ -50,20 +50,18 @@ export class OffersReceivedLogic extends PageLogic {
   }
 
   private async answer({ id }: Offer, answer: Parameters<typeof answerOffer>[1]): Promise<void> {
-    showAnswer(await reloadIfUnknown(this.whileOpen(answerOffer)(id, answer), () => this.offers.refresh()));
-    if ('tongyi' in answer) myDomainsChanged.publish();
-    await this.offers.refresh();
+    await sendAndReload(this.whileOpen(answerOffer)(id, answer), () => {
+      if ('tongyi' in answer) myDomainsChanged.publish();
+      return this.offers.refresh();
+    });
   }
 
   @action async operate(list: readonly Offer[]): Promise<void> {
+    const names = list.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
       批量同意: () => this.whileOpen(open)(agreeToOffers, { list }),
       批量拒绝: () => this.whileOpen(open)(refuseOffers, { list }),
-      批量导出: () =>
-        this.whileOpen(open)(
-          batchExport,
-          list.map(({ ym }) => ym),
-        ),
+      批量导出: () => this.whileOpen(open)(batchExport, names),
     });
     await operate?.();
   }

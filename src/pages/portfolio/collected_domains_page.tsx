@@ -66,12 +66,8 @@ export class CollectedDomainsLogic extends PageLogic {
   @action async remove({ ym }: CollectedDomain): Promise<void> {
     if (!ym.trim()) return toast(t('暂无数据'));
     if (isBusy(this, 'clear')) return;
-    if (
-      !(await this.whileOpen(showConfirm)(
-        t('确定要取消收藏{name}吗？', { name: escapeHtml(toDisplayDomain(ym)) }),
-      ))
-    )
-      return;
+    const question = t('确定要取消收藏{name}吗？', { name: escapeHtml(toDisplayDomain(ym)) });
+    if (!(await this.whileOpen(showConfirm)(question))) return;
     await reloadIfUnknown(this.whileOpen(uncollectDomains)([ym]), () => this.domains.refresh());
     this.domains.remove(ym);
     toast(t('取消收藏成功'));

@@ -14,7 +14,6 @@ import { open, page, PageLogic } from '#/navigation';
 import { action, PagedList, reloadIfUnknown, Resource, state } from '#/state';
 import {
   Amount,
-  askText,
   DomainRow,
   ExpandRowsToggle,
   Icon,
@@ -33,6 +32,7 @@ import {
   toast,
 } from '#/ui';
 import { icRemarkEdit } from '#/ui/pictures';
+import { askRemark } from '#/views/ask_remark';
 import { allListings, buyConfirm, listingDetail } from '../market/routes';
 import { shopHome } from '../shops/routes';
 import { batchExport } from './routes';
@@ -66,13 +66,8 @@ export class FollowedListingsLogic extends PageLogic {
   private readonly later = new Debounce(SETTLED_MS, this.closeSignal);
 
   @action async remark({ id, ym, bz }: FollowedListing): Promise<void> {
-    const text = await this.whileOpen(askText)({
-      kind: 'text',
-      title: t('设置"{name}"备注', { name: toDisplayDomain(ym) }),
-      placeholder: t('请输入域名备注'),
-      value: bz,
-      maxLength: Math.max(LONGEST, bz.length),
-    });
+    const question = { value: bz, maxLength: Math.max(LONGEST, bz.length) };
+    const text = await this.whileOpen(askRemark)(toDisplayDomain(ym), question);
     if (text === undefined) return;
     showAnswer(await reloadIfUnknown(this.whileOpen(editRemark)(ym, text), () => this.listings.refresh()));
     this.listings.patch(id, { bz: text });
@@ -80,17 +75,12 @@ export class FollowedListingsLogic extends PageLogic {
 
   @action async operate(selected: readonly FollowedListing[]): Promise<void> {
     const ids = selected.map(({ id }) => id).filter(Boolean);
+    const names = selected.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
       批量购买: () =>
-        ids.length > 0
-          ? this.whileOpen(open)(buyConfirm, { list: ids, key: 'id', mode: '' })
-          : toast(t('暂无数据')),
+        ids.length > 0 ? this.whileOpen(open)(buyConfirm, { list: ids, key: 'id' }) : toast(t('暂无数据')),
       批量取消: () => this.unfollow(ids),
-      批量导出: () =>
-        this.whileOpen(open)(
-          batchExport,
-          selected.map(({ ym }) => ym),
-        ),
+      批量导出: () => this.whileOpen(open)(batchExport, names),
     });
     await operate?.();
   }

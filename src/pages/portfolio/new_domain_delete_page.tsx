@@ -25,6 +25,7 @@ import {
   Spinner,
   Text,
   type Tone,
+  UnconfirmedNote,
   useCompact,
 } from '#/ui';
 import { imgNoData } from '#/ui/pictures';
@@ -110,6 +111,7 @@ function CheckCard({ check, logic }: CheckCardProps) {
             </Text>
           )}
         </Row>
+        <UnconfirmedNote of={logic.checks} check={check} />
         <Text tone="error" size={12}>
           {t('费用：')}
           <Amount value={fee ?? '-'} size={12} unit="元" tone="error" />

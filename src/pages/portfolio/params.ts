@@ -33,5 +33,4 @@ export interface OperateResultParams {
   readonly unknown?: readonly ServerAnswer[];
   /** Messages of the server that apply to several items at once. */
   readonly said?: readonly string[];
-  readonly remark?: string;
 }

@@ -15,6 +15,7 @@ import {
   showConfirm,
   Tip,
 } from '#/ui';
+import { askRemark } from '#/views/ask_remark';
 
 export class RemarkManageLogic extends PageLogic {
   readonly remarks = new PagedList({
@@ -38,14 +39,8 @@ export class RemarkManageLogic extends PageLogic {
   }
 
   @action async edit({ id, ym, bz }: Remark): Promise<void> {
-    const title = t('设置"{name}"备注', { name: toDisplayDomain(ym) });
-    const text = await this.whileOpen(askText)({
-      kind: 'text',
-      title,
-      placeholder: t('请输入备注'),
-      value: bz,
-      ok: t('完成'),
-    });
+    const question = { value: bz, placeholder: t('请输入备注') };
+    const text = await this.whileOpen(askRemark)(toDisplayDomain(ym), question);
     if (text === undefined) return;
     await reloadIfUnknown(this.whileOpen(editRemark)(ym, text), () => this.remarks.refresh());
     this.remarks.patch(id, { bz: text });
@@ -53,12 +48,8 @@ export class RemarkManageLogic extends PageLogic {
   }
 
   @action async remove({ id, ym }: Remark): Promise<void> {
-    if (
-      !(await this.whileOpen(showConfirm)(
-        t('确定要删除({name})的备注吗？', { name: escapeHtml(toDisplayDomain(ym)) }),
-      ))
-    )
-      return;
+    const question = t('确定要删除({name})的备注吗？', { name: escapeHtml(toDisplayDomain(ym)) });
+    if (!(await this.whileOpen(showConfirm)(question))) return;
     await reloadIfUnknown(this.whileOpen(deleteRemarks)(ym), () => this.remarks.refresh());
     this.remarks.remove(id);
     remarksChanged.publish(new Map([[toCompareKey(ym), '']]));

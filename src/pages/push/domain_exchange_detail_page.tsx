@@ -10,7 +10,7 @@ import { amountText } from '#/base/money';
 import { exchangesChanged, myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic } from '#/navigation';
-import { action, DomainLines, reloadIfUnknown, Resource, Validator } from '#/state';
+import { action, DomainLines, Resource, Validator } from '#/state';
 import {
   Amount,
   Button,
@@ -27,8 +27,8 @@ import {
   ResourceView,
   Row,
   SafeHtml,
+  sendAndReload,
   showAlert,
-  showAnswer,
   showConfirm,
   toast,
 } from '#/ui';
@@ -86,10 +86,7 @@ export class DomainExchangeDetailLogic extends PageLogic<string> {
       myDomainsChanged.publish();
       return this.exchange.refresh();
     };
-    showAnswer(
-      await reloadIfUnknown(this.whileOpen(answerExchange)(this.domains.all.join('\n'), answer, id), reload),
-    );
-    await reload();
+    await sendAndReload(this.whileOpen(answerExchange)(this.domains.all.join('\n'), answer, id), reload);
   }
 }
 

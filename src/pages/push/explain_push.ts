@@ -1,4 +1,4 @@
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { byBrand } from '#/base/settings';
 import { showNotes } from '#/views/notes';
 
@@ -13,5 +13,5 @@ const NOTES = [
 
 export const explainPush = (): Promise<void> => {
   const more = byBrand({ korvan: ['7. 域名PUSH前，请及时检查变更域名ICP备案信息。'], sorvi: [] });
-  return showNotes({ bt: t('域名PUSH说明'), sm: [...NOTES, ...more].map((note) => t(note)).join('<br>') });
+  return showNotes({ bt: t('域名PUSH说明'), sm: tLines([...NOTES, ...more]) });
 };

@@ -111,7 +111,6 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
       placeholder: t('请输入备注'),
       value: pbz,
       maxLength: 50,
-      ok: t('完成'),
     });
     if (text === undefined) return;
     showAnswer(await reloadIfUnknown(this.whileOpen(setPushRemark)(id, text), () => this.pushes.refresh()));

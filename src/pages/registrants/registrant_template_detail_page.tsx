@@ -7,7 +7,7 @@ import {
   sendEmailProof,
   type TemplateCopy,
 } from '#/api/registrants';
-import { t, tServer } from '#/base/i18n';
+import { t, tLines, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { action, PagedList, Resource } from '#/state';
 import {
@@ -57,7 +57,7 @@ export class RegistrantTemplateDetailLogic extends PageLogic<string> {
       adds
         ? this.whileOpen(addTemplateCopy)(this.args, zcs)
         : this.whileOpen(refreshTemplateCopy)(this.args, zt === 1, zcs);
-    await this.whileOpen(confirmAndSend)(question.map((line) => t(line)).join('<br>'), send, this.copies);
+    await this.whileOpen(confirmAndSend)(tLines(question), send, this.copies);
   }
 }
 

@@ -78,13 +78,8 @@ export class TemplateEmails {
   }
 
   @action async remove(email: string): Promise<void> {
-    if (
-      !(await whileOpen(
-        this.page,
-        showConfirm,
-      )(t('您确定要删除邮箱[{email}]吗？', { email: escapeHtml(email) })))
-    )
-      return;
+    const question = t('您确定要删除邮箱[{email}]吗？', { email: escapeHtml(email) });
+    if (!(await whileOpen(this.page, showConfirm)(question))) return;
     await reloadIfUnknown(whileOpen(this.page, deleteRegistrantEmail)(email), () => this.known.refresh());
     await this.known.refresh();
   }

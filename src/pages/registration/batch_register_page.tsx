@@ -11,6 +11,7 @@ import {
   DomainLinesInput,
   FormPage,
   FormRow,
+  HelpButton,
   htmlToText,
   Icon,
   Link,
@@ -25,7 +26,7 @@ import {
   Text,
   useAutoLoad,
 } from '#/ui';
-import { icNotice, iconArrowUp, iconQuestion } from '#/ui/pictures';
+import { icNotice, iconArrowUp } from '#/ui/pictures';
 import { couponList } from '../funds/routes';
 import { groupManage, myDomains } from '../portfolio/routes';
 import { registrantTemplateManage } from '../registrants/routes';
@@ -99,18 +100,15 @@ export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {
 });
 
 const AboutCoupons = () => (
-  <Button
-    variant="bare"
-    label={t('说明')}
+  <HelpButton
+    tone="content"
     onTap={() =>
       showAlert(t('若选择“仅使用券”，当您账户内可用对应优惠券数量不足，系统将自动停止注册流程。'), {
         title: t('说明'),
         ok: t('我知道了'),
       })
     }
-  >
-    <Icon of={iconQuestion} size={16} color="var(--content)" />
-  </Button>
+  />
 );
 
 // --- Coupons ---

@@ -3,8 +3,8 @@ import { t } from '#/base/i18n';
 import { myDomainsChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { openWebPage, page, PageLogic } from '#/navigation';
-import { action, DomainLines, reloadIfUnknown, state, Validator } from '#/state';
-import { Card, FormPage, Highlight, RadioGroup, showAnswer, toast } from '#/ui';
+import { action, DomainLines, state, Validator } from '#/state';
+import { Card, FormPage, Highlight, RadioGroup, sendAndReload, toast } from '#/ui';
 import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 
@@ -20,10 +20,8 @@ export class AbandonRenewLogic extends PageLogic<readonly string[]> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    const news = () => myDomainsChanged.publish();
     const sending = this.whileOpen(abandonRenewal)(this.domains.all, { isOff: this.type === 'cancel' });
-    showAnswer(await reloadIfUnknown(sending, news));
-    news();
+    await sendAndReload(sending, () => myDomainsChanged.publish());
   }
 }
 

@@ -4,8 +4,7 @@ import { type FilterNode, NODE_TYPE, rangeEnd, rangeStart } from '#/base/filter/
 import { t, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
 import { openWebPage } from '#/navigation';
-import { Button, Checkbox, Chip, Chips, Column, Field, Icon, PickerField, Row, showAlert, Text } from '#/ui';
-import { iconQuestion } from '#/ui/pictures';
+import { Checkbox, Chip, Chips, Column, Field, HelpButton, PickerField, Row, showAlert, Text } from '#/ui';
 import type { AdvancedFilterLogic } from './advanced_filter_logic';
 
 // The server sends the form as a tree of nodes. `VIEWS` contains the component for each type of node.
@@ -29,11 +28,7 @@ export function FilterSection({ of: section, logic }: PartProps) {
     <Column gap={8}>
       <Row gap={6}>
         <Text bold>{tServer(section.name)}</Text>
-        {help && (
-          <Button variant="bare" label={t('说明')} onTap={help}>
-            <Icon of={iconQuestion} size={16} color="var(--primary)" />
-          </Button>
-        )}
+        {help && <HelpButton tone="primary" onTap={help} />}
       </Row>
       <Parts of={isTitle ? section.children : [section]} and={section.attachment} logic={logic} />
     </Column>

@@ -1,5 +1,5 @@
 import { bindAuthenticator, getAuthenticatorSetup, sendAuthenticatorCode } from '#/api/security/factors';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { protectionChanged } from '#/base/topics';
 import { PageLogic } from '#/navigation';
@@ -15,8 +15,7 @@ const EXPLANATION = [
   '4、绑定MFA验证后后期可用于设置操作保护使用。',
 ] as const;
 
-/** Closes with true when an authenticator has been bound. */
-export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
+export class AuthenticatorChangeLogic extends PageLogic {
   readonly mfa = new Resource({ load: getAuthenticatorSetup, signal: this.closeSignal });
   /** The code that the authenticator shows. */
   @state accessor code = '';
@@ -44,7 +43,7 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
   }
 
   showExplanation(): Promise<void> {
-    return showAlert(EXPLANATION.map((line) => t(line)).join('\n'), { title: t('说明') });
+    return showAlert(tLines(EXPLANATION), { title: t('说明') });
   }
 
   async copySecret(): Promise<void> {
@@ -77,6 +76,6 @@ export class AuthenticatorChangeLogic extends PageLogic<void, boolean> {
     showAnswer(await reloadIfUnknown(binding, () => this.mfa.refresh()));
     protectionChanged.publish();
     void user.refreshOverview({ login: true });
-    this.close(true);
+    this.close();
   }
 }

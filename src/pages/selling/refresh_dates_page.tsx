@@ -1,5 +1,5 @@
 import { refreshListingDate } from '#/api/selling/sales';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { byBrand, settings } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
 import { action, DomainLines, invalidDomains, state, Validator } from '#/state';
@@ -55,13 +55,11 @@ export default page(RefreshDatesLogic, function RefreshDatesPage({ logic }) {
       <Card title={t('功能说明')}>
         <SafeHtml
           size={12}
-          text={[
-            t('1、您可以使用此功能为一口价出售中的域名更新为今日发布。'),
-            t('2、更新发布时间仅支持发布时间已超过7天的域名。'),
-            t(
-              '3、更新发布时间有什么好处？让更多人通过最新发布的域名筛选项找到您的域名，并且发布时间最新的会优先排序。',
-            ),
-          ].join('<br>')}
+          text={tLines([
+            '1、您可以使用此功能为一口价出售中的域名更新为今日发布。',
+            '2、更新发布时间仅支持发布时间已超过7天的域名。',
+            '3、更新发布时间有什么好处？让更多人通过最新发布的域名筛选项找到您的域名，并且发布时间最新的会优先排序。',
+          ])}
         />
       </Card>
     </FormPage>

@@ -44,14 +44,10 @@ const PERMISSIONS: readonly SysPermission[] = [
 ];
 
 class DevicePermissionsLogic extends PageLogic {
-  /** Reloaded when the page becomes visible, for example when the user returns from the system's settings. */
-  readonly states = new Resource({
-    load: () => Promise.all(PERMISSIONS.map(({ status }) => status())),
-    reloadOnShow: true,
-  });
+  readonly states = new Resource({ load: () => Promise.all(PERMISSIONS.map(({ status }) => status())) });
 
   override onOpen(): void {
-    this.onVisible(() => void this.states.refreshIfIdle());
+    this.onVisible(() => void this.states.refreshIfIdle()); // also when the user returns from the system's settings
   }
 
   async change({ message }: SysPermission): Promise<void> {

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { t, tChoice, tServer } from '#/base/i18n';
+import { t, tChoice, tLines, tServer } from '#/base/i18n';
 import type { Choice } from '#/base/record';
 import { openWebPage, page } from '#/navigation';
 import {
@@ -31,7 +31,7 @@ export default page(BankAccountEditLogic, function BankAccountEditPage({ logic }
   return (
     <FormPage
       title={t('添加收款信息')}
-      action={{ text: t('温馨提示'), onTap: () => showNotes(notes(t('温馨提示'), TIPS)) }}
+      action={{ text: t('温馨提示'), onTap: () => showNotes({ bt: t('温馨提示'), sm: tLines(TIPS) }) }}
       submit={{ text: t('提交'), onTap: () => logic.submit(), disabled: !logic.payee.value }}
     >
       <ResourceView of={logic.payee} noPull>
@@ -207,7 +207,7 @@ function Files({ logic: { isCompany, personCerts, companyCerts, agreements, rule
         </FormRow>
       </Card>
       <Card title={t('注意事项')}>
-        <SafeHtml size={12} text={NOTICE.map((line) => t(line)).join('<br>')} />
+        <SafeHtml size={12} text={tLines(NOTICE)} />
       </Card>
     </>
   );
@@ -215,7 +215,6 @@ function Files({ logic: { isCompany, personCerts, companyCerts, agreements, rule
 
 const TEMPLATE = 'user/style/res/服务协议.docx';
 
-const notes = (bt: string, lines: readonly string[]) => ({ bt, sm: lines.map((line) => t(line)).join('\n') });
 const TIPS = [
   '1、收款人信息需与有效身份证件信息完全一致，绑定成功后不可修改，请务必谨慎填写。',
   '2、收款人信息认证需提供收款人有效证件照片及签字确认的协议，审核周期为2个工作日。',

@@ -18,6 +18,7 @@ import {
   confirmAndSend,
   Field,
   type FilterMemory,
+  HelpButton,
   Icon,
   List,
   ListHeader,
@@ -31,7 +32,7 @@ import {
   Text,
   useAutoLoad,
 } from '#/ui';
-import { iconDelete, iconFilter, iconQuestion } from '#/ui/pictures';
+import { iconDelete, iconFilter } from '#/ui/pictures';
 import { bankAccountEdit } from './routes';
 
 /** The text and the colour of an account's state `zt`. */
@@ -144,13 +145,10 @@ function AccountCard({ account, logic }: AccountCardProps) {
         <Row gap={4}>
           <Text tone={tone ?? 'content'}>{tServer(zttxt) || t(text)}</Text>
           {why && (
-            <Button
-              variant="bare"
+            <HelpButton
               label={t('审核说明')}
               onTap={() => showAlert(tServer(why), { title: t('审核说明'), ok: t('好的，我已知晓') })}
-            >
-              <Icon of={iconQuestion} size={16} />
-            </Button>
+            />
           )}
         </Row>
       }

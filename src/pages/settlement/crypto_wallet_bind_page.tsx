@@ -4,7 +4,7 @@ import {
   getSettlementOverview,
   setCryptoWallet,
 } from '#/api/settlement/settlement';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
@@ -100,7 +100,7 @@ export default page(CryptoWalletBindLogic, function CryptoWalletBindPage({ logic
   return (
     <FormPage
       title={t('添加钱包地址')}
-      action={{ text: t('温馨提示'), onTap: () => showNotes(notes()) }}
+      action={{ text: t('温馨提示'), onTap: () => showNotes({ bt: t('温馨提示'), sm: tLines(NOTES) }) }}
       submit={{ text: t('确定'), onTap: () => logic.submit(), disabled: !logic.currency }}
     >
       <ResourceView of={logic.info} noPull fields={[3, 2, 2]}>
@@ -163,7 +163,6 @@ function WalletForm({ logic }: { readonly logic: CryptoWalletBindLogic }) {
   );
 }
 
-const notes = () => ({ bt: t('温馨提示'), sm: NOTES.map((line) => t(line)).join('\n') });
 const NOTES = [
   '1、地址由字母数字组成，填写时务必逐字符核对全文，任何地址填写错误将导致资产永久丢失！',
   '2、不同区块链网络地址不通用，请确认网络选择正确。',

@@ -1,5 +1,5 @@
 import { bindHanlo, boundHanloId, getHanloBinding } from '#/api/account/bindings';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, openAddress, openWebPage, page, PageLogic } from '#/navigation';
@@ -67,7 +67,10 @@ interface Of {
 /** Binds the user's Hanlo account for payouts. */
 export default page(HanloAccountBindLogic, function HanloAccountBindPage({ logic }) {
   const { holder, boundId, consent, info } = logic;
-  const bar = { title: t('绑定汉罗账号'), action: { text: t('说明'), onTap: () => showNotes(notes()) } };
+  const bar = {
+    title: t('绑定汉罗账号'),
+    action: { text: t('说明'), onTap: () => showNotes({ bt: t('说明'), sm: tLines(NOTES) }) },
+  };
   const view = (
     <ResourceView of={info} noPull fields={[2, 3, 2]}>
       {() => (holder ? <Account logic={logic} /> : <Uncertified logic={logic} />)}
@@ -132,7 +135,7 @@ function Account({ logic }: Of) {
         )}
       </Card>
       <Card title={t('注意事项')}>
-        <SafeHtml size={12} text={NOTICE.map((line) => t(line)).join('<br>')} />
+        <SafeHtml size={12} text={tLines(NOTICE)} />
       </Card>
     </>
   );
@@ -142,7 +145,6 @@ const NOTICE = [
   '1. 请您填写与账户所有者实名一致的[汉罗]账号KEY；',
   '2. 请确保您填写的[汉罗]账号可正常登录，账号无任何异常。',
 ];
-const notes = () => ({ bt: t('说明'), sm: NOTES.map((line) => t(line)).join('\n') });
 const NOTES = [
   '1、在当前页面填写与账户所有者实名一致的[汉罗]账号KEY；',
   '2、请确保您填写的[汉罗]账号可正常登录，账号无任何风险异常；',

@@ -23,6 +23,7 @@ import {
   Link,
   RadioGroup,
   Row,
+  sendAndReload,
   showAnswer,
   showSheet,
   Tag,
@@ -66,10 +67,7 @@ export class SettlementAccount {
     const { value: info } = this.info;
     const type = await whileOpen(this.page, chooseType)(info);
     if (!type || SETTLEMENT_TYPES[type].jsfs === info?.jsfs) return;
-    showAnswer(
-      await reloadIfUnknown(whileOpen(this.page, setSettlementType)(type), () => this.info.refresh()),
-    );
-    await this.info.refresh();
+    await sendAndReload(whileOpen(this.page, setSettlementType)(type), () => this.info.refresh());
   }
 
   @action async bindHanlo(): Promise<void> {

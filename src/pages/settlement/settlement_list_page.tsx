@@ -1,5 +1,5 @@
 import { canSelect, getSettlementOrders, settleToHanlo } from '#/api/settlement/settlement';
-import { t, tServer } from '#/base/i18n';
+import { t, tLines, tServer } from '#/base/i18n';
 import type { Choice } from '#/base/record';
 import { settlementCancelled } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
@@ -113,7 +113,7 @@ const Overview = ({ of: account }: { readonly of: SettlementAccount }) => (
     <HanloRow of={account} />
     <FormRow
       label={t('结算记录说明')}
-      onTap={() => showNotes({ bt: t('结算记录说明'), sm: NOTES.map((line) => t(line)).join('\n') })}
+      onTap={() => showNotes({ bt: t('结算记录说明'), sm: tLines(NOTES) })}
     />
   </MoneyCard>
 );

@@ -10,19 +10,17 @@ import {
   type Settlement,
   settlementState,
 } from '#/api/settlement/settlement';
-import { t, tChoice, tServer } from '#/base/i18n';
+import { t, tLines, tServer } from '#/base/i18n';
 import { formatPriceWithCommas } from '#/base/money';
-import type { Choice } from '#/base/record';
 import { currentBrand } from '#/base/settings';
 import { settlementCancelled } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, PagedList, reloadIfUnknown, Resource, withAllChoice } from '#/state';
+import { action, PagedList, reloadIfUnknown, Resource } from '#/state';
 import {
   Amount,
   askText,
   Column,
   confirmAndSend,
-  Dropdown,
   List,
   ListDateRange,
   ListFilter,
@@ -68,7 +66,12 @@ export class SettlementRecordsLogic extends PageLogic {
     query: { jssou: '', from: '', to: '', jstd: '', zt: '' },
   });
   /** The totals and the filter choices. Only Sorvi shows them. */
-  readonly summary = new Resource({ load: getSettlementsSummary });
+  readonly summary = new Resource({
+    load: async (options) => {
+      const { jszjtj: sums, jszjzt: zt, jsfs_lx: jstd } = await getSettlementsSummary.with(options)();
+      return { sums, zt, jstd };
+    },
+  });
 
   @action async cancel({ id }: Settlement): Promise<void> {
     const cancel = () => this.whileOpen(cancelSettlement)(id).finally(() => settlementCancelled.publish());
@@ -137,7 +140,11 @@ export default page(SettlementRecordsLogic, function SettlementRecordsPage({ log
           small={!isSorvi}
         />
       }
-      action={isSorvi ? { text: t('说明'), onTap: () => showNotes(notes()) } : undefined}
+      action={
+        isSorvi
+          ? { text: t('说明'), onTap: () => showNotes({ bt: t('结算记录说明'), sm: tLines(NOTES) }) }
+          : undefined
+      }
       background={isSorvi && <MoneyBackground />}
       light={isSorvi}
     >
@@ -171,29 +178,16 @@ const KorvanFilters = ({ logic: { records } }: Of) => (
   </>
 );
 
-/** The server sends the filter choices together with the totals. */
-function SorviFilters({ logic: { records, summary } }: Of) {
-  const filter = (by: 'zt' | 'jstd', all: string, choices: readonly Choice[] = []) => (
-    <Dropdown
-      choices={withAllChoice(all, choices).map(tChoice)}
-      value={records.query[by]}
-      onChoose={(value) => records.refine({ [by]: value })}
-      loading={!summary.value}
-      onLoadingTap={() => summary.refreshIfIdle()}
-      width="auto"
-    />
-  );
-  return (
-    <>
-      {filter('zt', t('状态'), summary.value?.jszjzt)}
-      {filter('jstd', t('收款类型'), summary.value?.jsfs_lx)}
-    </>
-  );
-}
+const SorviFilters = ({ logic: { records, summary } }: Of) => (
+  <>
+    <ListFilter of={records} field="zt" allText={t('状态')} choices={summary} />
+    <ListFilter of={records} field="jstd" allText={t('收款类型')} choices={summary} />
+  </>
+);
 
 function Summary({ logic: { summary } }: Of) {
   useAutoLoad(summary);
-  const sums = summary.value?.jszjtj;
+  const sums = summary.value?.sums;
   const sum = (name: string, by: keyof NonNullable<typeof sums>) => ({
     name,
     value: sums && (sums[by] || '0'),
@@ -294,7 +288,6 @@ const Sale = ({ of: { lx, jsqian, sj, ddsm } }: { readonly of: SettledOrder }) =
   />
 );
 
-const notes = () => ({ bt: t('结算记录说明'), sm: NOTES.map((line) => t(line)).join('\n') });
 const NOTES = [
   '1、结算到余额：提交完成后即时到账。',
   '2、结算到其他方式（汉罗/数字账户/银行卡）：您提交的结算订单通过审核后，结算处理时间约为5-7个工作日 (特殊情况除外)。',

@@ -23,12 +23,14 @@ import {
   RecordCard,
   Row,
   runBatch,
+  sendAndReload,
   showActionSheet,
   showAnswer,
   showConfirm,
   SortMenu,
 } from '#/ui';
 import { icRemarkEdit } from '#/ui/pictures';
+import { askRemark } from '#/views/ask_remark';
 import { shopHome } from './routes';
 
 /** Returns the seller's id, or stars if the seller hides it. */
@@ -94,18 +96,10 @@ export class CollectedShopListLogic extends PageLogic {
   }
 
   @action async remark(wanted: CollectedShop): Promise<void> {
-    const text = await this.whileOpen(askText)({
-      kind: 'text',
-      title: t('设置"{name}"备注', { name: idOf(wanted) }),
-      placeholder: t('请输入备注'),
-      value: wanted.bz,
-      maxLength: 100,
-    });
+    const question = { value: wanted.bz, placeholder: t('请输入备注'), maxLength: 100 };
+    const text = await this.whileOpen(askRemark)(idOf(wanted), question);
     if (text === undefined) return;
-    showAnswer(
-      await reloadIfUnknown(this.whileOpen(setShopRemark)(wanted.uid, text), () => this.shops.refresh()),
-    );
-    await this.shops.refresh();
+    await sendAndReload(this.whileOpen(setShopRemark)(wanted.uid, text), () => this.shops.refresh());
   }
 
   @action async add(): Promise<void> {
@@ -119,8 +113,7 @@ export class CollectedShopListLogic extends PageLogic {
       validate: (text) => (text.trim() ? undefined : wanted),
     });
     if (uid === undefined) return;
-    showAnswer(await reloadIfUnknown(this.whileOpen(collectShop)(uid.trim()), () => this.shops.refresh()));
-    await this.shops.refresh();
+    await sendAndReload(this.whileOpen(collectShop)(uid.trim()), () => this.shops.refresh());
   }
 }
 

@@ -110,13 +110,10 @@ export class ShopHomeLogic extends PageLogic<Args> {
 
   async operate(selected: readonly Listing[]): Promise<void> {
     const list = selected.map(({ id }) => String(id));
+    const names = selected.map(({ ym }) => ym);
     const operate = await this.whileOpen(showActionSheet)({
-      批量购买: () => this.whileOpen(open)(buyConfirm, { list, key: 'id', mode: '' }),
-      批量导出: () =>
-        this.whileOpen(open)(
-          batchExport,
-          selected.map(({ ym }) => ym),
-        ),
+      批量购买: () => this.whileOpen(open)(buyConfirm, { list, key: 'id' }),
+      批量导出: () => this.whileOpen(open)(batchExport, names),
     });
     await operate?.();
   }

@@ -16,6 +16,7 @@ import {
   FieldRow,
   FormPage,
   FormRow,
+  HelpButton,
   Icon,
   Image,
   Link,
@@ -27,7 +28,7 @@ import {
   Tag,
   Text,
 } from '#/ui';
-import { icDefaultShopLogo, icEmptyDp, iconQuestion } from '#/ui/pictures';
+import { icDefaultShopLogo, icEmptyDp } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 import { shopHome, shopSign as shopSignPage } from './routes';
 import { ShopSettingLogic } from './shop_setting_logic';
@@ -168,13 +169,7 @@ function Hidden({ logic: { shop: own } }: Of) {
             why ? (
               <Row gap={4}>
                 {name}
-                <Button
-                  variant="bare"
-                  label={t('说明')}
-                  onTap={() => showNotes({ bt: t('说明'), sm: why }, t('我知道了'))}
-                >
-                  <Icon of={iconQuestion} size={14} />
-                </Button>
+                <HelpButton size={14} onTap={() => showNotes({ bt: t('说明'), sm: why }, t('我知道了'))} />
               </Row>
             ) : (
               name

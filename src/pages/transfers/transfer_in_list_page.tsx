@@ -9,7 +9,7 @@ import { toCompareKey } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { page, PageLogic } from '#/navigation';
-import { action, PagedList, reloadIfUnknown, Resource } from '#/state';
+import { action, PagedList, Resource } from '#/state';
 import {
   Amount,
   confirmAndRun,
@@ -21,7 +21,7 @@ import {
   ListSearch,
   Page,
   RecordCard,
-  showAnswer,
+  sendAndReload,
   type Tone,
 } from '#/ui';
 
@@ -41,14 +41,12 @@ export class TransferInListLogic extends PageLogic {
   });
 
   @action async update({ id }: TransferIn): Promise<void> {
-    showAnswer(await reloadIfUnknown(this.whileOpen(refreshTransferIn)(id), () => this.transfers.refresh()));
-    await this.transfers.refresh();
+    await sendAndReload(this.whileOpen(refreshTransferIn)(id), () => this.transfers.refresh());
   }
 
   /** Asks the server to find the holder's email address, or to send the email to the holder again. */
   @action async mail({ ym }: TransferIn): Promise<void> {
-    showAnswer(await reloadIfUnknown(this.whileOpen(writeToHolder)(ym), () => this.transfers.refresh()));
-    await this.transfers.refresh();
+    await sendAndReload(this.whileOpen(writeToHolder)(ym), () => this.transfers.refresh());
   }
 
   @action async updateSelected(selected: readonly TransferIn[]): Promise<void> {

@@ -1,6 +1,6 @@
 import { getTargetRegistrars, sendTransfersOut, type TargetRegistrar } from '#/api/transfers/out';
 import { isDomainName } from '#/base/formats';
-import { t, tServer } from '#/base/i18n';
+import { t, tLines, tServer } from '#/base/i18n';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { action, derived, DomainLines, Resource, state, Validator } from '#/state';
 import {
@@ -130,7 +130,6 @@ const ORIGIN_NOTES = [
   '1. 域名转入注册商，是指把域名转入到，您在该域名注册商处的帐号内(如果没有，需要您自行注册帐号)。',
   '2. 转入后您将自行到注册商管理该域名，本站也会删除该域名的记录。',
 ];
-const paragraphs = (lines: readonly string[]): string => lines.map((line) => t(line)).join('<br>');
 
 export default page(TransferOutLogic, function TransferOutPage({ logic }) {
   const { way, domains, rules, reasons } = logic;
@@ -147,7 +146,7 @@ export default page(TransferOutLogic, function TransferOutPage({ logic }) {
         value={kind}
         onChoose={(chosen) => (logic.way = OUT_WAYS.find((each) => each.kind === chosen)!)}
       />
-      <Tip onLink={() => showNotes({ bt: t(way.question), sm: paragraphs(way.answer) })}>
+      <Tip onLink={() => showNotes({ bt: t(way.question), sm: tLines(way.answer) })}>
         {`<a>${t(way.question)}</a>`}
       </Tip>
       <DomainLinesInput
@@ -188,9 +187,7 @@ export default page(TransferOutLogic, function TransferOutPage({ logic }) {
       <Card>
         <FormRow
           label={t('注意事项')}
-          onTap={() =>
-            showNotes({ bt: t('注意事项'), sm: paragraphs(kind === 'origin' ? ORIGIN_NOTES : NOTES) })
-          }
+          onTap={() => showNotes({ bt: t('注意事项'), sm: tLines(kind === 'origin' ? ORIGIN_NOTES : NOTES) })}
         />
       </Card>
     </FormPage>

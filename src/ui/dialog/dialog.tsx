@@ -2,10 +2,9 @@ import type { ComponentChildren } from 'preact';
 import { t } from '#/base/i18n';
 import { stack } from '#/navigation/stack';
 import { Button } from '../basic/button';
-import { Icon } from '../basic/icon';
+import { CloseButton } from '../basic/close_button';
 import { type Close, showPopup } from '../basic/popup';
 import { ScrollFade } from '../basic/scroll_fade';
-import { iconClose } from '../pictures';
 import { followLink } from '../text/links';
 import { htmlToText, type OnLink, SafeHtml } from '../text/safe_html';
 import { textWidth } from '../text/text_width';
@@ -54,9 +53,7 @@ interface DialogHeadProps {
 const DialogHead = ({ title, onClose }: DialogHeadProps) => (
   <header class={css.head}>
     <DialogTitle>{title}</DialogTitle>
-    <Button variant="bare" label={t('关闭')} onTap={onClose}>
-      <Icon of={iconClose} size={22} />
-    </Button>
+    <CloseButton onTap={onClose} />
   </header>
 );
 

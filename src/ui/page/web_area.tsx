@@ -1,12 +1,9 @@
 import { useContext, useLayoutEffect, useRef } from 'preact/hooks';
-import { t } from '#/base/i18n';
 import { PageContext } from '#/navigation/page_scope';
 import { stack } from '#/navigation/stack';
 import type { Rect } from '#/platform/host';
 import { effect } from '#/state/state';
-import { Button } from '../basic/button';
-import { Icon } from '../basic/icon';
-import { iconClose } from '../pictures';
+import { CloseButton } from '../basic/close_button';
 import css from './web_area.module.css';
 
 interface WebAreaProps {
@@ -64,9 +61,7 @@ const SHORT = 10;
 
 export const WebTitle = ({ title, onClose }: WebTitleProps) => (
   <div class={css.head}>
-    <Button variant="bare" onTap={onClose} label={t('关闭')}>
-      <Icon of={iconClose} size={22} />
-    </Button>
+    <CloseButton onTap={onClose} />
     <h1 class={css.title} data-long={title.length > SHORT}>
       <span>{title}</span>
       <span aria-hidden>{title}</span>
