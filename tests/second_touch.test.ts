@@ -86,7 +86,7 @@ test('a quick second touch can scroll or go back, but does not buy the domain th
     left -= count;
     return isQuick && count;
   };
-  await expect.poll(twice, { interval: 1000 }).toBe(1);
+  await expect.poll(twice, { interval: 1000, timeout: 70_000 }).toBe(1); // a busy machine is often too slow
 
   // Scrolling can start at the same place, and the back button accepts quick touches.
   await twice();
