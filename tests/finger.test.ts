@@ -74,6 +74,15 @@ test('a tap on a line of the auction hall opens its auction, even if a new messa
   await seen(page).getByText('大家好').waitFor();
 });
 
+test('in the market, a tap beside the short meaning of a domain opens the auction, as anywhere in the row', async () => {
+  const { app, browser } = running;
+  const page = await openPhonePage(browser);
+  await page.goto(`${app.url}#/app/domain_bidding/all_domains`);
+  const meaning = (await seen(page).getByText('双拼').first().boundingBox())!;
+  await page.touchscreen.tap(meaning.x + 150, meaning.y + meaning.height / 2); // the text is about 80 px wide
+  await expect.poll(() => page.url()).toContain('#/app/domain_bidding/detail');
+});
+
 test.each([640, 720])(
   'on a screen of %d px with a status bar, the chat of the auction hall leaves the link below a ranking visible',
   async (height) => {
