@@ -74,6 +74,33 @@ test('a tap on a line of the auction hall opens its auction, even if a new messa
   await seen(page).getByText('大家好').waitFor();
 });
 
+test('in the market, a tap beside the short meaning of a domain opens the auction, as anywhere in the row', async () => {
+  const { app, browser } = running;
+  const page = await openPhonePage(browser);
+  await page.goto(`${app.url}#/app/domain_bidding/all_domains`);
+  const meaning = (await seen(page).getByText('双拼').first().boundingBox())!;
+  await page.touchscreen.tap(meaning.x + 150, meaning.y + meaning.height / 2); // the text is about 80 px wide
+  await expect.poll(() => page.url()).toContain('#/app/domain_bidding/detail');
+});
+
+test.each([640, 720])(
+  'on a screen of %d px with a status bar, the chat of the auction hall leaves the link below a ranking visible',
+  async (height) => {
+    const { app, browser } = running;
+    const page = await openPhonePage(browser);
+    await page.setViewportSize({ width: 360, height });
+    await page.goto(app.url);
+    await page.getByText('我的域名').first().waitFor();
+    await page.evaluate(() => document.documentElement.style.setProperty('--inset-top', '30px'));
+    await page.evaluate(() => (location.hash = '#/app/user/rankingList'));
+    await seen(page).getByText('查看完整榜单').first().waitFor();
+    await settle(page);
+    const link = (await seen(page).getByText('查看完整榜单').first().boundingBox())!;
+    const chat = (await seen(page).getByRole('button', { name: '展开' }).boundingBox())!;
+    expect(link.y + link.height).toBeLessThanOrEqual(chat.y);
+  },
+);
+
 test('for screen readers, pages, controls and errors have names, and going back returns the focus', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);

@@ -71,12 +71,17 @@ test('the menu shows the selected functions, also after a restart, until it is r
   await tap('编辑');
   await tap('批量查询');
   await tap('优惠券');
+  await tap('域名转出');
   // Closing the page asks whether to save the selection, and the test agrees.
   await page.getByRole('button', { name: '关闭' }).tap();
   await page.getByRole('button', { name: '确定' }).tap();
-  const chosen = '批量解析,域名续费,域名转入,委托购买,备注管理,签约设置,优惠券,更多/管理';
+  const chosen = '批量解析,域名续费,域名转入,委托购买,备注管理,签约设置,优惠券,域名转出,更多/管理';
   await expect.poll(async () => String(await menu())).toBe(chosen);
+  const loading = running.app.sandbox.holdReply('app/get_appjson');
   await page.reload();
+  // As many placeholders as functions, so that the cards below don't move.
+  await expect.poll(() => seen.locator('nav > i').count()).toBe(9);
+  loading.release();
   await expect.poll(async () => String(await menu())).toBe(chosen);
 
   await tap('更多/管理');

@@ -2,6 +2,7 @@ import type { SalesQuery } from '#/api/selling/sales';
 import { formatDate } from '#/base/dates';
 import { monthStart } from '#/base/day_choices';
 import { t } from '#/base/i18n';
+import { amountText } from '#/base/money';
 import type { PagedList } from '#/state';
 import {
   Amount,
@@ -106,7 +107,7 @@ function Total<Day>({ of: days, sales }: TotalProps<Day>) {
           </Row>
         </Row>
         <Text size={24} tone="error" font="figures" bold>
-          {sales.profit}
+          {amountText(sales.profit)}
         </Text>
         <Statistics
           of={[

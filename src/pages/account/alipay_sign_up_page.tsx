@@ -18,8 +18,10 @@ import {
   FormRow,
   Link,
   Page,
-  ResourceView,
+  ReservedSpace,
+  ResourcePart,
   showAnswer,
+  Skeleton,
   Tag,
   Text,
   Tip,
@@ -80,7 +82,7 @@ export default page(AlipaySignUpLogic, function AlipaySignUpPage({ logic }) {
         )
       }
     >
-      <ResourceView of={logic.owner} noPull fields={[4, 3]}>
+      <ResourcePart of={logic.owner} height={266} skeleton={<Skeleton of="fields" fields={[5]} />}>
         {(owner) =>
           owner ? (
             <>
@@ -102,7 +104,7 @@ export default page(AlipaySignUpLogic, function AlipaySignUpPage({ logic }) {
             </Card>
           )
         }
-      </ResourceView>
+      </ResourcePart>
       <Explanation of="zfbqy" titled />
     </Page>
   );
@@ -119,24 +121,26 @@ function Account({ logic }: OfLogic) {
           <Field {...bindField(logic, 'account')} kind="email" placeholder={t('请输入您的支付宝账号')} />
         }
       />
-      {signed && (
-        <Text size={12} lineHeight={22} tone="subtitle">
-          {signed.isSigned ? (
-            <Tag tone="success">{t('已签约')}</Tag>
-          ) : (
-            <Tag tone="warning">{t('签约中')}</Tag>
-          )}{' '}
-          <Text size={12} tone="success-text">
-            {t('支付宝账号')}({signed.account})
+      <ReservedSpace of={logic.signed} name="signed Alipay account" defaultHeight={78}>
+        {signed && (
+          <Text size={12} lineHeight={22} tone="subtitle">
+            {signed.isSigned ? (
+              <Tag tone="success">{t('已签约')}</Tag>
+            ) : (
+              <Tag tone="warning">{t('签约中')}</Tag>
+            )}{' '}
+            <Text size={12} tone="success-text">
+              {t('支付宝账号')}({signed.account})
+            </Text>
+            ，
+            {signed.isSigned ? (
+              t('如需修改，请提交新的账号，一旦提交，原同一账户所有者的账号签约都将失效！')
+            ) : (
+              <Link onTap={() => openWebPage(settings.ALIPAY_GUIDE_URL)}>{t('[签约指引]')}</Link>
+            )}
           </Text>
-          ，
-          {signed.isSigned ? (
-            t('如需修改，请提交新的账号，一旦提交，原同一账户所有者的账号签约都将失效！')
-          ) : (
-            <Link onTap={() => openWebPage(settings.ALIPAY_GUIDE_URL)}>{t('[签约指引]')}</Link>
-          )}
-        </Text>
-      )}
+        )}
+      </ReservedSpace>
     </Card>
   );
 }

@@ -121,7 +121,7 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
       <Tip
         onLink={news}
       >{`${t('好消息：一口价加价功能上线啦！')}<a href="more">${t('点击了解更多')}</a>`}</Tip>
-      <ResourcePart of={logic.service} height={302} skeleton={<Skeleton of="fields" fields={[2, 3]} />}>
+      <ResourcePart of={logic.service} height={274} skeleton={<Skeleton of="fields" fields={[2, 3]} />}>
         {({ kqian, jpdqsj, agent_info: packages }) => (
           <>
             <Card>

@@ -43,7 +43,7 @@ export default page(AuctionHallLogic, function AuctionHallPage({ logic }) {
       title={t('竞价大厅')}
       about={t('竞价正在火热进行中')}
       onClose={() => logic.close()}
-      online={online?.zxrs}
+      online={online?.zxrs ?? 0}
       faces={online?.tx ?? []}
       ranks={<Rankings logic={logic} />}
       notes={

@@ -111,7 +111,7 @@ function Features({ logic, detail }: PartProps) {
       )}
       <FormRow label={t('域名DNS')} onTap={isManaged ? () => logic.openDns(1) : undefined}>
         <Text font="names" ellipsis>
-          {ymdns}
+          {ymdns || '--'}
         </Text>
       </FormRow>
       <FormRow label={t('域名分组')} onTap={() => logic.changeGroup()}>

@@ -77,7 +77,7 @@ export class ChosenMenus {
 
   @derived private get sections(): Sections {
     if (this.edited) return this.edited;
-    return this.stored ? buildMenuSections(user.isAgent, this.stored, this.server.value ?? []) : [];
+    return this.stored ? buildMenuSections(user.isAgent, this.stored, this.server.value ?? this.stored) : [];
   }
 
   /** Whether both the server's menu and the stored selection are loaded. */
@@ -85,7 +85,10 @@ export class ChosenMenus {
     return !!this.server.value && !!this.stored;
   }
 
-  /** The selected entries in their order. An entry that is in several sections appears once. */
+  /**
+   * The selected entries in their order. An entry that is in several sections appears once. Until the server's menu is
+   * loaded, these are the stored entries, and some of them may no longer exist.
+   */
   @derived get prefs(): readonly MenuItem[] {
     const selected = this.sections.flatMap(({ data }) => data.filter(({ isPrefs }) => isPrefs));
     const isFirst = ({ name, link }: MenuItem, at: number) =>

@@ -21,25 +21,32 @@ export const entryOf = ({ name, icon }: MenuItem) => ({
   picture: <Image src={`${webLink('homeMenuPath')}/${icon}`} size={28} placeholder={<i />} />,
 });
 
-/** The usual number of entries, including the link to all entries. */
-const USUAL = 8;
+/** The number of entries that the server selects for a new user. */
+const USUAL = 7;
 
 /** The menu entries that the user has selected, and a link to the page with all entries. */
-export const HomeMenus = ({ of: menus }: { readonly of: ChosenMenus }) => (
-  <Column padding={16}>
-    <ResourcePart of={menus.server} height={132} skeleton={<IconGrid of={[]} coming={USUAL} />}>
-      {() => (
-        <IconGrid
-          of={[
-            ...menus.prefs.map((entry) => ({ ...entryOf(entry), onTap: () => openMenuItem(entry) })),
-            {
-              text: t('更多/管理'),
-              picture: <Icon of={homeIconMenusMore} size={28} />,
-              onTap: () => open(allMenus),
-            },
-          ]}
-        />
-      )}
-    </ResourcePart>
-  </Column>
-);
+export function HomeMenus({ of: menus }: { readonly of: ChosenMenus }) {
+  const coming = (menus.prefs.length || USUAL) + 1;
+  return (
+    <Column padding={16}>
+      <ResourcePart
+        of={menus.server}
+        height={Math.ceil(coming / 4) * 72 - 12}
+        skeleton={<IconGrid of={[]} coming={coming} />}
+      >
+        {() => (
+          <IconGrid
+            of={[
+              ...menus.prefs.map((entry) => ({ ...entryOf(entry), onTap: () => openMenuItem(entry) })),
+              {
+                text: t('更多/管理'),
+                picture: <Icon of={homeIconMenusMore} size={28} />,
+                onTap: () => open(allMenus),
+              },
+            ]}
+          />
+        )}
+      </ResourcePart>
+    </Column>
+  );
+}

@@ -70,7 +70,7 @@ export default page(DomainExchangeLogic, function DomainExchangePage({ logic }) 
         {t('交换前请务必自行查询域名的whois状态以及域名其它信息,如因未查询带来的后果，本站不承担任何责任。')}
       </Tip>
       <Card>
-        <FormRow label={t('发起方ID')}>{user.overview?.uid}</FormRow>
+        <FormRow label={t('发起方ID')}>{user.overview?.uid ?? ''}</FormRow>
       </Card>
       <GroupDomainsInput
         of={logic.domains}

@@ -68,7 +68,7 @@ export default page(BatchRegisterLogic, function BatchRegisterPage({ logic }) {
       </DomainLinesInput>
       <Card>
         <FormRow label={t('默认模板')} onTap={() => open(registrantTemplateManage)}>
-          <Text ellipsis>{tServer(template.value ?? '')}</Text>
+          <Text ellipsis>{tServer(template.value ?? '') || '--'}</Text>
         </FormRow>
         <FormRow label={t('域名分组')}>
           <Link onTap={() => open(groupManage)}>{t('分组管理')}</Link>

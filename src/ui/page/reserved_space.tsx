@@ -15,10 +15,15 @@ interface ReservedSpaceProps {
 /** The last measured height for each `name`. */
 const heights = new Map<string, number>();
 
-/** Reserves space above a list for content that is loading, so that the rows don't move when the content appears. */
+/**
+ * Reserves space above a list for content that is loading, so that the rows don't move when the content appears. After
+ * a failure, the space is given up. Otherwise the rows would move at the beginning and the end of each automatic retry.
+ */
 export function ReservedSpace({ of: loaded, name, defaultHeight, children }: ReservedSpaceProps) {
   const box = useRef<HTMLDivElement>(null);
-  const isComing = loaded.value === undefined && !loaded.failed;
+  const hasFailed = useRef(false);
+  hasFailed.current ||= !!loaded.failed;
+  const isComing = loaded.value === undefined && !hasFailed.current;
   useLayoutEffect(() => {
     const { offsetParent, offsetHeight } = box.current!;
     if (loaded.value !== undefined && offsetParent) heights.set(name, offsetHeight);

@@ -40,7 +40,7 @@ export function ResourcePart<Value>({ of: loaded, height, skeleton, children }: 
       ? tServer(failure?.message ?? '') || t('加载失败')
       : t('你的网络未成功连接');
     return (
-      <Row gap={8} justify={isLine ? 'end' : 'center'} padding={[0, isLine ? 0 : 16]} wrap>
+      <Row gap={8} justify={isLine ? 'end' : 'center'} padding={isLine ? 0 : [spaceAbove(height), 16]} wrap>
         <SafeHtml text={reason} size={13} />
         {isOnline.value && (
           <Text size={13}>
@@ -56,6 +56,9 @@ export function ResourcePart<Value>({ of: loaded, height, skeleton, children }: 
     </div>
   );
 }
+
+/** Centres the reason in a low part. In a high part, the reason stays near the top, where the user can see it. */
+const spaceAbove = (height: number) => Math.max(0, Math.min(height, 160) / 2 - 18);
 
 /** Returns how many rows of a card fit into `height`. At least one. */
 const rowsIn = (height: number) => Math.max(1, Math.round(height / 52));
