@@ -22,12 +22,12 @@ export class CookieFile extends JsonFile {
   private isPersistent = true;
 
   constructor(private readonly jar: () => Promise<SerializedCookieJar>) {
-    super('.cookies/cookies.json', (changed) => this.merge(changed));
+    super('.cookies/cookies.json');
   }
 
   /** Returns the stored cookies as JSON. Empty if there is no file. */
   async open(): Promise<string> {
-    const json = await this.read();
+    const json = await this.enqueue(() => this.stored());
     this.session = parseJsonObject(json)?.session;
     return json;
   }
@@ -58,7 +58,7 @@ export class CookieFile extends JsonFile {
     });
   }
 
-  private async merge(changed: ReadonlySet<string>): Promise<object | undefined> {
+  protected async content(changed: ReadonlySet<string>): Promise<object | undefined> {
     const { isNewSession } = this;
     this.isNewSession = false;
 

@@ -6,23 +6,18 @@ import { withFallback } from './with_fallback';
  * A JSON file on the device, for data that changes often. All browser tabs share the file, so each tab writes only the
  * parts that it has changed.
  */
-export class JsonFile {
+export abstract class JsonFile {
   private lastTask: Promise<unknown> = Promise.resolve();
   private nextWrite: Promise<boolean> | undefined;
   /** The keys of the changed parts that aren't written yet. */
   protected readonly unwritten = new Set<string>();
 
-  /** `content` gets the keys of the changed parts. If it returns undefined, nothing is written. */
-  constructor(
-    protected readonly path: string,
-    private readonly content: (changed: ReadonlySet<string>) => unknown,
-  ) {}
+  constructor(protected readonly path: string) {}
 
-  /** Waits until all running writes have ended, and returns the stored text. Empty if there is no file. */
-  read(): Promise<string> {
-    return this.enqueue(() => this.stored());
-  }
+  /** Returns the whole new content. `changed` has the keys of the changed parts. If undefined, nothing is written. */
+  protected abstract content(changed: ReadonlySet<string>): Promise<object | undefined>;
 
+  /** Returns the stored text. Empty if there is no file. */
   protected async stored(): Promise<string> {
     return new TextDecoder().decode((await host.readFile({ path: this.path })) ?? undefined);
   }
@@ -63,8 +58,8 @@ export class JsonFile {
     this.unwritten.clear();
     const isKept = await withFallback(`保存${this.path}失败`, false, async () => {
       const content = await this.content(changed);
-      const json = content === undefined ? undefined : JSON.stringify(content);
-      if (json) await host.writeFile({ path: this.path, bytes: new TextEncoder().encode(json) });
+      const bytes = content && new TextEncoder().encode(JSON.stringify(content));
+      if (bytes) await host.writeFile({ path: this.path, bytes });
       return true;
     });
     if (!isKept) for (const key of changed) this.unwritten.add(key);
@@ -78,12 +73,14 @@ export class KeyValueFile extends JsonFile {
     path: string,
     private readonly values: () => ReadonlyMap<string, unknown>,
   ) {
-    super(path, async (changed) => {
-      const stored = parseJsonObject(await this.stored());
-      const current = values();
-      const own = stored ? [...changed].map((key) => [key, current.get(key)] as const) : current;
-      return { ...stored, ...Object.fromEntries(own) };
-    });
+    super(path);
+  }
+
+  protected async content(changed: ReadonlySet<string>): Promise<object> {
+    const stored = parseJsonObject(await this.stored());
+    const current = this.values();
+    const own = stored ? [...changed].map((key) => [key, current.get(key)] as const) : current;
+    return { ...stored, ...Object.fromEntries(own) };
   }
 
   /** Returns the stored values, with the changes of this page that aren't written yet. Empty if the file is damaged. */
