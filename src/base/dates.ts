@@ -34,9 +34,10 @@ const DAY_MS = 86_400_000;
  * Returns the number of calendar days until a date from the server, with or without a time. Negative if the date has
  * passed, undefined if the text is not a date.
  */
-export function daysUntil(text: string, now = new Date()): number | undefined {
+export function daysUntil(text: string): number | undefined {
   const [, year, month, day] = /^([1-9]\d{3})-(\d\d?)-(\d\d?)/.exec(text.trim()) ?? [];
   if (!year) return undefined;
+  const now = new Date();
   const today = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate());
   return (Date.UTC(Number(year), Number(month) - 1, Number(day)) - today) / DAY_MS;
 }

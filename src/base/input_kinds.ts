@@ -1,6 +1,8 @@
 // The kinds of text fields. The kind decides which keyboard a field opens, and how the text that the user types or
 // pastes is cleaned and checked. The columns of a line with several values have kinds too.
 
+import { removeGrouping } from './money';
+
 interface Kind {
   /** The on-screen keyboard. `url` shows Latin letters first, even if the user normally types Chinese. */
   readonly keyboard: 'text' | 'numeric' | 'decimal' | 'tel' | 'email' | 'url';
@@ -56,7 +58,7 @@ const KINDS = {
     keyboard: 'numeric',
     normalize: (text, before) => yuanIn(toNarrow(text), before),
     toValue: (shown) => withoutPoint(shown),
-    toInput: (value) => withoutGrouping(value).replace(/\.0*$/, ''),
+    toInput: (value) => removeGrouping(value).replace(/\.0*$/, ''),
     isNumber: true,
   },
   /** A number with at most two decimals, and with at least one digit before the point. */
@@ -64,7 +66,7 @@ const KINDS = {
     keyboard: 'decimal',
     normalize: (text, before) => amountIn(toNarrow(text), before),
     toValue: (shown) => withoutPoint(shown),
-    toInput: (value) => withoutGrouping(value),
+    toInput: removeGrouping,
     isNumber: true,
   },
 } as const satisfies Readonly<Record<string, Kind>>;
@@ -212,7 +214,6 @@ function isOneKey(text: string, before: string): boolean {
 }
 
 const withoutPoint = (shown: string): string => shown.replace(/^0+(?=\d)/, '').replace(/^(\d+)\.0*$/, '$1');
-const withoutGrouping = (value: string): string => value.replace(/[,\s]/g, '');
 
 /**
  * Whether only a decimal point was added or removed between the digits. A `yuan` field refuses that: 2.89 would become

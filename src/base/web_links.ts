@@ -24,7 +24,6 @@ const PATHS = {
   domainPUSHServiceProtocolLink: 'help/297.htm',
   domainRegisterServeLink: ['help/197.htm?fs=app', 'help/319.htm?fs=app'],
   domainReserveRushServiceProtocolLink: ['help/335.htm', 'help/316.htm'],
-  domainSaleDealRuleLink: 'help/164.htm?fs=app',
   domainSignServiceProtocol: ['help/354.htm', 'help/359.htm'],
   domainTemplateServiceLink: ['help/115.htm', 'help/320.htm'],
   downloadInvoiceGrantBook: 'user/style/res/授权委托书.doc',

@@ -1,5 +1,4 @@
-import { toCompareKey } from '#/base/domain_names';
-import { splitLine } from '#/base/lines';
+import { domainKeyOf } from '#/base/lines';
 import { isJsonObject, text } from '#/base/record';
 import { parseJsonArgument } from './route_params';
 
@@ -23,7 +22,7 @@ export function withoutTargets(address: string, targets: ReadonlySet<string>): s
 }
 
 function removeFrom(argument: string, targets: ReadonlySet<string>): string {
-  const isTarget = (line: unknown) => targets.has(toCompareKey(splitLine(text(line))[0]!));
+  const isTarget = (line: unknown) => targets.has(domainKeyOf(text(line)));
   const inValue = (value: unknown): unknown => {
     if (typeof value === 'string') return removeFrom(value, targets);
     if (Array.isArray(value)) return value.filter((item) => !isTarget(item));

@@ -13,6 +13,7 @@ import { type OrderResult, UnconfirmedRequests } from '#/storage/unconfirmed_req
 import type { ProtectionUi } from './protection';
 import {
   type ApiRequest,
+  headerValues,
   type Interceptor,
   isOrder,
   notDoneText,
@@ -322,7 +323,7 @@ export function preventDuplicates(user: typeof screen): Interceptor {
   return async (request, next) => {
     if (!isOrder(request)) {
       const reply = await next(request);
-      unconfirmed.setServerTime(dateOf(reply));
+      unconfirmed.setServerTime(headerValues(reply.headers, 'date')[0] ?? '');
       return reply;
     }
     const session = sessionStarted.count;
@@ -384,9 +385,6 @@ export function preventDuplicates(user: typeof screen): Interceptor {
     return order.reply;
   };
 }
-
-const dateOf = ({ headers }: Reply): string =>
-  headers.find(([name]) => name.toLowerCase() === 'date')?.[1] ?? '';
 
 /** Returns what the reply says about each target of an order. */
 function resultsOf(request: Order, reply: Reply): readonly OrderResult[] {

@@ -1,4 +1,4 @@
-import { type Infer, int, type JsonObject, record, text } from '#/base/record';
+import { int, type JsonObject, record, text } from '#/base/record';
 
 /** The kinds of messages. The field `czlx` contains them. */
 export const SocketMessageType = {
@@ -38,7 +38,6 @@ export type SocketMessageType = (typeof SocketMessageType)[keyof typeof SocketMe
 
 /** The fields that every message of the server has. `which` says to which request it replies. */
 export const SocketAnswer = record({ code: int, msg: text, czlx: text, which: text, xxtoken: text });
-export type SocketAnswer = Infer<typeof SocketAnswer>;
 
 /** Returns a message for the log, without its token. The reply to "login" consists of a token. */
 export const maskTokens = (message: JsonObject): JsonObject =>

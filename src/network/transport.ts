@@ -6,7 +6,7 @@ import { int, isJsonObject, type JsonObject, text } from '#/base/record';
 import { settings } from '#/base/settings';
 import { type Headers, host, HostError, type HttpReply } from '#/platform/host';
 import { encodeMultipart, encodeQuery } from './multipart';
-import { type ApiRequest, MissingCode, type Reply, type Send } from './request';
+import { type ApiRequest, headerValues, MissingCode, type Reply, type Send } from './request';
 
 /**
  * Returns the address of a request. It is on one of our own servers, whatever `path` contains, unless a server has
@@ -102,7 +102,7 @@ const REDIRECT_STATUSES = new Set([301, 302, 303, 307, 308]);
 
 /** Returns the address to which a reply redirects. Returns undefined if it isn't a valid web address. */
 function redirectTarget(headers: Headers, from: string): string | undefined {
-  const to = headers.find(([name]) => name.toLowerCase() === 'location')?.[1];
+  const [to] = headerValues(headers, 'location');
   return to !== undefined && URL.canParse(to, from) ? parseWebUrl(new URL(to, from).href)?.href : undefined;
 }
 

@@ -1,5 +1,6 @@
 import { getNewestVersion, type NewestVersion, versionCode } from '#/api/start';
 import { t } from '#/base/i18n';
+import { digits } from '#/base/record';
 import { settings } from '#/base/settings';
 import { getChannelName } from '#/platform/app_utils';
 import { host } from '#/platform/host';
@@ -13,7 +14,7 @@ class AppUpdate {
   @action async checkUpdate({ isManual = false } = {}): Promise<void> {
     const { data } = await getNewestVersion();
     const { buildNumber } = await host.app();
-    const hasUpdate = data !== null && Number(buildNumber.replace(/\D/g, '')) < versionCode(data);
+    const hasUpdate = data !== null && digits(buildNumber) < versionCode(data);
     if (data && hasUpdate) await offer(data);
     else if (isManual) toast(t('暂无新版本'));
   }

@@ -19,7 +19,7 @@ async function checkMoney<Answer extends ServerAnswer>(page: PageScope, answer: 
 }
 
 /**
- * Pays for one item. `send` must be `irreversible`, must not be `quiet`, and can return a refusal. If the reply asks
+ * Pays for one item. `send` must have an `idempotencyKey`, must not be `quiet`, and can return a refusal. If the reply asks
  * the user to agree to something, such as a new price, `send` is called again with the reply's `ty` after they have
  * agreed.
  * If no reply comes, `reload` is called to show whether the payment was made. If the page is closed, the user is asked

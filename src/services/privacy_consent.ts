@@ -2,6 +2,7 @@ import { type Agreements, getAgreements } from '#/api/start';
 import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { log } from '#/base/log';
+import { int } from '#/base/record';
 import { open } from '#/navigation';
 import { certificationList } from '#/pages/certification/routes';
 import { restartApp } from '#/platform/app_utils';
@@ -68,8 +69,8 @@ async function showNewAgreements(): Promise<void> {
   const agreement = await newest();
   if (!agreement?.content || !agreement.btn_text) return;
   const { buildNumber } = await host.app();
-  const version = whole(agreement.version_android);
-  const known = Math.max(whole(buildNumber), whole(preferences.getString('agreed_version')));
+  const version = int(agreement.version_android);
+  const known = Math.max(int(buildNumber), int(preferences.getString('agreed_version')));
   if (version <= known && preferences.getBool('is_page_update_read')) return;
   if (!(await screen.askForUpdate(agreement))) return;
   await Promise.all([
@@ -87,8 +88,6 @@ async function newest(): Promise<Agreements | null> {
     return null;
   }
 }
-
-const whole = (version: string): number => (/^\d+$/.test(version) ? Number(version) : 0);
 
 /** Reminds the user if the server needs a new picture of their identity document. */
 export async function checkCertificationUpdate(): Promise<void> {

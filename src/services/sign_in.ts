@@ -268,7 +268,7 @@ export async function signInByLink(query: Iterable<readonly [name: string, value
 async function proven<Proof>(
   by: SignInMethod<Proof>,
   proof: Proof,
-  options: RequestOptions = {},
+  options: RequestOptions,
 ): Promise<[SignInAnswer, RememberedSignIn]> {
   held = undefined;
   try {

@@ -6,7 +6,7 @@ import {
   getSignInState,
   unprovenAmount,
 } from '#/api/account/account';
-import { Cancelled, Failure } from '#/base/failure';
+import { Cancelled, Failure, ignoreFailure } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { log } from '#/base/log';
 import { accountChanged } from '#/base/topics';
@@ -131,11 +131,8 @@ class SignedInUser {
 
   async refreshSummary(): Promise<void> {
     if (!this.isSignedIn) return;
-    try {
-      this.summary = (await this.funds.of(getAccountSummary())).data ?? undefined;
-    } catch (error) {
-      if (!(error instanceof Failure)) throw error;
-    }
+    const answer = await ignoreFailure(this.funds.of(getAccountSummary()));
+    if (answer) this.summary = answer.data ?? undefined;
   }
 
   /** Called when the server has confirmed that the user is signed in. */

@@ -1,4 +1,5 @@
 import { toCompareKey } from '#/base/domain_names';
+import { domainKeyOf } from '#/base/lines';
 import { sum } from '#/base/money';
 import { BatchRun, isPending, type Outcome, perItem } from './batch_run';
 import { type IdempotentCall, onSuccess, type OrderPage } from './idempotent_call';
@@ -108,7 +109,7 @@ export class Checks<Answer extends CheckResult> {
 
   /** Whether the operation for this line has succeeded since the page was opened, here or on another page. */
   isDone({ item }: CheckedLine<Answer>): boolean {
-    return this.done.has(toCompareKey(item.split('|')[0]!));
+    return this.done.has(domainKeyOf(item));
   }
 
   feeOf({ result }: Pick<CheckedLine<Answer>, 'result'>): number | undefined {

@@ -1,7 +1,14 @@
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { areDomainNames } from '#/base/formats';
 import { t } from '#/base/i18n';
-import { cleanLine, type Columns, firstLines, hasRefusedValue, nonBlankLines, splitLine } from '#/base/lines';
+import {
+  cleanLine,
+  type Columns,
+  domainKeyOf,
+  firstLines,
+  hasRefusedValue,
+  nonBlankLines,
+} from '#/base/lines';
 import { type FormCalls, onSuccess } from './idempotent_call';
 import { batch, derived, state } from './state';
 
@@ -62,7 +69,7 @@ export const invalidDomains = (lines: readonly string[]): string | false =>
 export const linesWithout = (text: string, domains: ReadonlySet<string>): string =>
   text
     .split('\n')
-    .filter((line) => !domains.has(toCompareKey(splitLine(line)[0]!)))
+    .filter((line) => !domains.has(domainKeyOf(line)))
     .join('\n');
 
 /**

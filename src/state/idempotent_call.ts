@@ -1,5 +1,5 @@
-import { toCompareKey } from '#/base/domain_names';
 import { Cancelled } from '#/base/failure';
+import { domainKeyOf } from '#/base/lines';
 import { isJsonObject, text } from '#/base/record';
 import { type OperationsDone, operationsDone } from '#/base/topics';
 
@@ -78,7 +78,7 @@ export type FormCalls = readonly [form: OrderPage, ...calls: readonly Idempotent
  */
 export const targetsOfItem = (item: unknown): readonly string[] =>
   (isJsonObject(item) ? [item.id, item.ym, item.domain] : [item])
-    .map((name) => toCompareKey(text(name).split('|')[0]!))
+    .map((name) => domainKeyOf(text(name)))
     .filter(Boolean);
 
 interface BatchPage {

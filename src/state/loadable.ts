@@ -85,8 +85,9 @@ export abstract class Loadable<Part extends string> {
    * Loads the data again. Waits for a running refresh instead of starting another one, unless the running refresh is
    * stuck or wouldn't show its failure.
    */
-  refreshIfIdle(): Promise<void> {
-    return this.isRefreshing && !this.isSilent ? this.refreshing : this.refresh();
+  async refreshIfIdle(): Promise<void> {
+    do await (this.isRefreshing && !this.isSilent ? this.refreshing : this.refresh());
+    while (this.loading === 'all'); // another refresh has replaced this one
   }
 
   /** Whether a refresh is running that isn't stuck. */

@@ -33,15 +33,10 @@ export class Resource<Value> extends Loadable<never> {
   /** Like `getOrLoad`, but returns undefined if the load fails. */
   async tryLoad(isUsable: (value: Value) => boolean = () => true): Promise<Value | undefined> {
     if (this.value !== undefined && isUsable(this.value)) return this.value;
-    const loading = this.finishLoading();
+    const loading = this.refreshIfIdle();
     dataAwaited.publish(loading);
     await loading;
     return this.failed ? undefined : this.value;
-  }
-
-  private async finishLoading(): Promise<void> {
-    do await this.refreshIfIdle();
-    while (this.loading === 'all'); // another load has replaced this one
   }
 
   /** Changes a part of the value. Call this after the server has made the change. */

@@ -74,13 +74,8 @@ export class RowSelection<Row> {
 
   /** Deselects these rows and forgets their amounts. */
   remove(rows: readonly Row[]): void {
-    const [keys, typed] = [new Set(this.keys), new Map(this.typed)];
-    for (const key of rows.map(this.key)) {
-      keys.delete(key);
-      typed.delete(key);
-    }
-    this.keys = keys;
-    this.typed = typed;
+    const removed = new Set(rows.map(this.key));
+    this.keepOnly((key) => !removed.has(key));
   }
 
   /** Gives the selection and the amount of a row to the row that replaces it, which may have another key. */

@@ -20,24 +20,20 @@ export class CookieFile extends JsonFile {
   /** Whether the next write replaces the cookies of the previous session. */
   private isNewSession = false;
   private isPersistent = true;
-  /** The changed cookies of this tab that aren't written yet. */
-  private readonly unwritten = new Set<string>();
 
   constructor(private readonly jar: () => Promise<SerializedCookieJar>) {
-    super('.cookies/cookies.json', () => this.merge());
+    super('.cookies/cookies.json');
   }
 
   /** Returns the stored cookies as JSON. Empty if there is no file. */
   async open(): Promise<string> {
-    const json = await this.read();
+    const json = await this.enqueue(() => this.stored());
     this.session = parseJsonObject(json)?.session;
     return json;
   }
 
-  async saveCookies(cookies: readonly CookieKey[]): Promise<void> {
-    const note = () => cookies.forEach((cookie) => this.unwritten.add(idOf(cookie)));
-    note();
-    if (!(await this.save())) note();
+  saveCookies(cookies: readonly CookieKey[]): Promise<boolean> {
+    return this.save(cookies.map(idOf));
   }
 
   /**
@@ -62,11 +58,9 @@ export class CookieFile extends JsonFile {
     });
   }
 
-  private async merge(): Promise<object | undefined> {
+  protected async content(changed: ReadonlySet<string>): Promise<object | undefined> {
     const { isNewSession } = this;
-    const changed = new Set(this.unwritten);
     this.isNewSession = false;
-    this.unwritten.clear();
 
     const stored = isNewSession ? undefined : parseJsonObject(await this.stored());
     if (!isNewSession && stored?.session !== this.session) return undefined;

@@ -2,31 +2,32 @@ import { isJsonObject, type JsonObject } from '#/base/record';
 import { host } from '#/platform/host';
 import { withFallback } from './with_fallback';
 
-/** A JSON file on the device, for data that changes often. */
-export class JsonFile {
+/**
+ * A JSON file on the device, for data that changes often. All browser tabs share the file, so each tab writes only the
+ * parts that it has changed.
+ */
+export abstract class JsonFile {
   private lastTask: Promise<unknown> = Promise.resolve();
   private nextWrite: Promise<boolean> | undefined;
+  /** The keys of the changed parts that aren't written yet. */
+  protected readonly unwritten = new Set<string>();
 
-  /** If `content` returns undefined, nothing is written. */
-  constructor(
-    protected readonly path: string,
-    private readonly content: () => unknown,
-  ) {}
+  constructor(protected readonly path: string) {}
 
-  /** Waits until all running writes have ended, and returns the stored text. Empty if there is no file. */
-  read(): Promise<string> {
-    return this.enqueue(() => this.stored());
-  }
+  /** Returns the whole new content. `changed` has the keys of the changed parts. If undefined, nothing is written. */
+  protected abstract content(changed: ReadonlySet<string>): Promise<object | undefined>;
 
+  /** Returns the stored text. Empty if there is no file. */
   protected async stored(): Promise<string> {
     return new TextDecoder().decode((await host.readFile({ path: this.path })) ?? undefined);
   }
 
   /**
-   * Writes the content to the device. Resolves to false if this fails. Changes that are made before the write starts
-   * are included.
+   * Writes the parts with these keys to the device. Resolves to false if this fails: the next write then includes them.
+   * Changes that are made before the write starts are included.
    */
-  save(): Promise<boolean> {
+  save(changed: readonly string[] = []): Promise<boolean> {
+    for (const key of changed) this.unwritten.add(key);
     return (this.nextWrite ??= this.enqueue(() => {
       this.nextWrite = undefined;
       return this.writeAlone();
@@ -52,35 +53,34 @@ export class JsonFile {
   }
 
   /** Never rejects. Resolves to false if the device can't store the file. */
-  protected write(): Promise<boolean> {
-    return withFallback(`保存${this.path}失败`, false, async () => {
-      const content = await this.content();
-      const json = content === undefined ? undefined : JSON.stringify(content);
-      if (json) await host.writeFile({ path: this.path, bytes: new TextEncoder().encode(json) });
+  protected async write(): Promise<boolean> {
+    const changed = new Set(this.unwritten);
+    this.unwritten.clear();
+    const isKept = await withFallback(`保存${this.path}失败`, false, async () => {
+      const content = await this.content(changed);
+      const bytes = content && new TextEncoder().encode(JSON.stringify(content));
+      if (bytes) await host.writeFile({ path: this.path, bytes });
       return true;
     });
+    if (!isKept) for (const key of changed) this.unwritten.add(key);
+    return isKept;
   }
 }
 
-/**
- * A file with named values. Writes only the values that this page has changed, because another browser tab may have
- * changed the others.
- */
+/** A file with named values. Values that are undefined are removed from the file. */
 export class KeyValueFile extends JsonFile {
-  private readonly unwritten = new Set<string>();
-
   constructor(
     path: string,
     private readonly values: () => ReadonlyMap<string, unknown>,
   ) {
-    super(path, async () => {
-      const own = [...this.unwritten];
-      this.unwritten.clear();
-      const stored = parseJsonObject(await this.stored());
-      const current = values();
-      const changed = stored ? own.map((key) => [key, current.get(key)] as const) : current;
-      return { ...stored, ...Object.fromEntries(changed) };
-    });
+    super(path);
+  }
+
+  protected async content(changed: ReadonlySet<string>): Promise<object> {
+    const stored = parseJsonObject(await this.stored());
+    const current = this.values();
+    const own = stored ? [...changed].map((key) => [key, current.get(key)] as const) : current;
+    return { ...stored, ...Object.fromEntries(own) };
   }
 
   /** Returns the stored values, with the changes of this page that aren't written yet. Empty if the file is damaged. */
@@ -95,18 +95,6 @@ export class KeyValueFile extends JsonFile {
       }
       return stored;
     });
-  }
-
-  /**
-   * Writes the current values of these keys. Keys that have no value any more are removed from the file. Resolves to
-   * false if this fails.
-   */
-  async saveKeys(keys: readonly string[]): Promise<boolean> {
-    const note = () => keys.forEach((key) => this.unwritten.add(key));
-    note();
-    const isKept = await this.save();
-    if (!isKept) note();
-    return isKept;
   }
 }
 

@@ -86,17 +86,13 @@ export function keepInMemory({ userId, email, appMsgToken, typed, ...ids }: Know
 export const findAccount = async (userId: string): Promise<KnownAccount | undefined> =>
   first(
     await queryRows(
-      sql`select * from login_user where user_id = ${userId} order by update_time desc limit 1`,
+      sql`select * from login_user where user_id = ${userId} and user_id <> '' order by update_time desc limit 1`,
     ),
   );
 
 /** Returns the account that is signed in, or was signed in last. */
 export const getCurrentAccount = async (): Promise<KnownAccount | undefined> =>
-  inMemoryAccounts.get(host) ??
-  first(
-    await queryRows(sql`select * from login_user where user_id = ${await currentUid()} and user_id <> ''
-                     order by update_time desc limit 1`),
-  );
+  inMemoryAccounts.get(host) ?? findAccount(await currentUid());
 
 /** Like `getCurrentAccount`, but undefined if the user has removed the account. */
 export const getLastAccount = async (): Promise<KnownAccount | undefined> =>

@@ -85,7 +85,7 @@ async function open(): Promise<void> {
 async function set(key: string, value: unknown): Promise<boolean> {
   if (!values) return false;
   values.set(key, value);
-  return file.saveKeys([key]);
+  return file.save([key]);
 }
 
 function textsOf(key: string): readonly string[] | undefined {

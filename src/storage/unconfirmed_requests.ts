@@ -51,7 +51,7 @@ export class UnconfirmedRequests {
         others.filter((entry) => !isOld(entry)).map(([key, time]) => [key, Number(time)]),
       );
       const old = others.filter(isOld).map(([key]) => key);
-      if (old.length > 0) void this.file.saveKeys(old);
+      if (old.length > 0) void this.file.save(old);
     });
   }
 
@@ -76,13 +76,13 @@ export class UnconfirmedRequests {
   }
   private removeFrom(orders: Map<string, number>, keys: readonly string[]): void {
     const gone = keys.filter((key) => orders.delete(key));
-    if (gone.length > 0) void this.file.saveKeys(gone);
+    if (gone.length > 0) void this.file.save(gone);
   }
 
   /** Stores that these orders are being sent. Send them only after this has resolved. */
   async begin(keys: readonly string[]): Promise<void> {
     for (const key of keys) this.sending.set(key, this.now);
-    await this.file.saveKeys(keys);
+    await this.file.save(keys);
   }
 
   /** Stores the results of these orders. `inBatch` has those that belong to a batch that is still running. */
@@ -93,6 +93,6 @@ export class UnconfirmedRequests {
       if (result === 'done' && inBatch.has(key)) this.finished.set(key, this.now);
       if (result === 'unknown') this.unconfirmed.set(key, this.now);
     }
-    void this.file.saveKeys([...results.keys()]);
+    void this.file.save([...results.keys()]);
   }
 }

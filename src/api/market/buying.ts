@@ -1,4 +1,4 @@
-import { Failure } from '#/base/failure';
+import { Failure, ignoreFailure } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { isPriceKnown } from '#/base/money';
 import { firstOf, type Infer, isList, record, text } from '#/base/record';
@@ -79,12 +79,7 @@ export const buyListing = call('ykj/buy', {
  */
 export async function withPrice(answer: ServerAnswer, id: string): Promise<ServerAnswer> {
   if (answer.code >= 1 || !asksToConfirm(answer) || isPriceKnown(answer.qian)) return answer;
-  const found = await getListingsToBuy
-    .with({ quiet: true, canRetry: true })([id], 'id')
-    .catch((error: unknown) => {
-      if (error instanceof Failure) return undefined;
-      throw error;
-    });
+  const found = await ignoreFailure(getListingsToBuy.with({ quiet: true, canRetry: true })([id], 'id'));
   const qian = found?.find((listing) => listing.id === id)?.qian;
   return isPriceKnown(qian)
     ? { ...answer, qian: qian! }

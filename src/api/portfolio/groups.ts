@@ -1,4 +1,4 @@
-import { Failure } from '#/base/failure';
+import { ignoreFailure } from '#/base/failure';
 import { type Choice, type Infer, record, text, texts } from '#/base/record';
 import type { Pagination } from '#/state/page_loader';
 import { call, indexedFields } from '../call';
@@ -92,12 +92,7 @@ const groupsOfDomains = optionsOf('ymfz', { jzjl: '1', fz: '2' });
  * names.
  */
 export async function getGroupNames(): Promise<ReadonlyMap<string, string>> {
-  try {
-    return groupNamesOf(await groupsOfDomains());
-  } catch (error) {
-    if (error instanceof Failure) return new Map();
-    throw error;
-  }
+  return groupNamesOf((await ignoreFailure(groupsOfDomains())) ?? []);
 }
 
 /** The id "-" means "no group". */

@@ -1,3 +1,4 @@
+import { ignoreFailure } from '#/base/failure';
 import { FilterNode } from '#/base/filter/advanced_filter';
 import type { FilterType } from '#/base/filter/filter_type';
 import { currentBrand } from '#/base/settings';
@@ -56,9 +57,7 @@ export async function getAdvancedFilter(
 
 async function ofSuccessRecord(menu: readonly FilterNode[], options: RequestOptions) {
   // If the account can't be loaded, the form still works, but has fewer options.
-  const account = await getAccountSummary
-    .with(options)()
-    .catch(() => undefined);
+  const account = await ignoreFailure(getAccountSummary.with(options)());
   const form = successRecordForm(menu, !!account?.data && isTopSeller(account.data));
   if (!hasMembers(form)) return form;
   const { extra } = await getSubAccounts.with(options)();

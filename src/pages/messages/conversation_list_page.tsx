@@ -6,7 +6,7 @@ import {
 } from '#/api/messages/conversations';
 import { getUnreadServiceMessages } from '#/api/messages/site_messages';
 import { whenConnected } from '#/api/socket_call';
-import { Failure } from '#/base/failure';
+import { ignoreFailure } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { serviceMessagesCounted, SocketEvent } from '#/base/topics';
@@ -51,12 +51,9 @@ export class ConversationListLogic extends PageLogic {
 
   /** If the request fails, the last count stays. */
   private async count(): Promise<void> {
-    try {
-      if (!this.isCounted) this.ofService = await this.whileOpen(getUnreadServiceMessages)();
-      this.isCounted = false;
-    } catch (error) {
-      if (!(error instanceof Failure)) throw error;
-    }
+    if (!this.isCounted)
+      this.ofService = (await ignoreFailure(this.whileOpen(getUnreadServiceMessages)())) ?? this.ofService;
+    this.isCounted = false;
   }
 
   /** Without a connection, the loaded conversations stay. */

@@ -1,6 +1,7 @@
 import { setRemarks } from '#/api/portfolio/remarks';
 import { toCompareKey } from '#/base/domain_names';
 import { t } from '#/base/i18n';
+import { domainKeyOf } from '#/base/lines';
 import { myDomainsChanged, remarksChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { sendLines } from '#/services/send_lines';
@@ -31,7 +32,7 @@ export class BatchSetRemarkLogic extends PageLogic<readonly string[]> {
     const remarks = new Map(parts.map(([ym = '', own = this.remark]) => [toCompareKey(ym), own]));
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
     const sent = await sendLines(this, lines, (all) => setRemarks(all, this.remark));
-    for (const { code, ym } of sent.list) if (code < 1) remarks.delete(toCompareKey(ym.split('|')[0]!));
+    for (const { code, ym } of sent.list) if (code < 1) remarks.delete(domainKeyOf(ym));
     if (sent.unknown?.length) myDomainsChanged.publish();
     else remarksChanged.publish(remarks);
     await this.whileOpen(open)(operateResult, { type: 'note', ...sent });

@@ -12,7 +12,7 @@ import { t } from '#/base/i18n';
 import { firstLines, nonBlankLines } from '#/base/lines';
 import { formatAmount } from '#/base/money';
 import type { Infer } from '#/base/record';
-import { groupsChanged, registrantTemplatesChanged, registrationsEnded } from '#/base/topics';
+import { groupsChanged, myDomainsChanged, registrantTemplatesChanged } from '#/base/topics';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
@@ -44,7 +44,7 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
   });
   readonly groups = new Resource({ load: getGroupChoices, reloadOn: [groupsChanged] });
   @state accessor group = '';
-  readonly coupons = new Resource({ load: getRegistrationCoupons, reloadOn: [registrationsEnded] });
+  readonly coupons = new Resource({ load: getRegistrationCoupons, reloadOn: [myDomainsChanged] });
   /**
    * The kind of coupon that pays for the names. If a kind is set, the names are never paid with money. If it is 0 or
    * undefined, the registration can cost money.

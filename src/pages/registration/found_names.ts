@@ -1,8 +1,14 @@
-import { Availability, type FoundDomain, getAvailability, registrationPrice } from '#/api/registration';
+import {
+  Availability,
+  type FoundDomain,
+  getAvailability,
+  registerDomain,
+  registrationPrice,
+} from '#/api/registration';
 import { toCompareKey } from '#/base/domain_names';
 import { sum } from '#/base/money';
 import type { Infer } from '#/base/record';
-import { registrationsEnded } from '#/base/topics';
+import { operationsDone } from '#/base/topics';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { BatchRun, derived, isPending, type Outcome, PagedList, perItem, state, watch } from '#/state';
 import type { SortType } from './orders';
@@ -68,9 +74,8 @@ export class FoundNames {
       this.shown = { names, kindOf: new Map(this.kindOf) };
     };
     watch(() => this.run.outcomes, draw, signal);
-    registrationsEnded.subscribe((results) => {
-      const done = results.filter(({ code }) => code >= 1).map(({ ym }) => toCompareKey(ym));
-      this.registered = new Set([...this.registered, ...done]);
+    operationsDone.subscribe(({ path, targets }) => {
+      if (path === registerDomain.path) this.registered = new Set([...this.registered, ...targets]);
     }, signal);
   }
 

@@ -1,7 +1,7 @@
 import { registerDomain } from '#/api/registration';
 import { asksToConfirm, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
-import { myDomainsChanged, registrationsEnded } from '#/base/topics';
+import { myDomainsChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { BatchRun, perItem } from '#/state';
 import { OutcomeCard, ResultPage } from '#/ui';
@@ -21,12 +21,7 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
     stopAtFailure: 'request',
     idempotentCall: registerDomain,
     signal: this.closeSignal,
-    onFinished: ({ answered, succeeded }) => {
-      void registerCart().registered(...succeeded.map(({ item }) => item));
-      registrationsEnded.publish(
-        answered.map(({ item, result }) => ({ ym: item, code: result!.code, msg: result!.msg })),
-      );
-    },
+    onFinished: ({ succeeded }) => void registerCart().registered(...succeeded.map(({ item }) => item)),
     changes: [myDomainsChanged],
   });
 

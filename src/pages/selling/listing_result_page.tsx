@@ -2,7 +2,7 @@ import { editRemark } from '#/api/portfolio/remarks';
 import { type Answered, localAnswer, matchAnswers, type ServerAnswer } from '#/api/replies';
 import { type ListingDraft, publishListings, updateListings } from '#/api/selling/publish';
 import { deleteListing, putOnSale, takeOffSale } from '#/api/selling/sales';
-import { Failure } from '#/base/failure';
+import { ignoreFailure } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { myListingsChanged } from '#/base/topics';
 import { openInPlaceOf, page, PageLogic } from '#/navigation';
@@ -66,11 +66,7 @@ async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
   for (const { ym, jj, original_jj } of rows) {
     const [now, before] = [jj, original_jj].map((text) => text.replaceAll(',', '，'));
     if (!now || now === before) continue;
-    try {
-      await editRemark.with(QUIET)(ym, now);
-    } catch (error) {
-      if (!(error instanceof Failure)) throw error;
-    }
+    await ignoreFailure(editRemark.with(QUIET)(ym, now));
   }
 }
 

@@ -2,7 +2,7 @@ import { getMenus } from '#/api/home';
 import { formatDate } from '#/base/dates';
 import { Failure } from '#/base/failure';
 import { text } from '#/base/record';
-import { MissingCode, Refused } from '#/network/request';
+import { headerValues, MissingCode, Refused } from '#/network/request';
 import {
   type Certificate,
   type ConnectionKind,
@@ -131,7 +131,7 @@ export const openSite = (site: URL): Promise<Finding> =>
         connectMs: LIMIT_MS,
         silentMs: LIMIT_MS,
       });
-      const [, next] = headers.find(([name]) => name.toLowerCase() === 'location') ?? [];
+      const [next] = headerValues(headers, 'location');
       if (status < 300 || status > 399 || !next || hop === MOST_HOPS)
         return { good: status >= 200 && status < 400, message: `HTTP：${status}` };
       url = new URL(next, url).href;

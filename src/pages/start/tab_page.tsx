@@ -1,7 +1,7 @@
 import { getUnreadCount } from '#/api/messages/account';
 import { getUnreadServiceMessages } from '#/api/messages/site_messages';
 import { Debounce } from '#/base/debounce';
-import { Failure } from '#/base/failure';
+import { ignoreFailure } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { serviceMessagesCounted, serviceMessagesRead, SocketEvent } from '#/base/topics';
@@ -148,10 +148,7 @@ export class TabLogic extends PageLogic {
 
   /** A count that can't be loaded keeps its last value. */
   private async fetchUnreadCounts(): Promise<void> {
-    const ofService = this.whileOpen(getUnreadServiceMessages)().catch((error: unknown) => {
-      if (error instanceof Failure) return undefined;
-      throw error;
-    });
+    const ofService = ignoreFailure(this.whileOpen(getUnreadServiceMessages)());
     const [kfMsgCount, socketMsgCount] = await Promise.all([ofService, getUnreadCount()]);
     this.count({ kfMsgCount, socketMsgCount });
   }
