@@ -67,9 +67,6 @@ export const getEntrustedInvoiceOffer = call('user_main/v_fapiaowt', {
   reply: dataOrEmpty(EntrustedInvoiceOffer),
 });
 
-/** The company data that only a special invoice contains. */
-const InvoiceCompany = record({ gsdizhi: text, gsdh: text, yinhang: text, yinhangzh: text });
-
 /**
  * An application for an invoice of `qian` yuan. `dh` is the phone number, and `emaildz` the email address to which the
  * invoice is sent.
@@ -78,16 +75,18 @@ export interface InvoiceApplication {
   readonly qian: string;
   readonly dh: string;
   readonly emaildz: string;
-  /** Only for a special invoice. */
-  readonly company?: Infer<typeof InvoiceCompany>;
+  /** The company data that only a special invoice contains. */
+  readonly company?: Pick<EntrustingCompany, 'gsdizhi' | 'gsdh' | 'yinhang' | 'yinhangzh'>;
 }
 
-const application = ({ qian, dh, emaildz }: InvoiceApplication) => ({
+const application = ({ qian, dh, emaildz, company }: InvoiceApplication) => ({
   fpnr: '2',
+  fplx: company ? '1' : '0',
   qian,
   dh,
   emaildz,
   youbian: emaildz,
+  ...company,
 });
 
 type Owner = Pick<InvoiceOffer, 'lx' | 'rzid'>;
@@ -98,11 +97,9 @@ export const applyForInvoice = call('user_main/p_fapiao', {
   loading: '',
   fields: (invoice: InvoiceApplication, { lx, rzid }: Owner, gssbh: string) => ({
     ...application(invoice),
-    fplx: invoice.company ? '1' : '0',
     yhlx: String(lx),
     gsid: rzid,
     gssbh,
-    ...(invoice.company && InvoiceCompany.parse(invoice.company)),
   }),
 });
 
@@ -115,8 +112,6 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
     yhlx: '1',
     sqtt: id,
     gssbh,
-    fplx: invoice.company ? '1' : '0',
-    ...(invoice.company && InvoiceCompany.parse(invoice.company)),
   }),
 });
 
@@ -127,20 +122,11 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
 export const applyForSorviInvoice = call('user_main/p_fapiao', {
   onlyCode1: true,
   idempotencyKey: [],
-  fields: (
-    { qian, dh, emaildz }: Omit<InvoiceApplication, 'company'>,
-    { lx, rzid }: Owner,
-    gssbh: string,
-  ) => ({
+  fields: (invoice: Omit<InvoiceApplication, 'company'>, { lx, rzid }: Owner, gssbh: string) => ({
+    ...application({ ...invoice, dh: invoice.dh.replace(/^\+86\./, '') }),
     yhlx: String(lx),
-    fplx: '0',
-    qian,
-    gssbh,
-    fpnr: '2',
-    emaildz,
-    youbian: emaildz,
-    dh: dh.replace(/^\+86\./, ''),
     gsid: rzid,
+    gssbh,
   }),
 });
 
