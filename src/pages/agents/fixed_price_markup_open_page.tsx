@@ -3,12 +3,13 @@ import { parseDayOrTime } from '#/base/dates';
 import { t, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
-import { action, onSuccess, reloadIfUnknown, Resource, state } from '#/state';
+import { action, onSuccess, Resource, state } from '#/state';
 import {
   Amount,
   Card,
   Collapse,
   Column,
+  confirmAndSend,
   Consent,
   ConsentCheckbox,
   escapeHtml,
@@ -20,8 +21,6 @@ import {
   ResourcePart,
   Row,
   SafeHtml,
-  showAnswer,
-  showConfirm,
   Skeleton,
   Tag,
   Text,
@@ -99,13 +98,12 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
       action: actionText,
       time: inTone('warning-text', escapeHtml(tServer(wanted.yearText))),
     });
-    if (!(await this.whileOpen(showConfirm)(question))) return;
-    const reload = () => this.service.refresh();
-    showAnswer(
-      await reloadIfUnknown(this.whileOpen(openMarkupService)(wanted), reload),
+    await this.whileOpen(confirmAndSend)(
+      question,
+      () => this.whileOpen(openMarkupService)(wanted),
+      this.service,
       `${actionText}${t('成功')}`,
     );
-    await reload();
   }
 }
 

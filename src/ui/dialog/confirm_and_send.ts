@@ -1,6 +1,37 @@
 import { reloadIfUnknown } from '#/state/reload_if_unknown';
 import { showAnswer } from '../text/answer';
-import { showConfirm } from './dialog';
+import { allAlertsRead, showConfirm } from './dialog';
+
+interface Answer {
+  readonly msg: string;
+  readonly code?: number;
+}
+
+/**
+ * Waits for a request that changes something, shows the server's reply and reloads the page's data. The data also
+ * reloads if no reply arrives. Returns the reply.
+ *
+ *     await sendAndReload(this.whileOpen(renameGroup)(id, name), () => this.groups.refresh());
+ */
+export async function sendAndReload(
+  call: Promise<Answer>,
+  reload: () => unknown,
+  done?: string,
+): Promise<Answer> {
+  const answer = await reloadIfUnknown(call, reload);
+  showAnswer(answer, done);
+  await reload();
+  return answer;
+}
+
+/**
+ * Waits for a request that changes something. If no reply arrives, closes the page with `true` after the user has read
+ * the error message. The previous page then shows whether the change was made.
+ */
+export const closeIfUnknown = <Reply>(
+  call: Promise<Reply>,
+  page: { close(result: true): void },
+): Promise<Reply> => reloadIfUnknown(call, () => allAlertsRead().then(() => page.close(true)));
 
 /**
  * Asks for confirmation, sends a request for a row, shows the server's reply and reloads the list. The list also
@@ -10,13 +41,11 @@ import { showConfirm } from './dialog';
  */
 export async function confirmAndSend(
   question: string,
-  send: () => Promise<{ readonly msg: string; readonly code?: number }>,
+  send: () => Promise<Answer>,
   list: { refresh(): Promise<void> },
   done?: string,
 ): Promise<boolean> {
   if (!(await showConfirm(question))) return false;
-  const answer = await reloadIfUnknown(send(), () => list.refresh());
-  showAnswer(answer, done);
-  await list.refresh();
-  return (answer.code ?? 1) >= 1;
+  const { code = 1 } = await sendAndReload(send(), () => list.refresh(), done);
+  return code >= 1;
 }
