@@ -4,7 +4,6 @@ import { brandName } from '#/base/settings';
 import {
   ActionBar,
   Banners,
-  Button,
   Card,
   Column,
   Counters,
@@ -12,6 +11,7 @@ import {
   HomeFrame,
   HotNames,
   Icon,
+  IconButton,
   IconGrid,
   Image,
   MarketButtons,
@@ -53,9 +53,7 @@ import {
 import { nothing } from './nothing';
 
 const icon = (picture: string, size = 24) => (
-  <Button variant="bare" onTap={nothing}>
-    <Icon of={picture} size={size} color="currentColor" />
-  </Button>
+  <IconButton of={picture} size={size} color="currentColor" label={t('更多')} onTap={nothing} />
 );
 
 /** Returns a picture of a single colour. */

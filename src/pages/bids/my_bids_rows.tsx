@@ -12,6 +12,7 @@ import {
   escapeHtml,
   htmlToText,
   Icon,
+  IconButton,
   Row,
   showActionSheet,
   showAlert,
@@ -108,9 +109,13 @@ const COLORS = { running: 'var(--link)', closed: 'var(--error)', unOpen: 'var(--
  */
 const Offline = ({ of: auction }: { readonly of: MyAuction }) => (
   <>
-    <Button variant="bare" label={t('离线竞价设置')} onTap={() => setOffline(auction)}>
-      <Icon of={iconOffline} size={18} color={COLORS[offlineBidState(auction)]} />
-    </Button>{' '}
+    <IconButton
+      of={iconOffline}
+      size={18}
+      color={COLORS[offlineBidState(auction)]}
+      label={t('离线竞价设置')}
+      onTap={() => setOffline(auction)}
+    />{' '}
     <Button variant="bare" label={t('说明')} onTap={() => tellOffline(auction)}>
       <Icon of={iconQuestion} size={16} color="var(--content)" />
     </Button>
