@@ -10,12 +10,10 @@ import { settings } from '#/base/settings';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { action, type LoadOptions, Resource, state, Validator } from '#/state';
 import {
-  bindField,
   Button,
   Card,
   escapeHtml,
-  Field,
-  FormRow,
+  FieldRow,
   Link,
   Page,
   ResourceView,
@@ -112,12 +110,13 @@ function Account({ logic }: OfLogic) {
   const signed = logic.signed.value;
   return (
     <Card>
-      <FormRow
+      <FieldRow
+        of={logic}
+        field="account"
+        kind="email"
         label={t('支付宝账号')}
-        error={logic.rules.error('account')}
-        below={
-          <Field {...bindField(logic, 'account')} kind="email" placeholder={t('请输入您的支付宝账号')} />
-        }
+        placeholder={t('请输入您的支付宝账号')}
+        ownLine
       />
       {signed && (
         <Text size={12} lineHeight={22} tone="subtitle">

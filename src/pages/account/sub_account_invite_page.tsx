@@ -56,8 +56,8 @@ export default page(SubAccountInviteLogic, function SubAccountInvitePage({ logic
       submit={{ text: t('确定'), onTap: () => logic.submit() }}
     >
       <Card>
-        <FieldRow of={logic} field="uid" label={t('账户ID')} placeholder={t('请输入账户ID')} kind="digits" />
-        <FieldRow of={logic} field="remark" kind="text" label={t('备注')} placeholder={t('请输入备注')} />
+        <FieldRow of={logic} field="uid" label={t('账户ID')} kind="digits" />
+        <FieldRow of={logic} field="remark" kind="text" label={t('备注')} />
       </Card>
     </FormPage>
   );

@@ -54,8 +54,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
   );
   @state private accessor chosen: MarkupPackage | undefined = undefined;
 
-  constructor(...page: ConstructorParameters<typeof PageLogic<void>>) {
-    super(...page);
+  override onOpen(): void {
     this.consent.isGiven = true;
     // Called after each purchase of the service, even if the page that sent the request is already closed.
     onSuccess([this, openMarkupService], () => {

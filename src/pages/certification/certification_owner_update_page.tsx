@@ -106,13 +106,7 @@ export default page(CertificationOwnerUpdateLogic, function CertificationOwnerUp
               </Row>
             </Card>
             <Card>
-              <FieldRow
-                of={logic}
-                field="reason"
-                kind="text"
-                label={t('变更原因')}
-                placeholder={t('请输入变更原因')}
-              />
+              <FieldRow of={logic} field="reason" kind="text" label={t('变更原因')} />
             </Card>
             <Card title={t('注意')}>
               <SafeHtml size={12} tone="content" text={notice(bgcs)} />

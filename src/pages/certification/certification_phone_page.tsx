@@ -144,9 +144,8 @@ function PhoneForm({ logic }: Of) {
         label={t('验证码')}
         placeholder={t('请输入手机验证码')}
         after={<SmsCodeButton onTap={(by) => logic.sendCode(by)} />}
-      >
-        {null}
-      </FieldRow>
+        ownLine
+      />
     </Card>
   );
 }
