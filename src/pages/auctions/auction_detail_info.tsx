@@ -3,7 +3,7 @@ import { t, tServer } from '#/base/i18n';
 import { domainOverviewLink, webLink } from '#/base/web_links';
 import { openWebPage } from '#/navigation';
 import { user } from '#/services/user';
-import { Button, Card, FormRow, Icon, IconButton, Link, SafeHtml, showAlert, Switch, Text } from '#/ui';
+import { Button, Card, FormRow, Icon, Link, SafeHtml, showAlert, Switch, Text } from '#/ui';
 import { iconEdit, iconQuestion } from '#/ui/pictures';
 import { tellOfflineRules } from '#/views/bid_rules';
 import type { AuctionDetailLogic } from './auction_detail_logic';
@@ -23,7 +23,9 @@ export function AuctionInfo({ logic }: PartProps) {
       <Card>
         <FormRow label={t('我的备注')}>
           {bz_sc || t('暂无备注')}
-          <IconButton of={iconEdit} size={18} label={t('修改备注')} onTap={() => logic.editRemark()} />
+          <Button variant="bare" label={t('修改备注')} onTap={() => logic.editRemark()}>
+            <Icon of={iconEdit} size={18} />
+          </Button>
         </FormRow>
         <FormRow label={t('域名简介')}>
           <Link onTap={() => openWebPage(domainOverviewLink(ym))}>{tServer(jj) || t('暂无简介')}</Link>

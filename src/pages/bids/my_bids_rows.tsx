@@ -12,7 +12,6 @@ import {
   escapeHtml,
   htmlToText,
   Icon,
-  IconButton,
   Row,
   showActionSheet,
   showAlert,
@@ -109,13 +108,9 @@ const COLORS = { running: 'var(--link)', closed: 'var(--error)', unOpen: 'var(--
  */
 const Offline = ({ of: auction }: { readonly of: MyAuction }) => (
   <>
-    <IconButton
-      of={iconOffline}
-      size={18}
-      color={COLORS[offlineBidState(auction)]}
-      label={t('离线竞价设置')}
-      onTap={() => setOffline(auction)}
-    />{' '}
+    <Button variant="bare" label={t('离线竞价设置')} onTap={() => setOffline(auction)}>
+      <Icon of={iconOffline} size={18} color={COLORS[offlineBidState(auction)]} />
+    </Button>{' '}
     <Button variant="bare" label={t('说明')} onTap={() => tellOffline(auction)}>
       <Icon of={iconQuestion} size={16} color="var(--content)" />
     </Button>
