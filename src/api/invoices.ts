@@ -67,6 +67,9 @@ export const getEntrustedInvoiceOffer = call('user_main/v_fapiaowt', {
   reply: dataOrEmpty(EntrustedInvoiceOffer),
 });
 
+/** The company data that only a special invoice contains. */
+const InvoiceCompany = record({ gsdizhi: text, gsdh: text, yinhang: text, yinhangzh: text });
+
 /**
  * An application for an invoice of `qian` yuan. `dh` is the phone number, and `emaildz` the email address to which the
  * invoice is sent.
@@ -75,18 +78,16 @@ export interface InvoiceApplication {
   readonly qian: string;
   readonly dh: string;
   readonly emaildz: string;
-  /** The company data that only a special invoice contains. */
-  readonly company?: Pick<EntrustingCompany, 'gsdizhi' | 'gsdh' | 'yinhang' | 'yinhangzh'>;
+  /** Only for a special invoice. */
+  readonly company?: Infer<typeof InvoiceCompany>;
 }
 
-const application = ({ qian, dh, emaildz, company }: InvoiceApplication) => ({
+const application = ({ qian, dh, emaildz }: InvoiceApplication) => ({
   fpnr: '2',
-  fplx: company ? '1' : '0',
   qian,
   dh,
   emaildz,
   youbian: emaildz,
-  ...company,
 });
 
 type Owner = Pick<InvoiceOffer, 'lx' | 'rzid'>;
@@ -97,9 +98,11 @@ export const applyForInvoice = call('user_main/p_fapiao', {
   loading: '',
   fields: (invoice: InvoiceApplication, { lx, rzid }: Owner, gssbh: string) => ({
     ...application(invoice),
+    fplx: invoice.company ? '1' : '0',
     yhlx: String(lx),
     gsid: rzid,
     gssbh,
+    ...(invoice.company && InvoiceCompany.parse(invoice.company)),
   }),
 });
 
@@ -112,6 +115,8 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
     yhlx: '1',
     sqtt: id,
     gssbh,
+    fplx: invoice.company ? '1' : '0',
+    ...(invoice.company && InvoiceCompany.parse(invoice.company)),
   }),
 });
 
@@ -122,11 +127,20 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
 export const applyForSorviInvoice = call('user_main/p_fapiao', {
   onlyCode1: true,
   idempotencyKey: [],
-  fields: (invoice: Omit<InvoiceApplication, 'company'>, { lx, rzid }: Owner, gssbh: string) => ({
-    ...application({ ...invoice, dh: invoice.dh.replace(/^\+86\./, '') }),
+  fields: (
+    { qian, dh, emaildz }: Omit<InvoiceApplication, 'company'>,
+    { lx, rzid }: Owner,
+    gssbh: string,
+  ) => ({
     yhlx: String(lx),
-    gsid: rzid,
+    fplx: '0',
+    qian,
     gssbh,
+    fpnr: '2',
+    emaildz,
+    youbian: emaildz,
+    dh: dh.replace(/^\+86\./, ''),
+    gsid: rzid,
   }),
 });
 
