@@ -2,6 +2,7 @@ import {
   endingTimeText,
   getFormerCosts,
   getFormerPrices,
+  OWES_FEE,
   payFeeAndPublish,
   publishReleases,
   type ReleaseDraft,
@@ -130,9 +131,6 @@ async function payFor(ym: string, { lpf, withCoupon }: NonNullable<Publication['
   const answer: Partial<ServerAnswer> = code >= 1 ? { code: 1, msg } : { code: OWES_FEE, msg, lpf };
   return parseBatchAnswer({ code: 1, ok: [answer] });
 }
-
-/** The code for a domain that can only be released after the fee of an earlier auction is paid. */
-const OWES_FEE = -33;
 
 const missingText = (domain: string, text: string): string =>
   `${t('域名')}:${toDisplayDomain(domain)} ${text}`;

@@ -1,3 +1,4 @@
+import { OWES_FEE } from '#/api/auction_releases/releases';
 import type { ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
 import { page } from '#/navigation';
@@ -79,7 +80,7 @@ export default page(ReleaseResultLogic, function ReleaseResultPage({ logic }) {
           domain={outcome.item.ym}
           compact
           links={[
-            outcome.result?.code === -33 && {
+            outcome.result?.code === OWES_FEE && {
               text: t('流拍费释放'),
               onTap: () => logic.showAuctionFee(outcome),
             },
