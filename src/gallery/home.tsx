@@ -4,6 +4,7 @@ import { brandName } from '#/base/settings';
 import {
   ActionBar,
   Banners,
+  Button,
   Card,
   Column,
   Counters,
@@ -11,7 +12,6 @@ import {
   HomeFrame,
   HotNames,
   Icon,
-  IconButton,
   IconGrid,
   Image,
   MarketButtons,
@@ -53,7 +53,9 @@ import {
 import { nothing } from './nothing';
 
 const icon = (picture: string, size = 24) => (
-  <IconButton of={picture} size={size} color="currentColor" label={t('更多')} onTap={nothing} />
+  <Button variant="bare" onTap={nothing}>
+    <Icon of={picture} size={size} color="currentColor" />
+  </Button>
 );
 
 /** Returns a picture of a single colour. */

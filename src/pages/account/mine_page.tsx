@@ -15,10 +15,10 @@ import { user } from '#/services/user';
 import { action, Resource, state } from '#/state';
 import {
   Artwork,
+  Button,
   Card,
   FadingPage,
   Icon,
-  IconButton,
   IconGrid,
   Member,
   Money,
@@ -94,8 +94,12 @@ export default page(MineLogic, function MinePage({ logic }) {
       behind={<Artwork variant={isGold ? 'gold' : 'paper'} height={220} dot={[-44, 76]} whole />}
       end={
         <Row gap={16}>
-          <IconButton of={iconScan} size={24} onTap={() => open(scanner)} label={t('扫一扫')} />
-          <IconButton of={iconSetting} size={24} onTap={() => open(setting)} label={t('设置')} />
+          <Button variant="bare" onTap={() => open(scanner)} label={t('扫一扫')}>
+            <Icon of={iconScan} size={24} />
+          </Button>
+          <Button variant="bare" onTap={() => open(setting)} label={t('设置')}>
+            <Icon of={iconSetting} size={24} />
+          </Button>
         </Row>
       }
     >

@@ -8,7 +8,7 @@ import {
   Button,
   copyToClipboard,
   Footer,
-  IconButton,
+  Icon,
   Link,
   List,
   Page,
@@ -68,7 +68,11 @@ export default page(InvitationsLogic, function InvitationsPage({ logic }) {
   return (
     <Page
       title={t('邀请金牌')}
-      end={<IconButton of={iconQuestion} size={20} onTap={() => logic.explain()} label={t('说明')} />}
+      end={
+        <Button variant="bare" onTap={() => logic.explain()} label={t('说明')}>
+          <Icon of={iconQuestion} size={20} />
+        </Button>
+      }
     >
       <TabView of={logic.tabs} title={(kind) => t(TITLES[kind])}>
         {({ codes, args: kind }) => (

@@ -10,12 +10,12 @@ import { removeAccount } from '#/storage/authenticator/changes';
 import { currentTime, syncClock } from '#/storage/authenticator/clock_sync';
 import { generateCodes } from '#/storage/authenticator/codes';
 import {
+  Button,
   Column,
   escapeHtml,
   ExpandableText,
   Field,
   Icon,
-  IconButton,
   inTone,
   List,
   ListRow,
@@ -167,13 +167,9 @@ const AccountRow = ({ service, logic }: AccountRowProps) => (
         <Text bold grow>
           {service.name}
         </Text>
-        <IconButton
-          of={iconMoreHorizon}
-          size={22}
-          color="var(--content)"
-          label={t('更多')}
-          onTap={() => logic.edit(service)}
-        />
+        <Button variant="bare" label={t('更多')} onTap={() => logic.edit(service)}>
+          <Icon of={iconMoreHorizon} size={22} color="var(--content)" />
+        </Button>
       </Row>
       <Text tone="info" size={12}>
         {t('添加时间：')}

@@ -14,7 +14,7 @@ import {
   Divider,
   DomainRow,
   escapeHtml,
-  IconButton,
+  Icon,
   List,
   Page,
   requireSelection,
@@ -98,13 +98,9 @@ export default page(CollectedDropsLogic, function CollectedDropsPage({ logic }) 
                 <Text tone="error" bold font="figures">
                   {deletionDay(row)}
                 </Text>
-                <IconButton
-                  of={iconStarFill}
-                  size={20}
-                  color="var(--warning)"
-                  label={t('取消收藏')}
-                  onTap={() => logic.remove(row)}
-                />
+                <Button variant="bare" label={t('取消收藏')} onTap={() => logic.remove(row)}>
+                  <Icon of={iconStarFill} size={20} color="var(--warning)" />
+                </Button>
               </Row>
             }
           />

@@ -10,7 +10,7 @@ import {
   Column,
   DomainRow,
   EmptyState,
-  IconButton,
+  Icon,
   inTone,
   List,
   ListHeader,
@@ -96,13 +96,9 @@ export default page(BatchLateBidLogic, function BatchLateBidPage({ logic }) {
             end={
               <Row gap={12}>
                 <Amount value={auction.cr_qian.trim()} tone="error" />
-                <IconButton
-                  of={iconDelete}
-                  size={18}
-                  inTurn
-                  label={t('删除域名')}
-                  onTap={() => auctions.remove(auction.id)}
-                />
+                <Button variant="bare" inTurn label={t('删除域名')} onTap={() => auctions.remove(auction.id)}>
+                  <Icon of={iconDelete} size={18} />
+                </Button>
               </Row>
             }
           />

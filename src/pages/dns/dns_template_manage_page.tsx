@@ -2,7 +2,7 @@ import { deleteDnsTemplate, type DnsTemplate, getDnsTemplates, renameDnsTemplate
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { action, PagedList } from '#/state';
-import { askText, confirmAndRun, IconButton, List, Page, RecordCard, sendAndReload, Tip } from '#/ui';
+import { askText, Button, confirmAndRun, Icon, List, Page, RecordCard, sendAndReload, Tip } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { dnsTemplateEdit } from './routes';
 
@@ -79,7 +79,9 @@ const TemplateCard = ({ template, logic }: TemplateCardProps) => (
     row={template}
     title={template.name}
     state={
-      <IconButton of={iconEdit} size={18} label={t('修改模板名称')} onTap={() => logic.rename(template)} />
+      <Button variant="bare" label={t('修改模板名称')} onTap={() => logic.rename(template)}>
+        <Icon of={iconEdit} size={18} />
+      </Button>
     }
     facts={[
       { name: t('解析数量'), value: template.recordCount },

@@ -9,7 +9,6 @@ import {
   Button,
   Column,
   Icon,
-  IconButton,
   IconGrid,
   Page,
   ResourcePart,
@@ -81,7 +80,11 @@ export default page(AllMenusLogic, function AllMenusPage({ logic }) {
     picture: <Icon of={iconAdd} size={28} color="var(--content)" />,
     onTap: () => logic.edit(),
   };
-  const close = <IconButton of={iconClose} size={24} onTap={() => stack.back()} label={t('关闭')} />;
+  const close = (
+    <Button variant="bare" onTap={() => stack.back()} label={t('关闭')}>
+      <Icon of={iconClose} size={24} />
+    </Button>
+  );
   return (
     <Page white title={isEditing ? t('管理我的应用') : t('全部')} start={isEditing ? close : undefined}>
       <Row gap={10} padding={[4, 16]}>

@@ -1,7 +1,7 @@
 import { t } from '#/base/i18n';
 import css from './icon.module.css';
 
-export interface IconProps {
+interface IconProps {
   /** The source text of an SVG, from `#/ui/pictures`. */
   readonly of: string;
   /** In pixels: one number for a square, or width and height. `full` fills the parent element. By default 20. */

@@ -61,8 +61,8 @@ interface FieldRowProps<Own extends object>
   /** Shown next to the label. */
   readonly children?: ComponentChildren;
   /**
-   * Whether the field is on its own line below the label. By default only large fields, fields with several lines, and
-   * fields whose row has `children`.
+   * Whether the field is on its own line below the label. Large fields, fields with several lines and fields in a row
+   * with `children` always are.
    */
   readonly ownLine?: boolean;
 }

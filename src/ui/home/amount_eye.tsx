@@ -1,5 +1,6 @@
 import { t } from '#/base/i18n';
-import { IconButton } from '../basic/icon_button';
+import { Button } from '../basic/button';
+import { Icon } from '../basic/icon';
 import { iconEyeOffFill, iconEyeOnFill } from '../pictures';
 
 interface EyeProps {
@@ -9,10 +10,7 @@ interface EyeProps {
 
 /** The button that shows or hides the amounts. */
 export const AmountEye = ({ shown, onTap }: EyeProps) => (
-  <IconButton
-    of={shown ? iconEyeOnFill : iconEyeOffFill}
-    size={16}
-    label={shown ? t('隐藏金额') : t('显示金额')}
-    onTap={onTap}
-  />
+  <Button variant="bare" onTap={onTap} label={shown ? t('隐藏金额') : t('显示金额')}>
+    <Icon of={shown ? iconEyeOnFill : iconEyeOffFill} size={16} />
+  </Button>
 );
