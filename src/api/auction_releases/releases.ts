@@ -178,11 +178,9 @@ const publishFields = (rows: readonly ReleaseDraft[]): JsonObject => ({
 });
 
 /**
- * The code of a refused item if the user owes the fee `lpf` for an earlier auction. `payFeeAndPublish` pays the fee and
- * publishes the release.
+ * If an item is refused with code -33, the user owes the fee `lpf` for an earlier auction. `payFeeAndPublish` pays the
+ * fee and publishes the release.
  */
-export const OWES_FEE = -33;
-
 export const publishReleases = call('user_pm/pm_add', {
   idempotencyKey: ['ymlb'],
   returnRefusal: true,

@@ -2,7 +2,6 @@ import {
   endingTimeText,
   getFormerCosts,
   getFormerPrices,
-  OWES_FEE,
   payFeeAndPublish,
   publishReleases,
   type ReleaseDraft,
@@ -23,7 +22,7 @@ import { importPrices } from '#/views/import_prices';
 import { SkippedDomainsNotice } from '#/views/skipped_domains_notice';
 import type { ReleaseDraftsParams } from './params';
 import { askReleaseEdit } from './release_edit';
-import { orAsBefore, type Placed, ReleaseTable, ReleaseTableView } from './release_table';
+import { orAsBefore, OWES_FEE, type Placed, ReleaseTable, ReleaseTableView } from './release_table';
 import { releaseResult } from './routes';
 
 /**

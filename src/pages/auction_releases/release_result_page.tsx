@@ -1,4 +1,3 @@
-import { OWES_FEE } from '#/api/auction_releases/releases';
 import type { ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
 import { page } from '#/navigation';
@@ -15,7 +14,7 @@ import {
   toast,
 } from '#/ui';
 import type { Publication } from './release_drafts_page';
-import { type Placed, ReleaseRunLogic } from './release_table';
+import { OWES_FEE, type Placed, ReleaseRunLogic } from './release_table';
 
 type Sent = Outcome<Placed<Publication>, ServerAnswer>;
 
