@@ -209,6 +209,12 @@ test('domains of a filtered list can be added to the collection and removed from
   expect([said.at(-1), put.domains.rows.length, stars()]).toEqual(['取消收藏成功', 0, 0]);
 });
 
+test('the field of an order without a budget starts at 0', () => {
+  const order = { id: '1', ym: 'a.com', ys: '' };
+  const { logic } = openPage(BackorderBudgetLogic, { mode: 'set', list: [order] });
+  expect(logic.budgetOf(order)).toBe('0');
+});
+
 test('budgets are sent once, as the user has confirmed them; after a lost reply the result is unknown, not failed', async () => {
   const { sandbox } = server;
   const { logic: tab } = openPage(

@@ -117,7 +117,7 @@ test('the right to bid is bought once, and only after the user has typed the exa
   auctions('a.com', 'b.com');
   const ids = ['700002', '700008'];
   const page = openPage(BatchLateBidLogic, {
-    list: ids.map((id) => ({ id, ym: `${id}.com`, cr_qian: '30', yd: 0 })),
+    list: ids.map((id) => ({ id, ym: `${id}.com`, cr_qian: '30' })),
     unuse_count: 1,
   }).logic;
   mockDialogs('确认', '我确认闯入竞价');

@@ -119,7 +119,7 @@ test('an identity card is renewed with both pictures, and the certified name and
   await logic.front.add();
   await logic.back.add();
   await logic.submit();
-  expect(await left).toBe(true);
+  await left;
   expect(sandbox.formsOf('user_main/renzheng_gx')).toMatchObject([
     { id: '1', type: 'zjgx', xing: '沙', ming: '小盒', sfzhm: '1101****0011' },
   ]);
@@ -138,7 +138,7 @@ test('a passport is renewed with one picture; the page for passports shows an er
   expect(said.at(-1)).toBe('请先上传证件照片');
   await logic.picture.add();
   await logic.submit();
-  expect(await left).toBe(true);
+  await left;
   const [sent] = sandbox.formsOf('user_main/renzheng_gx');
   expect(sent).toMatchObject({ type: 'zjgx', zjlx: '2', sfztu2: sent!.sfztu1 });
 
@@ -196,7 +196,7 @@ test('the user can replace the certified phone number; going back first closes t
   expect(await logic.sendCode('telegram')).toBe(true);
   logic.code = '123456';
   await logic.submit();
-  expect(await left).toBe(true);
+  await left;
   expect(sandbox.formsOf('user_main/renzheng_sj_sms')).toMatchObject([{ sjhm: '+852.61234567', fs: '200' }]);
   expect(sandbox.formsOf('user_main/renzheng_sj_set')).toMatchObject([{ sjhm: '+852.61234567', fs: '1' }]);
 });

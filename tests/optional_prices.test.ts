@@ -53,7 +53,7 @@ const OPERATIONS: Readonly<Record<string, Operation>> = {
     answers: ['我确认闯入竞价'],
     asked: '闯入确认',
     submit: () => {
-      const list = [{ id: '7', ym: 'a.com', cr_qian: '', yd: 0 }];
+      const list = [{ id: '7', ym: 'a.com', cr_qian: '' }];
       return openPage(BatchLateBidLogic, { list, unuse_count: 0 }).logic.submit();
     },
   },

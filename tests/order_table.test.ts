@@ -206,7 +206,7 @@ const PAGES: Readonly<Record<string, OrderPage>> = {
   endShop: { page: 'shopSetting', taps: ['closeShop'], answers: ['不再出售'] },
   enterAuction: {
     page: 'batchLateBid',
-    args: { list: [{ ...row, cr_qian: '10', yd: 0 }], unuse_count: 0 },
+    args: { list: [{ ...row, cr_qian: '10' }], unuse_count: 0 },
     answers: ['我确认闯入竞价'],
   },
   entrustPurchase: {

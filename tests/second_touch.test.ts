@@ -197,7 +197,7 @@ test('quick taps do not confirm a question that has just opened, but the third o
 
 test('taps at the same place remove one auction after another, and the back button accepts a tap at once', async () => {
   const page = await openButton(`() => app.open(app.batchLateBid, {
-    list: Array.from({ length: 9 }, (_, i) => ({ id: 'id' + i, ym: 'row' + i + '.com', cr_qian: '100', yd: 0 })),
+    list: Array.from({ length: 9 }, (_, i) => ({ id: 'id' + i, ym: 'row' + i + '.com', cr_qian: '100' })),
     unuse_count: 0,
   })`);
   const start = page.getByRole('button', { name: 'start' });

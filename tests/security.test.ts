@@ -218,7 +218,8 @@ test('after unlocking the account protection, the user has to repeat the blocked
   mockDialogs(true, true);
   expect([logic.closeSignal.aborted, trader.balance]).toEqual([false, balance]);
   await logic.buy();
-  expect([await left, trader.balance < balance]).toEqual([true, true]);
+  await left;
+  expect(trader.balance).toBeLessThan(balance);
 });
 
 test('if the unlock sheet is closed during its request, the page below stays open and shows that the protection is off', async () => {

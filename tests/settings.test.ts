@@ -64,7 +64,7 @@ test("two taps buy one membership, for the selected term, and only with the user
   logic.consent.isGiven = true;
   logic.choose(logic.membership.value!.vip_info[1]!);
   await Promise.all([logic.buy(), logic.buy()]);
-  expect(await left).toBe(true);
+  await left;
   expect(server.sandbox.formsOf('user_main/czvip')).toMatchObject([{ sj: '3' }]);
 });
 

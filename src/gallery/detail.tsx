@@ -60,12 +60,7 @@ export function Auction() {
           <DomainHeader name={name} icons={['bd_rz']} capitalL>
             <Statistics
               of={[
-                {
-                  name: t('当前价格'),
-                  value: <Amount value={12800} size={24} />,
-                  wide: true,
-                  note: t('含保证金'),
-                },
+                { name: t('当前价格'), value: <Amount value={12800} size={24} /> },
                 { name: t('出价次数'), value: 12 },
                 { name: t('参与人数'), value: 5 },
               ]}

@@ -25,7 +25,8 @@ export const Membership = record({
 });
 export type Membership = Infer<typeof Membership>;
 
-const FOR_EVER = '2099-12-31 23:59:59';
+/** When a permanent membership ends. */
+export const FOR_EVER = '2099-12-31 23:59:59';
 
 /** Returns the level of the membership, and when it ends. */
 export function levelText({

@@ -1,3 +1,4 @@
+import { nonBlankLines } from '#/base/lines';
 import { record, text } from '#/base/record';
 import { BatchRun } from '#/state/batch_run';
 import { call, indexedFields } from '../call';
@@ -53,13 +54,7 @@ export function submittedLines(submission: DnsSubmission): readonly string[] {
   if (fs === '1') return domains;
   if (fs === '4') return analysisLines;
   const hosts = zjt.replace(/\s/g, '').split(',').filter(Boolean);
-  const values =
-    fs === '0'
-      ? [ip]
-      : njlz
-          .split('\n')
-          .map((value) => value.trim())
-          .filter(Boolean);
+  const values = fs === '0' ? [ip] : nonBlankLines(njlz);
   if (values.length === 0) return [];
   return domains.flatMap((domain, i) =>
     hosts.map((host) => [domain, host, jllx, values[i % values.length], xllx].join('|')),

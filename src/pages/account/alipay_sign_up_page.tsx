@@ -10,12 +10,10 @@ import { settings } from '#/base/settings';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
 import { action, type LoadOptions, Resource, state, Validator } from '#/state';
 import {
-  bindField,
   Button,
   Card,
   escapeHtml,
-  Field,
-  FormRow,
+  FieldRow,
   Link,
   Page,
   ReservedSpace,
@@ -114,12 +112,13 @@ function Account({ logic }: OfLogic) {
   const signed = logic.signed.value;
   return (
     <Card>
-      <FormRow
+      <FieldRow
+        of={logic}
+        field="account"
+        kind="email"
         label={t('支付宝账号')}
-        error={logic.rules.error('account')}
-        below={
-          <Field {...bindField(logic, 'account')} kind="email" placeholder={t('请输入您的支付宝账号')} />
-        }
+        placeholder={t('请输入您的支付宝账号')}
+        ownLine
       />
       <ReservedSpace of={logic.signed} name="signed Alipay account" defaultHeight={78}>
         {signed && (

@@ -1,5 +1,6 @@
 import type { AccountOverview } from '#/api/account/account';
 import { isTopSeller } from '#/api/account/account';
+import { FOR_EVER } from '#/api/agents/membership';
 import { getMessageProfile } from '#/api/messages/account';
 import { whenConnected } from '#/api/socket_call';
 import { parseDate } from '#/base/dates';
@@ -66,8 +67,6 @@ const levelOf = ({ isdl, ishy }: AccountOverview): Level => {
   if (isdl === 1) return 'gold';
   return ishy === 1 ? 'senior' : 'ordinary';
 };
-
-const FOR_EVER = '2099-12-31 23:59:59';
 
 /** Returns the membership level and how long it lasts, for example "金牌会员 · 永久". */
 export function levelText(account: AccountOverview): string {

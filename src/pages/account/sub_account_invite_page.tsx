@@ -3,10 +3,10 @@ import { t } from '#/base/i18n';
 import type { Infer } from '#/base/record';
 import { webLink } from '#/base/web_links';
 import { page, PageLogic } from '#/navigation';
-import { action, reloadIfUnknown, state, Validator } from '#/state';
+import { action, state, Validator } from '#/state';
 import {
-  allAlertsRead,
   Card,
+  closeIfUnknown,
   Consent,
   ConsentCheckbox,
   escapeHtml,
@@ -42,10 +42,8 @@ export class SubAccountInviteLogic extends PageLogic<
     const uid = this.uid.trim();
     const question = t('即将邀请账户{uid}进入您的账户组，是否确定？', { uid: escapeHtml(uid) });
     if (!(await this.whileOpen(showConfirm)(question, { title: t('温馨提示') }))) return;
-    // If no reply comes, the server may still have sent the invitation. So the form closes after the user has read the
-    // error message. The list behind the form then shows the result.
     const inviting = this.whileOpen(inviteSubAccount)(uid, { bz: this.remark.trim() });
-    showAnswer(await reloadIfUnknown(inviting, () => allAlertsRead().then(() => this.close(true))));
+    showAnswer(await closeIfUnknown(inviting, this));
     this.close(true);
   }
 }
@@ -58,8 +56,8 @@ export default page(SubAccountInviteLogic, function SubAccountInvitePage({ logic
       submit={{ text: t('确定'), onTap: () => logic.submit() }}
     >
       <Card>
-        <FieldRow of={logic} field="uid" label={t('账户ID')} placeholder={t('请输入账户ID')} kind="digits" />
-        <FieldRow of={logic} field="remark" kind="text" label={t('备注')} placeholder={t('请输入备注')} />
+        <FieldRow of={logic} field="uid" label={t('账户ID')} kind="digits" />
+        <FieldRow of={logic} field="remark" kind="text" label={t('备注')} />
       </Card>
     </FormPage>
   );

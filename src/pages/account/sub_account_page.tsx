@@ -35,6 +35,7 @@ import {
   Page,
   RecordCard,
   Row,
+  sendAndReload,
   showAnswer,
   showConfirm,
   Statistics,
@@ -65,7 +66,7 @@ export class SubAccountLogic extends PageLogic {
   @action async resendInvite({ uid }: SubAccount): Promise<void> {
     const question = t('确定要给账户：{uid}重新发送邀请站内信吗？', { uid: escapeHtml(uid) });
     if (await this.whileOpen(showConfirm)(question, { title: t('重发邀请') }))
-      await this.sent(this.whileOpen(inviteSubAccount)(uid, { resend: true }));
+      await sendAndReload(this.whileOpen(inviteSubAccount)(uid, { resend: true }), () => this.refresh());
   }
 
   @action async updateLock({ uid }: SubAccount, isLocked: boolean): Promise<void> {
@@ -79,7 +80,7 @@ export class SubAccountLogic extends PageLogic {
           title: t('解封提示'),
           ok: t('解封'),
         });
-    if (agreed) await this.sent(this.whileOpen(lockSubAccount)(uid, { isLocked }));
+    if (agreed) await sendAndReload(this.whileOpen(lockSubAccount)(uid, { isLocked }), () => this.refresh());
   }
 
   @action async transfer({ uid }: SubAccount, what: '余额' | '积分'): Promise<void> {
@@ -119,11 +120,6 @@ export class SubAccountLogic extends PageLogic {
       await reloadIfUnknown(this.whileOpen(setSubAccountRemark)(id, remark), () => this.members.refresh()),
     );
     this.members.patch(id, { bz: remark });
-  }
-
-  private async sent(call: ReturnType<typeof inviteSubAccount>): Promise<void> {
-    showAnswer(await reloadIfUnknown(call, () => this.refresh()));
-    await this.refresh();
   }
 }
 

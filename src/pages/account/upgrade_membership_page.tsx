@@ -35,8 +35,7 @@ const WARNINGS = [
   '本站所有用户未经授权，不得非法采集本站数据，否则本站有权封锁您的账户。',
 ] as const;
 
-/** The page returns true if the user has bought the membership. */
-export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
+export class UpgradeMembershipLogic extends PageLogic {
   readonly membership = new Resource({ load: getMembership, reloadOnShow: true }); // a recharge changes the balance
   @state private accessor chosenId = '';
   readonly consent = new Consent(
@@ -75,7 +74,7 @@ export class UpgradeMembershipLogic extends PageLogic<void, boolean> {
     );
     trackEvent('upgrade_level', { label: 'times', attributes: { user_level: term.tipText } });
     showAnswer(answer);
-    this.close(true);
+    this.close();
   }
 }
 

@@ -3,12 +3,12 @@ import { t } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
 import { openWxScanner } from '#/platform/app_utils';
 import { saveImage } from '#/services/photos';
-import { action, reloadIfUnknown, Resource, state } from '#/state';
+import { action, Resource, state } from '#/state';
 import {
-  allAlertsRead,
   bindField,
   Button,
   Card,
+  closeIfUnknown,
   Column,
   Field,
   Icon,
@@ -60,9 +60,7 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
 
   @action async submit(): Promise<void> {
     const binding = this.whileOpen(bindWechat)(this.code, { isChange: this.args.type !== '0' });
-    // If no reply comes, the account may still be bound. So the page closes after the user has read the error message.
-    // The previous page then shows the result.
-    const answer = await reloadIfUnknown(binding, () => allAlertsRead().then(() => this.close(true)));
+    const answer = await closeIfUnknown(binding, this);
     if (answer.code === 1) this.step = 'bound';
     else showAnswer(answer);
   }

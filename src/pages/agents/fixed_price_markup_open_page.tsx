@@ -4,12 +4,13 @@ import { t, tLines, tServer } from '#/base/i18n';
 import { amountText } from '#/base/money';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
-import { action, onSuccess, reloadIfUnknown, Resource, state } from '#/state';
+import { action, onSuccess, Resource, state } from '#/state';
 import {
   Amount,
   Card,
   Collapse,
   Column,
+  confirmAndSend,
   Consent,
   ConsentCheckbox,
   escapeHtml,
@@ -21,8 +22,6 @@ import {
   ResourcePart,
   Row,
   SafeHtml,
-  showAnswer,
-  showConfirm,
   Skeleton,
   Tag,
   Text,
@@ -56,8 +55,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
   );
   @state private accessor chosen: MarkupPackage | undefined = undefined;
 
-  constructor(...page: ConstructorParameters<typeof PageLogic<void>>) {
-    super(...page);
+  override onOpen(): void {
     this.consent.isGiven = true;
     // Called after each purchase of the service, even if the page that sent the request is already closed.
     onSuccess([this, openMarkupService], () => {
@@ -100,13 +98,12 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
       action: actionText,
       time: inTone('warning-text', escapeHtml(tServer(wanted.yearText))),
     });
-    if (!(await this.whileOpen(showConfirm)(question))) return;
-    const reload = () => this.service.refresh();
-    showAnswer(
-      await reloadIfUnknown(this.whileOpen(openMarkupService)(wanted), reload),
+    await this.whileOpen(confirmAndSend)(
+      question,
+      () => this.whileOpen(openMarkupService)(wanted),
+      this.service,
       `${actionText}${t('成功')}`,
     );
-    await reload();
   }
 }
 

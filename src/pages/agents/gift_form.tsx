@@ -48,11 +48,7 @@ export class GiftLogic extends PageLogic {
     what: () => !this.what && this.gift.missing,
     code: () => !this.code.trim() && t('请输入验证码！'),
   });
-  protected readonly gift!: GiftSpec;
-
-  get choices(): Pick<GiftSpec, 'load' | 'none'> {
-    return this.gift;
-  }
+  readonly gift!: GiftSpec;
 
   override onOpen(): void {
     onSuccess([this, this.gift.send], ({ fields }) => {
@@ -101,8 +97,8 @@ export const GiftForm = ({ of: logic, title, action: help, name, payWays }: Gift
       <FieldRow of={logic} field="uid" kind="digits" label={t('赠送UID')} placeholder={t('请输入UID')} />
       <ChoiceRow
         label={name}
-        choices={logic.choices.load}
-        emptyText={logic.choices.none}
+        choices={logic.gift.load}
+        emptyText={logic.gift.none}
         value={logic.what}
         onChoose={(what) => (logic.what = what)}
         error={logic.rules.error('what')}

@@ -6,7 +6,7 @@ import { showNotes } from '#/views/notes';
 import { GiftForm, GiftLogic } from './gift_form';
 
 export class GiveCouponLogic extends GiftLogic {
-  protected override readonly gift = {
+  override readonly gift = {
     load: new Resource({
       load: async (options) =>
         (await getCouponKinds.with(options)()).map(({ lx, title }) => ({

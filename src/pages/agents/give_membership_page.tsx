@@ -5,7 +5,7 @@ import { Resource } from '#/state';
 import { GiftForm, GiftLogic } from './gift_form';
 
 export class GiveMembershipLogic extends GiftLogic {
-  protected override readonly gift = {
+  override readonly gift = {
     load: new Resource({ load: async (options) => (await getMembershipTerms.with(options)()).map(tChoice) }),
     missing: t('请选择赠送期限！'),
     send: this.whileOpen(giveMembership),

@@ -9,12 +9,11 @@ import { user } from '#/services/user';
 import { action, type LoadOptions, onSuccess, reloadIfUnknown, Resource, state, Validator } from '#/state';
 import {
   Amount,
-  bindField,
   Card,
   confirmOrToast,
   Consent,
   ConsentCheckbox,
-  Field,
+  FieldRow,
   FormPage,
   FormRow,
   RadioGroup,
@@ -120,19 +119,15 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
       </Tip>
       {logic.needInviteCode && (
         <Card>
-          <FormRow
+          <FieldRow
+            of={logic}
+            field="code"
+            kind="code"
+            maxLength={24}
             label={t('邀请码')}
-            error={logic.rules.error('code')}
+            placeholder={t('请填写邀请码')}
             help={`${t('请填写本站客服发给您的邀请码，如您没有邀请码可以填写：')}${settings.INVITATION_CODE}`}
-            below={
-              <Field
-                {...bindField(logic, 'code')}
-                kind="code"
-                maxLength={24}
-                placeholder={t('请填写邀请码')}
-                ariaLabel={t('邀请码')}
-              />
-            }
+            ownLine
           />
         </Card>
       )}

@@ -91,7 +91,7 @@ export default page(BigClientUpgradeLogic, function BigClientUpgradePage({ logic
         <FormRow label={t('升级费用')}>
           <ResourcePart of={logic.offer}>{({ data }) => <Amount value={data} />}</ResourcePart>
         </FormRow>
-        <FieldRow of={logic} field="yqm" kind="code" label={t('邀请码')} placeholder={t('请输入邀请码')}>
+        <FieldRow of={logic} field="yqm" kind="code" label={t('邀请码')}>
           <Link onTap={helpWithInvitationCode}>{t('没有邀请码？')}</Link>
         </FieldRow>
         <FormRow label={t('大客户期限')}>{t('永久')}</FormRow>

@@ -22,7 +22,7 @@ import { importPrices } from '#/views/import_prices';
 import { SkippedDomainsNotice } from '#/views/skipped_domains_notice';
 import type { ReleaseDraftsParams } from './params';
 import { askReleaseEdit } from './release_edit';
-import { orAsBefore, type Placed, ReleaseTable, ReleaseTableView } from './release_table';
+import { orAsBefore, OWES_FEE, type Placed, ReleaseTable, ReleaseTableView } from './release_table';
 import { releaseResult } from './routes';
 
 /**
@@ -130,9 +130,6 @@ async function payFor(ym: string, { lpf, withCoupon }: NonNullable<Publication['
   const answer: Partial<ServerAnswer> = code >= 1 ? { code: 1, msg } : { code: OWES_FEE, msg, lpf };
   return parseBatchAnswer({ code: 1, ok: [answer] });
 }
-
-/** The code for a domain that can only be released after the fee of an earlier auction is paid. */
-const OWES_FEE = -33;
 
 const missingText = (domain: string, text: string): string =>
   `${t('域名')}:${toDisplayDomain(domain)} ${text}`;

@@ -79,15 +79,7 @@ function ReleaseFields({ row, times, onImport, close }: FieldsProps) {
   return (
     <FormSheet submit={{ text: t('确认'), onTap: () => close(form.edit) }}>
       <Card>
-        <FieldRow
-          of={form}
-          field="qian"
-          label={t('保留价')}
-          placeholder={t('请输入保留价')}
-          kind="amount"
-          maxLength={8}
-          after={t('元')}
-        />
+        <FieldRow of={form} field="qian" label={t('保留价')} kind="amount" maxLength={8} after={t('元')} />
         {importLink('qian', t('点击<a href="oneKeyImport">一键导入</a>您之前在一口价设置的出售价格'))}
       </Card>
       <Card>
@@ -103,7 +95,6 @@ function ReleaseFields({ row, times, onImport, close }: FieldsProps) {
           of={form}
           field="cbqian"
           label={t('成本价格')}
-          placeholder={t('请输入成本价格')}
           kind="amount"
           maxLength={10}
           after={t('元')}

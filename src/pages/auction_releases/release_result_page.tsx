@@ -15,7 +15,7 @@ import {
   toast,
 } from '#/ui';
 import type { Publication } from './release_drafts_page';
-import { type Placed, ReleaseRunLogic } from './release_table';
+import { OWES_FEE, type Placed, ReleaseRunLogic } from './release_table';
 
 type Sent = Outcome<Placed<Publication>, ServerAnswer>;
 
@@ -80,7 +80,7 @@ export default page(ReleaseResultLogic, function ReleaseResultPage({ logic }) {
           domain={outcome.item.ym}
           compact
           links={[
-            outcome.result?.code === -33 && {
+            outcome.result?.code === OWES_FEE && {
               text: t('流拍费释放'),
               onTap: () => logic.showAuctionFee(outcome),
             },

@@ -44,6 +44,9 @@ const AT_ONCE = 20;
  */
 const ASKS = -100;
 
+/** The code for a domain that can only be released after the fee of an earlier auction is paid. */
+export const OWES_FEE = -33;
+
 /**
  * Releases that the user edits and then sends. A row that the server has accepted leaves the table, so it can't be sent
  * again. A rejected row stays, so that the user can correct it.

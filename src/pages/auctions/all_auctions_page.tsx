@@ -59,7 +59,7 @@ function enter(chosen: Chosen): unknown {
   const closed = chosen.filter(({ yd }) => yd === 0);
   if (closed.length === 0) return toast(t('所选域名无需闯入竞价'));
   return open(batchLateBid, {
-    list: closed.map(({ id, ym, cr_qian2: cr_qian, yd }) => ({ id, ym, cr_qian, yd })),
+    list: closed.map(({ id, ym, cr_qian2: cr_qian }) => ({ id, ym, cr_qian })),
     unuse_count: chosen.length - closed.length,
   });
 }

@@ -30,7 +30,16 @@ import {
   state,
   watch,
 } from '#/state';
-import { askText, escapeHtml, inTone, requirePrice, showAnswer, showConfirm, toast } from '#/ui';
+import {
+  askText,
+  escapeHtml,
+  inTone,
+  requirePrice,
+  sendAndReload,
+  showAnswer,
+  showConfirm,
+  toast,
+} from '#/ui';
 import { askBudget, bidRules } from '#/views/bid_rules';
 import { OwnBid } from './own_bid';
 import { allAuctions } from './routes';
@@ -264,9 +273,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
       value: auction.bz_sc,
     });
     if (remark === undefined) return;
-    const refresh = () => this.refresh('remark');
-    showAnswer(await reloadIfUnknown(this.whileOpen(updateRemark)(auction.ym, remark), refresh));
-    await refresh();
+    await sendAndReload(this.whileOpen(updateRemark)(auction.ym, remark), () => this.refresh('remark'));
   }
 
   // --- Offline bids: the server bids while the user is away ---

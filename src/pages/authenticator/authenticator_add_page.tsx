@@ -4,7 +4,7 @@ import { action, state, Validator } from '#/state';
 import type { AuthenticatorAccount } from '#/storage/authenticator/account';
 import { accountWithSecret } from '#/storage/authenticator/accounts';
 import { addFromForm, changeAccount } from '#/storage/authenticator/changes';
-import { Card, Field, FormPage, FormRow, PasswordField, Text, toast } from '#/ui';
+import { bindField, Card, FieldRow, FormPage, FormRow, PasswordField, Text, toast } from '#/ui';
 import { tellOutcome } from './outcome';
 
 /** Edits the account that the page gets as its argument. Without an argument, adds a new account. */
@@ -35,29 +35,20 @@ export default page(AuthenticatorAddLogic, function AuthenticatorAddPage({ logic
       submit={{ text: t('提交'), onTap: () => logic.submit() }}
     >
       <Card>
-        <FormRow
+        <FieldRow
+          of={logic}
+          field="name"
+          kind="code"
           label={<Needed>{t('账号')}</Needed>}
-          error={rules.error('name')}
-          below={
-            <Field
-              kind="code"
-              value={logic.name}
-              onInput={(text) => (logic.name = text)}
-              placeholder={t('请填写账号')}
-              clearable
-            />
-          }
+          placeholder={t('请填写账号')}
+          clearable
+          ownLine
         />
         <FormRow
           label={<Needed>{t('密钥')}</Needed>}
           error={rules.error('secret')}
           below={
-            <PasswordField
-              kind="code"
-              value={logic.secret}
-              onInput={(text) => (logic.secret = text)}
-              placeholder={t('请填写您的密钥')}
-            />
+            <PasswordField {...bindField(logic, 'secret')} kind="code" placeholder={t('请填写您的密钥')} />
           }
         />
       </Card>

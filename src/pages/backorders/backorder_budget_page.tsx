@@ -43,10 +43,6 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
   readonly isSet = this.args.mode === 'set';
   readonly words = WORDS[this.args.mode];
   readonly orders = new PagedList<Order>({ rows: this.args.list, key: ({ id }) => id });
-  /** The budgets in the fields. The keys are the ids of the orders. "0" means no budget. */
-  @state private accessor budgets: Readonly<Record<string, string>> = Object.fromEntries(
-    this.args.list.map((order) => [order.id, String(offlineBudget(order))]),
-  );
   readonly rules = new RowValidator(this.orders, {
     budget: (order) => this.isSet && !isBudget(this.budgetOf(order)) && t('请输入正整数'),
   });
@@ -60,11 +56,12 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
     this.orders.selection.add(this.args.list);
   }
 
-  budgetOf({ id }: Order): string {
-    return this.budgets[id]!;
+  /** Returns the budget in the field. "0" means no budget. */
+  budgetOf(order: Order): string {
+    return this.orders.selection.amountOf(order) ?? String(offlineBudget(order) ?? 0);
   }
   type(budget: string, ...orders: readonly Order[]): void {
-    this.budgets = { ...this.budgets, ...Object.fromEntries(orders.map(({ id }) => [id, budget])) };
+    this.orders.selection.type(budget, ...orders);
   }
   step(order: Order, more: boolean): void {
     this.type(String(Math.max(0, Number(this.budgetOf(order)) + (more ? 1 : -1))), order);

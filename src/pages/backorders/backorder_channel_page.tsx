@@ -11,6 +11,7 @@ import { page, PageLogic } from '#/navigation';
 import { action, derived, reloadIfUnknown, Resource } from '#/state';
 import {
   Amount,
+  confirmAndSend,
   escapeHtml,
   Icon,
   inTone,
@@ -55,9 +56,11 @@ export class BackorderChannelLogic extends PageLogic<Args, Channel> {
   }
 
   @action async forgetUsual(): Promise<void> {
-    if (!(await this.whileOpen(showConfirm)(t('您是否要恢复成本站默认选择？')))) return;
-    showAnswer(await reloadIfUnknown(this.whileOpen(clearUsualChannel)(), () => this.offer.refresh()));
-    await this.offer.refresh();
+    await this.whileOpen(confirmAndSend)(
+      t('您是否要恢复成本站默认选择？'),
+      () => this.whileOpen(clearUsualChannel)(),
+      this.offer,
+    );
   }
 }
 

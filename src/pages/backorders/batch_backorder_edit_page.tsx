@@ -73,14 +73,7 @@ export default page(BatchBackorderEditLogic, function BatchBackorderEditPage({ l
             maxLength={8}
           />
         )}
-        <FieldRow
-          of={logic}
-          field="remark"
-          kind="text"
-          label={t('备注')}
-          placeholder={t('请输入备注')}
-          lines={6}
-        />
+        <FieldRow of={logic} field="remark" kind="text" label={t('备注')} lines={6} />
       </Card>
     </FormPage>
   );

@@ -2,8 +2,8 @@ import { deleteReminders } from '#/api/backorders/reminders';
 import { t } from '#/base/i18n';
 import { remindersDeleted } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
-import { action, DomainLines, reloadIfUnknown, Validator } from '#/state';
-import { DomainLinesInput, FormPage, showAnswer, showConfirm, Tip, toast } from '#/ui';
+import { action, DomainLines, Validator } from '#/state';
+import { DomainLinesInput, FormPage, sendAndReload, showConfirm, Tip, toast } from '#/ui';
 
 export class ReminderDeleteLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 300 });
@@ -15,10 +15,7 @@ export class ReminderDeleteLogic extends PageLogic<readonly string[]> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作？')))) return;
-    const news = () => remindersDeleted.publish();
-    const answer = await reloadIfUnknown(this.whileOpen(deleteReminders)(this.domains.all), news);
-    news();
-    showAnswer(answer);
+    await sendAndReload(this.whileOpen(deleteReminders)(this.domains.all), () => remindersDeleted.publish());
     this.domains.text = '';
   }
 }

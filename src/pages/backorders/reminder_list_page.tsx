@@ -24,8 +24,8 @@ import {
   Page,
   RecordCard,
   Row,
+  sendAndReload,
   showActionSheet,
-  showAnswer,
   showConfirm,
   Switch,
   Text,
@@ -53,9 +53,8 @@ export class ReminderListLogic extends PageLogic {
     if (isBusy(this, 'ignore')) return;
     const { ydtxpc_lx: kinds, ydtxpc_sz: off } = this.reminders.extra!;
     const codes = kinds.map((kind) => kind.lx).filter((code) => off.includes(code) !== (code === lx));
-    const reload = () => this.reminders.refresh();
-    showAnswer(await reloadIfUnknown(this.whileOpen(ignoreReminderKinds)(codes), reload), t('设置成功'));
-    await reload();
+    const sending = this.whileOpen(ignoreReminderKinds)(codes);
+    await sendAndReload(sending, () => this.reminders.refresh(), t('设置成功'));
   }
 
   @action async edit({ id, ym, bz }: Reminder): Promise<void> {
@@ -74,9 +73,7 @@ export class ReminderListLogic extends PageLogic {
 
   @action async remove({ ym }: Reminder): Promise<void> {
     if (!(await this.whileOpen(showConfirm)(t('真的删除该条提醒吗?')))) return;
-    const news = () => remindersDeleted.publish();
-    showAnswer(await reloadIfUnknown(this.whileOpen(deleteReminders)([ym]), news));
-    news();
+    await sendAndReload(this.whileOpen(deleteReminders)([ym]), () => remindersDeleted.publish());
   }
 
   @action async operate(selected: readonly Reminder[]): Promise<void> {

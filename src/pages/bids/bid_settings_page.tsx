@@ -15,6 +15,7 @@ import {
   Button,
   Card,
   Field,
+  FieldRow,
   FormPage,
   FormRow,
   Icon,
@@ -44,7 +45,7 @@ export class BidSettingsLogic extends PageLogic {
   readonly price = new Draft({
     load: async (options) => {
       const most = await getHighestBid.with(options)();
-      return { most: most && String(roundUpToYuan(most)) }; // the field would read "500.00" as 50000
+      return { most: String(roundUpToYuan(most) ?? '') }; // the field would read "500.00" as 50000
     },
   });
   readonly excluded = new Draft({
@@ -125,19 +126,14 @@ export default page(BidSettingsLogic, function BidSettingsPage({ logic }) {
       <Card>
         <ResourcePart of={price} height={118}>
           {() => (
-            <FormRow
+            <FieldRow
+              of={price}
+              field="most"
+              kind="yuan"
+              maxLength={8}
               label={t('最大出价金额')}
-              below={
-                <Field
-                  kind="yuan"
-                  maxLength={8}
-                  value={price.current!.most}
-                  onInput={(most) => price.change({ most })}
-                  placeholder={t('请输入最大出价金额')}
-                  ariaLabel={t('最大出价金额')}
-                  after={<span>{t('元')}</span>}
-                />
-              }
+              after={<span>{t('元')}</span>}
+              ownLine
               help={t(
                 '设置后，在出价时如果出价金额大于设置金额则会出价失败，防输错金额，如果想取消限制，设置为空即可。',
               )}

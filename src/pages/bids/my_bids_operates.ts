@@ -3,8 +3,7 @@ import { roundUpToYuan } from '#/base/bids';
 import { t } from '#/base/i18n';
 import { myBidsChanged } from '#/base/topics';
 import { open } from '#/navigation';
-import { reloadIfUnknown } from '#/state';
-import { askAmount, showAnswer, toast } from '#/ui';
+import { askAmount, sendAndReload, toast } from '#/ui';
 import { batchExport, batchSetGroup, batchSetRemark } from '../portfolio/routes';
 import type { MyBidsTabLogic } from './my_bids_tab';
 import { batchBid, offlineBidCheck } from './routes';
@@ -25,9 +24,7 @@ const mark =
   (what: 'gz' | 'yc', isOn: boolean): Operate =>
   async (chosen) => {
     const ids = chosen.map(({ id }) => id);
-    const news = () => myBidsChanged.publish();
-    showAnswer(await reloadIfUnknown(markAuctions(what, ids, isOn), news));
-    news();
+    await sendAndReload(markAuctions(what, ids, isOn), () => myBidsChanged.publish());
   };
 
 /**

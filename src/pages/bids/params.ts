@@ -25,7 +25,6 @@ export interface BatchLateBidParams {
     readonly id: string;
     readonly ym: string;
     readonly cr_qian: string;
-    readonly yd: number;
   }[];
   readonly unuse_count: number;
 }

@@ -96,13 +96,7 @@ export const EntrustFields = ({ of: form }: { readonly of: EntrustForm }) => (
   >
     <Tip>{t('如果您有想购买的域名，请填写下面的申请表单，您提交成功后我们会尽快与您联系。')}</Tip>
     <Card>
-      <FieldRow
-        of={form}
-        field="ym"
-        kind="domains"
-        label={t('您要购买的域名')}
-        placeholder={t('请输入您要购买的域名')}
-      />
+      <FieldRow of={form} field="ym" kind="domains" label={t('您要购买的域名')} />
       <FieldRow
         of={form}
         field="bjqian"

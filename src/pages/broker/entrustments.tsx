@@ -22,6 +22,7 @@ import {
   answerText,
   askAmount,
   askText,
+  confirmAndSend,
   confirmOrToast,
   escapeHtml,
   List,
@@ -31,6 +32,7 @@ import {
   RecordCard,
   requirePrice,
   Row,
+  sendAndReload,
   showAlert,
   showAnswer,
   showConfirm,
@@ -61,12 +63,6 @@ export class Entrustments {
     });
   }
 
-  /** Waits for the request, shows the reply and reloads the list. */
-  private async send(call: Promise<{ readonly msg: string }>): Promise<void> {
-    showAnswer(await reloadIfUnknown(call, () => this.deals.refresh()));
-    await this.deals.refresh();
-  }
-
   @action async changeAmount({ id, ym, bjqian }: Entrustment): Promise<void> {
     const qian = await whileOpen(
       this.page,
@@ -77,7 +73,8 @@ export class Entrustments {
       value: String(parseAmount(bjqian) ?? ''),
       validate: (typed) => (Number(typed) > 0 ? undefined : t('请输入金额')),
     });
-    if (qian !== undefined) await this.send(whileOpen(this.page, changeEntrustedAmount)(id, qian));
+    if (qian === undefined) return;
+    await sendAndReload(whileOpen(this.page, changeEntrustedAmount)(id, qian), () => this.deals.refresh());
   }
 
   /** Pays for the domain. Only the buyer can do this. */
@@ -111,7 +108,8 @@ export class Entrustments {
       about: t('注意：如果您违约，您的保证金将不退还，我们将用您的保证金补偿给卖家，一旦操作无法逆转'),
       placeholder: t('请输入违约的原因'),
     });
-    if (reason !== undefined) await this.send(whileOpen(this.page, withdrawAsBuyer)(id, reason));
+    if (reason === undefined) return;
+    await sendAndReload(whileOpen(this.page, withdrawAsBuyer)(id, reason), () => this.deals.refresh());
   }
 
   @action async sell({ id, ym, mjqian }: Entrustment): Promise<void> {
@@ -120,16 +118,16 @@ export class Entrustments {
       '您是否确定出售域名{domain}，出售价格{price}元？一旦确定无法反悔，您的域名将自动转移给买家。',
       { domain: escapeHtml(toDisplayDomain(ym)), price: escapeHtml(amountText(mjqian)) },
     );
-    if (await whileOpen(this.page, showConfirm)(question))
-      await this.send(whileOpen(this.page, agreeAsSeller)(id));
+    const send = () => whileOpen(this.page, agreeAsSeller)(id);
+    await whileOpen(this.page, confirmAndSend)(question, send, this.deals);
   }
 
   @action async refuse({ id, ym }: Entrustment): Promise<void> {
     const question = t('您是否确定拒绝该交易{domain}? 一旦确定无法反悔，交易将被关闭。', {
       domain: escapeHtml(toDisplayDomain(ym)),
     });
-    if (await whileOpen(this.page, showConfirm)(question))
-      await this.send(whileOpen(this.page, refuseAsSeller)(id));
+    const send = () => whileOpen(this.page, refuseAsSeller)(id);
+    await whileOpen(this.page, confirmAndSend)(question, send, this.deals);
   }
 
   @action async contact({ id }: Entrustment): Promise<void> {

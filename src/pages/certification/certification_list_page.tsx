@@ -6,8 +6,8 @@ import {
 import { t, tServer } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
-import { action, PagedList, reloadIfUnknown } from '#/state';
-import { List, Page, RecordCard, Row, showAlert, showAnswer, showConfirm, Tag, Text, type Tone } from '#/ui';
+import { action, PagedList } from '#/state';
+import { confirmAndSend, List, Page, RecordCard, Row, showAlert, Tag, Text, type Tone } from '#/ui';
 import {
   certificationAdd,
   certificationOwnerUpdate,
@@ -28,10 +28,12 @@ export class CertificationListLogic extends PageLogic {
 
   @action async delete({ id }: Certification): Promise<void> {
     const question = `${t('您真的要删除该条认证记录吗？')}<br><font color="red">${t('(删除后不可恢复)')}</font>`;
-    if (!(await this.whileOpen(showConfirm)(question))) return;
-    const reload = () => this.certifications.refresh();
-    showAnswer(await reloadIfUnknown(this.whileOpen(deleteCertification)(id), reload), t('删除成功'));
-    await reload();
+    await this.whileOpen(confirmAndSend)(
+      question,
+      () => this.whileOpen(deleteCertification)(id),
+      this.certifications,
+      t('删除成功'),
+    );
   }
 
   async change(): Promise<void> {

@@ -8,10 +8,10 @@ import { t, tLines } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
-import { action, reloadIfUnknown, Resource, state, Validator } from '#/state';
+import { action, Resource, state, Validator } from '#/state';
 import {
-  allAlertsRead,
   Card,
+  closeIfUnknown,
   Consent,
   ConsentCheckbox,
   FieldRow,
@@ -72,9 +72,7 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const change = this.whileOpen(changeOwner)(this.owner!.id, this.reason.trim(), this.consent.isGiven);
-    // If no reply comes, the page closes after the user has read the error message. The previous page then shows the
-    // current owner.
-    showAnswer(await reloadIfUnknown(change, () => allAlertsRead().then(() => this.close(true))));
+    showAnswer(await closeIfUnknown(change, this));
     this.close(true);
   }
 }
@@ -108,13 +106,7 @@ export default page(CertificationOwnerUpdateLogic, function CertificationOwnerUp
               </Row>
             </Card>
             <Card>
-              <FieldRow
-                of={logic}
-                field="reason"
-                kind="text"
-                label={t('变更原因')}
-                placeholder={t('请输入变更原因')}
-              />
+              <FieldRow of={logic} field="reason" kind="text" label={t('变更原因')} />
             </Card>
             <Card title={t('注意')}>
               <SafeHtml size={12} tone="content" text={notice(bgcs)} />

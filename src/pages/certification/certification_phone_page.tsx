@@ -23,8 +23,8 @@ import {
 } from '#/ui';
 import { Phone } from '#/views/phone';
 
-/** Certifies a phone number for the account, or replaces the certified number. Closes with true when this is done. */
-export class CertificationPhoneLogic extends PageLogic<void, boolean> {
+/** Certifies a phone number for the account, or replaces the certified number. */
+export class CertificationPhoneLogic extends PageLogic {
   readonly info = new Resource({ load: getCertifiedPhone });
   /** Whether the user is replacing the certified number. */
   @state accessor isUpdatePhoneMode = false;
@@ -73,7 +73,7 @@ export class CertificationPhoneLogic extends PageLogic<void, boolean> {
     showAnswer(await reloadIfUnknown(changing, () => this.showCertified()));
     protectionChanged.publish();
     void user.refreshOverview({ login: true });
-    this.close(true);
+    this.close();
   }
 
   /** If no reply comes, closes the form and shows the number that is certified now. */
@@ -144,9 +144,8 @@ function PhoneForm({ logic }: Of) {
         label={t('验证码')}
         placeholder={t('请输入手机验证码')}
         after={<SmsCodeButton onTap={(by) => logic.sendCode(by)} />}
-      >
-        {null}
-      </FieldRow>
+        ownLine
+      />
     </Card>
   );
 }

@@ -32,11 +32,10 @@ export interface Papers {
 }
 
 /**
- * The base class of the forms that renew the document of a certification or change its data. Closes with true when the
- * server has received the update. The update still has to be approved.
- * The subclasses decide what is shown, required and sent.
+ * The base class of the forms that renew the document of a certification or change its data. The subclasses decide what
+ * is shown, required and sent.
  */
-export abstract class CertificationUpdateForm extends PageLogic<Partial<CertificationUpdate>, boolean> {
+export abstract class CertificationUpdateForm extends PageLogic<Partial<CertificationUpdate>> {
   /** The reason for the change. */
   @state accessor sm = '';
   @state accessor gsmc = '';
@@ -111,7 +110,7 @@ export abstract class CertificationUpdateForm extends PageLogic<Partial<Certific
     const { recordId: id } = this.args;
     const reply = await this.whileOpen(updateCertification)({ id, ...this.changes });
     showAnswer(reply);
-    if (reply.code === 1) this.close(true);
+    if (reply.code === 1) this.close();
   }
 
   showNotice(): Promise<void> {

@@ -7,8 +7,7 @@ import { FormPage, toast } from '#/ui';
 import type { DnsRecordEditParams } from './params';
 import { RecordForm, RecordRows } from './record_form';
 
-/** Returns true if the record was saved. */
-export class DnsRecordEditLogic extends PageLogic<DnsRecordEditParams | undefined, boolean> {
+export class DnsRecordEditLogic extends PageLogic<DnsRecordEditParams | undefined> {
   readonly ym = this.args?.ym ?? '';
   readonly record = new RecordForm(this, {
     types: ['A', 'CNAME', 'MX', 'TXT', 'URL', 'AAAA', 'SRV', 'MF'],
@@ -37,7 +36,7 @@ export class DnsRecordEditLogic extends PageLogic<DnsRecordEditParams | undefine
       await this.whileOpen(editDnsRecord)(this.ym, { id, zjt, lx, jxz, xl }, record);
     } else await this.whileOpen(addDnsRecord)(this.ym, record);
     toast(t('操作成功'));
-    this.close(true);
+    this.close();
   }
 }
 

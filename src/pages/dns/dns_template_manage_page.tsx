@@ -1,8 +1,8 @@
 import { deleteDnsTemplate, type DnsTemplate, getDnsTemplates, renameDnsTemplate } from '#/api/dns/templates';
 import { t } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
-import { action, PagedList, reloadIfUnknown } from '#/state';
-import { askText, Button, confirmAndRun, Icon, List, Page, RecordCard, showAnswer, Tip } from '#/ui';
+import { action, PagedList } from '#/state';
+import { askText, Button, confirmAndRun, Icon, List, Page, RecordCard, sendAndReload, Tip } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { dnsTemplateEdit } from './routes';
 
@@ -33,12 +33,8 @@ export class DnsTemplateManageLogic extends PageLogic {
       validate: (text) => (text.trim() ? undefined : t('请输入模板名称')),
     });
     if (typed === undefined) return;
-    showAnswer(
-      await reloadIfUnknown(this.whileOpen(renameDnsTemplate)(id, typed.trim()), () =>
-        this.templates.refresh(),
-      ),
-    );
-    await this.templates.refresh();
+    const renaming = this.whileOpen(renameDnsTemplate)(id, typed.trim());
+    await sendAndReload(renaming, () => this.templates.refresh());
   }
 
   @action async removeSelected(selected: readonly DnsTemplate[]): Promise<void> {

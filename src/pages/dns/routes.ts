@@ -9,7 +9,6 @@ export const domainDns = linkRoute(
   () => import('./domain_dns_page'),
   dataParam(json(params, 'DomainDnsParams')),
 );
-/** The page returns true if the record was saved. */
 export const dnsRecordEdit = internalRoute(
   '/app/user/domain/domain_detail_dns_parse_add',
   () => import('./dns_record_edit_page'),

@@ -24,6 +24,7 @@ import {
   escapeHtml,
   inTone,
   requirePrice,
+  sendAndReload,
   showActionSheet,
   showAnswer,
   showConfirm,
@@ -119,8 +120,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
   }
 
   private async retryRegistration(): Promise<void> {
-    showAnswer(await reloadIfUnknown(this.whileOpen(retryRegistration)(this.ym), () => this.changed()));
-    await this.changed();
+    await sendAndReload(this.whileOpen(retryRegistration)(this.ym), () => this.changed());
   }
 
   @action async toggleProtection(): Promise<void> {

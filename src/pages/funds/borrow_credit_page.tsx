@@ -137,7 +137,6 @@ export default page(BorrowCreditLogic, function BorrowCreditPage({ logic }) {
           of={logic}
           field="amount"
           label={t('申请额度')}
-          placeholder={t('请输入申请额度')}
           kind="yuan"
           maxLength={8}
           after={<span>{t('元')}</span>}

@@ -16,8 +16,8 @@ interface Args {
   readonly params?: Infer<typeof TicketParams>;
 }
 
-/** Adds a message to a ticket. Closes with true when the server has accepted the message. */
-export class TicketAddCommentLogic extends PageLogic<Args, boolean> {
+/** Adds a message to a ticket. */
+export class TicketAddCommentLogic extends PageLogic<Args> {
   @state accessor text = '';
   private readonly typeName = this.args.params?.title ?? '';
   readonly files = ticketFiles(this.typeName, filesOf(this.typeName));
@@ -30,7 +30,7 @@ export class TicketAddCommentLogic extends PageLogic<Args, boolean> {
       fujian: files.paths,
     });
     showAnswer(reply);
-    if (reply.code === 1) this.close(true);
+    if (reply.code === 1) this.close();
   }
 }
 

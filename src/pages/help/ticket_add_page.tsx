@@ -46,15 +46,7 @@ function Form({ logic }: Of) {
         </FormRow>
         <Questions logic={logic} />
         {spec.title === 'readonly' && <FormRow label={t('工单标题')}>{draft.sentTitle}</FormRow>}
-        {spec.title === 'editable' && (
-          <FieldRow
-            of={draft}
-            field="title"
-            kind="text"
-            label={t('工单标题')}
-            placeholder={t('请输入工单标题')}
-          />
-        )}
+        {spec.title === 'editable' && <FieldRow of={draft} field="title" kind="text" label={t('工单标题')} />}
         {spec.description && (
           <FieldRow
             of={draft}
@@ -66,15 +58,7 @@ function Form({ logic }: Of) {
             maxLines={spec.isLong ? 12 : 10}
           />
         )}
-        {spec.showShopId && (
-          <FieldRow
-            of={draft}
-            field="shopId"
-            kind="code"
-            label={t('店铺ID')}
-            placeholder={t('请输入店铺ID')}
-          />
-        )}
+        {spec.showShopId && <FieldRow of={draft} field="shopId" kind="code" label={t('店铺ID')} />}
         {spec.showReason && (
           <FieldRow
             of={draft}

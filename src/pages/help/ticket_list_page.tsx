@@ -6,12 +6,12 @@ import { action, PagedList, reloadIfUnknown, Resource } from '#/state';
 import {
   askFilter,
   Button,
+  confirmAndSend,
   type DateRange,
   List,
   ListSearch,
   Page,
   RecordCard,
-  showAnswer,
   showConfirm,
   useAutoLoad,
 } from '#/ui';
@@ -72,9 +72,11 @@ export class TicketListLogic extends PageLogic {
   }
 
   @action async delete({ id }: Ticket): Promise<void> {
-    if (!(await this.whileOpen(showConfirm)(t('您是否确定删除当前工单，删除后无法恢复？')))) return;
-    showAnswer(await reloadIfUnknown(this.whileOpen(deleteTicket)(id), () => this.tickets.refresh()));
-    await this.tickets.refresh();
+    await this.whileOpen(confirmAndSend)(
+      t('您是否确定删除当前工单，删除后无法恢复？'),
+      () => this.whileOpen(deleteTicket)(id),
+      this.tickets,
+    );
   }
 }
 

@@ -4,7 +4,7 @@ import { formatAmount } from '#/base/money';
 import { open } from '#/navigation';
 import { withTracking } from '#/services/analytics';
 import { requireSignIn, user } from '#/services/user';
-import { Button, Icon, MoneyTile, PictureCard, PictureCards, Tile, Tiles } from '#/ui';
+import { AmountEye, MoneyTile, PictureCard, PictureCards, Tile, Tiles } from '#/ui';
 import {
   discoverIconBid,
   discoverIconPrice,
@@ -12,8 +12,6 @@ import {
   homeIconRegister,
   icAgentEarnings,
   icAgentGiveCoupon,
-  iconEyeOffFill,
-  iconEyeOnFill,
   mineIconOtherInvoice,
 } from '#/ui/pictures';
 import { auctionHall } from '../auctions/routes';
@@ -60,11 +58,7 @@ export function HomeFinance() {
     <Tiles title={t('财务中心')}>
       <MoneyTile
         title={t('总金额（元）')}
-        icon={
-          <Button variant="bare" onTap={() => setShown(!shown)} label={shown ? t('隐藏金额') : t('显示金额')}>
-            <Icon of={shown ? iconEyeOnFill : iconEyeOffFill} size={16} />
-          </Button>
-        }
+        icon={<AmountEye shown={shown} onTap={() => setShown(!shown)} />}
         amount={amount}
         action={t('在线充值')}
         onTap={withTracking('p7', () => open(recharge, {}))}

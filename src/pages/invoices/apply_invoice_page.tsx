@@ -191,20 +191,13 @@ function Contact({ logic }: Of) {
         />
       )}
       <FormRow label={word('content')}>{t('信息服务费')}</FormRow>
-      <FieldRow
-        {...of}
-        field="emaildz"
-        kind="email"
-        label={t('电子邮箱地址')}
-        placeholder={t('请输入电子邮箱地址')}
-      />
+      <FieldRow {...of} field="emaildz" kind="email" label={t('电子邮箱地址')} />
       <FieldRow
         {...of}
         field="dh"
         kind="phone"
         area={form.current!.area || undefined}
         label={t('联系电话')}
-        placeholder={t('请输入联系电话')}
         before={
           currentBrand() === 'sorvi' && (
             <PhoneArea
@@ -216,14 +209,7 @@ function Contact({ logic }: Of) {
       />
       {isSpecial && (
         <>
-          <FieldRow
-            {...of}
-            field="yinhang"
-            kind="text"
-            label={t('开户银行名称')}
-            placeholder={t('请输入开户银行名称')}
-            disabled={isEntrusted}
-          />
+          <FieldRow {...of} field="yinhang" kind="text" label={t('开户银行名称')} disabled={isEntrusted} />
           <FieldRow
             {...of}
             field="yinhangzh"
@@ -232,20 +218,8 @@ function Contact({ logic }: Of) {
             placeholder={t('请输入开户账号')}
             disabled={isEntrusted}
           />
-          <FieldRow
-            {...of}
-            field="gsdizhi"
-            kind="text"
-            label={t('公司注册地址')}
-            placeholder={t('请输入公司注册地址')}
-          />
-          <FieldRow
-            {...of}
-            field="gsdh"
-            kind="phone"
-            label={t('公司固定电话')}
-            placeholder={t('请输入公司固定电话')}
-          />
+          <FieldRow {...of} field="gsdizhi" kind="text" label={t('公司注册地址')} />
+          <FieldRow {...of} field="gsdh" kind="phone" label={t('公司固定电话')} />
         </>
       )}
     </Card>

@@ -86,27 +86,9 @@ export default page(InvoiceEntrustmentAddLogic, function InvoiceEntrustmentAddPa
         {`${t('温馨提示：审核通过后，委托信息不可再次变更。')}<a>${t('了解更多规则')}</a>`}
       </Tip>
       <Card>
-        <FieldRow
-          of={logic}
-          field="gsmc"
-          kind="text"
-          label={t('单位名称')}
-          placeholder={t('请输入单位名称')}
-        />
-        <FieldRow
-          of={logic}
-          field="gshm"
-          kind="code"
-          label={t('统一社会信用代码')}
-          placeholder={t('请输入统一社会信用代码')}
-        />
-        <FieldRow
-          of={logic}
-          field="yinhang"
-          kind="text"
-          label={t('开户银行名称')}
-          placeholder={t('请输入开户银行名称')}
-        />
+        <FieldRow of={logic} field="gsmc" kind="text" label={t('单位名称')} />
+        <FieldRow of={logic} field="gshm" kind="code" label={t('统一社会信用代码')} />
+        <FieldRow of={logic} field="yinhang" kind="text" label={t('开户银行名称')} />
         <FieldRow
           of={logic}
           field="yinhangzh"
@@ -114,13 +96,7 @@ export default page(InvoiceEntrustmentAddLogic, function InvoiceEntrustmentAddPa
           label={t('开户银行账号')}
           placeholder={t('请输入开户账号')}
         />
-        <FieldRow
-          of={logic}
-          field="gsdizhi"
-          kind="text"
-          label={t('公司注册地址')}
-          placeholder={t('请输入公司注册地址')}
-        />
+        <FieldRow of={logic} field="gsdizhi" kind="text" label={t('公司注册地址')} />
         <FieldRow
           of={logic}
           field="gsdh"

@@ -65,7 +65,6 @@ export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
                 rules={rules}
                 field="kjzuidj"
                 label={t('砍价最低发布价格')}
-                placeholder={t('请输入砍价最低发布价格')}
                 kind="yuan"
                 maxLength={8}
                 after={t('元')}

@@ -79,13 +79,7 @@ export default page(SalePageEditLogic, function SalePageEditPage({ logic }) {
                 label={t('模板名称')}
                 placeholder={t('请输入模板名称（必填）')}
               />
-              <FieldRow
-                {...fields}
-                field="sm"
-                kind="text"
-                label={t('模板简介')}
-                placeholder={t('请输入模板简介')}
-              />
+              <FieldRow {...fields} field="sm" kind="text" label={t('模板简介')} />
             </Card>
             <Card>
               <FieldRow

@@ -78,7 +78,6 @@ export default page(RegistrantTemplateAddLogic, function RegistrantTemplateAddPa
           field="dizhi"
           kind="text"
           label={t('详细地址')}
-          placeholder={t('请输入详细地址')}
           lines={2}
           help={t(
             '1. 请详细到门牌号，不用再带入省、市、区县。\n2. 格式如：xxx镇,xxx路,xxx号 [请务必使用逗号“,”分隔开]',
@@ -90,7 +89,6 @@ export default page(RegistrantTemplateAddLogic, function RegistrantTemplateAddPa
             field="youbian"
             kind="code"
             label={t('邮政编码')}
-            placeholder={t('请输入邮政编码')}
             help={t('请输入有效邮政编码，空格请用-代替')}
           />
         )}

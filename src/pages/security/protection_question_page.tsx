@@ -55,15 +55,7 @@ export default page(ProtectionQuestionLogic, function ProtectionQuestionPage({ l
           placeholder={t('请选择操作保护问题')}
           error={logic.rules.error('question')}
         />
-        {logic.isOwn && (
-          <FieldRow
-            of={logic}
-            field="ownQuestion"
-            kind="text"
-            label={t('自定义问题')}
-            placeholder={t('请输入自定义问题')}
-          />
-        )}
+        {logic.isOwn && <FieldRow of={logic} field="ownQuestion" kind="text" label={t('自定义问题')} />}
         <FieldRow
           of={logic}
           field="answer"

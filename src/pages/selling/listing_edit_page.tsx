@@ -183,7 +183,6 @@ export default page(ListingEditLogic, function ListingEditPage({ logic }) {
           of={logic}
           field="salePrice"
           label={t('出售价格')}
-          placeholder={t('请输入出售价格')}
           kind="yuan"
           maxLength={8}
           after={t('元')}
@@ -192,7 +191,6 @@ export default page(ListingEditLogic, function ListingEditPage({ logic }) {
           of={logic}
           field="buyPrice"
           label={t('买家购买价格')}
-          placeholder={t('请输入买家购买价格')}
           kind="yuan"
           maxLength={9}
           after={t('元')}
@@ -238,20 +236,11 @@ export default page(ListingEditLogic, function ListingEditPage({ logic }) {
           of={logic}
           field="cost"
           label={t('成本价格')}
-          placeholder={t('请输入成本价格')}
           kind="amount"
           maxLength={11}
           after={t('元')}
         />
-        <FieldRow
-          of={logic}
-          field="remark"
-          kind="text"
-          label={t('域名备注')}
-          placeholder={t('请输入域名备注')}
-          lines={3}
-          maxLength={500}
-        />
+        <FieldRow of={logic} field="remark" kind="text" label={t('域名备注')} lines={3} maxLength={500} />
       </Card>
     </FormPage>
   );

@@ -150,9 +150,8 @@ function WalletForm({ logic }: { readonly logic: CryptoWalletBindLogic }) {
           kind="code"
           label={t('钱包地址')}
           placeholder={t('请输入您的钱包地址')}
-        >
-          {null}
-        </FieldRow>
+          ownLine
+        />
       </Card>
       <Card title={t('注意')}>
         <Text tone="warning-text" size={13}>

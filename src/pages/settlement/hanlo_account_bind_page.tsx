@@ -122,9 +122,8 @@ function Account({ logic }: Of) {
               kind="code"
               label={t('汉罗账号KEY')}
               placeholder={t('请输入[汉罗]账号KEY')}
-            >
-              {null}
-            </FieldRow>
+              ownLine
+            />
             <Text size={12} tone="subtitle">
               {t('还没有[汉罗]账号？')}
               <Link tone="agreement" onTap={() => openWebPage(settings.HANLO_URL)}>

@@ -197,7 +197,7 @@ export default page(ShopSignLogic, function ShopSignPage({ logic }) {
           <Amount value={qian} />
           {discount && <SafeHtml text={tServer(discount)} size={12} />}
         </FormRow>
-        <FieldRow of={logic} field="yqm" kind="code" label={t('邀请码')} placeholder={t('请输入邀请码')}>
+        <FieldRow of={logic} field="yqm" kind="code" label={t('邀请码')}>
           <Link onTap={helpWithInvitationCode}>{t('没有邀请码？')}</Link>
         </FieldRow>
       </Card>

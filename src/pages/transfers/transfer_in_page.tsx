@@ -153,9 +153,7 @@ export default page(TransferInLogic, function TransferInPage({ logic }) {
         </FormRow>
       </Card>
       <Card>
-        {!isBatch && (
-          <FieldRow of={logic} field="code" kind="code" label={t('转移码')} placeholder={t('请输入转移码')} />
-        )}
+        {!isBatch && <FieldRow of={logic} field="code" kind="code" label={t('转移码')} />}
         <FieldRow
           of={logic}
           field="remark"

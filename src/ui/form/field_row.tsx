@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { t } from '#/base/i18n';
 import { Draft } from '#/state/draft';
 import type { Validator } from '#/state/validator';
 import { Field, type FieldProps } from '../text/field';
@@ -51,27 +52,33 @@ export function bindField<Own extends object>(
 }
 
 interface FieldRowProps<Own extends object>
-  extends FieldBinding<Own>, Omit<FieldProps, 'value' | 'onInput' | 'error'> {
+  extends FieldBinding<Own>, Omit<FieldProps, 'value' | 'onInput' | 'error' | 'placeholder'> {
   readonly label?: ComponentChildren;
+  /** By default "请输入" and the label. */
+  readonly placeholder?: string;
   /** Explains below the field how to fill it in. */
   readonly help?: string;
-  /**
-   * Shown next to the label. The field is then on its own line below the label. Large fields and fields with several
-   * lines are always below the label.
-   */
+  /** Shown next to the label. */
   readonly children?: ComponentChildren;
+  /**
+   * Whether the field is on its own line below the label. Large fields, fields with several lines and fields in a row
+   * with `children` always are.
+   */
+  readonly ownLine?: boolean;
 }
 
 /** A form row with a label, a text field and its error message. */
 export function FieldRow<Own extends object>(props: FieldRowProps<Own>) {
-  const { of, field: by, rules, validateOnInput, label, help, children, ...look } = props;
+  const { of, field: by, rules, validateOnInput, label, help, children, ownLine, ...look } = props;
   const { wrong, ...field } = boundTo<Own>({ of, field: by, rules, validateOnInput });
-  const isBelow = children !== undefined || look.large || (look.lines ?? 1) > 1;
+  const isBelow = ownLine || children !== undefined || look.large || (look.lines ?? 1) > 1;
+  const name = typeof label === 'string' ? label : undefined;
   const view = (
     <Field
       variant={isBelow && !look.large ? 'box' : 'bare'}
       align={isBelow || !label ? 'start' : 'end'}
-      ariaLabel={typeof label === 'string' ? label : undefined}
+      ariaLabel={name}
+      placeholder={t('请输入') + (name ?? '')}
       {...look}
       {...field}
       error={!!wrong}

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { t } from '#/base/i18n';
-import { Card, FieldRow, FormRow, ResourceView, SampleTiles, Tip } from '#/ui';
+import { Card, FieldRow, FormPage, FormRow, ResourceView, SampleTiles, Tip } from '#/ui';
 import { AttachedSample } from '#/views/attachments';
 import type { CertificationUpdateForm } from './certification_update_form';
 import type { CertificationUpdateSection } from './certification_update_rules';
@@ -10,18 +10,24 @@ interface Of {
   readonly logic: CertificationUpdateForm;
 }
 
-/** The cards of an update form. They appear when the certified data has loaded. */
-export const CertificationUpdateCards = ({ logic }: Of) => (
-  <ResourceView of={logic.info} noPull>
-    {() => (
-      <>
-        {logic.sections.map((section) => {
-          const Section = SECTIONS[section];
-          return <Section key={section} logic={logic} section={section} />;
-        })}
-      </>
-    )}
-  </ResourceView>
+/** The view of both update forms. The cards appear when the certified data has loaded. */
+export const CertificationUpdateView = ({ logic, title }: Of & { readonly title: string }) => (
+  <FormPage
+    title={title}
+    action={{ text: t('说明'), onTap: () => logic.showNotice() }}
+    submit={{ text: t('提交'), onTap: () => logic.submit(), disabled: !logic.info.value }}
+  >
+    <ResourceView of={logic.info} noPull>
+      {() => (
+        <>
+          {logic.sections.map((section) => {
+            const Section = SECTIONS[section];
+            return <Section key={section} logic={logic} section={section} />;
+          })}
+        </>
+      )}
+    </ResourceView>
+  </FormPage>
 );
 
 type SectionView = (props: Of & { readonly section: CertificationUpdateSection }) => ComponentChildren;
@@ -36,7 +42,7 @@ const SECTIONS: Readonly<Record<CertificationUpdateSection, SectionView>> = {
   tip: ({ logic }) => <Tip persistent>{logic.tip}</Tip>,
   reason: ({ logic }) => (
     <Card>
-      <FieldRow of={logic} field="sm" kind="text" label={t('变更原因')} placeholder={t('请输入变更原因')} />
+      <FieldRow of={logic} field="sm" kind="text" label={t('变更原因')} />
     </Card>
   ),
   licenseUpload: PapersCard,
@@ -44,7 +50,7 @@ const SECTIONS: Readonly<Record<CertificationUpdateSection, SectionView>> = {
   documentUpload: PapersCard,
   companyFields: ({ logic }) => (
     <Card>
-      <FieldRow of={logic} field="gsmc" kind="text" label={t('公司名称')} placeholder={t('请输入公司名称')} />
+      <FieldRow of={logic} field="gsmc" kind="text" label={t('公司名称')} />
       <FieldRow
         of={logic}
         field="gshm"
@@ -67,7 +73,6 @@ const SECTIONS: Readonly<Record<CertificationUpdateSection, SectionView>> = {
         field="sfzhm"
         kind="code"
         label={t('证件号码')}
-        placeholder={t('请输入证件号码')}
         disabled={logic.isNumberFixed}
         masked
       />
