@@ -12,7 +12,10 @@ interface Step {
   readonly type: string;
 }
 
-/** The steps from the country to the city, with the name and the questions of each. */
+/**
+ * The steps in which the user enters a place: the country, the province and the city. Each step has a name and the
+ * texts that ask the user for the value.
+ */
 const STEPS: readonly Step[] = [
   { name: '国家地区', choose: '请选择国家地区', type: '' },
   { name: '省份', choose: '请选择省份', type: '请输入省份' },

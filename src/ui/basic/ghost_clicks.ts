@@ -1,9 +1,12 @@
-/** An accidental second touch comes within `AGAIN_MS`, and at most `NEAR` pixels away from the first one. */
+/**
+ * A second touch counts as accidental if it comes within `AGAIN_MS`, and at most `NEAR` pixels away from the first
+ * touch.
+ */
 const AGAIN_MS = 800;
 const NEAR = 24;
 /**
- * A second touch within this time is always accidental. After this time, a second touch can be intended, if the user
- * removes several items one after another.
+ * Replaces `AGAIN_MS` for controls with `data-in-turn`. The limit is shorter, because the user may tap quickly to
+ * remove several items one after another.
  */
 const TREMBLE_MS = 300;
 /** After an ignored touch, the next touches are also ignored, until the user has paused for this time. */
@@ -16,7 +19,10 @@ interface Touched {
   readonly y: number;
   readonly control: Element | undefined;
   readonly says: string;
-  /** Whether the guard or a new dialog has caught the touch. */
+  /**
+   * Whether the touch had no effect, because it hit the invisible guard (see `preventGhostClicks`) or a dialog that had
+   * just opened.
+   */
   readonly isIgnored: boolean;
 }
 
@@ -30,7 +36,10 @@ const wordsOf = (control?: Element): string => (control?.matches('button, a') &&
 let lastIgnored = -Infinity;
 /** Whether the last ignored touch was less than `PAUSE_MS` ago. */
 export const isStillTapping = (): boolean => performance.now() - lastIgnored < PAUSE_MS;
-/** Called when the user scrolls. The ignored touch was the start of a scroll, and not a tap. */
+/**
+ * Called when the user scrolls. The last ignored touch was then the start of a scroll, and not an accidental tap. So
+ * the next tap isn't ignored.
+ */
 const endTapping = () => {
   lastIgnored = -Infinity;
 };
@@ -57,7 +66,7 @@ export function preventGhostClicks(): void {
   });
   // Prevents a tap on the guard from taking the focus from a text field, which would close the keyboard.
   guard.addEventListener('mousedown', (event) => event.preventDefault());
-  // The guard can cover a part of a back button that is close to the touch. A tap there still goes back.
+  // The guard may cover a part of a back button that is close to the touch. A tap on the covered part still goes back.
   guard.addEventListener('click', ({ clientX, clientY }) => {
     const control = controlAt(clientX, clientY);
     if (control?.closest('[data-back]')) (control as HTMLElement).click();

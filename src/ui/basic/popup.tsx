@@ -70,7 +70,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
 
   return (
     <div ref={over} class={css.over} data-look={variant} data-unread style={style}>
-      {/* Hidden from screen readers: their users close the popup with the back key or Escape. */}
+      {/* The mask over the page. Screen readers ignore it: their users close the popup with the back key or Escape. */}
       <div class={css.shade} onClick={onMaskTap} aria-hidden />
       <div ref={box} class={css[variant]} role="dialog" aria-modal tabIndex={-1}>
         {children}

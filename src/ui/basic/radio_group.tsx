@@ -18,7 +18,7 @@ interface RadioGroupProps<Value> {
   readonly variant?: 'marks' | 'lines' | 'rows' | 'segments';
   /** The width of `segments`, in pixels. By default they fill their row. */
   readonly width?: number;
-  /** Whether `rows` are higher, as for the ways to pay. */
+  /** Whether the rows of the variant `rows` are higher, for example for payment methods with an icon. */
   readonly tall?: boolean;
 }
 

@@ -32,7 +32,7 @@ export const AddressProvince = record({
   cities: list(AddressCity),
 });
 
-/** The chosen place. Some cities have no districts. */
+/** The place that the user has chosen. `district` is undefined if the city has no districts. */
 export interface Address {
   readonly province: AddressProvince;
   readonly city?: AddressCity;

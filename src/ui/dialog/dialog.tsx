@@ -59,7 +59,10 @@ const DialogHead = ({ title, onClose }: DialogHeadProps) => (
 
 interface DialogProps {
   readonly title?: ComponentChildren;
-  /** Shows a close button next to the title. For dialogs in which both lower buttons start an action. */
+  /**
+   * Shows a close button next to the title. For dialogs in which both buttons below the content start an action: the
+   * user can then close the dialog without an action.
+   */
   readonly onClose?: () => void;
   readonly cancel?: string;
   readonly ok: string;

@@ -105,7 +105,7 @@ export function DropdownButton({
 }
 
 interface DropdownProps<Value> extends Omit<DropdownButtonProps, 'text' | 'panel' | 'running'> {
-  /** By default the label of the chosen value. */
+  /** The text of the button. By default it is the label of the chosen value. */
   readonly text?: ComponentChildren;
   readonly choices: Offered<Value>;
   readonly value: Value;
@@ -162,11 +162,11 @@ export function Dropdown<Value>({
 }
 
 export interface SortOrder {
-  /** The text of the entry in the menu. */
+  /** The text of the menu item. */
   readonly label: string;
   /**
-   * The text of the menu's button while this order is chosen. For the default order, this can be the name of the field
-   * that the list is sorted by.
+   * The text of the button above the list, while the list is sorted in this way. For the default sort order, it can be
+   * the name of the field by which the list is sorted.
    */
   readonly title: string;
 }
@@ -177,7 +177,7 @@ interface SortMenuProps<Own> {
   readonly onChoose: (order: Own) => unknown;
 }
 
-/** The menu above a list that changes its order. If there are only two orders, use `Sort` instead. */
+/** A menu that sorts the list below it. If there are only two sort orders, use `Sort` instead. */
 export const SortMenu = <Own extends SortOrder>({ of: orders, chosen, onChoose }: SortMenuProps<Own>) => (
   <Dropdown
     text={t(chosen.title)}

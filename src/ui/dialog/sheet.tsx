@@ -11,7 +11,7 @@ import { showModal } from './dialog';
 import { DialogFrame, DialogTitle } from './frame';
 import css from './sheet.module.css';
 
-/** Optional properties of an entry. */
+/** The optional properties of a `SheetItem`. */
 interface Extras {
   /** Whether the entry can't be chosen. `note` says why. */
   readonly disabled?: boolean;

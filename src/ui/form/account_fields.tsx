@@ -52,7 +52,7 @@ export const PhoneField = ({ area, number, onChange, ...field }: PhoneFieldProps
 );
 
 interface PasswordFieldProps extends Omit<FieldProps, 'secret' | 'kind'> {
-  /** `code` is for a secret that isn't a password, such as a key. */
+  /** By default `password`. `code` is for other secrets, such as the key of an authenticator account. */
   readonly kind?: 'password' | 'code';
 }
 
@@ -115,7 +115,7 @@ export function PasswordOrCodeInput({
   return (
     <div ref={box} class={css.either}>
       <Field
-        key={isMfa} // phones change the type of the keyboard only for a new field
+        key={isMfa} // creates a new field: phones don't change the keyboard of an existing field
         autoFocus={typing.current}
         tall
         kind={isMfa ? 'digits' : 'password'}

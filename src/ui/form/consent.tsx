@@ -37,7 +37,7 @@ export class Consent {
 
 interface ConsentCheckboxProps {
   readonly of: Consent;
-  /** The text between two terms. */
+  /** The word between the links to two agreements, such as "和". */
   readonly and?: string;
   readonly justify?: 'start' | 'center';
 }
@@ -71,8 +71,8 @@ interface ConsentQuestion extends ConsentCheckboxProps {
 }
 
 /**
- * Shows a notice about an action that can't be undone, and asks for consent. Resolves with true only if the user checks
- * the consent and taps "确定".
+ * Shows a notice about an action that can't be undone, with a checkbox for the consent. Resolves with true only if the
+ * user checks the checkbox and taps "确定".
  */
 export const askConsent = (
   notice: ComponentChildren,

@@ -16,8 +16,8 @@ export class ImgCaptchaLogic {
   constructor(private readonly draw: () => Promise<Uint8Array>) {}
 
   /**
-   * Requests a new picture. The server expects the characters of the last requested picture. So if an earlier picture
-   * arrives later, it is ignored.
+   * Requests a new picture. The server expects the characters of the last requested picture. So the reply to an older
+   * request is ignored, even if it arrives last.
    */
   async renew(): Promise<void> {
     const mine = ++this.asked;

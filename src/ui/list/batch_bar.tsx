@@ -22,7 +22,10 @@ export interface BatchAction<Row> {
    */
   readonly emptyText?: string | false;
   readonly disabled?: boolean;
-  /** Whether more rows may become selectable soon. The checkbox "全选" is disabled until then. */
+  /**
+   * Whether the server is still checking some of the rows, so that they can't be selected yet. The checkbox "全选" is
+   * disabled until then.
+   */
   readonly loading?: boolean;
   /** Shown between "全选" and the button, such as the total price of the selected rows. */
   readonly middle?: ComponentChildren;

@@ -10,7 +10,7 @@ interface CollapseProps {
   readonly title: ComponentChildren;
   /** Shown next to the arrow, such as what is selected inside. */
   readonly hint?: string;
-  /** Whether the card is open at first. If this value changes later, the card follows it. False by default. */
+  /** Whether the card is open at first. If the value changes later, the card opens or closes. False by default. */
   readonly open?: boolean;
   readonly onToggle?: (open: boolean) => unknown;
   readonly children: ComponentChildren;

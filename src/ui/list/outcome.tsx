@@ -25,7 +25,10 @@ interface OutcomeCardProps {
   readonly of: Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure' | 'ambiguous'>;
   /** The domain as the server writes it. By default it is the domain in the reply. */
   readonly domain?: string;
-  /** Whether "l" is shown as "L". Use the same value as the form in which the user entered the domain. */
+  /**
+   * Whether "l" is shown as "L", which looks less like "1". Use the same value as in the form in which the user entered
+   * the domain.
+   */
   readonly capitalL?: boolean;
   /** What the request does to the domain, for a batch with several requests for one domain. */
   readonly about?: string;
@@ -130,7 +133,8 @@ function Message({ of: outcome, compact, charge = !compact, links = [] }: Outcom
 
 function actions({ of: { state, result }, onDelete, onRetry, onDirectBuy }: OutcomeCardProps) {
   const next = () => {
-    // "批量重试" skips unknown items, so they keep their own retry button. Their message has the link to the recharge.
+    // "批量重试" skips items with an unknown result. So these items always have their own retry button, and the link to the
+    // recharge page is in their message.
     if (result && needsRecharge(result) && state !== 'unknown')
       return { text: t('充值'), onTap: () => followLink(RECHARGE) };
     if (result && asksToConfirm(result)) return { text: t('确认购买'), onTap: onRetry };

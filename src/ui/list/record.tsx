@@ -43,7 +43,7 @@ interface RecordState {
 }
 
 interface RecordCardProps<Row> {
-  /** The list that contains `row`. If both are given, the card has a checkbox. */
+  /** The list that contains `row`. If `of` and `row` are set, the card has a checkbox. */
   readonly of?: Pick<PagedList<Row, unknown>, 'selection'>;
   readonly row?: Row;
   /** The domain as the server writes it. It is shown instead of `title`. */
@@ -194,7 +194,7 @@ interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], '
    * shortened.
    */
   readonly whole?: boolean;
-  /** Whether "l" is shown as "L", as in the markets. */
+  /** Whether "l" is shown as "L", which looks less like "1". The pages of the markets do this. */
   readonly capitalL?: boolean;
   /** A text in brackets after the domain, such as a remark. */
   readonly note?: string;

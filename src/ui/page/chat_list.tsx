@@ -16,9 +16,12 @@ interface ChatListProps<Row> {
   /** The newest row is the last one. */
   readonly of: readonly Row[];
   readonly row: (row: Row) => ComponentChildren;
-  /** Whether the user wrote the row. The list scrolls to such a new row even if the user has just scrolled. */
+  /**
+   * Returns whether the user wrote the row. The list always scrolls to a new row of the user. It scrolls to other new
+   * rows only if the user hasn't just scrolled.
+   */
   readonly isOwn?: (row: Row) => boolean;
-  /** Called when the user pulls down at the top: it loads older rows. Resolves to whether that succeeded. */
+  /** Loads older rows when the user pulls the list down at its top. Resolves to whether the rows were loaded. */
   readonly onLoadOlder?: () => Promise<boolean>;
   /** Shown if there are no rows. */
   readonly empty?: ComponentChildren;

@@ -3,7 +3,7 @@ import { Icon } from '../basic/icon';
 import css from './chat_message.module.css';
 
 interface ChatMessageProps {
-  /** Whether the user wrote the message. Such messages are on the other side. */
+  /** Whether the user wrote the message. It is then on the right side, otherwise on the left side. */
   readonly isOwn?: boolean;
   /** The icon of the author. */
   readonly picture: string;

@@ -15,7 +15,7 @@ interface DomainNameProps {
   readonly size?: number;
   /** Whether the name stays on one line, as in a list. A name that is too long is cut in the middle. */
   readonly ellipsis?: boolean;
-  /** Whether "l" is shown as "L", as on the markets. */
+  /** Whether "l" is shown as "L", which looks less like "1". The pages of the markets do this. */
   readonly capitalL?: boolean;
   /**
    * Whether a long press copies the domain and shows a menu to look it up. A domain with a Punycode form is copied in
@@ -48,7 +48,7 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
       class={ellipsis ? `${css.domain} ${css.short}` : css.domain}
       style={{ fontSize: size, lineHeight: Math.round(size * 1.4) / size }}
       title={shown}
-      aria-label={shown} // a screen reader would read the parts separately
+      aria-label={shown} // without this label, a screen reader would read the parts of the name separately
     >
       <span>{start}</span>
       {isLong && (
