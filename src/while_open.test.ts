@@ -42,8 +42,8 @@ const TAKES_SIGNAL = /^(?:load|find|idempotentCall)$/;
 const isFunction = (node?: Node | null): node is Node => /Function/.test(node?.type ?? '');
 
 /**
- * Returns the calls in a file that lack `whileOpen`. These calls open a dialog or a page, or send a request, even if
- * their own page has been closed.
+ * Returns the calls in a file that lack `whileOpen`. They open a dialog or a page, or send a request. Without
+ * `whileOpen`, they would do this even after their page has been closed.
  *
  * In a class, every such call is returned. In other functions, only calls after an `await` are returned, because the
  * page can be closed during an `await`. An `await` for the user's answer doesn't count.

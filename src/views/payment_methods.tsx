@@ -15,7 +15,7 @@ import {
 export const PaymentMethod = {
   aliPay: { text: '支付宝支付', icon: iconPayAli, value: 'zfb' },
   antom: { text: 'Alipay+', icon: iconPayAli, value: 'antom' },
-  // The server switches `wx` and `wechat` on and off separately.
+  // `wx` and `wechat` are both WeChat Pay. The server switches them on and off separately.
   wx: { text: '微信支付', icon: iconPayWechat, value: 'wx' },
   wechat: { text: '微信支付', icon: iconPayWechat, value: 'wechat' },
   paypal: { text: 'PayPal', icon: iconPayPaypal, value: 'paypal' },

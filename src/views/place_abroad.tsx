@@ -29,8 +29,8 @@ export const BANK_STEPS: typeof STEPS = [
 ];
 
 /**
- * Returns a place and the first place on each level below, such as a country, its first province and the first city
- * there.
+ * Returns a place and the first place on each level below. For a country, these are its first province and the first
+ * city of this province.
  */
 const withFirst = (place: CountryArea): readonly CountryArea[] =>
   place.s[0] ? [place, ...withFirst(place.s[0])] : [place];

@@ -1,7 +1,4 @@
-/**
- * A second touch counts as accidental if it comes within `AGAIN_MS`, and at most `NEAR` pixels away from the first
- * touch.
- */
+/** A second touch counts as accidental within `AGAIN_MS`, if it is at most `NEAR` pixels away from the first touch. */
 const AGAIN_MS = 800;
 const NEAR = 24;
 /**
@@ -20,8 +17,8 @@ interface Touched {
   readonly control: Element | undefined;
   readonly says: string;
   /**
-   * Whether the touch had no effect, because it hit the invisible guard (see `preventGhostClicks`) or a dialog that had
-   * just opened.
+   * Whether the touch had no effect. It has hit the invisible guard of `preventGhostClicks`, or a dialog that had just
+   * opened.
    */
   readonly isIgnored: boolean;
 }
@@ -46,12 +43,15 @@ const endTapping = () => {
 
 /**
  * Stops an accidental second tap from hitting a control that has only just appeared under the finger. After each tap,
- * an invisible guard covers the new control for `AGAIN_MS`. The guard stays longer while the user goes on tapping it:
- * see `PAUSE_MS`.
+ * an invisible guard covers the new control for `AGAIN_MS`. If the user taps the guard, it stays until the user has
+ * paused for `PAUSE_MS`.
  *
- * There are three exceptions. A `data-back` control is never covered. A control that was already there isn't covered
- * either, because it handles double taps itself. Controls with `data-in-turn`, such as the filters of a list, are often
- * removed one after another: the guard covers them only for `TREMBLE_MS`.
+ * There are three exceptions:
+ *
+ * - Controls with `data-back` are never covered.
+ * - A control that was visible before the first tap isn't covered, because it handles double taps itself.
+ * - Controls with `data-in-turn`, such as the filters of a list, are often removed one after another. They are covered
+ *   only for `TREMBLE_MS`.
  */
 export function preventGhostClicks(): void {
   const guard = document.createElement('div');

@@ -49,7 +49,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
     if (!box.current!.contains(document.activeElement)) box.current!.focus({ preventScroll: true });
     shutBelow();
     if (variant === 'sheet' && onMaskTap) pullDown(box.current!, onMaskTap);
-    // Listens on the window, because the focus may be outside the popup, for example after a click next to the popup.
+    // Listens on the window, because the focus can be outside the popup. This happens after a click next to the popup.
     const leave = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || event.defaultPrevented || stack.entries.at(-1) !== place) return;
       event.preventDefault(); // so that the layers below ignore the key

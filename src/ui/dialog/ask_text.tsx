@@ -17,7 +17,7 @@ import { DialogFrame } from './frame';
 
 interface Typed {
   readonly title: string;
-  /** Shown above the field, but only in dialogs: a view, or a text that may contain HTML tags. */
+  /** Shown above the field: a view, or a text that may contain HTML tags. A sheet doesn't show it. */
   readonly about?: ComponentChildren;
   readonly placeholder: string;
   readonly value?: string;

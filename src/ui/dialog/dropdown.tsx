@@ -43,7 +43,10 @@ export function showPanel<Result>(
 
 const barOfPage = () => document.querySelector('[data-kind=page]:not([hidden]) header');
 
-/** If the user has tapped the button of another drop-down, opens that drop-down at once. */
+/**
+ * Called when a tap outside a panel has closed the panel. If the tap has hit the button of another drop-down, opens
+ * this drop-down. Otherwise, the user would have to tap the button twice.
+ */
 function switchTo({ clientX, clientY }: MouseEvent): void {
   requestAnimationFrame(() => {
     const trigger = controlAt(clientX, clientY)?.closest<HTMLElement>(`.${css.trigger}`);

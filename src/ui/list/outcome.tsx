@@ -47,7 +47,7 @@ interface OutcomeCardProps {
    */
   readonly onRetry?: () => unknown;
   readonly onDirectBuy?: () => unknown;
-  /** Links after the message of the reply, such as to a page where the user can remove the cause of a refusal. */
+  /** Links after the message of the reply. They can open a page where the user can remove the reason for a refusal. */
   readonly links?: readonly ({ readonly text: string; readonly onTap: () => unknown } | false | undefined)[];
 }
 

@@ -25,7 +25,7 @@ interface OutcomeTaps {
 interface ResultTab<Item> {
   readonly title: string;
   readonly items: readonly Item[];
-  /** Whether the tab is hidden unless it is selected. By default it is always visible. */
+  /** Whether the tab is visible only while it is selected. By default it is always visible. */
   readonly isHidden?: boolean;
 }
 
@@ -155,8 +155,9 @@ interface ResultPageProps<Item, Result extends ServerAnswer> {
 }
 
 /**
- * Returns the items that "批量重试" sends again. If the server has asked the user to confirm something, such as a higher
- * price, the user must tap the button of the item itself. Such items are included only after the user has changed them.
+ * Returns the items that "批量重试" sends again. Some replies ask the user to confirm something, such as a higher price.
+ * These items are left out, because the user must tap the button of each item. They are included again after the user
+ * has changed them.
  */
 export const itemsToRetry = <Item, Result extends ServerAnswer>({
   unfinished,

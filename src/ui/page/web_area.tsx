@@ -41,7 +41,10 @@ export function WebArea({ progress, onPlace }: WebAreaProps) {
   );
 }
 
-/** Returns the final position. `getBoundingClientRect` would return a wrong one while a page transition is running. */
+/**
+ * Returns the position of the area after the page transition. `getBoundingClientRect` would return its current
+ * position, which still changes during the transition.
+ */
 function placeOf(view: HTMLElement): Rect {
   let [left, top] = [0, 0];
   for (let part: Element | null = view; part instanceof HTMLElement; part = part.offsetParent) {

@@ -116,7 +116,7 @@ const parts = (element: Element, options: HtmlOptions): ComponentChildren[] =>
     );
   });
 
-/** Whether a table cell contains a short value, such as a name, a price or a date, and not a sentence. */
+/** Whether a table cell contains a short value and not a sentence. Short values are names, prices and dates. */
 const isWhole = (tag: string, { textContent: text }: Element): boolean =>
   /^t[hd]$/.test(tag) && text.split(/\p{Script=Han}/u).length <= 12 && text.trim().split(/\s+/).length <= 4;
 
