@@ -7,7 +7,7 @@ import { transferOutList } from '#/pages/transfers/routes';
 import type { TagTone } from '#/ui';
 
 interface DomainState {
-  /** Undefined if the text of the state comes only from the server. */
+  /** The name of the state. Undefined if only the server has a text for the state. */
   readonly text?: string;
   readonly tone: TagTone;
   /**

@@ -30,7 +30,7 @@ interface PaymentMethodsProps {
   readonly of: readonly PaymentMethod[];
   readonly value: PaymentMethod | undefined;
   readonly onChoose: (way: PaymentMethod) => unknown;
-  /** Shown below the name of a payment method, such as the available balance. */
+  /** Returns a text below the name of a payment method, such as the available balance. */
   readonly note?: (way: PaymentMethod) => ComponentChildren;
 }
 

@@ -34,7 +34,7 @@ const ONE_LINE = 75;
 /** The height with two lines of chips. Users usually save so many searches that the collapsed list has two lines. */
 const TWO_LINES = 109;
 
-// --- Suggested by the server ---
+// --- Searches that the server suggests ---
 
 /**
  * For each market, the server's name for its suggested searches, and the function that opens the list with the results.
@@ -95,7 +95,7 @@ export function ProposedQueries({ of: market, onTap }: ProposedQueriesProps) {
   );
 }
 
-// --- Saved by the user ---
+// --- Searches that the user has saved ---
 
 /** The function that loads the saved searches, for each kind of list that has them. */
 const SAVED: Readonly<Partial<Record<FilterType, typeof searchesOfDrops>>> = {

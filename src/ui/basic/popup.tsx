@@ -7,8 +7,8 @@ import css from './popup.module.css';
 
 interface PopupProps {
   /**
-   * `dialog` is a card in the middle, `sheet` comes from below, `panel` from above. `bubble` stands next to a control,
-   * and `full` fills the screen.
+   * The kind of popup. `dialog` is a card in the middle, `sheet` comes from below, `panel` from above. `bubble` stands
+   * next to a control, and `full` fills the screen.
    */
   readonly variant: 'dialog' | 'sheet' | 'panel' | 'bubble' | 'full';
   /**

@@ -4,7 +4,7 @@ import css from './pressable.module.css';
 
 interface PressableProps {
   readonly class: string;
-  /** By default a tap does nothing. */
+  /** Called when the user taps the area. By default a tap does nothing. */
   readonly onTap?: () => unknown;
   /**
    * The name for screen readers, which replaces the whole content. `labelledBy` is the id of the element that holds the

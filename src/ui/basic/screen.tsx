@@ -152,7 +152,7 @@ function Layer({ entry }: { readonly entry: Entry }) {
     if (title) own.ariaLabel = title;
     if (stack.entries.at(-1) !== entry || own.contains(document.activeElement)) return;
     const last = focused.current;
-    // On a touch screen, focusing a text field would open the keyboard.
+    // On a touch screen, a text field doesn't get the focus again, because this would open the keyboard.
     const isWanted = last?.isConnected && !(last.matches('input, textarea') && isTouched());
     (isWanted ? last : own).focus({ preventScroll: true });
   }, [isInSight]);

@@ -17,7 +17,7 @@ import { DialogFrame } from './frame';
 
 interface Typed {
   readonly title: string;
-  /** Shown above the field: a view, or a text that may contain HTML tags. A sheet doesn't show it. */
+  /** A view above the field, or a text that may contain HTML tags. Only dialogs show it, and not sheets. */
   readonly about?: ComponentChildren;
   readonly placeholder: string;
   readonly value?: string;
@@ -32,7 +32,10 @@ interface Typed {
 interface TextQuestion extends Typed {
   /** The kind of text that the user types: see `kind` of `Field`. */
   readonly kind: InputKind;
-  /** By default a sheet. A dialog is for short texts, such as a search or a reason. */
+  /**
+   * Whether the field is in a sheet or in a dialog. By default a sheet. Use a dialog for short texts, such as a search
+   * or a reason.
+   */
   readonly shape?: 'dialog' | 'sheet';
   /** The text of a button that closes the dialog with an empty text. By default there is no such button. */
   readonly clearText?: string;

@@ -94,10 +94,12 @@ export const Dialog = ({ title, onClose, cancel, ok, onCancel, onOk, children }:
 );
 
 interface AlertOptions extends ModalOptions {
-  /** By default "提示". */
+  /** The title. By default "提示". */
   readonly title?: ComponentChildren;
   readonly ok?: string;
-  /** By default, texts of up to two lines are centred, and longer ones start at the left. */
+  /**
+   * The alignment of the text. By default, texts of up to two lines are centred, and longer texts start at the left.
+   */
   readonly align?: 'start' | 'center';
   readonly onLink?: OnLink;
   /** Whether a tap on a link closes the dialog. For links that open another page. */

@@ -59,11 +59,11 @@ interface DropdownButtonProps {
   readonly panel: (close: Close<void>) => ComponentChildren;
   /** Whether the choices are still loading. A tap then shows a toast instead of the panel. */
   readonly loading?: boolean;
-  /** Called when the user taps while `loading` is set. Can load the choices again. */
+  /** Called when the user taps the button while the choices are loading, for example to load them again. */
   readonly onLoadingTap?: () => unknown;
   /** Whether the last choice is still being applied. The button then shows a spinner. */
   readonly running?: boolean;
-  /** In pixels, by default 100. "auto" makes the button as wide as its text. */
+  /** The width of the button in pixels, by default 100. "auto" makes the button as wide as its text. */
   readonly width?: number | 'auto';
 }
 

@@ -73,8 +73,8 @@ const Item = <Choice,>({ value, label, disabled, note, icon, chosen, close }: It
 
 interface SheetOptions {
   /**
-   * In pixels, or as a part of the screen height. "content" makes the sheet as high as its content. By default it is a
-   * little over half as high as the screen.
+   * The height in pixels, or as a part of the screen height, such as "60vh". "content" makes the sheet as high as its
+   * content. By default, the sheet is a little over half as high as the screen.
    */
   readonly height?: number | `${number}vh` | 'content';
   readonly ground?: boolean;

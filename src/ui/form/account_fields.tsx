@@ -15,7 +15,7 @@ import css from './account_fields.module.css';
 export const ownPhoneArea = (): string => (currentBrand() === 'korvan' ? '+86' : '+852');
 
 interface PhoneAreaProps {
-  /** For example "+86". */
+  /** The area code, for example "+86". */
   readonly value: string;
   readonly onChoose: (code: string) => unknown;
 }

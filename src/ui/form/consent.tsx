@@ -13,7 +13,7 @@ import css from './consent.module.css';
 interface Terms {
   readonly text: string;
   readonly url?: string;
-  /** By default a tap opens `url`. */
+  /** Called when the user taps the link to these terms. By default, a tap opens `url`. */
   readonly onTap?: () => unknown;
 }
 

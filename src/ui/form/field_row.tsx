@@ -53,10 +53,10 @@ export function bindField<Own extends object>(
 interface FieldRowProps<Own extends object>
   extends FieldBinding<Own>, Omit<FieldProps, 'value' | 'onInput' | 'error'> {
   readonly label?: ComponentChildren;
-  /** Explains below the field how to fill it in. */
+  /** A text below the field that explains how to fill it in. */
   readonly help?: string;
   /**
-   * Shown next to the label. The field is then on its own line below the label. Large fields and fields with several
+   * Content next to the label. The field is then on its own line below the label. Large fields and fields with several
    * lines are always below the label.
    */
   readonly children?: ComponentChildren;

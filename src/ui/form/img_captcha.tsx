@@ -9,7 +9,9 @@ import css from './img_captcha.module.css';
  * new picture.
  */
 export class ImgCaptchaLogic {
-  /** Empty until the first picture has loaded. If a later load fails, the old picture stays. */
+  /**
+   * The picture as a data URL. Empty until the first picture has loaded. If a later load fails, the old picture stays.
+   */
   @state accessor picture = '';
   private asked = 0;
 

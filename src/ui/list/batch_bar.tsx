@@ -15,7 +15,7 @@ import { CompactContext } from './compact';
 
 export interface BatchAction<Row> {
   readonly text: string;
-  /** Called with the selected rows. */
+  /** Called with the selected rows when the user taps the button. */
   readonly onTap: (selected: readonly Row[]) => unknown;
   /**
    * The toast if no row is selected. There is a default. `false` means that the button also works without a selection.
@@ -27,7 +27,7 @@ export interface BatchAction<Row> {
    * disabled until then.
    */
   readonly loading?: boolean;
-  /** Shown between "全选" and the button, such as the total price of the selected rows. */
+  /** An element between "全选" and the button, such as the total price of the selected rows. */
   readonly middle?: ComponentChildren;
   /** Hides the number of selected rows, which otherwise floats above the bar and covers a part of the list. */
   readonly hideCount?: boolean;

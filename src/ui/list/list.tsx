@@ -179,7 +179,7 @@ interface RowProps<Item> {
   readonly view: (row: Item) => ComponentChildren;
 }
 
-/** A separate component: when a signal that one row reads changes, only this row renders again. */
+/** Each row is a component. So if a signal changes, only the rows that read the signal render again. */
 const Row = <Item,>({ in: list, of: item, view }: RowProps<Item>) => (
   <div class={css.row} inert={list.isLocked(item)}>
     {view(item)}
@@ -205,8 +205,8 @@ interface EndProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
 }
 
 /**
- * Stands below the last row. Shows a skeleton while the next page loads, and a text at other times. A tap on the text
- * also loads the next page, for users who can't pull the list.
+ * The line below the last row. It shows a skeleton while the next page loads, and a text at other times. A tap on the
+ * text also loads the next page, for users who can't pull the list.
  */
 function End<Row, Query, Extra>({ of: list, enough, infiniteScroll, skeleton }: EndProps<Row, Query, Extra>) {
   const place = useContext(PageContext);

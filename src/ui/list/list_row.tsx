@@ -56,7 +56,7 @@ interface ListHeaderProps {
    * in place of the number of loaded rows.
    */
   readonly counts?: 'here' | 'all';
-  /** Shown at the right end, such as a `Sort`. */
+  /** An element at the right end of the line, such as a `Sort`. */
   readonly children?: ComponentChildren;
 }
 
@@ -83,7 +83,7 @@ export const ListHeader = ({ of: list, title = t(list.itemName), counts, childre
 
 interface SortProps {
   readonly text: string;
-  /** Undefined while the list has its default order. */
+  /** Whether the list is sorted in ascending order. Undefined while the list has its default order. */
   readonly ascending: boolean | undefined;
   readonly onTap: () => unknown;
 }

@@ -16,7 +16,7 @@ import css from './record.module.css';
 
 interface Fact {
   readonly name: string;
-  /** A fact with an empty value is hidden. */
+  /** The value. If it is empty, the fact is hidden. */
   readonly value: ComponentChildren;
   /** Whether the fact takes the full width. Long texts always do. */
   readonly wide?: boolean;
@@ -58,7 +58,7 @@ interface RecordCardProps<Row> {
    * surrounding text.
    */
   readonly state?: RecordState | ComponentChildren;
-  /** Names and values, two in each line if they fit. */
+  /** Facts about the record, each with a name and a value. If they fit, there are two facts in each line. */
   readonly facts?: Facts;
   readonly actions?: readonly (RecordAction | false | undefined)[];
   /** Whether the card has a coloured border, for the one record of the list that is in use. */
@@ -200,9 +200,9 @@ interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], '
   readonly note?: string;
   /** A date or an amount at the right end of the first line. */
   readonly end?: ComponentChildren;
-  /** The second line, such as tags. */
+  /** The content of the second line, such as tags. */
   readonly children?: ComponentChildren;
-  /** Names and values below the second line. */
+  /** Facts below the second line, each with a name and a value. */
   readonly facts?: Facts;
 }
 

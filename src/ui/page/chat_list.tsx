@@ -13,7 +13,7 @@ const READING_MS = 10_000;
 const TAPPED_MS = 300;
 
 interface ChatListProps<Row> {
-  /** The newest row is the last one. */
+  /** The rows, from the oldest to the newest. */
   readonly of: readonly Row[];
   readonly row: (row: Row) => ComponentChildren;
   /**
@@ -23,7 +23,7 @@ interface ChatListProps<Row> {
   readonly isOwn?: (row: Row) => boolean;
   /** Loads older rows when the user pulls the list down at its top. Resolves to whether the rows were loaded. */
   readonly onLoadOlder?: () => Promise<boolean>;
-  /** Shown if there are no rows. */
+  /** The view if there are no rows. */
   readonly empty?: ComponentChildren;
 }
 

@@ -9,7 +9,7 @@ interface ChatMessageProps {
   readonly picture: string;
   /** The author and the time, shown above the message. */
   readonly about?: ComponentChildren;
-  /** Shown in small letters below the message. */
+  /** A text in small letters below the message. */
   readonly note?: string;
   readonly children: ComponentChildren;
 }

@@ -10,7 +10,7 @@ interface EmptyStateProps {
   readonly text?: string;
   /** An icon for the missing content. Without an icon, the decoration around it is left out too. */
   readonly picture?: string;
-  /** Called by the button "重新加载". Without it there is no button. */
+  /** Called when the user taps "重新加载". Without this handler there is no such button. */
   readonly onRetry?: () => unknown;
 }
 

@@ -56,7 +56,10 @@ function placeOf(view: HTMLElement): Rect {
 
 interface WebTitleProps {
   readonly title: string;
-  /** Closes the whole page. The back button is different: it first goes back in the history of the web page. */
+  /**
+   * Called when the user closes the whole page. The back button is different: it first goes back in the history of the
+   * web page.
+   */
   readonly onClose: () => unknown;
 }
 

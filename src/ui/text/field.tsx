@@ -44,7 +44,7 @@ export interface FieldProps {
   readonly monospace?: boolean;
   /** The maximum number of characters. Input that doesn't fit is cut, but a number that is too long is refused. */
   readonly maxLength?: number;
-  /** `bare` has no background, for a field in a row of a form. */
+  /** The look of the field. `bare` has no background, for a field in a row of a form. */
   readonly variant?: 'box' | 'bare';
   readonly tall?: boolean;
   /** Whether the text is larger, for the main amount of a page. */

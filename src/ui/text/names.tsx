@@ -69,11 +69,11 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
 }
 
 interface AmountProps {
-  /** An unknown amount is shown as "--". */
+  /** The amount. If it is unknown, "--" is shown. */
   readonly value: number | string | undefined;
   /** The font size. Use 24 only for one amount on each page. */
   readonly size?: number;
-  /** "¥" is shown before the amount, "元" after it. */
+  /** The currency sign. "¥" is shown before the amount, "元" after it. */
   readonly unit?: '¥' | '元';
   readonly tone?: Tone;
 }
@@ -89,14 +89,17 @@ export function Amount({ value, size = 16, unit = '¥', tone = 'amount' }: Amoun
   );
 }
 
-/** Green: successful. Orange: needs attention soon. Blue: in progress. Red: failed. Grey: inactive. */
+/**
+ * The colour for a kind of state. Green: successful. Orange: needs attention soon. Blue: in progress. Red: failed.
+ * Grey: inactive.
+ */
 export type TagTone = 'success' | 'warning' | 'link' | 'error' | 'content' | 'rest' | 'primary';
 
 interface TagProps {
   readonly tone?: TagTone;
   /** Whether the text is struck through, because the state has ended or will end soon. */
   readonly gone?: boolean;
-  /** Opens a page about the state. */
+  /** Called when the user taps the label. Opens a page about the state. */
   readonly onTap?: () => unknown;
   readonly children: ComponentChildren;
 }
