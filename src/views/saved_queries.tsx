@@ -50,7 +50,7 @@ export type QueryMarket = keyof typeof MARKETS;
 
 interface ProposedQueriesProps {
   readonly of: QueryMarket;
-  /** Called with the tapped search. If it returns true, the list of the market doesn't open. */
+  /** Called when the user taps a search. If the function returns true, the list of the market doesn't open. */
   readonly onTap: (search: MarketListParams) => boolean;
 }
 
@@ -112,7 +112,7 @@ const FOLDED = 4;
 
 interface SavedQueriesProps {
   readonly of: FilterType;
-  /** Called with the tapped search. By default the list with the results opens. */
+  /** Called when the user taps a search. By default, the list with the results opens. */
   readonly onTap?: (search: MarketListParams) => unknown;
 }
 

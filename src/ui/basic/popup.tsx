@@ -23,8 +23,8 @@ interface PopupProps {
 }
 
 /**
- * For this time, a new dialog or sheet ignores taps. The user can't have read the dialog yet, and wanted to tap the
- * content below it. If the user goes on tapping, the dialog ignores taps until `isStillTapping` is false.
+ * How long a new dialog or sheet ignores taps. The user can't have read it yet, so the tap was meant for the content
+ * below. If the user goes on tapping, the dialog or sheet ignores taps until `isStillTapping` is false.
  */
 const READING_MS = 350;
 

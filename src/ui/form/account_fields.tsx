@@ -52,7 +52,10 @@ export const PhoneField = ({ area, number, onChange, ...field }: PhoneFieldProps
 );
 
 interface PasswordFieldProps extends Omit<FieldProps, 'secret' | 'kind'> {
-  /** By default `password`. `code` is for other secrets, such as the key of an authenticator account. */
+  /**
+   * The kind of secret, by default `password`. `code` is for other secrets, such as the key of an authenticator
+   * account.
+   */
   readonly kind?: 'password' | 'code';
 }
 

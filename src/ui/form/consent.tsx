@@ -21,7 +21,7 @@ interface Terms {
 export class Consent {
   @state accessor isGiven = false;
 
-  /** `words` returns the error message for a missing consent. There is a default. */
+  /** `words` returns the error message for the case that the user hasn't agreed. There is a default. */
   constructor(
     readonly terms: () => readonly Terms[],
     private readonly words?: () => string,

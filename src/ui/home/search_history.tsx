@@ -49,7 +49,7 @@ export function saveSearchHistory(type: SearchedMarket, query: string): void {
 
 interface SearchHistoryProps {
   readonly of: SearchedMarket;
-  /** Called with the tapped query, including its line breaks. */
+  /** Called when the user taps a query. The query contains its original line breaks. */
   readonly onTap: (query: string) => unknown;
 }
 

@@ -29,7 +29,10 @@ export interface BatchAction<Row> {
   readonly loading?: boolean;
   /** An element between "全选" and the button, such as the total price of the selected rows. */
   readonly middle?: ComponentChildren;
-  /** Hides the number of selected rows, which otherwise floats above the bar and covers a part of the list. */
+  /**
+   * Whether the number of selected rows is hidden. By default, the number floats above the bar and covers a part of the
+   * list.
+   */
   readonly hideCount?: boolean;
   /** Whether the button is orange: see `ActualPaidColors`. */
   readonly warm?: boolean;

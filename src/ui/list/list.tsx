@@ -111,7 +111,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
         {(enough) => (
           <>
             {sticky && <Above header={header} sticky={sticky} onHeight={setAbove} />}
-            {/* Stays mounted while the list is empty. So it knows the row height, and renders new rows at once. */}
+            {/* The virtualizer stays mounted even without rows. So it knows the row height, and renders new rows at once. */}
             <Virtualizer
               ref={drawn}
               data={header && !sticky && isLoaded ? [HEAD, ...rows] : rows}

@@ -30,7 +30,9 @@ interface OutcomeCardProps {
    * the domain.
    */
   readonly capitalL?: boolean;
-  /** What the request does to the domain, for a batch with several requests for one domain. */
+  /**
+   * A text about the request, such as its price or its DNS record. It tells apart several requests for the same domain.
+   */
   readonly about?: string;
   /** Whether the result is shown as a tag instead of an icon, without buttons below. */
   readonly compact?: boolean;

@@ -4,11 +4,11 @@ import { Virtualizer, type VirtualizerHandle } from 'virtua';
 import css from './chat_list.module.css';
 import { PullToRefresh } from './pull_to_refresh';
 
-/** For this time after the user has scrolled, new messages don't scroll the list. In milliseconds. */
+/** How long new messages don't scroll the list after the user has scrolled, in milliseconds. */
 const READING_MS = 10_000;
 /**
- * After the finger is lifted, the rows stay unchanged for this time, in milliseconds. The `click` event of a tap comes
- * within this time.
+ * How long the rows stay unchanged after the finger is lifted, in milliseconds. The `click` event of a tap comes within
+ * this time.
  */
 const TAPPED_MS = 300;
 

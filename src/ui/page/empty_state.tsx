@@ -14,7 +14,7 @@ interface EmptyStateProps {
   readonly onRetry?: () => unknown;
 }
 
-/** Shown when a page has no content: a title, a reason, and a button to load again if `onRetry` is set. */
+/** The view of a page without content: a title, a reason, and a button to load again if `onRetry` is set. */
 export const EmptyState = ({ title, text, picture, onRetry }: EmptyStateProps) => (
   <div class={css.placeholder}>
     {picture && (

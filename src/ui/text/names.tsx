@@ -99,7 +99,7 @@ interface TagProps {
   readonly tone?: TagTone;
   /** Whether the text is struck through, because the state has ended or will end soon. */
   readonly gone?: boolean;
-  /** Called when the user taps the label. Opens a page about the state. */
+  /** Called when the user taps the label, to open a page about the state. */
   readonly onTap?: () => unknown;
   readonly children: ComponentChildren;
 }
