@@ -6,7 +6,7 @@ interface Statistic {
   readonly value: ComponentChildren;
   /** A small text below the name, which says what is counted. */
   readonly note?: string;
-  /** Whether the entry takes a whole line. By default it takes half a line. */
+  /** Whether the number takes a whole line. By default it takes half a line. */
   readonly wide?: boolean;
 }
 
@@ -25,6 +25,6 @@ export const Statistics = ({ of: figures }: { readonly of: readonly Statistic[] 
   </dl>
 );
 
-/** Returns how many half lines the entries before the index `at` take. */
+/** Returns how many half lines the numbers before the index `at` take. */
 const placeOf = (figures: readonly Statistic[], at: number) =>
   figures.slice(0, at).reduce((places, { wide }) => places + (wide ? 2 : 1), 0);

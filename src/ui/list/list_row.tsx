@@ -52,8 +52,8 @@ interface ListHeaderProps {
   readonly title?: string;
   readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'isRemote' | 'isLoaded' | 'itemName'>;
   /**
-   * By default, the number of loaded rows and the total are shown. `here` leaves out the total. `all` shows the total
-   * in place of the number of loaded rows.
+   * The numbers in the line. By default, these are the number of loaded rows and the total. `here` leaves out the
+   * total. `all` shows only the total.
    */
   readonly counts?: 'here' | 'all';
   /** An element at the right end of the line, such as a `Sort`. */

@@ -38,7 +38,7 @@ interface OutcomeCardProps {
   readonly compact?: boolean;
   /** The text while the item waits for its reply. By default "正在处理中". */
   readonly waiting?: string;
-  /** Whether the card shows the amount that was charged. By default it does, unless it is `compact`. */
+  /** Whether the card shows the amount that was charged. By default, only `compact` cards don't show it. */
   readonly charge?: boolean;
   /** The field for the bid. Hidden once the server has accepted the bid. */
   readonly amount?: Parameters<typeof AmountInput>[0];
