@@ -53,7 +53,7 @@ interface ListHeaderProps {
   readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'isRemote' | 'isLoaded' | 'itemName'>;
   /**
    * The numbers in the line. By default, these are the number of loaded rows and the total. `here` leaves out the
-   * total. `all` shows only the total.
+   * total. `all` replaces the number of loaded rows with the total.
    */
   readonly counts?: 'here' | 'all';
   /** An element at the right end of the line, such as a `Sort`. */
