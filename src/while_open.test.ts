@@ -27,26 +27,29 @@ const calls = new Set(
 const SHOWS =
   /^(?:ask|open|searchDomains|confirmAndSend|confirmChecked)$|^(?:ask|open|show(?!Alert|Answer|Loading))[A-Z]/;
 /**
- * Calls that wait for the user's answer. The page was open when the user answered, or the user has left the page on
- * purpose. So the code need not check this again.
+ * Calls that wait for the user's answer. After such a call, the code needn't check whether its page is still open.
+ * Either the page was open when the user answered, or the user has closed the page on purpose.
  */
 const ANSWERS =
   /^(?:(?:ask|show(?!Alert|Answer))\w*|searchDomains|confirmAndSend|confirmChecked|ensureSignedIn)\(/;
 
 /**
- * Properties that may contain an API call. `load` and `find` get the `signal` of the page, and `idempotentCall` only
- * names the call of a batch.
+ * Properties that may contain an API call without `whileOpen`. Lists and resources pass the `signal` of the page to
+ * `load` and `find`. `idempotentCall` only names the call of a batch, and sends nothing.
  */
 const TAKES_SIGNAL = /^(?:load|find|idempotentCall)$/;
 
 const isFunction = (node?: Node | null): node is Node => /Function/.test(node?.type ?? '');
 
 /**
- * Returns the calls in a file that open a dialog or a page, or send a request, but don't end when their page is closed.
+ * Returns the calls in a file that lack `whileOpen`. They open a dialog or a page, or send a request. Without
+ * `whileOpen`, they would do this even after their page has been closed.
  *
- * In classes, all such calls count. In other functions, only calls after an `await` count, except if the `await` was
- * for the user's answer. A function that opens something before its first `await` is added to `shows`: classes must
- * call this function through `whileOpen`.
+ * In a class, every such call is returned. In other functions, only calls after an `await` are returned, because the
+ * page can be closed during an `await`. An `await` for the user's answer doesn't count.
+ *
+ * Functions that open something before their first `await` are added to `shows`. Classes must call these functions
+ * through `whileOpen`.
  */
 function free(file: string, shows: Set<string>): readonly string[] {
   const source = readFileSync(file, 'utf8');
@@ -68,7 +71,8 @@ function free(file: string, shows: Set<string>): readonly string[] {
     const called = callee ? textOf(callee) : '';
     const note = (name: string) => found.push(`${file}:${source.slice(0, start).split('\n').length} ${name}`);
     if (/^(?:this\.)?whileOpen$/.test(called)) return;
-    // In `{ send: giveCoupon }`, the API call gets another name, so the code that calls `send` can't be checked.
+    // In `{ send: giveCoupon }`, the API call gets the new name `send`. This test can't recognize a call of `send`, so
+    // `whileOpen` must already be used here.
     if (isInClass && /Property/.test(type) && calls.has(textOf(value)) && !TAKES_SIGNAL.test(textOf(key)))
       note(textOf(value));
     // A batch run continues after its page is closed. So its requests must not end with the page.

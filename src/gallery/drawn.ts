@@ -1,4 +1,4 @@
-/** Returns a PNG that shows these characters, like the captcha pictures of the server. */
+/** Returns a PNG that shows the text `characters`, like the captcha pictures of the server. */
 export async function drawn(characters: string): Promise<Uint8Array> {
   const canvas = new OffscreenCanvas(200, 88);
   const pen = canvas.getContext('2d')!;

@@ -28,7 +28,7 @@ if (scene) {
     API_URL: 'https://gallery.example/',
     CAPTCHA_PAGE: '',
   };
-  // Controls don't need the other settings, but `loadSettings` requires all of them.
+  // Sets all other settings to "gallery": `loadSettings` requires them, but the controls don't use them.
   loadSettings(new Proxy(settings, { get: (own, name) => Reflect.get(own, name) ?? 'gallery' }));
   void loadLanguage(wish.get('language') === 'zh-HK' ? 'zh-HK' : 'zh-CN').then(() => {
     void stack.show('page', (entry) => (entry.view = () => <Scene />));

@@ -63,7 +63,10 @@ class ListsLogic extends PageLogic {
   readonly tabs = new Tabs(this, Object.keys(KINDS), KindLogic);
 }
 
-/** Scenes aren't opened as pages. This function creates the logic of the page at the first render. */
+/**
+ * Makes a scene from a page. The app creates the logic of a page when the page is opened. A scene is only rendered, so
+ * this function creates the logic at the first render.
+ */
 const inPlace = (make: ReturnType<typeof page<void, void, ListsLogic>>) => {
   let view: ReturnType<typeof make> | undefined;
   return () => (view ??= make(undefined, stack.page as never))();
@@ -100,7 +103,7 @@ interface Bid {
   readonly price: string;
 }
 
-/** Every third bid is too low, and one request gets no reply. */
+/** A batch of bids with different results: every third bid is too low, and one request gets no reply. */
 const run = new BatchRun({
   items: NAMES.map((name, i): Bid => ({ name: `${name}.example`, price: String(9860 * (i + 1)) })),
   send: perItem(async ({ name, price }) => {

@@ -5,7 +5,7 @@ import { Card, ChoiceRow, Field, FormRow, FormSheet, showSheet, toast } from '#/
 
 interface NewPrices {
   readonly type: ListingPriceKind;
-  /** In yuan or in percent, depending on `type`. */
+  /** The amount: yuan or percent, depending on `type`. */
   readonly value: number;
 }
 

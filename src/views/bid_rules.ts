@@ -4,7 +4,7 @@ import { askAmount, showAlert } from '#/ui';
 
 // Texts and questions for the auction pages and for the pages with the user's own bids.
 
-/** This notice is part of every question before a bid. */
+/** A notice in every question that the user has to confirm before a bid. */
 export const bidRules = (): string =>
   t(
     '注意事项：竞价规则已经更新，出价前请先查看<a href="{link}">《域名竞价规则》</a>，如不同意请勿出价，出价表示同意！',

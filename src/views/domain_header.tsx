@@ -9,7 +9,7 @@ interface DomainHeaderProps {
   /** The server's names for the icons of the domain. */
   readonly icons: readonly string[];
   readonly capitalL?: boolean;
-  /** Further `tinted` chips. They follow the chips that look up the domain. */
+  /** More chips of the kind `tinted`, after the chips that look up the domain. */
   readonly chips?: ComponentChildren;
   /** The most important facts about the domain. */
   readonly children?: ComponentChildren;

@@ -32,7 +32,7 @@ test('removing several conditions quickly hides each condition at once, and send
     'own',
   );
   filter.remove('ymcd');
-  filter.remove('jgpx'); // also removes `jgpx2`, which reverses the order that `jgpx` selects
+  filter.remove('jgpx'); // also removes `jgpx2`, which reverses the sort order in `jgpx`
   filter.remove('sfba_1');
   expect([shown(), sent]).toEqual(['ymhz own', []]);
   vi.advanceTimersByTime(300);

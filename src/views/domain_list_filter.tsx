@@ -67,8 +67,8 @@ export class DomainListFilter {
   }
 
   /**
-   * The conditions that the user can remove. If the filter form failed to load, there is a single entry that removes
-   * all of them.
+   * The conditions that the user can remove. If the filter form failed to load, there is only one item, which removes
+   * all conditions.
    */
   @derived get conditions(): readonly FilterChip[] {
     const isUnread = this.form?.failed && this.items.length === 0 && Object.values(this.map).some(Boolean);

@@ -4,7 +4,7 @@ import { FormRow, inTone, SafeHtml } from '#/ui';
 
 interface DomainPriceRowProps {
   readonly name: string;
-  /** What the user should know before paying, as plain text or HTML. */
+  /** A hint that the user should read before paying, as plain text or HTML. */
   readonly note: string;
 }
 

@@ -7,11 +7,11 @@ import { transferOutList } from '#/pages/transfers/routes';
 import type { TagTone } from '#/ui';
 
 interface DomainState {
-  /** Undefined if only the server has a text for the state. */
+  /** The name of the state. Undefined if only the server has a text for the state. */
   readonly text?: string;
   readonly tone: TagTone;
   /**
-   * What the owner can do about a domain that isn't registered yet. Such a domain can't be managed. Undefined for
+   * The next step for a domain whose registration isn't finished. Such a domain can't be managed yet. Undefined for
    * registered domains.
    */
   readonly action?: 'pay' | 'certify' | 'retry' | 'wait' | 'nothing';

@@ -12,9 +12,9 @@ interface ExplanationProps {
   readonly of: string | Said;
   /** Whether the title is shown too. The card is then hidden if the text has no title. */
   readonly titled?: boolean;
-  /** Shown until the server's text has loaded, and if the server has none. */
+  /** The text until the server's text has loaded. It stays visible if the server has no text. */
   readonly fallback?: string;
-  /** Called with the text that is shown. */
+  /** Called with the visible text, at first and after each change. */
   readonly onShown?: (text: string) => void;
   readonly onLink?: OnLink;
 }

@@ -23,7 +23,7 @@ const WORDS = {
 interface FoundPrice {
   readonly ym: string;
   readonly cb: string;
-  /** Used instead of `cb`, if `bz` contains a price. */
+  /** The user's remark. If it is a number, this number is the price instead of `cb`. */
   readonly bz?: string;
 }
 

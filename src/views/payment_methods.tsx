@@ -15,7 +15,7 @@ import {
 export const PaymentMethod = {
   aliPay: { text: '支付宝支付', icon: iconPayAli, value: 'zfb' },
   antom: { text: 'Alipay+', icon: iconPayAli, value: 'antom' },
-  // The server switches `wx` and `wechat` on and off separately.
+  // `wx` and `wechat` are both WeChat Pay. The server switches them on and off separately.
   wx: { text: '微信支付', icon: iconPayWechat, value: 'wx' },
   wechat: { text: '微信支付', icon: iconPayWechat, value: 'wechat' },
   paypal: { text: 'PayPal', icon: iconPayPaypal, value: 'paypal' },
@@ -30,7 +30,7 @@ interface PaymentMethodsProps {
   readonly of: readonly PaymentMethod[];
   readonly value: PaymentMethod | undefined;
   readonly onChoose: (way: PaymentMethod) => unknown;
-  /** Shown below the name of a payment method, such as the available balance. */
+  /** Returns a text below the name of a payment method, such as the available balance. */
   readonly note?: (way: PaymentMethod) => ComponentChildren;
 }
 

@@ -12,7 +12,10 @@ interface Step {
   readonly type: string;
 }
 
-/** The steps from the country to the city, with the name and the questions of each. */
+/**
+ * The steps in which the user enters a place: the country, the province and the city. Each step has a name and the
+ * texts that ask the user for the value.
+ */
 const STEPS: readonly Step[] = [
   { name: '国家地区', choose: '请选择国家地区', type: '' },
   { name: '省份', choose: '请选择省份', type: '请输入省份' },
@@ -26,8 +29,8 @@ export const BANK_STEPS: typeof STEPS = [
 ];
 
 /**
- * Returns a place and the first place on each level below, such as a country, its first province and the first city
- * there.
+ * Returns a place and the first place on each level below. For a country, these are its first province and the first
+ * city of this province.
  */
 const withFirst = (place: CountryArea): readonly CountryArea[] =>
   place.s[0] ? [place, ...withFirst(place.s[0])] : [place];

@@ -56,7 +56,7 @@ interface AgreementProps {
   readonly note?: string;
   readonly agree: string;
   readonly onAgree: () => void;
-  /** Links for the user's other options. */
+  /** Links below the button, for example to refuse the agreement. */
   readonly children: ComponentChildren;
 }
 

@@ -34,7 +34,7 @@ const ONE_LINE = 75;
 /** The height with two lines of chips. Users usually save so many searches that the collapsed list has two lines. */
 const TWO_LINES = 109;
 
-// --- Suggested by the server ---
+// --- Searches that the server suggests ---
 
 /**
  * For each market, the server's name for its suggested searches, and the function that opens the list with the results.
@@ -50,7 +50,7 @@ export type QueryMarket = keyof typeof MARKETS;
 
 interface ProposedQueriesProps {
   readonly of: QueryMarket;
-  /** Called with the tapped search. If it returns true, the list of the market doesn't open. */
+  /** Called when the user taps a search. If the function returns true, the list of the market doesn't open. */
   readonly onTap: (search: MarketListParams) => boolean;
 }
 
@@ -95,7 +95,7 @@ export function ProposedQueries({ of: market, onTap }: ProposedQueriesProps) {
   );
 }
 
-// --- Saved by the user ---
+// --- Searches that the user has saved ---
 
 /** The function that loads the saved searches, for each kind of list that has them. */
 const SAVED: Readonly<Partial<Record<FilterType, typeof searchesOfDrops>>> = {
@@ -112,7 +112,7 @@ const FOLDED = 4;
 
 interface SavedQueriesProps {
   readonly of: FilterType;
-  /** Called with the tapped search. By default the list with the results opens. */
+  /** Called when the user taps a search. By default, the list with the results opens. */
   readonly onTap?: (search: MarketListParams) => unknown;
 }
 

@@ -3,8 +3,8 @@ import { t } from '#/base/i18n';
 import { escapeHtml } from '#/ui';
 
 /**
- * Returns an HTML text with the domains that an order leaves out, because the user can't agree to an unknown price. The
- * text is empty if there are none.
+ * Returns an HTML text with the domains that an order leaves out because their price is unknown. Empty if there are
+ * none.
  */
 export const unpricedNote = (domains: readonly string[]): string =>
   domains.length > 0

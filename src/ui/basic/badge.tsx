@@ -2,7 +2,7 @@ import css from './badge.module.css';
 
 interface BadgeProps {
   readonly of: number;
-  /** Higher counts are shown as "99+". */
+  /** The highest number on the badge, by default 99. A higher count is shown as "99+". */
   readonly max?: number;
 }
 

@@ -16,7 +16,7 @@ interface CheckboxProps {
   readonly size?: 14 | 20;
   /** Whether the checkbox can't be checked. `onTap` is still called, so that the page can say why. */
   readonly unavailable?: boolean;
-  /** Whether the data that the checkbox selects is still loading. Taps are then ignored. */
+  /** Whether taps are ignored, because the items that the checkbox selects are still loading. */
   readonly loading?: boolean;
   /** A text next to the checkbox. A tap on the text also calls `onTap`. */
   readonly children?: ComponentChildren;

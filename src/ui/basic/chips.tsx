@@ -37,9 +37,9 @@ export const Chips = ({ gap, box, children }: ChipsProps) => (
 );
 
 interface PinnedChipsProps<Item> {
-  /** The items for each choice. Not all choices need items. */
+  /** The items for each choice, such as the banks for each payment method. Choices without items can be left out. */
   readonly sets: Readonly<Record<string, readonly Item[]>>;
-  /** The selected choice. Only its chips are visible. */
+  /** The selected choice. Only the chips for its items are visible. */
   readonly value: string | undefined;
   readonly chip: (item: Item) => ComponentChildren;
   /** The space between two chips in a line, in pixels. 6 by default. */
@@ -48,9 +48,11 @@ interface PinnedChipsProps<Item> {
 }
 
 /**
- * Shows chips for the selected choice below `children`, a long list of choices in a card. The chips stay at the bottom of
- * the screen while the user scrolls through the list. There is always room for the largest set of chips, so that a tap on
- * a choice doesn't move or cover the choices.
+ * Shows `children`, a long list of choices, and below it the chips for the selected choice. The chips stay at the
+ * bottom of the screen while the user scrolls through the choices.
+ *
+ * The space for the chips is always high enough for the largest set. So a tap on a choice doesn't move or cover the
+ * choices.
  */
 export const PinnedChips = <Item,>({ sets, value, chip, gap, children }: PinnedChipsProps<Item>) =>
   Object.values(sets).every(({ length }) => length === 0) ? (
@@ -88,7 +90,10 @@ export const Chip = ({ selected, tinted, onTap, children }: ChipProps) => (
   </button>
 );
 
-/** The last chip of a collapsible list. A tap shows all chips, or only the first chips again. */
+/**
+ * The last chip of a list that can be collapsed. If the list is collapsed, a tap shows all chips. Otherwise, a tap
+ * collapses the list.
+ */
 export const ExpandChip = ({ folded, onTap }: { readonly folded: boolean; readonly onTap: () => void }) => (
   <button type="button" class={css.chip} aria-label={folded ? t('展开') : t('收起')} onClick={onTap}>
     <Icon of={folded ? iconDropDown : iconDropUp} size={12} />

@@ -2,7 +2,8 @@ import type { ComponentChildren } from 'preact';
 import { t } from '#/base/i18n';
 
 /**
- * `text` is a text of the app, which `t()` translates. `label` is shown unchanged, for example a text of the server.
+ * The name of a choice. `text` is a text of the app, which `t()` translates. `label` is shown unchanged, for example a
+ * text of the server.
  */
 type Own<Value> = { readonly value: Value; readonly text: string };
 type Labelled<Value, Label> = { readonly value: Value; readonly label: Label };

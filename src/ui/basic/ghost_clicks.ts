@@ -1,9 +1,9 @@
-/** An accidental second touch comes within `AGAIN_MS`, and at most `NEAR` pixels away from the first one. */
+/** A second touch counts as accidental within `AGAIN_MS`, if it is at most `NEAR` pixels away from the first touch. */
 const AGAIN_MS = 800;
 const NEAR = 24;
 /**
- * A second touch within this time is always accidental. After this time, a second touch can be intended, if the user
- * removes several items one after another.
+ * Replaces `AGAIN_MS` for controls with `data-in-turn`. The limit is shorter, because the user may tap quickly to
+ * remove several items one after another.
  */
 const TREMBLE_MS = 300;
 /** After an ignored touch, the next touches are also ignored, until the user has paused for this time. */
@@ -16,7 +16,10 @@ interface Touched {
   readonly y: number;
   readonly control: Element | undefined;
   readonly says: string;
-  /** Whether the guard or a new dialog has caught the touch. */
+  /**
+   * Whether the touch had no effect. It has hit the invisible guard of `preventGhostClicks`, or a dialog that had just
+   * opened.
+   */
   readonly isIgnored: boolean;
 }
 
@@ -30,19 +33,25 @@ const wordsOf = (control?: Element): string => (control?.matches('button, a') &&
 let lastIgnored = -Infinity;
 /** Whether the last ignored touch was less than `PAUSE_MS` ago. */
 export const isStillTapping = (): boolean => performance.now() - lastIgnored < PAUSE_MS;
-/** Called when the user scrolls. The ignored touch was the start of a scroll, and not a tap. */
+/**
+ * Called when the user scrolls. The last ignored touch was then the start of a scroll, and not an accidental tap. So
+ * the next tap isn't ignored.
+ */
 const endTapping = () => {
   lastIgnored = -Infinity;
 };
 
 /**
  * Stops an accidental second tap from hitting a control that has only just appeared under the finger. After each tap,
- * an invisible guard covers the new control for `AGAIN_MS`. The guard stays longer while the user goes on tapping it:
- * see `PAUSE_MS`.
+ * an invisible guard covers the new control for `AGAIN_MS`. If the user taps the guard, it stays until the user has
+ * paused for `PAUSE_MS`.
  *
- * There are three exceptions. A `data-back` control is never covered. A control that was already there isn't covered
- * either, because it handles double taps itself. Controls with `data-in-turn`, such as the filters of a list, are often
- * removed one after another: the guard covers them only for `TREMBLE_MS`.
+ * There are three exceptions:
+ *
+ * - Controls with `data-back` are never covered.
+ * - A control that was visible before the first tap isn't covered, because it handles double taps itself.
+ * - Controls with `data-in-turn`, such as the filters of a list, are often removed one after another. They are covered
+ *   only for `TREMBLE_MS`.
  */
 export function preventGhostClicks(): void {
   const guard = document.createElement('div');
@@ -57,7 +66,7 @@ export function preventGhostClicks(): void {
   });
   // Prevents a tap on the guard from taking the focus from a text field, which would close the keyboard.
   guard.addEventListener('mousedown', (event) => event.preventDefault());
-  // The guard can cover a part of a back button that is close to the touch. A tap there still goes back.
+  // The guard may cover a part of a back button that is close to the touch. A tap on the covered part still goes back.
   guard.addEventListener('click', ({ clientX, clientY }) => {
     const control = controlAt(clientX, clientY);
     if (control?.closest('[data-back]')) (control as HTMLElement).click();

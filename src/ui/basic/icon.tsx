@@ -4,9 +4,13 @@ import css from './icon.module.css';
 interface IconProps {
   /** The source text of an SVG, from `#/ui/pictures`. */
   readonly of: string;
-  /** In pixels: one number for a square, or width and height. `full` fills the parent element. By default 20. */
+  /**
+   * The size in pixels: one number for a square, or width and height. `full` fills the parent element. By default 20.
+   */
   readonly size?: number | readonly [width: number, height: number] | 'full';
-  /** Replaces both the text colour and the accent colour in the icon. */
+  /**
+   * The colour of the whole icon. By default, the icon uses the colour of the surrounding text and the accent colour.
+   */
   readonly color?: string;
 }
 

@@ -3,20 +3,23 @@ import { useEffect, useState } from 'preact/hooks';
 import { host, type PickedFile } from '#/platform/host';
 import css from './image.module.css';
 
-/** A web address, a data URL, the path of a file on the device ("/…"), or a file that the user has picked. */
+/**
+ * The source of a picture: a web address, a data URL, the path of a file on the device ("/…"), or a file that the user
+ * has picked.
+ */
 export type ImageSource = string | PickedFile;
 
 interface ImageProps {
   readonly src: ImageSource;
-  /** In pixels: one number for a square, or width and height. `full` fills the parent element. */
+  /** The size in pixels: one number for a square, or width and height. `full` fills the parent element. */
   readonly size: number | readonly [width: number, height: number] | 'full';
   readonly fit?: 'fill' | 'cover' | 'contain';
   readonly radius?: number;
   readonly round?: boolean;
-  /** Shown while the picture loads, and if `src` is empty. By default a grey area. */
+  /** The view while the picture loads, or if `src` is empty. By default a grey area. */
   readonly placeholder?: ComponentChildren;
   /**
-   * Shown if the picture can't be loaded. By default the area stays empty, and a web picture is loaded again a few
+   * The view if the picture can't be loaded. By default the area stays empty, and a web picture is loaded again a few
    * times.
    */
   readonly fallback?: ComponentChildren;

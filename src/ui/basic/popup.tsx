@@ -7,8 +7,8 @@ import css from './popup.module.css';
 
 interface PopupProps {
   /**
-   * `dialog` is a card in the middle, `sheet` comes from below, `panel` from above. `bubble` stands next to a control,
-   * and `full` fills the screen.
+   * The kind of popup. `dialog` is a card in the middle, `sheet` comes from below, `panel` from above. `bubble` stands
+   * next to a control, and `full` fills the screen.
    */
   readonly variant: 'dialog' | 'sheet' | 'panel' | 'bubble' | 'full';
   /**
@@ -23,8 +23,8 @@ interface PopupProps {
 }
 
 /**
- * For this time, a new dialog or sheet ignores taps. The user can't have read the dialog yet, and wanted to tap the
- * content below it. If the user goes on tapping, the dialog ignores taps until `isStillTapping` is false.
+ * How long a new dialog or sheet ignores taps. The user can't have read it yet, so the tap was meant for the content
+ * below. If the user goes on tapping, the dialog or sheet ignores taps until `isStillTapping` is false.
  */
 const READING_MS = 350;
 
@@ -49,7 +49,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
     if (!box.current!.contains(document.activeElement)) box.current!.focus({ preventScroll: true });
     shutBelow();
     if (variant === 'sheet' && onMaskTap) pullDown(box.current!, onMaskTap);
-    // Listens on the window, because the focus may be outside the popup, for example after a click next to the popup.
+    // Listens on the window, because the focus can be outside the popup. This happens after a click next to the popup.
     const leave = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || event.defaultPrevented || stack.entries.at(-1) !== place) return;
       event.preventDefault(); // so that the layers below ignore the key
@@ -70,7 +70,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
 
   return (
     <div ref={over} class={css.over} data-look={variant} data-unread style={style}>
-      {/* Hidden from screen readers: their users close the popup with the back key or Escape. */}
+      {/* The mask over the page. Screen readers ignore it: their users close the popup with the back key or Escape. */}
       <div class={css.shade} onClick={onMaskTap} aria-hidden />
       <div ref={box} class={css[variant]} role="dialog" aria-modal tabIndex={-1}>
         {children}

@@ -4,7 +4,7 @@ import css from './pressable.module.css';
 
 interface PressableProps {
   readonly class: string;
-  /** By default a tap does nothing. */
+  /** Called when the user taps the area. By default a tap does nothing. */
   readonly onTap?: () => unknown;
   /**
    * The name for screen readers, which replaces the whole content. `labelledBy` is the id of the element that holds the
@@ -20,7 +20,7 @@ export function Pressable({ class: name, onTap, label, labelledBy, children }: P
   const running = useRef(false);
   if (!onTap) return <div class={name}>{children}</div>;
 
-  /** Ignores taps while an earlier one is still running, so that a page doesn't open twice. */
+  /** Ignores taps while `onTap` is still running for an earlier tap. Otherwise, a page could open twice. */
   const open = async () => {
     if (running.current) return;
     running.current = true;

@@ -5,20 +5,20 @@ import { Icon } from './icon';
 import css from './radio_group.module.css';
 
 interface RadioGroupProps<Value> {
-  /** `extra` is shown next to the label. Taps on it don't select the choice. */
+  /** The choices. `extra` is shown next to the label of a choice. A tap on `extra` doesn't select the choice. */
   readonly choices: Choices<Value, ComponentChildren, { readonly extra?: ComponentChildren }>;
-  /** Undefined if no choice is selected. */
+  /** The value of the selected choice. Undefined if no choice is selected. */
   readonly value: Value | undefined;
-  /** Called for every tap, also on the selected choice. */
+  /** Called when the user taps a choice, even if this choice is selected already. */
   readonly onChoose: (value: Value) => unknown;
   /**
-   * `marks` stand next to each other, `lines` below each other. `rows` fill a card, with the mark at the right end.
-   * `segments` switch between a few views or values.
+   * How the choices look. `marks` stand next to each other, and `lines` below each other. `rows` fill a card, with the
+   * mark at the right end. `segments` are for switching between a few views or values.
    */
   readonly variant?: 'marks' | 'lines' | 'rows' | 'segments';
   /** The width of `segments`, in pixels. By default they fill their row. */
   readonly width?: number;
-  /** Whether `rows` are higher, as for the ways to pay. */
+  /** Whether the rows of the variant `rows` are higher, for example for payment methods with an icon. */
   readonly tall?: boolean;
 }
 

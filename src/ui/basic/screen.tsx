@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'preact/hooks';
-import 'preact/compat'; // adds "px" to plain numbers in styles. `virtua` also imports this module, but may load later.
+import 'preact/compat'; // adds "px" to numbers in styles. `virtua` imports it too, but may load too late
 import { brandName } from '#/base/settings';
 import { PageContext } from '#/navigation/page_scope';
 import { type Entry, stack } from '#/navigation/stack';
@@ -27,8 +27,8 @@ interface LoadingMask extends LoadingOptions {
 }
 
 /**
- * The loading mask of one page. A payment keeps running when its page is closed, but its mask must not block the next
- * page.
+ * The loading mask of one page. The mask is visible only on this page: if the user leaves the page during a payment,
+ * the payment continues, but the next page isn't blocked.
  */
 interface PageMask extends LoadingMask {
   readonly on: Entry | undefined;
@@ -73,7 +73,9 @@ export function withLoading<Result>(
   return job.finally(showLoading(text, options));
 }
 
-/** Called when the user taps a loading mask. If the tap hits the back button below the mask, goes back. */
+/**
+ * Called when the user taps a loading mask. If there is a back button below the mask at this position, taps the button.
+ */
 function tapBackBelow({ clientX, clientY }: MouseEvent): void {
   const below = document.elementsFromPoint(clientX, clientY);
   (below.find((part) => part.matches('[data-back] button')) as HTMLElement | undefined)?.click();
@@ -150,7 +152,7 @@ function Layer({ entry }: { readonly entry: Entry }) {
     if (title) own.ariaLabel = title;
     if (stack.entries.at(-1) !== entry || own.contains(document.activeElement)) return;
     const last = focused.current;
-    // On a touch screen, focusing a text field would open the keyboard.
+    // On a touch screen, a text field doesn't get the focus again, because this would open the keyboard.
     const isWanted = last?.isConnected && !(last.matches('input, textarea') && isTouched());
     (isWanted ? last : own).focus({ preventScroll: true });
   }, [isInSight]);

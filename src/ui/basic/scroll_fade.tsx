@@ -7,14 +7,17 @@ import css from './scroll_fade.module.css';
 interface ScrollFadeProps {
   readonly class?: string;
   /**
-   * Whether an arrow also shows that there is more. For lists of choices, where the last visible choice could seem to
-   * be the last one.
+   * Whether an arrow at the lower edge also shows that the content continues. Set it for lists of choices: otherwise,
+   * the last visible choice could look like the end of the list.
    */
   readonly arrow?: boolean;
   readonly children: ComponentChildren;
 }
 
-/** Scrolls content that is too long. The lower edge fades out until the user has scrolled to the end. */
+/**
+ * Makes its content scrollable if there is too little space. The lower edge fades out until the user has scrolled to
+ * the end.
+ */
 export function ScrollFade({ class: name = '', arrow, children }: ScrollFadeProps) {
   const end = useRef<HTMLElement>(null);
   const [goesOn, setGoesOn] = useState(false);

@@ -32,7 +32,7 @@ export const AddressProvince = record({
   cities: list(AddressCity),
 });
 
-/** The chosen place. Some cities have no districts. */
+/** The place that the user has chosen. `district` is undefined if the city has no districts. */
 export interface Address {
   readonly province: AddressProvince;
   readonly city?: AddressCity;
@@ -40,8 +40,8 @@ export interface Address {
 }
 
 /**
- * Lets the user pick a district of China. By default the provinces come from the app's own data. Resolves with
- * undefined if the user closes the sheet.
+ * Lets the user pick a district of China. By default, the list of places that is built into the app is used. Resolves
+ * with undefined if the user closes the sheet.
  */
 export async function askAddress(provinces: readonly AddressProvince[] = []): Promise<Address | undefined> {
   const { page } = stack;
@@ -95,7 +95,10 @@ function AddressPicker({ provinces, close }: AddressPickerProps) {
 
 let loading: Promise<readonly AddressProvince[]> | undefined;
 
-/** Loads the app's own list of places. The list is large, so it is loaded only when a picker first needs it. */
+/**
+ * Loads the list of places that is built into the app. The list is large, so it is loaded only when a picker first
+ * needs it.
+ */
 function loadAddressData(): Promise<readonly AddressProvince[]> {
   loading ??= import('@vant/area-data').then(({ areaList }) => provincesOf(areaList));
   loading.catch(() => {

@@ -17,7 +17,7 @@ import { DialogFrame } from './frame';
 
 interface Typed {
   readonly title: string;
-  /** Shown above the field, but only in dialogs: a view, or a text that may contain HTML tags. */
+  /** A view above the field, or a text that may contain HTML tags. Only dialogs show it, and not sheets. */
   readonly about?: ComponentChildren;
   readonly placeholder: string;
   readonly value?: string;
@@ -30,9 +30,12 @@ interface Typed {
 }
 
 interface TextQuestion extends Typed {
-  /** What the user types: see `Field`. */
+  /** The kind of text that the user types: see `kind` of `Field`. */
   readonly kind: InputKind;
-  /** By default a sheet. A dialog is for short texts, such as a search or a reason. */
+  /**
+   * Whether the field is in a sheet or in a dialog. By default a sheet. Use a dialog for short texts, such as a search
+   * or a reason.
+   */
   readonly shape?: 'dialog' | 'sheet';
   /** The text of a button that closes the dialog with an empty text. By default there is no such button. */
   readonly clearText?: string;
@@ -46,7 +49,7 @@ export function askText({ shape = 'sheet', ...question }: TextQuestion): Promise
   return shape === 'dialog'
     ? showModal<string>('dialog', (close) => <TextDialog {...question} close={close} />)
     : showModal<string>('sheet', (close) => <TextSheet {...question} close={close} />, {
-        maskColor: 'rgb(0 0 0 / 16%)', // light, so that the user can read the page behind it
+        maskColor: 'rgb(0 0 0 / 16%)', // a light mask: the user can read the page behind it
       });
 }
 
@@ -74,15 +77,15 @@ interface PhraseQuestion extends Pick<Typed, 'title' | 'about' | 'placeholder' |
   readonly phrase: string;
   /** Whether spaces before or after the typed text are an error. By default they are ignored. */
   readonly exact?: boolean;
-  /** The toast after any other text. There is a default. */
+  /** The toast if the user types a different text. There is a default. */
   readonly error?: string;
   /** Whether there is a link that fills in the text for the user. */
   readonly link?: boolean;
 }
 
 /**
- * Asks for confirmation of something that must never happen by mistake: the user has to type a given text. Returns
- * false if the user closes the dialog.
+ * Asks the user to confirm an action that must never happen by mistake. To confirm, the user has to type the text
+ * `phrase`. Returns false if the user closes the dialog.
  */
 export async function askPhrase({
   phrase,
@@ -102,7 +105,7 @@ interface AskedProps extends Typed {
   readonly close: Close<string>;
 }
 
-/** Holds the typed text. `answer` validates the text, and closes the dialog if the text is valid. */
+/** Stores the text in the field. `answer` validates the text, and closes the dialog if the text is valid. */
 function useAnswer({ value = '', validate, close }: AskedProps) {
   const [text, onInput] = useState(value);
   const answer = async () => {

@@ -25,8 +25,8 @@ export async function sendAndReload(
 }
 
 /**
- * Waits for a request that changes something. If no reply arrives, closes the page with `true` after the user has read
- * the error message. The previous page then shows whether the change was made.
+ * Waits for a request that changes something. If no reply arrives, the user first reads the error message. Then the
+ * page closes with the result `true`, and the previous page shows whether the change was made.
  */
 export const closeIfUnknown = <Reply>(
   call: Promise<Reply>,

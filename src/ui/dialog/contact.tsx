@@ -27,9 +27,9 @@ interface ContactCodeProps {
   readonly src: string;
   readonly size?: number;
   readonly framed?: boolean;
-  /** Called when the user holds a finger on the code. */
+  /** Called when the user holds a finger on the QR code. */
   readonly onLongPress: () => unknown;
-  /** The caption, which says whose code it is. */
+  /** The caption, which says whose QR code it is. */
   readonly children: ComponentChildren;
 }
 

@@ -12,7 +12,10 @@ import { Wheel } from './wheel';
 interface Limits {
   readonly min?: Date;
   readonly max?: Date;
-  /** Whether the user also picks hour and minute. By default the limits are compared by day. */
+  /**
+   * Whether the user also picks the hour and the minute. By default the user picks only a day, and the time of day in
+   * `min` and `max` is ignored.
+   */
   readonly time?: boolean;
 }
 
@@ -85,7 +88,10 @@ function DateWheels({ date, onTurn, limits = {} }: DateWheelsProps) {
   );
 }
 
-/** Returns the numbers that a wheel offers for a part, if the larger parts of the date stay the same. */
+/**
+ * Returns the numbers on the wheel for one part of the date, such as 1 to 30 for the days of April. Numbers that are
+ * outside the limits are left out.
+ */
 export function datePartChoices(date: Date, part: number, { min, max }: Limits): readonly number[] {
   const { from, to, of } = PARTS[part]!;
   const atEdge = (edge?: Date) =>
@@ -122,7 +128,10 @@ export function clampDate(date: Date, { min, max, time }: Limits): Date {
 /** Returns a number by which dates can be compared without their time. */
 const dayOf = (date: Date) => date.getFullYear() * 10000 + date.getMonth() * 100 + date.getDate();
 
-/** A finished range has both dates, or none if the list isn't filtered by date. */
+/**
+ * A range of dates that filters a list. While the user edits the range, one date may be missing. After that, the range
+ * has both dates, or none if the list isn't filtered by date.
+ */
 export interface DateRange {
   readonly start?: Date;
   readonly end?: Date;

@@ -59,7 +59,10 @@ const DialogHead = ({ title, onClose }: DialogHeadProps) => (
 
 interface DialogProps {
   readonly title?: ComponentChildren;
-  /** Shows a close button next to the title. For dialogs in which both lower buttons start an action. */
+  /**
+   * Shows a close button next to the title. For dialogs in which both buttons below the content start an action: the
+   * user can then close the dialog without an action.
+   */
   readonly onClose?: () => void;
   readonly cancel?: string;
   readonly ok: string;
@@ -91,10 +94,12 @@ export const Dialog = ({ title, onClose, cancel, ok, onCancel, onOk, children }:
 );
 
 interface AlertOptions extends ModalOptions {
-  /** By default "提示". */
+  /** The title. By default "提示". */
   readonly title?: ComponentChildren;
   readonly ok?: string;
-  /** By default, texts of up to two lines are centred, and longer ones start at the left. */
+  /**
+   * The alignment of the text. By default, texts of up to two lines are centred, and longer texts start at the left.
+   */
   readonly align?: 'start' | 'center';
   readonly onLink?: OnLink;
   /** Whether a tap on a link closes the dialog. For links that open another page. */

@@ -12,11 +12,11 @@ import { showSheet } from './sheet';
 interface WordsQuestion {
   readonly title?: string;
   readonly placeholder?: string;
-  /** The current search: domains separated by ",", or other words. */
+  /** The text of the current search. If it consists of several domains, they are separated by ",". */
   readonly words?: string;
   /**
-   * The kind of text that the user searches for. By default domains. All other kinds are a single text, which isn't
-   * split at commas.
+   * The kind of text that the user searches for. By default `domains`, which allows several domains. A text of any
+   * other kind isn't split at commas.
    */
   readonly kind?: InputKind;
   /** Whether the result has one domain per line. By default the domains are separated by ",". */
@@ -82,7 +82,7 @@ function DomainSearch({
   return (
     <div class={css.search}>
       <Field
-        key={cleared} // a new field takes the focus again, so the keyboard stays open
+        key={cleared} // changes when the field is cleared: a new field takes the focus, so the keyboard stays open
         variant="bare"
         kind={kind}
         value={text}

@@ -43,7 +43,10 @@ export function showPanel<Result>(
 
 const barOfPage = () => document.querySelector('[data-kind=page]:not([hidden]) header');
 
-/** If the user has tapped the button of another drop-down, opens that drop-down at once. */
+/**
+ * Called when a tap outside a panel has closed the panel. If the tap has hit the button of another drop-down, opens
+ * this drop-down. Otherwise, the user would have to tap the button twice.
+ */
 function switchTo({ clientX, clientY }: MouseEvent): void {
   requestAnimationFrame(() => {
     const trigger = controlAt(clientX, clientY)?.closest<HTMLElement>(`.${css.trigger}`);
@@ -56,11 +59,11 @@ interface DropdownButtonProps {
   readonly panel: (close: Close<void>) => ComponentChildren;
   /** Whether the choices are still loading. A tap then shows a toast instead of the panel. */
   readonly loading?: boolean;
-  /** Called when the user taps while `loading` is set. Can load the choices again. */
+  /** Called when the user taps the button while the choices are loading, for example to load them again. */
   readonly onLoadingTap?: () => unknown;
   /** Whether the last choice is still being applied. The button then shows a spinner. */
   readonly running?: boolean;
-  /** In pixels, by default 100. "auto" makes the button as wide as its text. */
+  /** The width of the button in pixels, by default 100. "auto" makes the button as wide as its text. */
   readonly width?: number | 'auto';
 }
 
@@ -105,7 +108,7 @@ export function DropdownButton({
 }
 
 interface DropdownProps<Value> extends Omit<DropdownButtonProps, 'text' | 'panel' | 'running'> {
-  /** By default the label of the chosen value. */
+  /** The text of the button. By default it is the label of the chosen value. */
   readonly text?: ComponentChildren;
   readonly choices: Offered<Value>;
   readonly value: Value;
@@ -162,11 +165,11 @@ export function Dropdown<Value>({
 }
 
 export interface SortOrder {
-  /** The text of the entry in the menu. */
+  /** The text of the menu item. */
   readonly label: string;
   /**
-   * The text of the menu's button while this order is chosen. For the default order, this can be the name of the field
-   * that the list is sorted by.
+   * The text of the button above the list, while the list is sorted in this way. For the default sort order, it can be
+   * the name of the field by which the list is sorted.
    */
   readonly title: string;
 }
@@ -177,7 +180,7 @@ interface SortMenuProps<Own> {
   readonly onChoose: (order: Own) => unknown;
 }
 
-/** The menu above a list that changes its order. If there are only two orders, use `Sort` instead. */
+/** A menu that sorts the list below it. If there are only two sort orders, use `Sort` instead. */
 export const SortMenu = <Own extends SortOrder>({ of: orders, chosen, onChoose }: SortMenuProps<Own>) => (
   <Dropdown
     text={t(chosen.title)}

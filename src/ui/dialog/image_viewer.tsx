@@ -28,8 +28,8 @@ interface ImageViewerOptions {
 }
 
 /**
- * Shows the pictures among the sources on the whole screen, the tapped one first. Does nothing if there are no
- * pictures.
+ * Shows pictures on the whole screen, starting with `sources[tapped]`. Leaves out all sources that aren't pictures.
+ * Does nothing if no picture remains.
  */
 export async function showImageViewer(
   sources: readonly ImageSource[],

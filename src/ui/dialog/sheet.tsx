@@ -11,16 +11,16 @@ import { showModal } from './dialog';
 import { DialogFrame, DialogTitle } from './frame';
 import css from './sheet.module.css';
 
-/** Optional properties of an entry. */
+/** The optional properties of a `SheetItem`. */
 interface Extras {
-  /** Whether the entry can't be chosen. `note` says why. */
+  /** Whether the user can't choose the item. `note` says why. */
   readonly disabled?: boolean;
   readonly note?: string;
-  /** A button at the end of the entry. A tap on it doesn't close the sheet. */
+  /** A button at the end of the item. A tap on it doesn't close the sheet. */
   readonly icon?: { readonly picture: string; readonly label: string; readonly onTap: () => unknown };
 }
 
-/** An entry of a list to choose from. The `choices` in a server reply have the same form. */
+/** An item in a list of choices. The `choices` in a server reply have the same form. */
 export interface SheetItem<Choice> extends Extras {
   readonly value: Choice;
   readonly label: ComponentChildren;
@@ -32,7 +32,9 @@ interface ActionSheetOptions<Choice> {
   readonly chosen?: Choice;
 }
 
-/** Lets the user choose an entry. Resolves with its value, or with undefined if the user closes the sheet. */
+/**
+ * Lets the user choose an item. Resolves with the value of the item, or with undefined if the user closes the sheet.
+ */
 export function showActionSheet<Choice>(
   choices: SheetChoices<Choice>,
   { title, chosen }: ActionSheetOptions<Choice> = {},
@@ -73,8 +75,8 @@ const Item = <Choice,>({ value, label, disabled, note, icon, chosen, close }: It
 
 interface SheetOptions {
   /**
-   * In pixels, or as a part of the screen height. "content" makes the sheet as high as its content. By default it is a
-   * little over half as high as the screen.
+   * The height in pixels, or as a part of the screen height, such as "60vh". "content" makes the sheet as high as its
+   * content. By default, the sheet is a little over half as high as the screen.
    */
   readonly height?: number | `${number}vh` | 'content';
   readonly ground?: boolean;

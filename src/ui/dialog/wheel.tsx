@@ -15,8 +15,8 @@ interface WheelProps {
 export function Wheel({ items, at, onTurn, label, row = 38 }: WheelProps) {
   const wheel = useRef<HTMLUListElement>(null);
   const shown = useRef<number | undefined>(undefined);
-  // Whether the wheel is scrolling to a new `at`, and not because of the user. The rows that pass the middle meanwhile
-  // aren't chosen.
+  // Whether the wheel scrolls because `at` has changed, and not because the user turns it. The rows that pass the
+  // middle during this scroll aren't chosen.
   const bySelf = useRef(false);
   const chosen = Math.max(0, Math.min(at, items.length - 1));
   useLayoutEffect(() => {

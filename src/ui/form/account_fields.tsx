@@ -15,7 +15,7 @@ import css from './account_fields.module.css';
 export const ownPhoneArea = (): string => (currentBrand() === 'korvan' ? '+86' : '+852');
 
 interface PhoneAreaProps {
-  /** For example "+86". */
+  /** The area code, for example "+86". */
   readonly value: string;
   readonly onChoose: (code: string) => unknown;
 }
@@ -52,7 +52,10 @@ export const PhoneField = ({ area, number, onChange, ...field }: PhoneFieldProps
 );
 
 interface PasswordFieldProps extends Omit<FieldProps, 'secret' | 'kind'> {
-  /** `code` is for a secret that isn't a password, such as a key. */
+  /**
+   * The kind of secret, by default `password`. `code` is for other secrets, such as the key of an authenticator
+   * account.
+   */
   readonly kind?: 'password' | 'code';
 }
 
@@ -115,7 +118,7 @@ export function PasswordOrCodeInput({
   return (
     <div ref={box} class={css.either}>
       <Field
-        key={isMfa} // phones change the type of the keyboard only for a new field
+        key={isMfa} // creates a new field: phones don't change the keyboard of an existing field
         autoFocus={typing.current}
         tall
         kind={isMfa ? 'digits' : 'password'}

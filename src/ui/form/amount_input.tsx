@@ -6,7 +6,7 @@ import { Field } from '../text/field';
 import css from './amount_input.module.css';
 
 interface AmountInputProps {
-  /** Whole yuan, as the user has typed them. */
+  /** The amount in whole yuan, as the user has typed it. */
   readonly value: string;
   /** Called after every character, so that the page always sends the amount that the user sees. */
   readonly onInput: (text: string) => void;

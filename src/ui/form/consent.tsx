@@ -13,7 +13,7 @@ import css from './consent.module.css';
 interface Terms {
   readonly text: string;
   readonly url?: string;
-  /** By default a tap opens `url`. */
+  /** Called when the user taps the link to these terms. By default, a tap opens `url`. */
   readonly onTap?: () => unknown;
 }
 
@@ -21,7 +21,7 @@ interface Terms {
 export class Consent {
   @state accessor isGiven = false;
 
-  /** `words` returns the error message for a missing consent. There is a default. */
+  /** `words` returns the error message for the case that the user hasn't agreed. There is a default. */
   constructor(
     readonly terms: () => readonly Terms[],
     private readonly words?: () => string,
@@ -37,7 +37,7 @@ export class Consent {
 
 interface ConsentCheckboxProps {
   readonly of: Consent;
-  /** The text between two terms. */
+  /** The word between the links to two agreements, such as "和". */
   readonly and?: string;
   readonly justify?: 'start' | 'center';
 }
@@ -71,8 +71,8 @@ interface ConsentQuestion extends ConsentCheckboxProps {
 }
 
 /**
- * Shows a notice about an action that can't be undone, and asks for consent. Resolves with true only if the user checks
- * the consent and taps "确定".
+ * Shows a notice about an action that can't be undone, with a checkbox for the consent. Resolves with true only if the
+ * user checks the checkbox and taps "确定".
  */
 export const askConsent = (
   notice: ComponentChildren,

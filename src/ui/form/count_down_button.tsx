@@ -5,7 +5,7 @@ import { Button } from '../basic/button';
 import { Text } from '../text/text';
 
 interface CountDownButtonProps {
-  /** Sends a code. Returns whether the code was sent. The countdown doesn't start after a failure. */
+  /** Sends a verification code. Returns whether the code was sent. The countdown doesn't start after a failure. */
   readonly onTap: () => Promise<boolean>;
   readonly text?: string;
   readonly onCountDown?: (seconds: number) => void;

@@ -16,9 +16,9 @@ interface DomainLinesInputProps {
   readonly onImport?: () => unknown;
   /** The text of the link that calls `onImport`. There is a default. */
   readonly importText?: string;
-  /** Why the domains can't be sent: see `DomainLines.validate`. */
+  /** The error message if the domains can't be sent: see `DomainLines.validate`. */
   readonly error?: string;
-  /** Shown below the field. */
+  /** Content below the field. */
   readonly children?: ComponentChildren;
 }
 

@@ -16,7 +16,7 @@ import css from './form.module.css';
 export interface FormRowProps {
   /** An icon at the start of the row, for menus. */
   readonly picture?: string;
-  /** Without a label, the value stands at the start of the row. */
+  /** The label at the start of the row. Without a label, the value is there. */
   readonly label?: ComponentChildren;
   /**
    * The value: for example a text, a `bare` `Field` that is aligned to the end, a `Switch`, tags or links. An empty text
@@ -27,11 +27,11 @@ export interface FormRowProps {
   readonly onTap?: () => unknown;
   /** For screen readers: what a tap does. By default the label. */
   readonly tapLabel?: string;
-  /** Shown below the label: a field that needs more room, or a text that explains the row. */
+  /** Content below the label: a field that needs more room, or a text that explains the row. */
   readonly below?: ComponentChildren;
   /** The error message below the value. Undefined if the value is valid. */
   readonly error?: string;
-  /** Explains below the row how to fill it in. */
+  /** A text below the row that explains how to fill it in. */
   readonly help?: string;
 }
 
@@ -113,9 +113,9 @@ interface Sending {
   readonly submit: Submit;
   /** A paler button before the main one, for another action. */
   readonly secondary?: Submit;
-  /** Shown next to the buttons, for example the total price. */
+  /** An element next to the buttons, such as the total price. */
   readonly beside?: ComponentChildren;
-  /** Shown above the buttons, for example a `ConsentCheckbox`. */
+  /** An element above the buttons, such as a `ConsentCheckbox`. */
   readonly consent?: ComponentChildren;
 }
 

@@ -9,15 +9,17 @@ import css from './img_captcha.module.css';
  * new picture.
  */
 export class ImgCaptchaLogic {
-  /** Empty until the first picture has loaded. If a later load fails, the old picture stays. */
+  /**
+   * The picture as a data URL. Empty until the first picture has loaded. If a later load fails, the old picture stays.
+   */
   @state accessor picture = '';
   private asked = 0;
 
   constructor(private readonly draw: () => Promise<Uint8Array>) {}
 
   /**
-   * Requests a new picture. The server expects the characters of the last requested picture. So if an earlier picture
-   * arrives later, it is ignored.
+   * Requests a new picture. The server expects the characters of the last requested picture. So the reply to an older
+   * request is ignored, even if it arrives last.
    */
   async renew(): Promise<void> {
     const mine = ++this.asked;

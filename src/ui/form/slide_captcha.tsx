@@ -54,9 +54,11 @@ const PHASES = {
   solved: '验证通过',
 } as const;
 
-/** How long the error is shown, until the next puzzle loads. */
+/** How long the error message is visible. After that, the next puzzle loads. */
 const WRONG_MS = 800;
-/** The width of the narrowest puzzle piece. The slider ends where this piece touches the right edge of the picture. */
+/**
+ * The width of the narrowest puzzle piece. At the end of the slider, this piece touches the right edge of the picture.
+ */
 const PIECE = 40;
 
 function PuzzleBar({ of: puzzles, onSolved, open }: SlideCaptchaProps) {

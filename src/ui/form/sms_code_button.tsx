@@ -10,7 +10,7 @@ import { CountDownButton } from './count_down_button';
 export type SmsCodeSendType = 'sms' | 'telegram';
 
 interface SmsCodeButtonProps {
-  /** Sends a code to the phone. Returns whether the code was sent. */
+  /** Sends a verification code to the phone. Returns whether the code was sent. */
   readonly onTap: (by: SmsCodeSendType) => Promise<boolean>;
 }
 

@@ -8,7 +8,7 @@ interface Banner {
 }
 
 interface BannersProps {
-  /** Undefined while the banners are loading: an empty box of the same height is shown. */
+  /** The banners. Undefined while they are loading: an empty box of the same height is shown. */
   readonly of: readonly Banner[] | undefined;
   readonly onTap: (url: string) => unknown;
 }

@@ -48,8 +48,8 @@ export function Carousel({ pages, shape, everyMs, label }: CarouselProps) {
       own.on('pointerDown', () => void (held.current = true));
       own.on('pointerUp', () => void (held.current = false));
       own.on('scroll', () => {
-        // Embla's animation runs until less than a thousandth of a pixel is left. Here it ends as soon as the user
-        // can't see the rest: with a duration of 0, the next frame is the last frame.
+        // Embla's animation continues until less than a thousandth of a pixel is left. The user can't see the last part
+        // of it, so it ends at half a pixel: with a duration of 0, the next frame is the last one.
         const { target, location, scrollBody } = own.internalEngine();
         if (!held.current && Math.abs(target.get() - location.get()) < 0.5) scrollBody.useDuration(0);
       });

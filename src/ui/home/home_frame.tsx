@@ -28,7 +28,7 @@ interface HomeFrameProps {
 export function HomeFrame({ name, hint, onSearch, icons, children }: HomeFrameProps) {
   const bar = useRef<HTMLElement>(null);
   const collapse = ({ currentTarget }: Event) => {
-    if (!bar.current) return; // the page is closing
+    if (!bar.current) return; // a closed page still sends scroll events during its closing animation
     const { scrollTop } = currentTarget as Element;
     const part = Math.max(0, Math.min(scrollTop / COLLAPSING_PX, 1));
     bar.current.style.setProperty('--part', String(part));

@@ -24,7 +24,7 @@ export const MarketButtons = ({
 
 interface Counter {
   readonly text: ComponentChildren;
-  /** Undefined until the count has loaded: "-" is shown. */
+  /** The number of items. Undefined until the number has loaded: "-" is shown. */
   readonly count: number | undefined;
   readonly onTap: () => unknown;
 }

@@ -10,7 +10,7 @@ interface Notice {
 }
 
 interface NoticeCardProps {
-  /** Undefined while the notices are loading: placeholders of the same size are shown. */
+  /** The notices. Undefined while they are loading: placeholders of the same size are shown. */
   readonly of: readonly Notice[] | undefined;
   readonly onTap: () => unknown;
 }

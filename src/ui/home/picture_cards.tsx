@@ -49,7 +49,7 @@ export const Tile = ({ title, picture, color, onTap }: TileProps) => (
 
 interface MoneyTileProps {
   readonly title: string;
-  /** Shown next to the title. */
+  /** An icon next to the title. */
   readonly icon: ComponentChildren;
   readonly amount: string;
   /** The text of the button. */

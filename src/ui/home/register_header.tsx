@@ -17,7 +17,7 @@ interface RegisterHeaderProps {
   readonly news: readonly string[];
   /** The search field for a domain name. */
   readonly children: ComponentChildren;
-  /** The header row of the table below. */
+  /** The header row of the price list that follows this component. */
   readonly head: ComponentChildren;
 }
 

@@ -24,7 +24,7 @@ const KEYS = {
 } as const;
 export type SearchedMarket = keyof typeof KEYS;
 
-/** All views share one instance, so that no view shows or saves an outdated history. */
+/** The search histories of all lists. All views share one instance. So no view shows or saves an outdated history. */
 class Histories {
   @state accessor all: Readonly<Partial<Record<SearchedMarket, readonly string[]>>> = {};
 
@@ -49,7 +49,7 @@ export function saveSearchHistory(type: SearchedMarket, query: string): void {
 
 interface SearchHistoryProps {
   readonly of: SearchedMarket;
-  /** Called with the tapped query, including its line breaks. */
+  /** Called when the user taps a query. The query contains its original line breaks. */
   readonly onTap: (query: string) => unknown;
 }
 

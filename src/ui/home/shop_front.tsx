@@ -11,7 +11,7 @@ import css from './shop_front.module.css';
 /** The background behind the top bar of a shop page. It has the same colour in both brands. */
 export const ShopBackground = () => <div class={css.sky} />;
 
-/** Shown while the data of a `ShopFront` is loading. */
+/** The placeholder for a `ShopFront` while its data is loading. */
 export const ShopFrontSkeleton = () => (
   <div class={css.front}>
     <section class={css.card} style={{ height: 166 }}>

@@ -8,7 +8,7 @@ export interface Total {
   readonly name: string;
   /** An explanation of what is counted, in small letters after the name. The caller must translate this text. */
   readonly note?: string;
-  /** Undefined until the value has loaded: "--" is shown. */
+  /** The amount. Undefined until the amount has loaded: "--" is shown. */
   readonly value: string | undefined;
 }
 

@@ -15,18 +15,24 @@ import { CompactContext } from './compact';
 
 export interface BatchAction<Row> {
   readonly text: string;
-  /** Called with the selected rows. */
+  /** Called with the selected rows when the user taps the button. */
   readonly onTap: (selected: readonly Row[]) => unknown;
   /**
    * The toast if no row is selected. There is a default. `false` means that the button also works without a selection.
    */
   readonly emptyText?: string | false;
   readonly disabled?: boolean;
-  /** Whether more rows may become selectable soon. The checkbox "全选" is disabled until then. */
+  /**
+   * Whether the server is still checking some of the rows, so that they can't be selected yet. The checkbox "全选" is
+   * disabled until then.
+   */
   readonly loading?: boolean;
-  /** Shown between "全选" and the button, such as the total price of the selected rows. */
+  /** An element between "全选" and the button, such as the total price of the selected rows. */
   readonly middle?: ComponentChildren;
-  /** Hides the number of selected rows, which otherwise floats above the bar and covers a part of the list. */
+  /**
+   * Whether the number of selected rows is hidden. By default, the number floats above the bar and covers a part of the
+   * list.
+   */
   readonly hideCount?: boolean;
   /** Whether the button is orange: see `ActualPaidColors`. */
   readonly warm?: boolean;

@@ -44,9 +44,9 @@ interface Telling {
    * error messages. By default it is the message of the first item that the server refused.
    */
   readonly failed?: string;
-  /** Shown over the page while the batch is running. There is a default. */
+  /** The text over the page while the batch is running. There is a default. */
   readonly text?: string;
-  /** Returns the toast for all results. It replaces all other messages. */
+  /** Returns the toast from the numbers of successful and failed items. Replaces `done` and `failed`. */
   readonly summary?: (counts: BatchRun<never, never>['counts']) => string;
 }
 

@@ -8,9 +8,9 @@ import css from './collapse.module.css';
 
 interface CollapseProps {
   readonly title: ComponentChildren;
-  /** Shown next to the arrow, such as what is selected inside. */
+  /** A text next to the arrow, such as the values that are selected inside the card. */
   readonly hint?: string;
-  /** Whether the card is open at first. If this value changes later, the card follows it. False by default. */
+  /** Whether the card is open at first. If the value changes later, the card opens or closes. False by default. */
   readonly open?: boolean;
   readonly onToggle?: (open: boolean) => unknown;
   readonly children: ComponentChildren;

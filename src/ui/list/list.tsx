@@ -39,8 +39,8 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
    */
   readonly noPull?: boolean;
   /**
-   * Whether the list has no further pages, because it is short, or because another page shows all rows. The user can't
-   * pull the list, and there is no text below the last row.
+   * Whether the list never loads more than its first rows. For short lists, and for lists that another page shows in
+   * full. The user can't pull the list, and there is no text below the last row.
    */
   readonly preview?: boolean;
   /**
@@ -49,8 +49,8 @@ interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
    */
   readonly infiniteScroll?: boolean;
   /**
-   * What `row` renders. The skeleton and the background depend on this kind. By default `cards`. `offers` are market
-   * rows with all details, and `folded` are market rows without details.
+   * The kind of rows that `row` renders. The skeleton and the background of the list depend on it. By default `cards`.
+   * `offers` are market rows with all details, and `folded` are market rows without details.
    */
   readonly kind?: 'cards' | 'rows' | 'offers' | 'folded';
 }
@@ -111,7 +111,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
         {(enough) => (
           <>
             {sticky && <Above header={header} sticky={sticky} onHeight={setAbove} />}
-            {/* Stays mounted while the list is empty: it remembers the row height, and renders the next rows at once. */}
+            {/* The virtualizer stays mounted even without rows. So it knows the row height, and renders new rows at once. */}
             <Virtualizer
               ref={drawn}
               data={header && !sticky && isLoaded ? [HEAD, ...rows] : rows}
@@ -179,7 +179,7 @@ interface RowProps<Item> {
   readonly view: (row: Item) => ComponentChildren;
 }
 
-/** A separate component: when a signal that one row reads changes, only this row renders again. */
+/** Each row is a component. So if a signal changes, only the rows that read the signal render again. */
 const Row = <Item,>({ in: list, of: item, view }: RowProps<Item>) => (
   <div class={css.row} inert={list.isLocked(item)}>
     {view(item)}
@@ -205,8 +205,8 @@ interface EndProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
 }
 
 /**
- * Stands below the last row. Shows a skeleton while the next page loads, and a text at other times. A tap on the text
- * also loads the next page, for users who can't pull the list.
+ * The line below the last row. It shows a skeleton while the next page loads, and a text at other times. A tap on the
+ * text also loads the next page, for users who can't pull the list.
  */
 function End<Row, Query, Extra>({ of: list, enough, infiniteScroll, skeleton }: EndProps<Row, Query, Extra>) {
   const place = useContext(PageContext);

@@ -52,11 +52,11 @@ interface ListHeaderProps {
   readonly title?: string;
   readonly of: Pick<PagedList<unknown, unknown>, 'rows' | 'total' | 'isRemote' | 'isLoaded' | 'itemName'>;
   /**
-   * By default, the number of loaded rows and the total are shown. `here` leaves out the total. `all` shows the total
-   * in place of the number of loaded rows.
+   * The numbers in the line. By default, these are the number of loaded rows and the total. `here` leaves out the
+   * total. `all` replaces the number of loaded rows with the total.
    */
   readonly counts?: 'here' | 'all';
-  /** Shown at the right end, such as a `Sort`. */
+  /** An element at the right end of the line, such as a `Sort`. */
   readonly children?: ComponentChildren;
 }
 
@@ -83,7 +83,7 @@ export const ListHeader = ({ of: list, title = t(list.itemName), counts, childre
 
 interface SortProps {
   readonly text: string;
-  /** Undefined while the list has its default order. */
+  /** Whether the list is sorted in ascending order. Undefined while the list has its default order. */
   readonly ascending: boolean | undefined;
   readonly onTap: () => unknown;
 }

@@ -25,15 +25,20 @@ interface OutcomeCardProps {
   readonly of: Pick<Outcome<unknown, ServerAnswer>, 'state' | 'result' | 'failure' | 'ambiguous'>;
   /** The domain as the server writes it. By default it is the domain in the reply. */
   readonly domain?: string;
-  /** Whether "l" is shown as "L". Use the same value as the form in which the user entered the domain. */
+  /**
+   * Whether "l" is shown as "L", which looks less like "1". Use the same value as in the form in which the user entered
+   * the domain.
+   */
   readonly capitalL?: boolean;
-  /** What the request does to the domain, for a batch with several requests for one domain. */
+  /**
+   * A text about the request, such as its price or its DNS record. It tells apart several requests for the same domain.
+   */
   readonly about?: string;
   /** Whether the result is shown as a tag instead of an icon, without buttons below. */
   readonly compact?: boolean;
   /** The text while the item waits for its reply. By default "正在处理中". */
   readonly waiting?: string;
-  /** Whether the card shows the amount that was charged. By default it does, unless it is `compact`. */
+  /** Whether the card shows the amount that was charged. By default, only `compact` cards don't show it. */
   readonly charge?: boolean;
   /** The field for the bid. Hidden once the server has accepted the bid. */
   readonly amount?: Parameters<typeof AmountInput>[0];
@@ -44,7 +49,7 @@ interface OutcomeCardProps {
    */
   readonly onRetry?: () => unknown;
   readonly onDirectBuy?: () => unknown;
-  /** Links after the message of the reply, such as to a page where the user can remove the cause of a refusal. */
+  /** Links after the message of the reply. They can open a page where the user can remove the reason for a refusal. */
   readonly links?: readonly ({ readonly text: string; readonly onTap: () => unknown } | false | undefined)[];
 }
 
@@ -130,7 +135,8 @@ function Message({ of: outcome, compact, charge = !compact, links = [] }: Outcom
 
 function actions({ of: { state, result }, onDelete, onRetry, onDirectBuy }: OutcomeCardProps) {
   const next = () => {
-    // "批量重试" skips unknown items, so they keep their own retry button. Their message has the link to the recharge.
+    // "批量重试" skips items with an unknown result. So these items always have their own retry button, and the link to the
+    // recharge page is in their message.
     if (result && needsRecharge(result) && state !== 'unknown')
       return { text: t('充值'), onTap: () => followLink(RECHARGE) };
     if (result && asksToConfirm(result)) return { text: t('确认购买'), onTap: onRetry };

@@ -16,7 +16,7 @@ import css from './record.module.css';
 
 interface Fact {
   readonly name: string;
-  /** A fact with an empty value is hidden. */
+  /** The value. If it is empty, the fact is hidden. */
   readonly value: ComponentChildren;
   /** Whether the fact takes the full width. Long texts always do. */
   readonly wide?: boolean;
@@ -43,7 +43,7 @@ interface RecordState {
 }
 
 interface RecordCardProps<Row> {
-  /** The list that contains `row`. If both are given, the card has a checkbox. */
+  /** The list that contains `row`. If `of` and `row` are set, the card has a checkbox. */
   readonly of?: Pick<PagedList<Row, unknown>, 'selection'>;
   readonly row?: Row;
   /** The domain as the server writes it. It is shown instead of `title`. */
@@ -58,7 +58,7 @@ interface RecordCardProps<Row> {
    * surrounding text.
    */
   readonly state?: RecordState | ComponentChildren;
-  /** Names and values, two in each line if they fit. */
+  /** Facts about the record, each with a name and a value. If they fit, there are two facts in each line. */
   readonly facts?: Facts;
   readonly actions?: readonly (RecordAction | false | undefined)[];
   /** Whether the card has a coloured border, for the one record of the list that is in use. */
@@ -194,15 +194,15 @@ interface DomainRowProps<Row> extends Omit<Parameters<typeof ListRow<Row>>[0], '
    * shortened.
    */
   readonly whole?: boolean;
-  /** Whether "l" is shown as "L", as in the markets. */
+  /** Whether "l" is shown as "L", which looks less like "1". The pages of the markets do this. */
   readonly capitalL?: boolean;
   /** A text in brackets after the domain, such as a remark. */
   readonly note?: string;
   /** A date or an amount at the right end of the first line. */
   readonly end?: ComponentChildren;
-  /** The second line, such as tags. */
+  /** The content of the second line, such as tags. */
   readonly children?: ComponentChildren;
-  /** Names and values below the second line. */
+  /** Facts below the second line, each with a name and a value. */
   readonly facts?: Facts;
 }
 

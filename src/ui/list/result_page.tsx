@@ -16,7 +16,7 @@ import { Text } from '../text/text';
 import { BatchSummary } from './batch_summary';
 import css from './result_page.module.css';
 
-/** Called by the buttons of an item. */
+/** The functions for the buttons of an item. */
 interface OutcomeTaps {
   readonly onRetry: () => Promise<void>;
   readonly onDelete: () => void;
@@ -25,7 +25,7 @@ interface OutcomeTaps {
 interface ResultTab<Item> {
   readonly title: string;
   readonly items: readonly Item[];
-  /** Whether the tab is hidden unless it is selected. By default it is always visible. */
+  /** Whether the tab is visible only while it is selected. By default it is always visible. */
   readonly isHidden?: boolean;
 }
 
@@ -33,7 +33,10 @@ interface ResultTabsProps<Item> {
   readonly of: readonly ResultTab<Item>[];
   readonly row: (item: Item) => ComponentChildren;
   readonly keyOf: (item: Item) => string | number;
-  /** Shown above the first row of each tab. `choose` selects the tab with this title. */
+  /**
+   * Returns a view above the first row of a tab. `title` is the title of the selected tab. `choose` selects another tab
+   * by its title.
+   */
   readonly head?: (choose: (title: string) => void, title: string) => ComponentChildren;
   /** Whether the tab bar is hidden, because the user selects tabs in `head`. */
   readonly bare?: boolean;
@@ -146,17 +149,18 @@ interface ResultPageProps<Item, Result extends ServerAnswer> {
   readonly totals?: 'cells' | 'words';
   /** The unit of the counted items. By default they are domains. */
   readonly unit?: string;
-  /** Shown next to the progress while the batch is running. There is a default. */
+  /** The text next to the progress while the batch is running. There is a default. */
   readonly runningText?: string;
   /** Whether all items are in one list. By default there is a tab for each kind of result. */
   readonly singleList?: boolean;
-  /** Replaces the button "批量重试". */
+  /** An element that replaces the button "批量重试". */
   readonly bottom?: ComponentChildren;
 }
 
 /**
- * Returns the items that "批量重试" sends again. If the server has asked the user to confirm something, such as a higher
- * price, the user must tap the button of the item itself. Such items are included only after the user has changed them.
+ * Returns the items that "批量重试" sends again. Some replies ask the user to confirm something, such as a higher price.
+ * These items are left out, because the user must tap the button of each item. They are included again after the user
+ * has changed them.
  */
 export const itemsToRetry = <Item, Result extends ServerAnswer>({
   unfinished,
@@ -178,8 +182,8 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
   } = props;
   const { outcomes, succeeded, unfinished, remaining, isRunning, counts } = run;
 
-  // Stays false if no item was sent, for example because the user decided not to repeat an order. The totals are hidden
-  // then, because they would count the unsent items as failed.
+  // Whether the batch has ended and at least one item was sent. If the user decides not to repeat an order, no item is
+  // sent. The totals are hidden then, because they would count the unsent items as failed.
   const hasEnded = useRef(false);
   hasEnded.current ||= !isRunning && !run.isUnsent;
 

@@ -4,7 +4,7 @@ import css from './side_menu.module.css';
 interface SideMenuProps {
   readonly of: readonly {
     readonly name: string;
-    /** Whether the entry has a dot, which shows that this part contains a setting. */
+    /** Whether the menu item has a dot: the user has filled in something in this part of the form. */
     readonly marked?: boolean;
   }[];
   readonly chosen: number;

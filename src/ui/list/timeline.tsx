@@ -2,7 +2,7 @@ import { Text } from '../text/text';
 import css from './timeline.module.css';
 
 interface TimelineProps {
-  /** The newest event is the first one. */
+  /** The events, from the newest to the oldest. */
   readonly of: readonly { readonly title: string; readonly lines: readonly string[] }[];
 }
 

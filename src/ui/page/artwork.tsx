@@ -5,8 +5,8 @@ import css from './artwork.module.css';
 
 interface ArtworkProps {
   /**
-   * `art` has strong colours, for a short title. `paper` is light enough for the content of a whole page. `gold` is
-   * dark, for gold members.
+   * The colours of the artwork. `art` has strong colours, for a short title. `paper` is light enough for the content of
+   * a whole page. `gold` is dark, for gold members.
    */
   readonly variant: 'art' | 'paper' | 'gold';
   /** The height below the status bar, in pixels. By default the artwork fills its container. */

@@ -4,23 +4,26 @@ import { Virtualizer, type VirtualizerHandle } from 'virtua';
 import css from './chat_list.module.css';
 import { PullToRefresh } from './pull_to_refresh';
 
-/** For this time after the user has scrolled, new messages don't scroll the list. In milliseconds. */
+/** How long new messages don't scroll the list after the user has scrolled, in milliseconds. */
 const READING_MS = 10_000;
 /**
- * After the finger is lifted, the rows stay unchanged for this time, in milliseconds. The `click` event of a tap comes
- * within this time.
+ * How long the rows stay unchanged after the finger is lifted, in milliseconds. The `click` event of a tap comes within
+ * this time.
  */
 const TAPPED_MS = 300;
 
 interface ChatListProps<Row> {
-  /** The newest row is the last one. */
+  /** The rows, from the oldest to the newest. */
   readonly of: readonly Row[];
   readonly row: (row: Row) => ComponentChildren;
-  /** Whether the user wrote the row. The list scrolls to such a new row even if the user has just scrolled. */
+  /**
+   * Returns whether the user wrote the row. The list always scrolls to a new row of the user. It scrolls to other new
+   * rows only if the user hasn't just scrolled.
+   */
   readonly isOwn?: (row: Row) => boolean;
-  /** Called when the user pulls down at the top: it loads older rows. Resolves to whether that succeeded. */
+  /** Loads older rows when the user pulls the list down at its top. Resolves to whether the rows were loaded. */
   readonly onLoadOlder?: () => Promise<boolean>;
-  /** Shown if there are no rows. */
+  /** The view if there are no rows. */
   readonly empty?: ComponentChildren;
 }
 

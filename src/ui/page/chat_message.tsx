@@ -3,13 +3,13 @@ import { Icon } from '../basic/icon';
 import css from './chat_message.module.css';
 
 interface ChatMessageProps {
-  /** Whether the user wrote the message. Such messages are on the other side. */
+  /** Whether the user wrote the message. It is then on the right side, otherwise on the left side. */
   readonly isOwn?: boolean;
   /** The icon of the author. */
   readonly picture: string;
   /** The author and the time, shown above the message. */
   readonly about?: ComponentChildren;
-  /** Shown in small letters below the message. */
+  /** A text in small letters below the message. */
   readonly note?: string;
   readonly children: ComponentChildren;
 }

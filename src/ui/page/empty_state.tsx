@@ -10,11 +10,11 @@ interface EmptyStateProps {
   readonly text?: string;
   /** An icon for the missing content. Without an icon, the decoration around it is left out too. */
   readonly picture?: string;
-  /** Called by the button "重新加载". Without it there is no button. */
+  /** Called when the user taps "重新加载". Without this handler there is no such button. */
   readonly onRetry?: () => unknown;
 }
 
-/** Shown when a page has no content: a title, a reason, and a button to load again if `onRetry` is set. */
+/** The view of a page without content: a title, a reason, and a button to load again if `onRetry` is set. */
 export const EmptyState = ({ title, text, picture, onRetry }: EmptyStateProps) => (
   <div class={css.placeholder}>
     {picture && (

@@ -23,7 +23,7 @@ import css from './page.module.css';
 
 export interface BarAction {
   readonly text: string;
-  /** An icon that replaces the text. */
+  /** An icon that the button shows instead of its text. */
   readonly picture?: string;
   readonly onTap: () => unknown;
   /** Whether the button is invisible. It still takes up its space, so that nothing next to it moves. */
@@ -31,9 +31,9 @@ export interface BarAction {
 }
 
 export interface PageProps {
-  /** A text, or an element that replaces the title, such as a `SearchBox`. */
+  /** The title: a text, or an element such as a `SearchBox`. */
   readonly title: ComponentChildren;
-  /** Replaces the back button, for example with a `Logo`. */
+  /** An element that replaces the back button, such as a `Logo`. */
   readonly start?: ComponentChildren;
   /** The button at the right end of the top bar. */
   readonly action?: BarAction;
@@ -41,7 +41,7 @@ export interface PageProps {
   readonly end?: ComponentChildren;
   /** Whether a spinner is shown in the top bar. It is hidden if there is an `action`. */
   readonly loading?: boolean;
-  /** Stays visible at the bottom of the page. */
+  /** An element that stays visible at the bottom of the page. */
   readonly bottom?: ComponentChildren;
   /** Artwork behind the top bar and the content. It starts at the upper edge of the screen. */
   readonly background?: ComponentChildren;
@@ -94,7 +94,7 @@ export const BackButton = () => (
   </div>
 );
 
-/** The colour of the text, the colour of its links, and the icon. */
+/** For each kind of tip: the colour of the text, the colour of its links, and the icon. */
 const TIPS = {
   warning: ['warning', 'warning', iconCaution],
   hint: ['link', 'link', iconInfo],
@@ -104,8 +104,8 @@ const TIPS = {
 
 interface TipProps {
   /**
-   * `warning` is the default. `hint` is blue, for advice. `quiet` is grey, for plain information. `success` says that
-   * everything is fine.
+   * The kind of message. `warning` is the default. `hint` is blue, for advice. `quiet` is grey, for plain information.
+   * `success` says that everything is fine.
    */
   readonly kind?: keyof typeof TIPS;
   /** Whether the user can't close the tip. */

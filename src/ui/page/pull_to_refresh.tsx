@@ -34,7 +34,7 @@ interface PullToRefreshProps {
   readonly resetKeys?: readonly unknown[];
   /** Called when the user pulls down at the top. Resolves to whether the refresh succeeded. */
   readonly onRefresh?: () => Promise<boolean>;
-  /** Called when the user pulls up at the end. */
+  /** Called when the user pulls up at the end of the content. */
   readonly onLoadMore?: () => unknown;
   /**
    * Renders the content. `enough` is true while the content is pulled up far enough to call `onLoadMore` on release.
@@ -47,8 +47,8 @@ interface Touch {
   readonly x: number;
   readonly y: number;
   /**
-   * `down` at the top of the content, `up` at its end, `across` for a horizontal move. Undefined while the content
-   * itself scrolls.
+   * The direction of the pull: `down` at the top of the content, `up` at its end, `across` for a horizontal move.
+   * Undefined while the content itself scrolls.
    */
   readonly way?: 'down' | 'up' | 'across';
   readonly px: number;

@@ -17,7 +17,9 @@ interface ResourcePartProps<Value> {
    * that the content below doesn't move. By default the content is one line, such as the value of a `FormRow`.
    */
   readonly height?: number;
-  /** Shown while the value is loading. By default lines with a label and a value, which fill the height. */
+  /**
+   * The view while the value is loading. By default, placeholders for lines with a label and a value fill the height.
+   */
   readonly skeleton?: ComponentChildren;
   readonly children: (value: Value) => ComponentChildren;
 }

@@ -4,9 +4,9 @@ import css from './skeleton.module.css';
 
 interface SkeletonProps {
   /**
-   * `rows` and `cards` stand for the content of a list. `offers` are market rows with all details, and `folded` are
-   * market rows without details. `fields` are cards with the fields of a detail page. `lines` fill a part of a card.
-   * `value` stands for the value of a `FormRow`.
+   * The kind of content that is loading. `rows` and `cards` stand for the content of a list. `offers` are market rows
+   * with all details, and `folded` are market rows without details. `fields` are cards with the fields of a detail
+   * page. `lines` fill a part of a card. `value` stands for the value of a `FormRow`.
    */
   readonly of?: 'rows' | 'folded' | 'offers' | 'cards' | 'fields' | 'lines' | 'value';
   /** Whether the rows have checkboxes. */

@@ -17,7 +17,7 @@ interface TabBarProps {
   readonly swiped?: ReadonlySignal<number>;
   /** Whether the tabs are aligned to the start. By default they are spread over the full width. */
   readonly packed?: boolean;
-  /** Shown at the right end, on top of the scrolling tabs. */
+  /** A button at the right end, on top of the scrolling tabs. */
   readonly more?: ComponentChildren;
   /** Whether the tabs have larger names and no background. */
   readonly large?: boolean;

@@ -41,7 +41,10 @@ export function WebArea({ progress, onPlace }: WebAreaProps) {
   );
 }
 
-/** Returns the final position. `getBoundingClientRect` would return a wrong one while a page transition is running. */
+/**
+ * Returns the position of the area after the page transition. `getBoundingClientRect` would return its current
+ * position, which still changes during the transition.
+ */
 function placeOf(view: HTMLElement): Rect {
   let [left, top] = [0, 0];
   for (let part: Element | null = view; part instanceof HTMLElement; part = part.offsetParent) {
@@ -53,7 +56,10 @@ function placeOf(view: HTMLElement): Rect {
 
 interface WebTitleProps {
   readonly title: string;
-  /** Closes the whole page. The back button is different: it first goes back in the history of the web page. */
+  /**
+   * Called when the user closes the whole page. The back button is different: it first goes back in the history of the
+   * web page.
+   */
   readonly onClose: () => unknown;
 }
 

@@ -7,7 +7,7 @@ interface CopyBoxProps {
   readonly onLongPress: () => unknown;
 }
 
-/** A text that fills the page, so that the user can copy it. */
+/** A text that fills the page. The user copies it with a long press. */
 export const CopyBox = ({ text, onLongPress }: CopyBoxProps) => (
   <div class={css.box} {...useLongPress(onLongPress).fingers}>
     {keepTogether(text)}

@@ -37,11 +37,14 @@ export interface FieldProps {
   readonly lines?: number;
   /** The field grows with its text up to this number of lines. By default it doesn't grow. */
   readonly maxLines?: number;
-  /** Whether similar characters look different. For domain names and records. */
+  /**
+   * Whether the field uses a font in which similar characters, such as "l" and "1", look different. For domain names
+   * and records.
+   */
   readonly monospace?: boolean;
   /** The maximum number of characters. Input that doesn't fit is cut, but a number that is too long is refused. */
   readonly maxLength?: number;
-  /** `bare` has no background, for a field in a row of a form. */
+  /** The look of the field. `bare` has no background, for a field in a row of a form. */
   readonly variant?: 'box' | 'bare';
   readonly tall?: boolean;
   /** Whether the text is larger, for the main amount of a page. */
@@ -101,14 +104,15 @@ export function Field({
   const [, showAgain] = useReducer((times: number) => times + 1, 0);
   const typed = useRef('');
   const shown = inputToValue(kind, typed.current) === value ? typed.current : valueToInput(kind, value);
-  // The length of the longest text so far. If the first value is longer than `maxLength`, this length is the limit
-  // instead, so that the user can still edit the value.
+  // The length of the longest text so far. If the field has started with a text that is longer than `maxLength`, this
+  // length is the limit instead. Otherwise, the user couldn't edit the text.
   const room = useRef(0);
   room.current = Math.max(room.current, [...inputToValue(kind, shown)].length);
   useLayoutEffect(() => {
     const field = box.current!;
     if (composing.current || field.value === shown) return;
-    // The text after the caret keeps its length, so that the caret stays in place.
+    // Keeps the caret in place. Its position is counted from the end of the text, because the text before the caret may
+    // have changed.
     const behind = field.value.length - field.selectionEnd;
     field.value = shown;
     if (field === document.activeElement) field.selectionStart = field.selectionEnd = shown.length - behind;
@@ -131,7 +135,7 @@ export function Field({
   };
   const empty = () => {
     onInput('');
-    box.current!.focus(); // the tap has moved the focus to the button
+    box.current!.focus(); // the tap on the button has taken the focus from the field
   };
   const classes = [
     css.field,

@@ -14,7 +14,10 @@ interface HighlightProps {
   readonly size?: number;
 }
 
-/** A text in which some parts have another colour and can be tapped, such as an amount or the title of an agreement. */
+/**
+ * A text in which some parts have another colour, such as an amount. These parts can also be tapped, such as the title
+ * of an agreement.
+ */
 export const Highlight = ({ text, marks, tone, size }: HighlightProps) => (
   <Text tone={tone} size={size}>
     {cutAtMarks(text, marks).map(([part, mark], place) => {

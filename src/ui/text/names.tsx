@@ -15,7 +15,7 @@ interface DomainNameProps {
   readonly size?: number;
   /** Whether the name stays on one line, as in a list. A name that is too long is cut in the middle. */
   readonly ellipsis?: boolean;
-  /** Whether "l" is shown as "L", as on the markets. */
+  /** Whether "l" is shown as "L", which looks less like "1". The pages of the markets do this. */
   readonly capitalL?: boolean;
   /**
    * Whether a long press copies the domain and shows a menu to look it up. A domain with a Punycode form is copied in
@@ -48,7 +48,7 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
       class={ellipsis ? `${css.domain} ${css.short}` : css.domain}
       style={{ fontSize: size, lineHeight: Math.round(size * 1.4) / size }}
       title={shown}
-      aria-label={shown} // a screen reader would read the parts separately
+      aria-label={shown} // without this label, a screen reader would read the parts of the name separately
     >
       <span>{start}</span>
       {isLong && (
@@ -69,11 +69,11 @@ export function DomainName({ name, size = 16, ellipsis, capitalL, selectable, on
 }
 
 interface AmountProps {
-  /** An unknown amount is shown as "--". */
+  /** The amount. If it is unknown, "--" is shown. */
   readonly value: number | string | undefined;
   /** The font size. Use 24 only for one amount on each page. */
   readonly size?: number;
-  /** "¥" is shown before the amount, "元" after it. */
+  /** The currency sign. "¥" is shown before the amount, "元" after it. */
   readonly unit?: '¥' | '元';
   readonly tone?: Tone;
 }
@@ -89,14 +89,17 @@ export function Amount({ value, size = 16, unit = '¥', tone = 'amount' }: Amoun
   );
 }
 
-/** Green: successful. Orange: needs attention soon. Blue: in progress. Red: failed. Grey: inactive. */
+/**
+ * The colour for a kind of state. Green: successful. Orange: needs attention soon. Blue: in progress. Red: failed.
+ * Grey: inactive.
+ */
 export type TagTone = 'success' | 'warning' | 'link' | 'error' | 'content' | 'rest' | 'primary';
 
 interface TagProps {
   readonly tone?: TagTone;
   /** Whether the text is struck through, because the state has ended or will end soon. */
   readonly gone?: boolean;
-  /** Opens a page about the state. */
+  /** Called when the user taps the label, to open a page about the state. */
   readonly onTap?: () => unknown;
   readonly children: ComponentChildren;
 }

@@ -33,11 +33,14 @@ const TAGS: Readonly<Record<string, string>> = {
 /** The content of these tags is never shown. */
 const MUTE = ['script', 'style'];
 
-/** Called with the address and all attributes of the tapped link. The link doesn't open by itself then. */
+/**
+ * Called when the user taps a link, with the address and all attributes of the link. The link doesn't open by itself
+ * then.
+ */
 export type OnLink = (address: string, attributes: Readonly<Record<string, string>>) => unknown;
 
 interface HtmlOptions {
-  /** By default, a link opens its address. */
+  /** Called when the user taps a link. By default, the link opens its address. */
   readonly onLink?: OnLink;
   readonly linkTone?: Tone;
   /** The domains that the text contains. They are shown in Unicode. The addresses of links don't change. */
@@ -51,7 +54,7 @@ interface SafeHtmlProps extends HtmlOptions {
   readonly text: string;
   readonly tone?: Tone;
   readonly size?: number;
-  /** In pixels. */
+  /** The line height in pixels. */
   readonly lineHeight?: number;
 }
 
@@ -116,7 +119,7 @@ const parts = (element: Element, options: HtmlOptions): ComponentChildren[] =>
     );
   });
 
-/** Whether a table cell contains a short value, such as a name, a price or a date, and not a sentence. */
+/** Whether a table cell contains a short value and not a sentence. Short values are names, prices and dates. */
 const isWhole = (tag: string, { textContent: text }: Element): boolean =>
   /^t[hd]$/.test(tag) && text.split(/\p{Script=Han}/u).length <= 12 && text.trim().split(/\s+/).length <= 4;
 

@@ -173,7 +173,7 @@ interface HandleProps {
 }
 
 function Handle({ text, side, x, y, height, onMove, onDrag }: HandleProps) {
-  // The distance from the finger to the middle of the text line at the handle.
+  // The distance from the finger to the end of the selection. It stays the same while the user drags the handle.
   const way = useRef({ x: 0, y: 0 });
   return (
     <i
