@@ -125,8 +125,8 @@ function backTo(path: string): boolean {
 }
 
 /**
- * Opens a page and closes all open pages of the `old` routes. For example, a new list replaces the old list and the
- * result page that was opened from it.
+ * Opens a page, and closes all open pages of the `old` routes. For example, after a batch, a new list can replace the
+ * old list and the result page.
  */
 export function openInPlaceOf<Args>(
   old: readonly Pick<Route, 'path'>[],

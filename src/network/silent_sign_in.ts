@@ -1,4 +1,4 @@
-/** For each state, the state that must come before it. */
+/** The state can only change to one of these states if the current state is the value beside it. */
 const FROM = {
   captchaShown: 'none',
   cancelled: 'captchaShown',

@@ -84,7 +84,7 @@ const start = async () => {
   await expect.poll(() => sandbox.messages.log.length).toBeGreaterThan(0);
   await advanceClock(250);
 };
-/** Returns the `czlx` of all messages that the client has sent since the last call. */
+/** Returns the kinds (`czlx`) of all messages that the client has sent since the last call. */
 const sent = () => sandbox.messages.log.splice(0).map((message) => message.czlx);
 
 const savedToken = async () => (await knownAccounts.getCurrentAccount())?.socket_msg_token;
@@ -202,7 +202,7 @@ test('without a server, the client tries twice, and then asks the user as soon a
   }
   await advanceClock(250);
   isForeground.value = false;
-  isForeground.value = true; // starts another attempt, which fails too
+  isForeground.value = true; // when the app is visible again, the client tries to connect once more, and fails
   await advanceClock(250);
   screen.dismissSocketReconnectFailed.mockClear();
   host.openSocket = open;

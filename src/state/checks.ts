@@ -21,20 +21,24 @@ interface ChecksSpec<Answer> {
   readonly lines: readonly string[];
   readonly check: (line: string, options: LoadOptions) => Promise<Answer>;
   /**
-   * The call that is sent later for the selected lines. A line is marked if the server may already have done this call
-   * for it. "Select all" skips the marked lines. If all lines are marked, "select all" selects all of them.
+   * The call that later orders the selected lines. A line is marked if the server may already have done this order for
+   * it. "Select all" skips the marked lines. If all lines are marked, "select all" selects all of them.
    */
   readonly idempotentCall: IdempotentCall;
   /** Returns the price in an answer, or undefined if there is none. */
   readonly fee?: (answer: NoInfer<Answer>) => number | undefined;
   /**
-   * Whether the user pays the fee. Lines without a known fee then can't be selected. By default, they can be selected.
+   * Whether the user pays the fee. If so, lines without a known fee can't be selected. By default, they can be
+   * selected.
    */
   readonly needsFee?: boolean;
   readonly page: OrderPage;
 }
 
-/** Equal for all spellings of a domain. The text after the domain, such as a transfer code, is case-sensitive. */
+/**
+ * Returns the same key for all spellings of a domain. The text after the domain, such as a transfer code, is
+ * case-sensitive.
+ */
 function keyOf(line: string): string {
   const [domain, ...more] = line.split('|');
   return [toCompareKey(domain!), ...more].join('|');
@@ -48,7 +52,7 @@ export class Checks<Answer extends CheckResult> {
   private readonly run: BatchRun<string, Answer>;
   readonly list: PagedList<CheckedLine<Answer>>;
   @state private accessor unconfirmed: ReadonlySet<string> = new Set();
-  /** The domains for which the call has succeeded since the page was opened. */
+  /** The domains for which the order has succeeded since the page was opened. */
   @state private accessor done: ReadonlySet<string> = new Set();
 
   constructor(private readonly spec: ChecksSpec<Answer>) {
@@ -102,12 +106,12 @@ export class Checks<Answer extends CheckResult> {
     return sum(this.selected.map((check) => this.feeOf(check) ?? 0));
   }
 
-  /** Whether the server may already have done the operation for this line. */
+  /** Whether the server may already have done the order for this line. */
   isUnconfirmed({ item }: CheckedLine<Answer>): boolean {
     return this.unconfirmed.has(item);
   }
 
-  /** Whether the operation for this line has succeeded since the page was opened, here or on another page. */
+  /** Whether the order for this line has succeeded since the page was opened, here or on another page. */
   isDone({ item }: CheckedLine<Answer>): boolean {
     return this.done.has(domainKeyOf(item));
   }

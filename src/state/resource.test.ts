@@ -126,7 +126,7 @@ test('`refreshIfIdle()` waits for a running load, but replaces a load that is st
   await vi.advanceTimersByTimeAsync(10_000);
   void detail.refreshIfIdle();
   expect(signals).toHaveLength(2);
-  // A load that was replaced before its time limit doesn't raise the limit.
+  // If a load is replaced before its time limit, the limit stays the same.
   for (let i = 0; i < 4; i++) void detail.refresh();
   await vi.advanceTimersByTimeAsync(20_000);
   void detail.refreshIfIdle();

@@ -13,7 +13,7 @@ type Rule<Row> = (row: Row) => string | false | undefined;
  *     });
  */
 export class RowValidator<Row, Field extends string> {
-  /** The keys of the rows that show an error while they are invalid. */
+  /** The keys of the rows that were checked by `validate`. They show an error as long as they are invalid. */
   @state private accessor marked: ReadonlySet<string> = new Set();
 
   constructor(

@@ -131,8 +131,8 @@ test('migrateOldAccounts() copies the accounts of an older app version once, and
   ];
   await run(host, 'korvan.db', ...rows);
 
-  // Deleting the old database fails at the first attempt. Changes that the user makes before the second attempt must be
-  // kept.
+  // Deleting the old database fails at the first attempt. If the user changes something before the second attempt, this
+  // change must be kept.
   host.deleteDatabase = () => Promise.reject(new Error('busy'));
   await expect(migrateOldAccounts('token')).rejects.toThrow('busy');
   start(folder);

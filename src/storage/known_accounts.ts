@@ -22,7 +22,7 @@ export const KnownAccount = record({
   /** Needed to get `socket_msg_token` from the message server. */
   app_msg_token: text,
   socket_msg_token: text,
-  /** JSON with `suid` and `kfappid`. */
+  /** JSON with `suid` and `kfappid`, the ids for the chat with the customer service. */
   extra: text,
   /** 1 if this is the current account. Only set by `getAllAccounts`. */
   is_login: int,
@@ -37,8 +37,8 @@ export interface KnownSignIn {
   readonly suid: string;
   readonly kfappid: string;
   /**
-   * What the user typed. Undefined for a sign-in without typing, such as by fingerprint: the remembered data stays
-   * unchanged then.
+   * What the user has typed. Undefined if they have typed nothing, for example for a sign-in by fingerprint. The data
+   * from the previous sign-in then stays unchanged.
    */
   readonly typed?: {
     readonly account: string;
@@ -72,7 +72,7 @@ export async function add({ userId, email, appMsgToken, typed, ...ids }: KnownSi
 const extraOf = ({ suid, kfappid }: Pick<KnownSignIn, 'suid' | 'kfappid'>): string =>
   JSON.stringify({ suid, kfappid });
 
-/** The signed-in account if the device can't store it. It is lost when the app ends. */
+/** The signed-in account, if the device couldn't store it. It is lost when the app ends. */
 const inMemoryAccounts = new WeakMap<Host, KnownAccount>();
 
 /** Makes this the current account without storing it, until the app ends or another account signs in. */
