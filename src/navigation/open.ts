@@ -34,7 +34,7 @@ export async function open<Args, Result>(
   route: Route<Args, Result>,
   ...[args]: Args extends void ? [] : [args: NoInfer<Args>]
 ): Promise<Result | undefined> {
-  // A sheet needs no check: the page below it has been checked.
+  // A sheet can always open, because `mayOpen` has already allowed the page below it.
   const may = route.kind === 'sheet' || route.isOutcome || mayOpen(route.path);
   if (may !== true && !(await may)) return undefined;
   const address = addressOf(route, args as Args);
@@ -155,7 +155,7 @@ interface WebOptions {
   readonly title?: string;
 }
 
-/** Opens a web page. An address without a host is a path on the registrar's server. */
+/** Opens a web page. `url` can also be a path on the registrar's server. */
 export async function openWebPage(
   url: string | undefined,
   { openDocumentExternally, title }: WebOptions = {},

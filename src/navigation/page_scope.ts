@@ -17,7 +17,8 @@ export interface PageScope {
  * function rejects with `Cancelled`, which also ends the code that called it. This matters after an `await`, because
  * the user may have left the page in the meantime.
  * Logics call `this.whileOpen(showConfirm)(text)`. Helper functions call `whileOpen(page, showConfirm)(text)`.
- * Functions that any page may call read the visible page from `stack.page`, before their first `await`.
+ * A function that doesn't get the page as an argument reads it from `stack.page`. It must do this before its first
+ * `await`, because the user may open another page later.
  */
 export function whileOpen<Does extends (...args: never[]) => unknown>(
   page: Pick<PageScope, 'closeSignal'> | undefined,

@@ -100,13 +100,13 @@ const inFlight = new Set<InFlightRequest>();
 const batches = new Set<RunningBatch>();
 let unconfirmed = new UnconfirmedRequests();
 /**
- * The keys of the orders that the user has agreed to send again. The next order with such a key is sent without a
- * question, unless its terms are equal to the value in this map.
+ * The orders that the user has agreed to send again, by their keys. The next order with such a key is sent without a
+ * question. The value is one of these:
  *
- * The value is empty if the user has agreed for a whole batch. Otherwise, the server has replied to an order with a
- * question, such as whether the user accepts a new price. The value contains the terms of that order. If the user
- * accepts, the next order has other terms. If the next order has the same terms, the user has started again without an
- * answer, so the app may have to ask them again.
+ * - An empty text, if the user has agreed for a whole batch.
+ * - The terms of the last order, if the server has replied with a question, such as whether the user accepts a new
+ *   price. The user's answer changes the terms. So if the next order still has the same terms, it isn't the answer: the
+ *   user has started again, and the app may have to ask them.
  */
 const agreed = new Map<string, string>();
 
@@ -162,8 +162,8 @@ async function keysOf(path: string, targets: readonly string[]): Promise<readonl
 }
 
 /**
- * Returns the lines that were already ordered with a request to this path, if the order is still running or may have
- * succeeded.
+ * Returns the lines for which the user has already sent an order to this path. The order is still running, or it may
+ * have succeeded.
  */
 export async function findUnconfirmed(path: string, lines: readonly string[]): Promise<ReadonlySet<string>> {
   const [keys] = await Promise.all([keysOf(path, lines.map(nameOf)), unconfirmed.read()]);
@@ -286,8 +286,8 @@ async function findRepeats<Item>(
   const matches = new Map(names.map((name, i) => [name, ways.get(hashes[i]!) ?? []]));
   for (const item of items) {
     const keys = targetsOfItem(item).flatMap((name) => matches.get(name)!);
-    // If the server has asked the user something about this item, the batch now sends the answer. So the user needn't
-    // be asked whether to repeat the item.
+    // If the server has asked the user something about this item, the batch now sends their answer. This isn't a
+    // repetition, so the app doesn't ask about it.
     if (keys.some((key) => !agreed.get(key))) found.set(item, keys);
   }
   return found;

@@ -5,7 +5,7 @@ import { type Interceptor, type Reply, requireOpenPage } from './request';
 
 export interface ProtectionUi {
   /**
-   * Asks the user a question. Resolves with undefined if the user closes it. `text` can contain HTML tags. If `cancel`
+   * Asks the user a question. Resolves to undefined if the user closes it. `text` can contain HTML tags. If `cancel`
    * is empty, the dialog has only one button.
    */
   showConfirm(

@@ -1,4 +1,4 @@
-/** The state can only change to one of these states if the current state is the value beside it. */
+/** For each new state, the state that must come before it. `updateState` ignores all other changes. */
 const FROM = {
   captchaShown: 'none',
   cancelled: 'captchaShown',

@@ -19,7 +19,8 @@ const realTimeout = globalThis.setTimeout;
 let pendingMessages = 0;
 
 /**
- * Advances the fake clock in steps. The sockets are real, so this waits after each step until no message is pending.
+ * Advances the fake clock in steps. The sockets are real, so after each step this function waits until no message is
+ * pending.
  */
 async function advanceClock(ms: number, step = 1_000): Promise<void> {
   for (let turned = 0; turned < ms; turned += step) {

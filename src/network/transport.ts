@@ -41,8 +41,8 @@ export const transport: Send = async (request) => {
 };
 
 /**
- * If a request that changes something gets no reply, its result is unknown. The message then tells the user to look
- * whether it has succeeded, before they try again.
+ * If a request that changes something gets no reply, its result is unknown. The message then tells the user to find out
+ * whether the request has succeeded, before they try again.
  */
 const asCalled = (failure: Failure, { idempotencyKey }: ApiRequest): Failure =>
   idempotencyKey && failure instanceof NoResponse

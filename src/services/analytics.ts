@@ -55,7 +55,8 @@ interface Trace {
 let started: Promise<void> | undefined;
 
 /**
- * Starts the analytics service. Call it only after the user has agreed to it. Events before the start aren't counted.
+ * Starts the analytics service. Call this only after the user has accepted the privacy policy. Events before the start
+ * aren't counted.
  */
 export function startAnalytics(): Promise<void> {
   started ??= start();

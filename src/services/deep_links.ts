@@ -60,7 +60,7 @@ async function follow(link: string): Promise<void> {
   else await openAddress(path + url.search);
 }
 
-/** Matches the app's own schemes and the host, which can be missing. */
+/** Matches the beginning of a link to the app: one of the app's schemes, and a host, which can be empty. */
 const OWN_SCHEME = new RegExp(`^(?:${Object.values(SCHEMES).join('|')})://([^/?#]*)`, 'i');
 
 const valueOf = (query: Query, name: string) => query.get(name) ?? '';
@@ -86,7 +86,7 @@ const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Quer
   ['/mine/account/work/order/details', [ticketDetails, id]],
 ]);
 
-/** The actions for links with these paths. Links with other paths open the page with this address. */
+/** Links that do more than open a page, with their actions. Any other link opens the page with its address. */
 const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, (query: Query) => unknown>([
   [signInVerify.path, signInByLink],
   ['/mine/seller/shop/sign', () => open(shopSign)],

@@ -8,8 +8,8 @@ import { answerText, askEither, showConfirm } from '#/ui';
 import { showCustomerService } from './customer_service';
 
 /**
- * If the account doesn't have enough money, offers a recharge and throws `Cancelled`. Batches don't use this function:
- * their `OutcomeCard` offers the recharge.
+ * If the account doesn't have enough money, offers a recharge and throws `Cancelled`. Batches don't use this function,
+ * because the control `OutcomeCard` on their result page offers the recharge.
  */
 async function checkMoney<Answer extends ServerAnswer>(page: PageScope, answer: Answer): Promise<Answer> {
   if (!needsRecharge(answer) || page.closeSignal.aborted) return answer;

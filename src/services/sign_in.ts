@@ -30,6 +30,9 @@ import type { NationalAuthResult } from './national_identity';
 import { finishSignIn, type RememberedSignIn, signOut } from './session';
 import { user } from './user';
 
+// Signs users in. This happens when they ask for it, or automatically when their session has expired. The automatic
+// sign-in uses the password that is stored on the device.
+
 /**
  * The steps that differ between the ways to sign in, such as by password or by SMS code. `Proof` contains what the user
  * has entered for one attempt. Each step gets this data. The next attempt has a new `Proof`.

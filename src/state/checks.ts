@@ -7,6 +7,8 @@ import type { LoadOptions } from './loadable';
 import { PagedList } from './paged_list';
 import { derived, state } from './state';
 
+// Checks domains before the user orders something for them, such as a renewal.
+
 /** The server's answer for one item. Code 1 means that it accepts the item. */
 export interface CheckResult {
   readonly code: number;
@@ -80,8 +82,8 @@ export class Checks<Answer extends CheckResult> {
   }
 
   /**
-   * Checks the lines that have no answer yet, and the lines whose answer lacks the fee. Called at first, and again
-   * after a failure or a closed captcha.
+   * Checks the lines that have no answer yet, and the lines whose answer lacks the fee. Called when the page opens.
+   * Called again after a failure, or after the user has closed a captcha.
    */
   async start(): Promise<void> {
     const { idempotentCall, lines } = this.spec;
@@ -111,7 +113,9 @@ export class Checks<Answer extends CheckResult> {
     return this.unconfirmed.has(item);
   }
 
-  /** Whether the order for this line has succeeded since the page was opened, here or on another page. */
+  /**
+   * Whether the order for this line has succeeded since the page was opened. It may have been sent from another page.
+   */
   isDone({ item }: CheckedLine<Answer>): boolean {
     return this.done.has(domainKeyOf(item));
   }

@@ -1,8 +1,8 @@
 import { loadAllPages } from './load_all_pages';
 import type { PageOf, Pagination } from './page_loader';
 
-// Loads some rows of a long list again, for example the rows that the user has changed. So the whole list doesn't have
-// to load. In this file, an old row is a row that the list already has. Its new row is what the server sends now.
+// Loads some rows of a long list again, for example the rows that the user has changed. The other rows aren't loaded.
+// In this file, an old row is a row that the list already has. Its new row is what the server sends now.
 
 /** How a list loads its rows. */
 export interface RowSource<Row, Query> {
@@ -11,9 +11,7 @@ export interface RowSource<Row, Query> {
   /** The query for all rows of the list. `queryForRows` turns it into a query for some of these rows. */
   readonly query: Query;
   readonly key: (row: Row) => string;
-  /**
-   * Returns a value that stays the same if the server gives the row a new `key`. The row is found again by this value.
-   */
+  /** Returns a value that stays the same if the server gives the row a new `key`. This value identifies the row. */
   readonly stableKey: ((row: Row) => string) | undefined;
   /** Returns a query that finds these rows. Undefined if the server can't search for them. */
   readonly queryForRows: ((rows: readonly Row[], query: Query) => Query) | undefined;
@@ -38,7 +36,7 @@ interface Found<Row> {
   readonly unclear: readonly Row[];
 }
 
-/** Searches for these rows. One request searches for many rows. */
+/** Finds the new rows by searching for the names of the old rows. One request searches for many rows. */
 export async function findByName<Row, Query>(
   rows: readonly Row[],
   { load, signal, query, key, stableKey = key, queryForRows }: RowSource<Row, Query>,

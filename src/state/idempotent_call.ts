@@ -16,8 +16,8 @@ import { type OperationsDone, operationsDone } from '#/base/topics';
 export interface IdempotentCall {
   readonly path: string;
   /**
-   * Returns the lines that were already ordered with this call, if the order is still running or may have succeeded. A
-   * line begins with an id or a domain.
+   * Returns the lines for which the user has already sent an order with this call. The order is still running, or it
+   * may have succeeded. A line begins with an id or a domain.
    */
   findUnconfirmed(lines: readonly string[]): Promise<ReadonlySet<string>>;
   /**

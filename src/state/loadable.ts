@@ -4,6 +4,11 @@ import { signedInAgain, unknownOutcomeSeen } from '#/base/topics';
 import { isForeground, isOnline } from '#/platform/device';
 import { batch, effect, state, untracked, watch } from './state';
 
+// Loads data from the server for the views that show it. This file uses these words:
+//
+// - Outdated (`isStale`): the data must be loaded again, for example because the user has changed something.
+// - Stuck: a load that has been running for so long that it may never end.
+
 /** The request options of a load. Calls of the API take them like this: `getDetail.with(options)(id)`. */
 export interface LoadOptions {
   /** Aborted when the result is no longer needed. */
@@ -17,7 +22,7 @@ export interface LoadOptions {
 export interface LoadableSpec {
   /** When one of these topics is published, the data becomes outdated. */
   readonly reloadOn?: readonly AnyTopic[];
-  /** Whether the data is loaded again each time it becomes visible, for data that changes often. By default it isn't. */
+  /** Whether the data is loaded again each time it becomes visible, for data that changes often. By default false. */
   readonly reloadOnShow?: boolean;
   /** The `closeSignal` of the page. Nothing is loaded after it is aborted. */
   readonly signal?: AbortSignal;
@@ -91,7 +96,7 @@ export abstract class Loadable<Part extends string> {
     while (this.loading === 'all'); // another refresh has replaced this one
   }
 
-  /** Whether a refresh is running and isn't stuck. */
+  /** Whether a refresh is running. False if it has been running for so long that it may never end. */
   get isRefreshing(): boolean {
     return this.loading === 'all' && performance.now() - this.sentAt < this.stuckAfterMs;
   }

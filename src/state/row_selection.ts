@@ -3,9 +3,9 @@ import { derived, state } from './state';
 
 /**
  * The selection of a list, and the amounts that the user has typed for its rows, such as bids. When a row is removed or
- * replaced, both change together. Otherwise, a row could stay selected, but with another amount than the user has
- * typed. The selection stores only keys and reads the rows from the list, so the number of selected rows is always
- * correct.
+ * replaced, its selection and its amount are removed or replaced together. Otherwise, a row could stay selected with a
+ * wrong amount.
+ * The selection stores only keys and reads the rows from the list, so the number of selected rows is always correct.
  */
 export class RowSelection<Row> {
   @state private accessor keys: ReadonlySet<string> = new Set();

@@ -33,7 +33,7 @@ export class RowValidator<Row, Field extends string> {
     return this.firstError(wrong)!.text;
   }
 
-  /** Whether the field is marked as wrong. False until `validate` is called, and as soon as the field is valid. */
+  /** Whether the field is marked as wrong. False before `validate` is called, and when the field is valid. */
   isWrong(field: Field, row: Row): boolean {
     return this.marked.has(this.list.key(row)) && this.firstError(row)?.field === field;
   }

@@ -46,7 +46,7 @@ export class Validator<Field extends string> {
     this.marked = [];
   }
 
-  /** The error text below a field. Undefined until `validate` is called, and as soon as the field is valid. */
+  /** The error text below a field. Undefined before `validate` is called, and when the field is valid. */
   error(field: Field): string | undefined {
     return this.marked.includes(field) ? this.errors.get(field) : undefined;
   }

@@ -37,7 +37,7 @@ export abstract class JsonFile {
     }));
   }
 
-  /** Starts a task when all earlier ones have ended. */
+  /** Starts a task when all earlier tasks have ended. */
   protected enqueue<Result>(task: () => Promise<Result>): Promise<Result> {
     const result = this.lastTask.then(task);
     this.lastTask = result.catch(() => undefined);
@@ -47,7 +47,7 @@ export abstract class JsonFile {
   /**
    * Writes while no other browser tab writes the same file. Otherwise, two tabs that change the file at the same time
    * would overwrite each other's changes.
-   * Some phones have no locks, but there the app has only one page. A browser also refuses locks if the user has blocked
+   * Some phones have no locks, but there the app has only one page. A browser refuses locks if the user has blocked
    * cookies. In both cases, the file is written without a lock.
    */
   private writeAlone(): Promise<boolean> {

@@ -49,8 +49,10 @@ export interface KnownSignIn {
 }
 
 /**
- * Stores a sign-in. A known account keeps its biometric settings. An account that the user had removed is listed again.
- * Resolves to false if the credential couldn't be stored or deleted as the user wished.
+ * Stores a sign-in. If the account is already known, it keeps its biometric settings. If the user had removed the
+ * account, it is listed again.
+ * Resolves to false if the password couldn't be stored, or couldn't be deleted for a user who doesn't want to be
+ * remembered.
  */
 export async function add({ userId, email, appMsgToken, typed, ...ids }: KnownSignIn): Promise<boolean> {
   if (!userId) throw new Error('A sign-in without a user id');
@@ -156,7 +158,7 @@ export const clearCredentialId = (userId: string): Promise<number> => saveCreden
 export const saveMessageToken = (userId: string, token: string): Promise<number> =>
   runUpdate(sql`update login_user set socket_msg_token = ${token} where user_id = ${userId}`);
 
-/** The key that confirms protected actions with a fingerprint. */
+/** The key with which a fingerprint can confirm protected actions. */
 export const saveProtectionKey = (userId: string, key: string): Promise<boolean> =>
   saveSecretOf(userId, 'finger_protect_key', key);
 export const getProtectionKey = (userId: string): Promise<string> =>

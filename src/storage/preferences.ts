@@ -2,8 +2,8 @@ import { KeyValueFile, parseJsonObject } from './json_file';
 
 type Flag =
   /**
-   * `app_granted`: the user has accepted the privacy agreement. `is_page_update_read`: the user has seen the notice
-   * about the last change of this agreement.
+   * `app_granted`: the user has accepted the privacy agreement. `is_page_update_read`: the user has accepted the last
+   * change of this agreement.
    */
   | 'app_granted'
   | 'is_page_update_read'

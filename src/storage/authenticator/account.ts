@@ -26,7 +26,7 @@ export interface AuthenticatorAccount {
   readonly name: string;
   readonly info: string | null;
   readonly authType: AuthType;
-  /** The scanned text. Null or empty for an account that the user typed. */
+  /** The text of the scanned QR code. Null or empty for an account that the user typed. */
   readonly link: string | null;
   readonly issuer: string | null;
   /** How many seconds each code is valid. Null means 30. */
