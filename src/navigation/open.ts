@@ -6,15 +6,15 @@ import { isOldAddress, isWebAddress, pathOf, resolveAddress, SIGN_IN, WEB_PAGE }
 import { addressOf, type Route, routes } from './routes';
 import { type Entry, stack } from './stack';
 
-/** What `mayOpen` needs to know before a page opens. */
+/** The functions by which `mayOpen` decides whether a page may open. */
 interface Guard {
   /** Whether the user has accepted the privacy agreement. */
   readonly hasConsent: () => boolean;
   readonly isSignedIn: () => boolean;
   readonly showPrivacyDialog: () => void;
   /**
-   * Returns a promise while the app signs in automatically. The promise resolves when the sign-in has succeeded or
-   * failed.
+   * While the app signs in automatically, returns a promise that resolves when the sign-in has succeeded or failed.
+   * Otherwise returns undefined.
    */
   readonly pendingSignIn?: () => Promise<unknown> | undefined;
 }

@@ -1,7 +1,7 @@
 import { settings } from '#/base/settings';
 import { SCHEMES } from '#/base/wire_names';
 
-/** What the app opens for an address. */
+/** Whether an address opens a page of the app, the system's browser, or nothing. */
 type Target =
   | { readonly to: 'page'; readonly address: string }
   /** The address opens outside the app, in the system's browser. */

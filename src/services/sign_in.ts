@@ -222,7 +222,7 @@ accountChanged.subscribe(() => (declined = undefined));
  * for the result of a failed request, the app always asks.
  */
 async function offerSignIn(isAwaited?: boolean): Promise<void> {
-  await sleep(0); // other code that has waited for the session may open the sign-in page first
+  await sleep(0); // waits for other code, which may open the sign-in page first
   const notSent = t('登录已过期，本次操作未提交！');
   // The app doesn't ask a second time. The first dialog or the sign-in page is still open, or a sign-in waits until the
   // user confirms it on a web page.
@@ -267,7 +267,7 @@ export async function signInByLink(query: Iterable<readonly [name: string, value
   held = undefined;
   const question = t('有链接请求在此设备上登录账户，若非您本人操作请取消。');
   if (!waiting && !(await showConfirm(question, { ok: t('继续登录') }))) return;
-  // A link must not change the fields that describe the app itself.
+  // A link must not change the fields that describe the app itself, such as its version.
   const params = Object.fromEntries([...query].filter(([name]) => !COMMON_FIELDS.has(name)));
   await signIn(signInMethods.link, { params, typed: waiting?.typed });
 }

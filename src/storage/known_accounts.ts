@@ -37,8 +37,8 @@ export interface KnownSignIn {
   readonly suid: string;
   readonly kfappid: string;
   /**
-   * What the user has typed. Undefined if they have typed nothing, for example for a sign-in by fingerprint. The data
-   * from the previous sign-in then stays unchanged.
+   * The data that the user has typed. Undefined if they have typed nothing, for example for a sign-in by fingerprint.
+   * The data from the previous sign-in then stays unchanged.
    */
   readonly typed?: {
     readonly account: string;

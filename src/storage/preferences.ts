@@ -64,7 +64,7 @@ export const preferences = {
   getStringList: (key: Words): readonly string[] => textsOf(key) ?? [],
   setStringList: (key: Words, list: readonly string[]) => set(key, list),
 
-  /** Leaves out objects that can't be read. Undefined if nothing is stored. */
+  /** Returns the stored objects, without those that can't be read. Undefined if nothing is stored. */
   getObjectList: (key: Objects): readonly object[] | undefined =>
     textsOf(key)
       ?.map(parseJsonObject)
