@@ -3,7 +3,7 @@ import { withoutTargets } from './address_items';
 
 const twice = (text: string) => encodeURIComponent(encodeURIComponent(text));
 
-// Links from other apps and older pages write the same arguments in different ways.
+// Old links and links from other apps write the same arguments in different ways. Each row is one of these ways.
 test.each([
   ['a list', 'data=a.com,B.com,c.com', 'a.com,c.com'],
   ['a list with commas and line breaks', 'data=a.com,b.com%0Ac.com', 'a.com,c.com'],

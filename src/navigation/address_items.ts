@@ -3,8 +3,8 @@ import { isJsonObject, text } from '#/base/record';
 import { parseJsonArgument } from './route_params';
 
 /**
- * Removes ids and domains from the arguments in an address, wherever they are: in a list such as "a.com,b.com", or in a
- * record as JSON. `targets` are converted with `toCompareKey`.
+ * Removes these ids and domains from the arguments in an address. An argument can be a list such as "a.com,b.com", or a
+ * record as JSON. `targets` contains the ids and domains, converted with `toCompareKey`.
  */
 export function withoutTargets(address: string, targets: ReadonlySet<string>): string {
   const [path = '', query] = address.split(/\?(.*)/s, 2);

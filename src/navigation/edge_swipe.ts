@@ -2,7 +2,7 @@ import { goBack } from './back_key';
 
 /** A swipe must start within this distance from the left edge, in pixels. */
 const EDGE = 20;
-/** If the finger stops for this long before it is lifted, the gesture isn't a swipe. */
+/** If the finger rests for this many milliseconds before it is lifted, the gesture isn't a swipe. */
 const RESTED_MS = 60;
 
 /**

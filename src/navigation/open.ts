@@ -6,15 +6,15 @@ import { isOldAddress, isWebAddress, pathOf, resolveAddress, SIGN_IN, WEB_PAGE }
 import { addressOf, type Route, routes } from './routes';
 import { type Entry, stack } from './stack';
 
-/** What `mayOpen` needs to know before a page opens. */
+/** The functions by which `mayOpen` decides whether a page may open. */
 interface Guard {
   /** Whether the user has accepted the privacy agreement. */
   readonly hasConsent: () => boolean;
   readonly isSignedIn: () => boolean;
   readonly showPrivacyDialog: () => void;
   /**
-   * Returns a promise while the app signs in automatically. The promise resolves when the sign-in has succeeded or
-   * failed.
+   * While the app signs in automatically, returns a promise that resolves when the sign-in has succeeded or failed.
+   * Otherwise returns undefined.
    */
   readonly pendingSignIn?: () => Promise<unknown> | undefined;
 }
@@ -34,7 +34,7 @@ export async function open<Args, Result>(
   route: Route<Args, Result>,
   ...[args]: Args extends void ? [] : [args: NoInfer<Args>]
 ): Promise<Result | undefined> {
-  // A sheet needs no check: the page below it has been checked.
+  // A sheet can always open, because `mayOpen` has already allowed the page below it.
   const may = route.kind === 'sheet' || route.isOutcome || mayOpen(route.path);
   if (may !== true && !(await may)) return undefined;
   const address = addressOf(route, args as Args);
@@ -125,8 +125,8 @@ function backTo(path: string): boolean {
 }
 
 /**
- * Opens a page and closes all open pages of the `old` routes. For example, a new list replaces the old list and the
- * result page that was opened from it.
+ * Opens a page, and closes all open pages of the `old` routes. For example, after a batch, a new list can replace the
+ * old list and the result page.
  */
 export function openInPlaceOf<Args>(
   old: readonly Pick<Route, 'path'>[],
@@ -155,7 +155,7 @@ interface WebOptions {
   readonly title?: string;
 }
 
-/** Opens a web page. An address without a host is a path on the registrar's server. */
+/** Opens a web page. `url` can also be a path on the registrar's server. */
 export async function openWebPage(
   url: string | undefined,
   { openDocumentExternally, title }: WebOptions = {},

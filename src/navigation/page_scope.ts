@@ -2,7 +2,7 @@ import { createContext } from 'preact';
 import type { Call } from '#/api/call';
 import { Cancelled } from '#/base/failure';
 
-/** The place that a logic and its view belong to: an entry of the stack, or a tab of a page. */
+/** The part of the screen that a logic and its view belong to: a page, dialog or sheet, or one tab of a page. */
 export interface PageScope {
   /** Aborted when the page is closed. */
   readonly closeSignal: AbortSignal;
@@ -17,7 +17,8 @@ export interface PageScope {
  * function rejects with `Cancelled`, which also ends the code that called it. This matters after an `await`, because
  * the user may have left the page in the meantime.
  * Logics call `this.whileOpen(showConfirm)(text)`. Helper functions call `whileOpen(page, showConfirm)(text)`.
- * Functions that any page may call read the visible page from `stack.page`, before their first `await`.
+ * A function that doesn't get the page as an argument reads it from `stack.page`. It must do this before its first
+ * `await`, because the user may open another page later.
  */
 export function whileOpen<Does extends (...args: never[]) => unknown>(
   page: Pick<PageScope, 'closeSignal'> | undefined,
@@ -29,11 +30,11 @@ export function whileOpen<Does extends (...args: never[]) => unknown>(
   return begin as Does;
 }
 
-/** Gives a view the scope that it belongs to. */
+/** Tells a view to which page or tab it belongs. */
 export const PageContext = createContext<PageScope>({
   closeSignal: new AbortController().signal,
   hidden: false,
 });
 
-/** The titles of pages by their `closeSignal`. A message about a closed page shows its title. */
+/** The title of each page. The key is the `closeSignal` of the page. A message about a closed page shows this title. */
 export const pageTitles = new WeakMap<AbortSignal, string>();

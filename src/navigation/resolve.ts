@@ -1,7 +1,7 @@
 import { settings } from '#/base/settings';
 import { SCHEMES } from '#/base/wire_names';
 
-/** Where an address leads. */
+/** Whether an address opens a page of the app, the system's browser, or nothing. */
 type Target =
   | { readonly to: 'page'; readonly address: string }
   /** The address opens outside the app, in the system's browser. */
@@ -11,7 +11,7 @@ type Target =
 export const SIGN_IN = '/app/sign_in';
 export const WEB_PAGE = '/app/webview';
 
-/** Old addresses of pages that are now tabs of another page. */
+/** The old addresses of pages that are now a tab of another page, with their new addresses. */
 const OLD_ADDRESSES: Readonly<Record<string, string>> = {
   '/app/user/operate_protect': '/app/user/setting/safe_center?type=operate',
   '/app/user/setting/certification_center': '/app/user/setting/safe_center?type=identify',
@@ -29,7 +29,7 @@ export const isWebAddress = (address: string): boolean => /^https?:/.test(addres
  * Before the user has accepted the privacy agreement, web pages open outside the app.
  */
 export function resolveAddress(address: string, consented: boolean): Target {
-  if (!address || address === '/') return { to: 'nowhere' }; // a link to the app without a path: the app is already open
+  if (!address || address === '/') return { to: 'nowhere' }; // a link without a path only brings the app to the front
   if (isOldAddress(address)) return { to: 'page', address: OLD_ADDRESSES[pathOf(address)]! };
   if (isWebAddress(address)) {
     if (!consented) return { to: 'system', address };

@@ -3,9 +3,9 @@ import { nonBlankLines } from '#/base/lines';
 import { decodeUrlText } from '#/base/plain_text';
 import type { Schema, WithOptionalKeys } from '#/base/record';
 
-// Converts the arguments of pages to and from the query of their addresses. Servers, messages and older pages also
-// write these addresses. So the keys, and the meaning of a missing key, must not change. Reading never fails: any query
-// gives valid arguments.
+// Converts the arguments of a page to the query of its address, and back. The server, messages and old links also
+// contain such addresses. So the keys must not change, and a missing key must keep its meaning. Reading never fails:
+// any query gives valid arguments.
 
 export interface ParamsCodec<Args> {
   read(query: URLSearchParams): Args | Promise<Args>;
@@ -27,7 +27,7 @@ export const dataParam = <T>(key: ParamCodec<T>): ParamsCodec<T> => ({
   write: (value) => written('data', key.write(value)),
 });
 
-/** For pages with several arguments, or with one that has a key of its own. */
+/** For pages with several arguments, or with one argument whose key isn't "data". */
 export function namedParams<T extends object>(table: {
   readonly [K in keyof T]: ParamCodec<T[K]>;
 }): ParamsCodec<WithOptionalKeys<T>> {
@@ -46,8 +46,8 @@ export function namedParams<T extends object>(table: {
 }
 
 /**
- * For arguments that must not be in the address. `usual` contains the arguments for a page that is opened by its
- * address.
+ * For arguments that must not be in the address. If the page is opened by its address, it gets the default arguments
+ * `usual`.
  */
 export const hiddenParams = <Args>(usual: Args): ParamsCodec<Args> => ({
   read: () => usual,
@@ -62,7 +62,7 @@ export const text: ParamCodec<string> = {
   write: (value) => value || null,
 };
 
-/** Undefined if the key is missing. An empty text stays an empty text. */
+/** A text, or undefined if the key is missing. An empty text stays an empty text. */
 export const optionalText: ParamCodec<string | undefined> = {
   read: (found) => found ?? undefined,
   write: (value) => value ?? null,
@@ -113,8 +113,8 @@ export const json = <Module, Name extends keyof Module>(
 });
 
 /**
- * A record of which the address contains only a part, for example domains without their transfer codes. Older addresses
- * contain the complete record, so it can be read too.
+ * A record that is written into the address only in part. For example, transfer codes are left out. Older addresses
+ * contain the whole record, and can still be read.
  */
 export const partialRecord = <T>(
   key: ParamCodec<T | undefined>,
@@ -148,7 +148,7 @@ export const parseJsonArgument = (found: string): object | undefined =>
   parsed(found) ?? parsed(decodeUrlText(found)); // some addresses were encoded twice
 
 function parsed(found: string): object | undefined {
-  if (!/^\s*[[{]/.test(found)) return undefined; // quick check: a list of domains can be long
+  if (!/^\s*[[{]/.test(found)) return undefined; // a quick test, because parsing a long list of domains would take time
   try {
     const value = parseJson(found);
     return typeof value === 'object' && value !== null ? value : undefined;

@@ -18,8 +18,8 @@ export function requireConsent(screen: ConsentUi): void {
 }
 
 /**
- * Before each request that contains personal data, makes sure that the user has accepted the privacy agreement. It
- * doesn't matter which page sends the request.
+ * Shows the privacy agreement before a request that contains personal data, if the user hasn't accepted the agreement
+ * yet. So pages don't have to check this themselves.
  */
 export const checkConsent =
   (screen: ConsentUi): Interceptor =>

@@ -52,7 +52,9 @@ export function encrypt(): Interceptor {
   };
 }
 
-/** The server uses this exact text to calculate the key. It must always contain a decimal point. */
+/**
+ * The server calculates the key of the encryption from exactly this text. The text must always contain a decimal point.
+ */
 const decimal = (seconds: number): string => (Number.isInteger(seconds) ? `${seconds}.0` : String(seconds));
 
 async function encodeReq(reqId: string, reqTime: string, plain: string): Promise<string> {

@@ -22,32 +22,31 @@ import {
   requireOpenPage,
 } from './request';
 
-// Prevents a payment, a transfer or a similar operation from being done twice by mistake.
+// Makes sure that an order isn't sent twice by mistake. An order is a request that must not be sent twice, such as a
+// payment or a transfer. This file uses these words:
 //
-// Such a call has an `idempotencyKey`: the names of the request fields that identify what the request changes. For
-// `renewDomains` this is `['ym']`, the field with the domains. The values of these fields are the targets of the
-// request, such as "a.com". Two requests are the same operation if their account, path and target are equal. A hash of
-// these three is the key of the operation.
-//
-// All other fields are the terms, such as the number of years. Requests for the same operation can have other terms.
-//
-// An operation is unconfirmed if the server may have done it, but its reply was lost. The app must not simply send it
-// again, so it asks the user first.
+// - Target: one of the ordered items, such as the domain "a.com". The `idempotencyKey` of a call names the request
+//   fields with the targets. For `renewDomains` this is `['ym']`, the field with the domains.
+// - Terms: all other fields of the request, such as the number of years.
+// - Key: a hash of the account, the path and one target. Two orders with the same key are for the same item, even if
+//   their terms differ.
+// - Unconfirmed: the server may have done the order, but no reply came. The app asks the user before it sends such an
+//   order again.
 
-/** A request that is in flight. Its page may be closed already. */
+/** An order that waits for its reply. Its page may be closed already. */
 interface InFlightRequest {
   readonly keys: readonly string[];
-  /** All fields that don't identify a target, as JSON. */
+  /** All fields that aren't named in the `idempotencyKey`, as JSON. */
   readonly terms: string;
   readonly pages: WaitingPages;
   readonly reply: Promise<Reply>;
-  /** The keys of the targets that the reply names as done. Empty if there is no reply. */
+  /** The keys of the targets that the server has done, according to the reply. Empty if there is no reply. */
   readonly done: Promise<readonly string[]>;
 }
 
 /**
- * The pages that wait for the reply to the same request. `closeSignal` is aborted when all of them are closed. Until
- * then, the server can still ask the user something, such as a captcha.
+ * The pages that wait for the reply to the same order. `closeSignal` is aborted when all of them are closed. As long as
+ * one of them is open, the app can show questions of the server, such as a captcha.
  */
 class WaitingPages {
   private readonly open = new Set<AbortSignal | undefined>();
@@ -65,13 +64,18 @@ class WaitingPages {
     else page?.addEventListener('abort', leave, { signal: this.reply.signal });
   }
 
-  /** Called when the request has ended. Otherwise, a page would keep a listener for each item of a batch. */
+  /**
+   * Removes the listeners when the order has ended. Otherwise, a page would keep one listener for each item of a batch.
+   */
   stop(): void {
     this.reply.abort();
   }
 }
 
-/** Two calls with the same path can be different orders, such as a bid and the right to bid: see `isSameOrder`. */
+/**
+ * Two different orders can have the same path, such as a bid and the right to bid. The number of names in their
+ * `idempotencyKey` distinguishes them.
+ */
 type OrderCall = Pick<Order, 'path' | 'idempotencyKey'>;
 
 const isSameOrder = (a: OrderCall, b: OrderCall): boolean =>
@@ -83,11 +87,12 @@ interface RunningBatch {
   /** The ids and domains of all items. */
   readonly names: ReadonlySet<string>;
   /**
-   * The ids and domains that several items have in common, such as the domain of two orders. The user wants all of
-   * these orders. So after the first order has succeeded, the second one is sent without a question.
+   * The ids and domains that several items have in common. For example, a batch can contain two orders for the same
+   * domain. The user wants both orders. So after the first one has succeeded, the app sends the second one without a
+   * question.
    */
   readonly repeated: ReadonlySet<string>;
-  /** The keys of the items that are done. */
+  /** The keys of the items that the server has done. */
   readonly finished: string[];
 }
 
@@ -95,32 +100,36 @@ const inFlight = new Set<InFlightRequest>();
 const batches = new Set<RunningBatch>();
 let unconfirmed = new UnconfirmedRequests();
 /**
- * The keys of the operations that the user has already agreed to repeat. Their next request is sent without a question,
- * unless its terms are equal to the value in this map.
+ * The orders that the user has agreed to send again, by their keys. The next order with such a key is sent without a
+ * question. The value is one of these:
  *
- * The value is empty if the user has agreed for a batch. Otherwise, it contains the terms to which the server has
- * replied with a question, such as whether a new price is accepted. If the user accepts, the next request has other
- * terms. A request with the same terms means that the user has started the operation again. The user is then asked
- * again.
+ * - An empty text, if the user has agreed for a whole batch.
+ * - The terms of the last order, if the server has replied with a question, such as whether the user accepts a new
+ *   price. The user's answer changes the terms. So if the next order still has the same terms, it isn't the answer: the
+ *   user has started again, and the app may have to ask them.
  */
 const agreed = new Map<string, string>();
 
 const nameOf = (value: unknown): string => toCompareKey(text(value).split('|')[0]!);
 const batchOf = (order: OrderCall, target: string): RunningBatch | undefined =>
   [...batches].find(({ call, names }) => isSameOrder(call, order) && names.has(nameOf(target)));
-/** Returns the page from which a batch sends this target. Undefined if there is none. */
+/** Returns the `closeSignal` of the page whose batch sends this target. Undefined if there is no such page. */
 function pageOf(target: string): AbortSignal | undefined {
   const found = [...batchPages].filter(({ names }) => names.has(nameOf(target)));
   return (found.find(({ page }) => !page?.aborted) ?? found[0])?.page;
 }
 const isField = (key: string, name: string): boolean => key === name || key.startsWith(`${name}[`);
 
-/** The fields that contain the ids or domains in most requests. `jxid` is the id of a DNS record. */
+/**
+ * The request fields that usually contain the ids or domains of the changed items. `jxid` is the id of a DNS record.
+ */
 const USUAL = ['id', 'idlb', 'ym', 'ymlb', 'jxid'];
 
 /**
- * Returns the targets of a request: the ids or domains of what it changes. If the `idempotencyKey` is an empty list,
- * the only target is an empty text: the account has the thing only once, such as a membership.
+ * Returns the targets of a request: the ids or domains of the items that it changes.
+ *
+ * If the `idempotencyKey` is an empty list, the only target is an empty text. Such an order is for something that the
+ * account has only once, such as its membership.
  *
  * If the `idempotencyKey` has several fields, each value of the first field makes one target. The values of the other
  * fields are added to it, separated by "|".
@@ -142,8 +151,8 @@ const termsOf = ({ fields, idempotencyKey }: Order): string =>
   );
 
 /**
- * Returns the key of the operation for each target. The device stores these keys. They are hashes, so that the stored
- * file doesn't show what the user has bought.
+ * Returns the key of each target. The device stores these keys. They are hashes, so that the stored file doesn't show
+ * what the user has bought.
  */
 async function keysOf(path: string, targets: readonly string[]): Promise<readonly string[]> {
   const [account, { sha256 }] = await Promise.all([currentAccount.uid(), import('@noble/hashes/sha2.js')]);
@@ -152,7 +161,10 @@ async function keysOf(path: string, targets: readonly string[]): Promise<readonl
   return targets.map((target) => target.split('|').map(keyOf).join('|'));
 }
 
-/** Returns those lines for which the server may already have done this request, or the request is in flight. */
+/**
+ * Returns the lines for which the user has already sent an order to this path. The order is still running, or it may
+ * have succeeded.
+ */
 export async function findUnconfirmed(path: string, lines: readonly string[]): Promise<ReadonlySet<string>> {
   const [keys] = await Promise.all([keysOf(path, lines.map(nameOf)), unconfirmed.read()]);
   const known = new Set([...unconfirmed.keys, ...[...inFlight].flatMap((order) => order.keys)]);
@@ -160,8 +172,8 @@ export async function findUnconfirmed(path: string, lines: readonly string[]): P
 }
 
 /**
- * Forgets that the reply to a request was lost. Pages call this when they have found out what happened to the request.
- * The next request for the same target is then sent without a question.
+ * Forgets that no reply came to an order. Pages call this when they have found out whether the order has succeeded. The
+ * next order for the same target is then sent without a question.
  */
 export async function resolveUnconfirmed(path: string, target: string): Promise<void> {
   unconfirmed.remove(await keysOf(path, [nameOf(target)]));
@@ -169,13 +181,16 @@ export async function resolveUnconfirmed(path: string, target: string): Promise<
 
 let screen: Pick<ProtectionUi, 'showConfirm'>;
 
-/** The targets that the user must agree to repeat. */
+/**
+ * The targets that the app would order a second time. The first order has succeeded (`done`), or its result is unknown
+ * (`unknown`).
+ */
 interface Repeats {
   readonly done: readonly string[];
   readonly unknown: readonly string[];
 }
 
-/** How many domains a message names. A longer list would move a question or its buttons out of sight. */
+/** How many domains a message names. A longer list would push the question or its buttons off the screen. */
 const MAX_NAMES = 5;
 
 /** Returns the domains among these targets as a text. The text is empty if there are none. */
@@ -190,13 +205,16 @@ export const domainsOf = (request: ApiRequest): string =>
   domainsIn(targetsOf({ ...request, idempotencyKey: undefined }));
 
 /**
- * Whether a running batch has sent the request. The batch tells the user the result of each item. Its requests have no
- * `signal`, because they don't end with their page.
+ * Whether the request belongs to a running batch. The batch tells the user the result of each item. Its requests have
+ * no `signal`, because they continue when the page is closed.
  */
 export const isInBatch = (request: ApiRequest): boolean =>
   isOrder(request) && !request.signal && targetsOf(request).some((target) => batchOf(request, target));
 
-/** Asks the user whether to send requests again. Resolves with undefined if the user closes the question. */
+/**
+ * Asks the user whether to send these orders again. Resolves to undefined if the user closes the question without an
+ * answer.
+ */
 function askToRepeat({ done, unknown }: Repeats, cancel: string): Promise<boolean | undefined> {
   const part = (targets: readonly string[], question: string) =>
     targets.length === 0 ? [] : [question, domainsIn(targets)].filter(Boolean);
@@ -208,9 +226,14 @@ function askToRepeat({ done, unknown }: Repeats, cancel: string): Promise<boolea
 }
 
 /**
- * Call this before a batch is sent. `signal` must be aborted when the batch has ended. Asks the user one question about
- * all items that the server may already have done. If the user agrees, these items are sent without another question.
- * If the user closes the question, nothing may be sent.
+ * Must be called before a batch is sent. Asks the user one question about all items that the server may already have
+ * done:
+ *
+ * - If the user agrees, these items are sent again without another question.
+ * - If the user skips these items, only the other items are sent.
+ * - If the user closes the question, nothing is sent.
+ *
+ * `signal` must be aborted when the batch has ended.
  */
 export async function confirmRepeats<Item>(
   call: Pick<ApiRequest, 'path' | 'idempotencyKey'>,
@@ -243,15 +266,15 @@ export async function confirmRepeats<Item>(
   return { wanted: items, repeats };
 }
 
-/** Finds the items that the server may already have done, with the stored keys that match each of them. */
+/** Finds the items that the server may already have done. Returns each of them with the stored keys that match it. */
 async function findRepeats<Item>(
   { path, idempotencyKey }: OrderCall,
   items: readonly Item[],
 ): Promise<ReadonlyMap<Item, readonly string[]>> {
   const found = new Map<Item, readonly string[]>();
-  if (unconfirmed.keys.length === 0) return found; // the usual case; saves the hashing of all items
-  // A stored key can have several parts, separated by "|". An item only has the first part, so several stored keys can
-  // match it.
+  if (unconfirmed.keys.length === 0) return found; // the usual case: saves the hashing of all items
+  // A stored key can have several parts, separated by "|". An item contains only the first part, so it can match
+  // several stored keys.
   const ways = new Map<string, string[]>();
   for (const key of unconfirmed.keys) {
     const parts = key.split('|');
@@ -263,15 +286,16 @@ async function findRepeats<Item>(
   const matches = new Map(names.map((name, i) => [name, ways.get(hashes[i]!) ?? []]));
   for (const item of items) {
     const keys = targetsOfItem(item).flatMap((name) => matches.get(name)!);
-    // Leaves out an item if the user has already agreed to repeat it, and now only answers a question of the server.
+    // If the server has asked the user something about this item, the batch now sends their answer. This isn't a
+    // repetition, so the app doesn't ask about it.
     if (keys.some((key) => !agreed.get(key))) found.set(item, keys);
   }
   return found;
 }
 
 /**
- * Keeps the finished items of a batch on the device until the batch has ended. If the app is killed before that, or the
- * user enters the same items on another page, the user is asked about them.
+ * Registers a batch that is about to start. Until it has ended, the device remembers which items are done. If the app
+ * is killed before that, or the user enters the same items on another page, the app asks before it sends them again.
  */
 function addBatch(call: OrderCall, items: readonly unknown[], signal: AbortSignal): void {
   const [names, repeated] = [new Set<string>(), new Set<string>()];
@@ -286,17 +310,17 @@ function addBatch(call: OrderCall, items: readonly unknown[], signal: AbortSigna
 }
 
 /**
- * Prevents an operation from being done twice by mistake, for example when two pages pay for the same domain. Only
- * handles requests whose `idempotencyKey` is a list of fields.
+ * Makes sure that an order isn't sent twice by mistake, for example when two pages pay for the same domain. All other
+ * requests pass unchanged.
  *
- * If a request for the same operation is already in flight, there are two cases:
+ * If an order for the same target is already running, there are two cases:
  *
- * - The terms are equal: the new request isn't sent. Both callers get the reply to the first one.
- * - The terms differ, such as the price of a bid: the new request waits for the reply to the first one. If the first
- *   one has succeeded, the user is asked before the new request is sent.
+ * - The terms are equal: the new order isn't sent. Both callers get the reply to the first order.
+ * - The terms differ, such as the price of a bid: the new order waits for the reply to the first order. If the first
+ *   order may have succeeded, the app asks the user before it sends the new order.
  *
- * The user is also asked if the operation is unconfirmed: the reply to an earlier request was lost, even in an earlier
- * run of the app.
+ * The app also asks the user if no reply came to an earlier order for the same target. It remembers such orders even
+ * after a restart.
  */
 export function preventDuplicates(user: typeof screen): Interceptor {
   screen = user;
@@ -329,7 +353,7 @@ export function preventDuplicates(user: typeof screen): Interceptor {
     const session = sessionStarted.count;
     const { path } = request;
     const targets = targetsOf(request);
-    // If a batch sends all targets, `confirmRepeats` has already read the stored keys.
+    // For the items of a batch, `confirmRepeats` has already read the stored keys.
     const isRead = targets.every((target) => batchOf(request, target));
     const page = request.signal ?? pageOf(targets[0] ?? '');
     const [keys] = await Promise.all([keysOf(path, targets), isRead || unconfirmed.read()]);
@@ -363,8 +387,8 @@ export function preventDuplicates(user: typeof screen): Interceptor {
       requireOpenPage(own);
       if (session !== sessionStarted.count) throw new Failure(notDoneText());
       const reply = await next(own);
-      // The reply may ask the user to confirm something, such as a price. If they do, the request is sent again with
-      // the confirmation. The user has then already agreed to repeat it.
+      // The reply can be a question, such as whether the user accepts a new price. If they accept, the order is sent
+      // again with their answer. The app then needn't ask whether to repeat the order.
       const results = resultsOf(request, reply);
       for (const [i, key] of keys.entries()) if (results[i] === 'asked') agreed.set(key, terms);
       return reply;
@@ -386,7 +410,7 @@ export function preventDuplicates(user: typeof screen): Interceptor {
   };
 }
 
-/** Returns what the reply says about each target of an order. */
+/** Returns the result of each target of an order, according to the reply. */
 function resultsOf(request: Order, reply: Reply): readonly OrderResult[] {
   const { failure } = reply;
   if (!failure && request.resultsOf) return request.resultsOf(reply);
@@ -395,8 +419,8 @@ function resultsOf(request: Order, reply: Reply): readonly OrderResult[] {
 }
 
 /**
- * Stores the keys of an order before it is sent, and its results after the reply. If the app is killed before the reply
- * comes, the next start knows that the server may have done the order.
+ * Stores the keys of an order on the device before the order is sent, and stores the results after the reply. If the
+ * app is killed before the reply comes, the next start still knows that the order may have succeeded.
  */
 export const rememberSent: Interceptor = async (request, next) => {
   if (!isOrder(request)) return next(request);

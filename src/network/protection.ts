@@ -5,7 +5,7 @@ import { type Interceptor, type Reply, requireOpenPage } from './request';
 
 export interface ProtectionUi {
   /**
-   * Asks the user a question. Resolves with undefined if the user closes it. `text` can contain HTML tags. If `cancel`
+   * Asks the user a question. Resolves to undefined if the user closes it. `text` can contain HTML tags. If `cancel`
    * is empty, the dialog has only one button.
    */
   showConfirm(
@@ -14,11 +14,11 @@ export interface ProtectionUi {
   ): Promise<boolean | undefined>;
   /** Opens a page of the app by its link. */
   openAddress(link: string): unknown;
-  /** Whether the user can lift the protection with a fingerprint on this device. */
+  /** Whether the user can lift the operation protection with a fingerprint on this device. */
   canUnlockByFinger(): Promise<boolean>;
   /**
-   * Lets the user lift the protection. Resolves when the user has closed the dialog, even if the protection wasn't
-   * lifted.
+   * Lets the user lift the operation protection. Resolves when the user has closed the dialog, even if the protection
+   * wasn't lifted.
    */
   unlock(demand: JsonObject): Promise<unknown>;
 }
@@ -26,14 +26,17 @@ export interface ProtectionUi {
 const NOT_SET_UP = -101;
 const LOCKED = new Set([-102, -103, -310, -320]);
 
-/** Whether the user already knows that they can set up the fingerprint. The app suggests this only once per start. */
+/**
+ * Whether the user already knows that a fingerprint can lift the protection. The app suggests this only once per start.
+ */
 export const quickUnlockTip = { shown: false };
 
 /**
- * Handles operations that the server refuses because of the account's protection. Shows the user where to lift the
- * protection, or where to set it up.
+ * Handles requests that the server refuses because of the account's operation protection. Shows the user where to lift
+ * the protection, or where to set it up.
  *
- * The request isn't sent again automatically. It ends without a message, and the user can start the operation again.
+ * The request isn't sent again automatically, and the app shows no error for it. The user can start the operation
+ * again.
  */
 export function liftProtection(screen: ProtectionUi): Interceptor {
   let lifting = false;
@@ -62,7 +65,8 @@ export function liftProtection(screen: ProtectionUi): Interceptor {
     const reply = await next(request);
     if (reply.code !== NOT_SET_UP && !LOCKED.has(reply.code)) return reply;
     requireOpenPage(request);
-    // Requests that were sent together are refused for the same reason. The user is asked only once.
+    // If several requests were sent together, the server refuses all of them for the same reason. The user is asked
+    // only once.
     if (!lifting && timesLeft === leftBefore) {
       lifting = true;
       await lift(reply).finally(() => {

@@ -2,7 +2,10 @@ import { Cancelled, isTransient } from '#/base/failure';
 import { sleep } from '#/base/sleep';
 import type { Interceptor } from './request';
 
-/** Tests set `attempts` to 1: when they simulate a failure, the request must fail at once. */
+/**
+ * How often a request is tried, including the first time. Tests set this to 1: when they simulate a failure, the
+ * request must fail at once.
+ */
 export const retryPolicy = { attempts: 3 };
 const BACKOFF_MS = 500;
 /** After this time, the failure is reported without another attempt. */

@@ -1,4 +1,4 @@
-/** For each state, the state that must come before it. */
+/** For each new state, the state that must come before it. `updateState` ignores all other changes. */
 const FROM = {
   captchaShown: 'none',
   cancelled: 'captchaShown',

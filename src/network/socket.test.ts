@@ -19,7 +19,8 @@ const realTimeout = globalThis.setTimeout;
 let pendingMessages = 0;
 
 /**
- * Advances the fake clock in steps. The sockets are real, so this waits after each step until no message is pending.
+ * Advances the fake clock in steps. The sockets are real, so after each step this function waits until no message is
+ * pending.
  */
 async function advanceClock(ms: number, step = 1_000): Promise<void> {
   for (let turned = 0; turned < ms; turned += step) {
@@ -84,7 +85,7 @@ const start = async () => {
   await expect.poll(() => sandbox.messages.log.length).toBeGreaterThan(0);
   await advanceClock(250);
 };
-/** Returns the `czlx` of all messages that the client has sent since the last call. */
+/** Returns the kinds (`czlx`) of all messages that the client has sent since the last call. */
 const sent = () => sandbox.messages.log.splice(0).map((message) => message.czlx);
 
 const savedToken = async () => (await knownAccounts.getCurrentAccount())?.socket_msg_token;
@@ -202,7 +203,7 @@ test('without a server, the client tries twice, and then asks the user as soon a
   }
   await advanceClock(250);
   isForeground.value = false;
-  isForeground.value = true; // starts another attempt, which fails too
+  isForeground.value = true; // when the app is visible again, the client tries to connect once more, and fails
   await advanceClock(250);
   screen.dismissSocketReconnectFailed.mockClear();
   host.openSocket = open;

@@ -19,13 +19,14 @@ export interface SocketUi {
   /** Shows a message as a notification of the device. */
   showNotification(message: JsonObject): void;
   /**
-   * Tells the user that the app can't reconnect, and offers a new attempt. Returns whether the user can see this now.
+   * Tells the user that the app can't reconnect, and offers to try again. Returns false if the dialog can't be shown
+   * now.
    */
   showSocketReconnectFailed(failure: SocketReconnectFailure): boolean;
   dismissSocketReconnectFailed(): void;
 }
 export interface SocketReconnectFailure {
-  /** How often the user has been asked since the connection last worked. Begins with 1. */
+  /** The number of this dialog since the connection last worked. The first dialog has the number 1. */
   readonly attempt: number;
   /** Whether the app has failed so often that the user should sign in again. */
   readonly escalate: boolean;
@@ -45,14 +46,14 @@ const CHANGES_UNREAD_COUNT: ReadonlySet<string> = new Set([
   SocketMessageType.sendOne2,
   SocketMessageType.sendMany3,
 ]);
-/** If one of these requests fails, no message is shown, because the user doesn't wait for its reply. */
+/** If one of these requests fails, the app shows no message, because the user isn't waiting for the reply. */
 const QUIET: ReadonlySet<string> = new Set([
   SocketMessageType.ping,
   SocketMessageType.socketLogout,
   SocketMessageType.messageUnreadCount,
 ]);
 
-/** The kind of chat that a message belongs to: `SINGLE` or `GROUP`. */
+/** A chat message. `hhlx` says whether it belongs to a `SINGLE` chat or to a `GROUP` chat. */
 const Chat = record({ data: record({ hhlx: int }) });
 const SINGLE = 3;
 const GROUP = 4;
@@ -64,15 +65,16 @@ const GROUP = 4;
  * 2. If that fails, it tries again after 5 seconds. If necessary, it then also requests a new message token.
  * 3. If that fails too, it asks the user.
  *
- * The first step also runs at the start, when a heartbeat gets no reply, and when the network or the app comes back.
- * Without a network, the client does nothing. Only one attempt runs at a time, and further calls are ignored meanwhile.
+ * The client also begins with step 1 at the start, when a heartbeat gets no reply, when the network is back, and when
+ * the app becomes visible again. Without a network, the client does nothing. Only one attempt to connect runs at a
+ * time.
  */
 export class SocketClient {
   private screen: SocketUi | undefined;
   private connection: MessageSocket | undefined;
   private recovering = false;
   private thoroughRecovery: ReturnType<typeof setTimeout> | undefined;
-  /** Why the app can't reconnect, for the next dialog. Empty if there is nothing to show. */
+  /** Why the app can't reconnect. The next dialog shows this reason. Empty if no dialog is needed. */
   private promptReason = '';
   private promptsShown = 0;
 
@@ -193,7 +195,7 @@ export class SocketClient {
     if (!recovered) socketLogged.publish('WebSocket 重连失败');
 
     const signedIn = preferences.getBool('is_login');
-    // The connection may have been lost again in the meantime.
+    // The new connection may already be lost again.
     if (recovered && this.connection) {
       this.forgetFailures();
       SocketEvent.connected.publish();
@@ -255,7 +257,7 @@ export class SocketClient {
     connection?.disconnect();
   }
 
-  /** Replaces a connection that no longer works, unless it was already replaced. */
+  /** Replaces a connection that no longer works. Does nothing if the connection was already replaced. */
   private replaceConnection(connection: MessageSocket): void {
     if (this.connection !== connection) return;
     socketLogged.publish('WebSocket 连接已断开');
@@ -269,7 +271,7 @@ export class SocketClient {
       socketLogged.publish(`WebSocket 心跳验证：${JSON.stringify(masked(reply))}`);
       const { code, czlx } = SocketAnswer.parse(reply);
       this.onMessageHandler(reply);
-      // If the server only rejects the token, the connection still works.
+      // If the server replies but rejects the token, the connection still works.
       if (czlx === SocketMessageType.ping && (code === 1 || code === TOKEN_EXPIRED)) return;
     } catch (error) {
       socketLogged.publish(`WebSocket 心跳失败：${String(error)}`);
@@ -279,7 +281,8 @@ export class SocketClient {
 
   private async exchange(message: JsonObject): Promise<JsonObject> {
     if (!this.connection) throw new Error('未连接到服务器');
-    // The time alone isn't unique: two requests in the same millisecond would get the same reply.
+    // `which` connects a reply with its request. The time alone isn't unique: two requests in the same millisecond
+    // would get the same reply.
     this.lastWhich = Math.max(Date.now(), this.lastWhich + 1);
     return this.connection.request({ which: String(this.lastWhich), ...message });
   }
@@ -314,7 +317,7 @@ export class SocketClient {
     const { code, msg, czlx } = SocketAnswer.parse(message);
     if (code === 1) this.handleSuccess(czlx, message);
     else if (code === TOKEN_EXPIRED) {
-      // The user has signed out. Don't sign in again.
+      // The user has signed out, so the app must not sign in again.
       if (!preferences.getBool('is_login')) return;
       void this.recover(
         () => this.refreshToken(message),
@@ -360,7 +363,7 @@ export class SocketClient {
   }
 
   private async signInWithNewToken(): Promise<boolean> {
-    // Without a connection, no new token can be requested, and the old one may still be valid.
+    // Without a connection, the client can't request a new token. So it keeps the old token, which may still be valid.
     if (!this.connection || !(await this.socketLogin({ shouldLogoutPrevious: true }))) return false;
     return isDone(await this.send(SocketMessageType.userLogin));
   }

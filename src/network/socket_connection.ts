@@ -18,7 +18,10 @@ interface Waiting {
   readonly fail: (error: Error) => void;
 }
 
-/** One connection to the message server. Each reply goes to its request, and all other messages go to `push`. */
+/**
+ * One connection to the message server. Passes each reply to the caller of its request, and all other messages to
+ * `push`.
+ */
 export class MessageSocket {
   private readonly waiting = new Map<string, Waiting>();
   private readonly end = new AbortController();

@@ -9,7 +9,10 @@ export const SocketMessageType = {
   userLogin: 'zhlogin',
   userInfo: 'get_user',
   userEdit: 'edit_user',
-  /** Requests a message token. The app sends the token that it got from the sign-in over HTTP. */
+  /**
+   * Requests a message token. To prove who the user is, the app sends the token that it got when the user signed in
+   * over HTTP.
+   */
   socketLogin: 'login',
   socketLogout: 'tuilogin',
   sessionList: 'get_hhlist',
@@ -24,7 +27,7 @@ export const SocketMessageType = {
   bidHallCommonPhrases: 'get_kjhf',
   bidHallPhrasesMsgList: 'get_kjhf_list',
   bidHallOnlineCount: 'get_zxrs',
-  // Only the server sends these, without a request.
+  // The server sends these messages by itself. They are never the reply to a request.
   sendOne2: 'send_one2',
   sendMany2: 'send_many2',
   sendAll2: 'send_all2',
@@ -39,6 +42,6 @@ export type SocketMessageType = (typeof SocketMessageType)[keyof typeof SocketMe
 /** The fields that every message of the server has. `which` says to which request it replies. */
 export const SocketAnswer = record({ code: int, msg: text, czlx: text, which: text, xxtoken: text });
 
-/** Returns a message for the log, without its token. The reply to "login" consists of a token. */
+/** Returns a message for the log, without its token. In the reply to "login", the token is the field `data`. */
 export const maskTokens = (message: JsonObject): JsonObject =>
   message.czlx === SocketMessageType.socketLogin ? { ...message, data: '***' } : message;

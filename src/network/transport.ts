@@ -9,8 +9,8 @@ import { encodeMultipart, encodeQuery } from './multipart';
 import { type ApiRequest, headerValues, MissingCode, type Reply, type Send } from './request';
 
 /**
- * Returns the address of a request. It is on one of our own servers, whatever `path` contains, unless a server has
- * redirected the request.
+ * Returns the address of a request. The request always goes to one of the registrar's servers, whatever `path`
+ * contains. Only a redirect can lead to another server.
  */
 export const urlOf = ({ server, path, redirectedTo }: ApiRequest): string =>
   redirectedTo ?? settings[server ?? 'API_URL'] + path;
@@ -40,7 +40,10 @@ export const transport: Send = async (request) => {
   }
 };
 
-/** If the request may have changed something, the message tells the user to check that before they try again. */
+/**
+ * If a request that changes something gets no reply, its result is unknown. The message then tells the user to find out
+ * whether the request has succeeded, before they try again.
+ */
 const asCalled = (failure: Failure, { idempotencyKey }: ApiRequest): Failure =>
   idempotencyKey && failure instanceof NoResponse
     ? new NoResponse(t('操作结果未知，请先查看是否已成功，再决定是否重新操作！'))

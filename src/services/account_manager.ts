@@ -10,7 +10,7 @@ import { showActionSheet, showAnswer, showPicker, toast, withLoading } from '#/u
 import { showPrivacyDialog } from './privacy_consent';
 import { openQqChat } from './qq_chat';
 
-/** The choice for users who don't want a manager. */
+/** The last choice in the list of managers, for users who don't want one. */
 const nobody = () => ({ uid: '1', xm: t('谁都不选，放弃'), qq: '' });
 
 /**

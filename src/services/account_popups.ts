@@ -8,7 +8,7 @@ import { knownAccounts, preferences } from '#/storage';
 import { showAlert, showConfirm } from '#/ui';
 import { PopupQueue } from './popup_queue';
 
-/** Pop-ups about the account. The app opens them, not the user. */
+/** The pop-ups that the app opens by itself, such as reminders to pay. Only one of them is open at a time. */
 export const accountPopups = new PopupQueue();
 
 /** Reminds the user to pay for domains that they have won. */
@@ -35,7 +35,7 @@ export const remindOfUnprovenRecharge = (amount: number): Promise<void> =>
     });
   }, 'chargeVerify');
 
-/** Shows the server's notice about bargains. Each notice is shown only once. */
+/** Shows the server's notice about price offers. Each notice is shown only once. */
 export const showOfferNotice = (): Promise<void> =>
   accountPopups.enqueue(async () => {
     const { data } = await getOfferNotice();

@@ -36,6 +36,8 @@ async function askSdk(): Promise<string> {
   return oaid;
 }
 
-/** Returns the certificate as a PEM file. The server sends only its body. */
+/**
+ * Returns the certificate as a PEM file. The server sends it without the first line, the last line and the line breaks.
+ */
 export const certificate = (key: string): string =>
   ['-----BEGIN CERTIFICATE-----', ...(key.match(/.{1,64}/g) ?? []), '-----END CERTIFICATE-----'].join('\n');

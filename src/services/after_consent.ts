@@ -24,9 +24,11 @@ export function startAfterConsent({ isFirstLaunch }: { readonly isFirstLaunch: b
   });
   socketClient.initialize(socketUi);
   void migrateOldData()
-    // If the last run of the app ended during a sign-in, the server may already have a session for the user.
+    // The app may have been killed during a sign-in that the server has accepted. So it asks the server whether the
+    // user is signed in.
     .then(() => user.isSignedIn || user.checkSignedIn())
-    // If the app was killed while the user removed an account, its password is still stored.
+    // If the app was killed while the user removed an account, the password of this account may still be stored. It is
+    // deleted now.
     .then(knownAccounts.forgetRemoved);
 }
 

@@ -37,8 +37,9 @@ export type TraceEventKey =
   | 'upgrade_level'
   | 'operate_protect_remove'
   /**
-   * Taps. 1 to 8 are on the home page: 1 the search box, 2 to 5 the domain cards, 6 the menu, 7 the account's money, 8
-   * a banner. 9 to 15 are the rows of the discover page, and 16 is the entry for agents on the mine page.
+   * Taps on an item. Items 1 to 8 are on the home page: 1 is the search box, 2 to 5 are the domain cards, 6 is the
+   * menu, 7 is the account's money, and 8 is a banner. Items 9 to 15 are the rows of the discover page. Item 16 is the
+   * row for agents on the tab "我的".
    */
   | `p${1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10 | 11 | 12 | 14 | 15 | 16}`;
 
@@ -47,14 +48,15 @@ interface Trace {
   readonly totalCount?: number;
   readonly successCount?: number;
   readonly failCount?: number;
-  /** Additional values. They replace the values above if they have the same name. */
+  /** Additional values for the analytics service. They replace other values that have the same name. */
   readonly attributes?: Readonly<Record<string, unknown>>;
 }
 
 let started: Promise<void> | undefined;
 
 /**
- * Starts the analytics service. Call it only after the user has agreed to it. Events before the start aren't counted.
+ * Starts the analytics service. Call this only after the user has accepted the privacy policy. Events before the start
+ * aren't counted.
  */
 export function startAnalytics(): Promise<void> {
   started ??= start();

@@ -43,7 +43,8 @@ test.each([
 test('a forced update is offered again and again, but only once in a build for an app store', async () => {
   const said = mockDialogs(false, true, false);
   newest({ ...NEWER, up_type: '3' });
-  // `mockDialogs` has only three answers, so the fourth question throws.
+  // A forced update is offered without end. `mockDialogs` has only three answers, so the fourth question throws and
+  // ends the test.
   await expect(appUpdate.checkUpdate()).rejects.toThrow('no answer left');
   expect(said).toHaveLength(4);
 

@@ -10,7 +10,7 @@ import { showConfirm, toast } from '#/ui';
 
 /** Checks for a newer version of the app, and offers it to the user. */
 class AppUpdate {
-  /** `isManual`: whether the user has started the check. Only then a message says that there is no new version. */
+  /** `isManual` says whether the user has started the check. If so, a toast tells them when there is no new version. */
   @action async checkUpdate({ isManual = false } = {}): Promise<void> {
     const { data } = await getNewestVersion();
     const { buildNumber } = await host.app();
@@ -23,7 +23,7 @@ class AppUpdate {
 export const appUpdate = new AppUpdate();
 
 async function offer({ ver_name, ver_info, up_type, down_url }: NewestVersion): Promise<void> {
-  // Only the official build forces updates: app stores have their own rules for them.
+  // App stores have their own rules for forced updates. So only the official build forces them.
   const forced = up_type === '3' && (await getChannelName()) === 'official';
   // The installer must come over HTTPS, so that it can't be replaced on the way.
   const url = /^https:/i.test(down_url) ? down_url : settings.INSTALLER_URL;

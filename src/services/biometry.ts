@@ -28,7 +28,10 @@ const FAULTS: Readonly<Partial<Record<BiometricFault, string>>> = {
 /** Returns the reason why the fingerprint or face was not accepted. Empty if the app has no text for this fault. */
 export const biometryErrorText = (fault: BiometricFault = 'unknown'): string => t(FAULTS[fault] ?? '');
 
-/** Some devices report a cancelled dialog only in the message. */
+/**
+ * Some devices report a cancelled dialog as an unknown fault. Then only the text of the message shows that the user has
+ * cancelled.
+ */
 export const isBiometryCancelled = ({ fault, message = '' }: BiometricAnswer): boolean =>
   fault === 'userCanceled' ||
   fault === 'systemCanceled' ||

@@ -8,9 +8,9 @@ import { currentAccount } from '#/storage';
  * Tells the other browser tabs of the same account about finished orders. Otherwise, their forms would still contain
  * the ordered items, and the user could pay for them again.
  *
- * The browser may discard a tab in the background, and load it again later with its old address. Its form then asks the
- * other tabs for the orders that it has missed. `since` is the time of the old address. Undefined if the address isn't
- * old, or if it doesn't belong to an `OrderPage`.
+ * The browser may discard a tab in the background, and load it again later with its old address. The form in this tab
+ * then asks the other tabs for the orders that it has missed. `since` is the time when the old address was written. It
+ * is undefined if the page wasn't reloaded, or if it isn't an `OrderPage`.
  */
 export function shareOrdersBetweenTabs(since: number | undefined): void {
   const askForMissed = share('operationsDone', operationsDone, since);
@@ -29,11 +29,16 @@ interface Message<News> {
   readonly uid: string;
   readonly news: News;
   readonly time: number;
-  /** Set if the message is only for the tab that has asked for the news since this time. */
+  /**
+   * Set if another tab has asked for everything that it has missed since this time. Only that tab reads the message.
+   */
   readonly since?: number;
 }
 
-/** Returns a function that asks the other tabs for their news since the time `since`. */
+/**
+ * Connects a topic with the same topic in the other browser tabs. Returns a function that asks the other tabs to repeat
+ * what they have published after the time `since`.
+ */
 function share<News>(name: string, topic: Topic<News>, since?: number): () => void {
   const channel = new BroadcastChannel(name);
   const sent: Message<News>[] = [];

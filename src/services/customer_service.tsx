@@ -65,8 +65,8 @@ async function showContactCard(): Promise<void> {
 }
 
 /**
- * If the account has no contact of its own, the server refuses the request, and the refusal contains the general
- * contact.
+ * If the account has no contact of its own, the server refuses the request. The refusal contains the general contact,
+ * which is shown instead.
  */
 async function loadContact(): Promise<ServiceContact | null> {
   const { code, data } = await getServiceContact.with({ returnRefusal: true })();

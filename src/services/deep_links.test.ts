@@ -13,8 +13,9 @@ import { user } from './user';
 import.meta.glob('../pages/*/routes.ts', { eager: true });
 
 /**
- * Each line has a user, a link, and what it opens. A member is signed in, a guest isn't, and a visitor hasn't accepted
- * the privacy policy. "system" means the system's browser, and "asked" means that the app asks the user first.
+ * Each line contains a user, a link, and what the link opens. A member is signed in, a guest isn't, and a visitor
+ * hasn't accepted the privacy policy. "system" means the system's browser, and "asked" means that the app asks the user
+ * first.
  */
 const LINKS = `
   member  korvan://app/app/user/domain/my_domains?data=2       /app/user/domain/my_domains?data=2

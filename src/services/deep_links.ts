@@ -41,7 +41,7 @@ export async function handleDeepLink(link: string): Promise<void> {
 
 type Query = URLSearchParams;
 
-/** Anybody can write such a link. Its parameters are therefore only used as values, never as a part of a path. */
+/** Anybody can write such a link. So its parameters are only used as values, and never as a part of a path. */
 async function follow(link: string): Promise<void> {
   // Browsers parse unknown schemes in different ways. So the scheme is replaced with "https" first.
   const isOwnScheme = OWN_SCHEME.test(link);
@@ -60,7 +60,7 @@ async function follow(link: string): Promise<void> {
   else await openAddress(path + url.search);
 }
 
-/** Matches the app's own schemes and the host, which can be missing. */
+/** Matches the beginning of a link to the app: one of the app's schemes, and a host, which can be empty. */
 const OWN_SCHEME = new RegExp(`^(?:${Object.values(SCHEMES).join('|')})://([^/?#]*)`, 'i');
 
 const valueOf = (query: Query, name: string) => query.get(name) ?? '';
@@ -70,8 +70,8 @@ const listOfYm = (query: Query) => JSON.stringify({ domains: [ym(query)] });
 const toMove = (isBatch: boolean) => (query: Query) => JSON.stringify({ domains: [ym(query)], isBatch });
 
 /**
- * Pages of the registrar's old web site. Each entry contains the page of the app that replaces the old page, and a
- * function that returns the value of `data`.
+ * Old addresses from the registrar's web site. Each of them leads to a page of the app. The function reads the argument
+ * `data` of this page from the old address.
  */
 const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Query) => string]> = new Map([
   ['/mine/domain/renew', [renewDomain, ym]],
@@ -86,7 +86,7 @@ const OLD_PAGES: ReadonlyMap<string, readonly [Pick<Route, 'path'>, (query: Quer
   ['/mine/account/work/order/details', [ticketDetails, id]],
 ]);
 
-/** The actions for links with these paths. Links with other paths open the page with this address. */
+/** Links that do more than open a page, with their actions. Any other link opens the page with its address. */
 const ACTIONS: ReadonlyMap<string, (query: Query) => unknown> = new Map<string, (query: Query) => unknown>([
   [signInVerify.path, signInByLink],
   ['/mine/seller/shop/sign', () => open(shopSign)],
@@ -118,8 +118,8 @@ async function openOwnPage(query: Query): Promise<void> {
 }
 
 /**
- * Whether this address signs the user in to the registrar's web site in another browser. That browser shows the address
- * as a QR code.
+ * Whether this address is the QR code with which the registrar's web site signs in users on a computer. The user scans
+ * the code with the app, and is then signed in on the web site.
  */
 export function signsInOnWeb(address: string): boolean {
   const url = parseWebUrl(address);

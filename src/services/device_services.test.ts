@@ -11,7 +11,10 @@ let device: Awaited<ReturnType<typeof openSignedInDevice>>;
 beforeAll(async () => (device = await openSignedInDevice()));
 afterAll(() => device.sandbox.stop());
 
-/** The calls to external SDKs, with their arguments. Each call returns its value in `answers`, or else 1. */
+/**
+ * The calls to external SDKs, with their arguments. `answers` contains the results of the calls. A call without a
+ * result there returns 1.
+ */
 let asked: Record<string, unknown>;
 let answers: Readonly<Record<string, unknown>>;
 beforeEach(() => {

@@ -12,16 +12,16 @@ export type EmbeddedPageEvent = Exclude<WebEvent, { readonly type: 'web-progress
 interface EmbeddedPageSpec {
   readonly address: string;
   /**
-   * The content of the page, if a user has written it. It can run scripts, but gets no cookies. Its relative addresses
-   * refer to `address`, which isn't loaded.
+   * HTML that a user has written, which is shown instead of the page at `address`. Its scripts run, but it gets no
+   * cookies. Relative links in it refer to `address`.
    */
   readonly html?: string;
   /** Returns the headers and cookies for the web page. If it throws, the page doesn't open. */
   readonly access?: () => Promise<{ readonly headers: Headers; readonly cookies: WebView['cookies'] }>;
   readonly onEvent: (news: EmbeddedPageEvent) => unknown;
   /**
-   * Called when the page can't be opened in the app. If the host has refused to show it, the system's browser has
-   * opened it instead.
+   * Called if the app can't show the page. If the host has refused the page, it is already open in the system's
+   * browser.
    */
   readonly onRefused: () => void;
   readonly signal: AbortSignal;
@@ -31,7 +31,7 @@ interface EmbeddedPageSpec {
 export class EmbeddedPage {
   /** How much of the page has loaded, from 0 to 1. */
   @state accessor progress = 0;
-  /** The host's number for the web page. Undefined until the page opens, and if it can't be opened. */
+  /** The number by which the host knows this web page. Undefined until the page opens, or if it can't be opened. */
   private web: Promise<number | undefined> | undefined;
 
   constructor(private readonly spec: EmbeddedPageSpec) {
@@ -84,7 +84,8 @@ export class EmbeddedPage {
         return await host.openWeb({ page: { url, headers }, place, cookies });
       }
     } catch (error) {
-      // The desktop host can't show pages that don't allow frames.
+      // The desktop host refuses pages that forbid other pages to show them in a frame. They open in the system's
+      // browser.
       if (error instanceof HostError && error.fault === 'refused') await openUrl(url);
       else if (!(error instanceof Cancelled)) log(error, 'error');
     }
@@ -95,10 +96,10 @@ export class EmbeddedPage {
 
 /**
  * Puts HTML into a sandboxed frame. Without the sandbox, a form in the HTML could open a page of the registrar's site,
- * which has access to the user's session. In the sandbox, no page gets the origin of its site.
+ * and that page could use the user's session. In the sandbox, no page can do that.
  *
- * The frame inherits the base address of the page around it. Without `<base>`, this would be the address of the app, and
- * scripts could read the key to the host in it.
+ * `<base>` is the address to which relative links refer. Without it, the frame would take the address of the app. This
+ * address contains the key to the host, and scripts in the frame could read it.
  */
 export const sandboxed = (html: string, baseUrl: string): string =>
   `<!doctype html>

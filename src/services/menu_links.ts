@@ -19,7 +19,7 @@ const OUT = '/domain/out?data=';
 export async function openMenuItem({ link }: Pick<MenuItem, 'link'>): Promise<void> {
   const { page } = stack;
   if (link === settlementList.path) return void openAddress(settlementAddress());
-  // The link contains only the number of the tab, but the page needs more arguments.
+  // The page needs more arguments than the link contains. The link has only the number of the tab.
   if (link.includes(OUT)) return void open(transferOut, { index: digits(link.split(OUT)[1]), domains: [] });
   if (link === shopSetting.path) {
     await requireSignIn();

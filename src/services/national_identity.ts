@@ -5,7 +5,7 @@ import { settings } from '#/base/settings';
 import { authentication } from '#/platform/authentication_national';
 import { toast } from '#/ui';
 
-/** The proof of the user's identity for the server. The field names are the server's. */
+/** The proof of the user's identity. The server expects its fields under these names. */
 export interface NationalAuthResult {
   readonly sfpz: string;
   readonly rzsj: string;

@@ -33,5 +33,5 @@ test('a pushed message becomes a notification, and a tap on it opens the convers
   void stack.show('page', () => undefined, tab.path);
   const args: ConversationParams = { id: '7', title: '域名售出提醒', hhlx: '1' };
   await expect.poll(addresses).toEqual(['/app/splash', tab.path, addressOf(conversationDetail, args)]);
-  await conversationDetail.load(); // waits for the opened page, which is still loading
+  await conversationDetail.load(); // the page is open, but its code is still loading; the test must not end before that
 });

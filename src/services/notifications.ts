@@ -40,7 +40,7 @@ export async function showNotification(message: JsonObject): Promise<void> {
 const notify = (notification: Omit<LocalNotification, 'kind'>) =>
   host.notify({ kind: t('系统通知'), ...notification });
 
-/** For the developer page. */
+/** Shows a notification when a developer taps the button for it on the developer page. */
 export async function showTestNotification(): Promise<void> {
   await notify({ id: 10012, title: '本地测试通知', text: '这是一条本地测试通知内容', payload: '' });
   await host.badge({ count: 10 });

@@ -8,8 +8,8 @@ import { answerText, askEither, showConfirm } from '#/ui';
 import { showCustomerService } from './customer_service';
 
 /**
- * If the account doesn't have enough money, offers a recharge and throws `Cancelled`. Batches don't use this function:
- * their `OutcomeCard` offers the recharge.
+ * If the account doesn't have enough money, offers a recharge and throws `Cancelled`. Batches don't use this function,
+ * because the control `OutcomeCard` on their result page offers the recharge.
  */
 async function checkMoney<Answer extends ServerAnswer>(page: PageScope, answer: Answer): Promise<Answer> {
   if (!needsRecharge(answer) || page.closeSignal.aborted) return answer;
@@ -19,11 +19,11 @@ async function checkMoney<Answer extends ServerAnswer>(page: PageScope, answer: 
 }
 
 /**
- * Pays for one item. `send` must have an `idempotencyKey`, must not be `quiet`, and can return a refusal. If the reply asks
- * the user to agree to something, such as a new price, `send` is called again with the reply's `ty` after they have
- * agreed.
- * If no reply comes, `reload` is called to show whether the payment was made. If the page is closed, the user is asked
- * no more questions.
+ * Pays for one item. `send` must have an `idempotencyKey`, must not be `quiet`, and can return a refusal.
+ * The reply can ask whether the user accepts something, such as a new price. If they accept, `send` is called again
+ * with the field `ty` of the reply.
+ * If no reply comes, `reload` is called, so that the user sees whether the payment was made. After the page is closed,
+ * the user is asked no more questions.
  *
  *     const buy = buyListing.with({ quiet: false, loading: '' });
  *     const { code, msg } = await payFor(this, (ty) => buy(id, price, digits(ty)), () => this.listing.refresh());

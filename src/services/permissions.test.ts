@@ -4,8 +4,9 @@ import { mockDialogs } from '../../tests/mock_dialogs';
 import { isPermissionGranted, requestMicrophonePermission } from './permissions';
 
 /**
- * Simulates a device. It has the permissions `allowed` at first, and `asking` after the system has asked the user.
- * Returns a list of the permissions that were asked for and the settings that were opened.
+ * Simulates a device. `allowed` contains the permissions that the app has at first. `asking` contains those that it has
+ * after the system has asked the user. Returns a list of what the app has done: asked for a permission, or opened the
+ * settings.
  */
 function device(allowed: Partial<Record<Permission, PermissionState>>, asking = allowed, sdk = 34) {
   const did: string[] = [];

@@ -7,7 +7,7 @@ const JPEG = Uint8Array.of(0xff, 0xd8);
 const WEB = 'https://img.example/code';
 
 /**
- * Simulates a device with a picture at `WEB` and a file "code.jpg". With `room`, the gallery can store pictures.
+ * Simulates a device with a picture at `WEB` and a file "code.jpg". `room` says whether the gallery can store pictures.
  * Returns the stored pictures.
  */
 function device(room = true): PickedFile[] {

@@ -48,7 +48,7 @@ async function save(source: string, read: () => Promise<Uint8Array | null>): Pro
   }
 }
 
-/** The file extension for the first byte of a picture. The gallery recognises the format only by the extension. */
+/** The file extension of a picture, by its first byte. The gallery recognises the format only by the extension. */
 const ENDINGS: Readonly<Record<number, string>> = { 0xff: 'jpg', 0x47: 'gif', 0x42: 'bmp', 0x52: 'webp' };
 
 /** Draws a QR code for the text and saves it to the user's photos. */

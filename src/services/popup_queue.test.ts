@@ -37,7 +37,7 @@ test('pop-ups appear one at a time, by the priority of their kinds, and reminder
   await soon();
   expect(shown.slice(3), 'a reminder appears only once, a notice each time').toEqual(['another']);
 
-  // Another account signs in while a pop-up of the previous account is open.
+  // Another account signs in while a pop-up of the previous account is still open.
   queue.reset();
   ask('waitPay', 'theirs');
   await soon();

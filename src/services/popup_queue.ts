@@ -35,7 +35,7 @@ export class PopupQueue {
     });
   }
 
-  /** Holds back all pop-ups that aren't visible yet. */
+  /** Shows no more pop-ups until `resume` is called. An open pop-up stays open. */
   pause(): void {
     this.paused = true;
   }

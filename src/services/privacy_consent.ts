@@ -14,8 +14,8 @@ import { user } from './user';
 /** The dialogs with questions to the user. They resolve to undefined if the user closes them. */
 export interface PrivacyUi {
   /**
-   * Asks the user to accept the privacy policy. With `isUpdate`, the user is a visitor, and the dialog says that the
-   * app will restart.
+   * Asks the user to accept the privacy policy. `isUpdate` is true if the app already runs for a visitor, who hasn't
+   * accepted the policy before. The dialog then says that the app will restart.
    */
   askForConsent(isUpdate: boolean): Promise<boolean | undefined>;
   /** Asks the user to accept a new version of the agreements. */
@@ -62,8 +62,8 @@ async function consent(isUpdate: boolean): Promise<void> {
 const PATIENCE_MS = 3000;
 
 /**
- * Shows the agreements if they are newer than the version that the user knows. If the server doesn't reply in time, the
- * app starts without them.
+ * Shows the agreements if they are newer than the version that the user has accepted. If the server doesn't reply in
+ * time, the app starts without showing them.
  */
 async function showNewAgreements(): Promise<void> {
   const agreement = await newest();

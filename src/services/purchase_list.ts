@@ -52,7 +52,8 @@ class PurchaseList extends Resource<readonly Listing[]> {
 }
 
 export const purchaseList = new PurchaseList();
-// An account must not see the purchase list of another account, not even for a moment.
+// The list is emptied at once. Otherwise, the new account would see the purchase list of the previous account while its
+// own list is loading.
 accountChanged.subscribe(() => {
   purchaseList.value = undefined;
 });

@@ -16,7 +16,10 @@ import { toast } from '#/ui';
 import { accountPopups } from './account_popups';
 import { inSession, user } from './user';
 
-/** What the device stores for the next sign-in. If it is undefined, the data that is already stored doesn't change. */
+/**
+ * The data that the device stores for the next sign-in. If it is undefined, the device keeps the data that it has
+ * already stored.
+ */
 export type RememberedSignIn = knownAccounts.KnownSignIn['typed'];
 
 const TAB_READY_MS = 300;
@@ -45,7 +48,7 @@ export async function finishSignIn(
     await keep({ userId, email, appMsgToken, suid, kfappid, typed });
     void preferences.setBool('is_manual_logout', false);
     await user.setSignedIn();
-    void knownAccounts.forgetRemoved(); // the previous user may have been removed from the list of accounts
+    void knownAccounts.forgetRemoved(); // deletes the data of the previous user if they were removed from the list
     // The pages don't have to wait for the following requests.
     void socketClient
       .socketLogin()
@@ -89,8 +92,8 @@ async function uidOfSession(): Promise<number> {
 }
 
 /**
- * Signs out on this device, even if a request fails. With `isManual`, the user has asked for it: then all pages close,
- * because they show data of the account.
+ * Signs out on this device, even if a request fails. `isManual` says whether the user has asked for it. If so, all
+ * pages close, because they show data of the account.
  */
 export async function signOut({ isManual = false } = {}): Promise<void> {
   log(`用户退出登录 isManual=${isManual}`);
@@ -106,7 +109,8 @@ export async function signOut({ isManual = false } = {}): Promise<void> {
     void open(signInPage);
   }
   await cleared;
-  // If the sign-out can't be stored, deleting the stored cookies also prevents an automatic sign-in at the next start.
+  // If the device can't store that the user has signed out, the stored cookies are deleted. This also prevents an
+  // automatic sign-in at the next start.
   if (!(await staysOut) && !(await session.keepInMemory()))
     toast(t('此设备无法保存退出状态，下次打开时可能仍是登录状态'));
   await knownAccounts.forgetRemoved();

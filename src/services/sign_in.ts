@@ -30,14 +30,18 @@ import type { NationalAuthResult } from './national_identity';
 import { finishSignIn, type RememberedSignIn, signOut } from './session';
 import { user } from './user';
 
+// Signs users in. This happens when they ask for it, or automatically when their session has expired. The automatic
+// sign-in uses the password that is stored on the device.
+
 /**
- * The steps that differ between the ways to sign in. A `Proof` has all data of one attempt, and is passed from step to
- * step. The next attempt gets a new `Proof`.
+ * The steps that differ between the ways to sign in, such as by password or by SMS code. `Proof` contains what the user
+ * has entered for one attempt. Each step gets this data. The next attempt has a new `Proof`.
  */
 interface SignInMethod<Proof> {
   readonly send: (proof: Proof, options: RequestOptions) => Promise<SignInAnswer>;
   /**
-   * Returns what the device stores for the next sign-in. By default, the data that is already stored doesn't change.
+   * Returns the data that the device stores for the next sign-in. By default, the device keeps the data that it has
+   * already stored.
    */
   readonly keep?: (proof: Proof) => RememberedSignIn;
   /**
@@ -45,7 +49,7 @@ interface SignInMethod<Proof> {
    * account. If this function is missing, the user can't choose.
    */
   readonly choose?: (proof: Proof, account: string) => Proof;
-  /** The title of the list of accounts. There is a default. */
+  /** The title of the list in which the user chooses an account. There is a default. */
   readonly chooser?: string;
   /** Called when the server refuses the sign-in. The user has already seen the reason. */
   readonly refused?: (proof: Proof, code: number) => unknown;
@@ -53,7 +57,7 @@ interface SignInMethod<Proof> {
 
 const kind = <Proof>(own: SignInMethod<Proof>): SignInMethod<Proof> => own;
 
-/** For proofs that are valid only once: the device stores no password. */
+/** For proofs that are valid only once, such as an SMS code. The device stores the account, but no password. */
 const forget = (account = ''): RememberedSignIn => ({ account, passwordHash: '', remember: false });
 
 const password = kind<{ account: string; passwordHash: string; remember: boolean }>({
@@ -65,8 +69,8 @@ const password = kind<{ account: string; passwordHash: string; remember: boolean
 export const signInMethods = {
   password,
   /**
-   * The app signs in by itself with the stored password. It doesn't retry a rejected password, not even at the next
-   * start, because repeated attempts would lock the account.
+   * The automatic sign-in with the stored password. If the server rejects the password, the app doesn't try it again,
+   * not even at the next start: repeated attempts would lock the account.
    */
   remembered: {
     ...password,
@@ -97,7 +101,7 @@ export const signInMethods = {
   nationalIdentity: kind<{
     identity: NationalAuthResult;
     uid?: string;
-    /** Called when the same identity can be used for the next attempt. */
+    /** Called if the next attempt can use the same proof of the user's identity. */
     again: () => void;
   }>({
     send: ({ identity: { yymc, ywxlh, sfpz, rzsj }, uid }, options) =>
@@ -114,8 +118,8 @@ export const signInMethods = {
     },
   }),
   /**
-   * Finishes a sign-in that the user had to confirm on a web page. `params` come from the link that leads back to the
-   * app. `typed` is what the first attempt's `keep` has returned. The device stores it for the next sign-in.
+   * Finishes a sign-in that the user had to confirm on a web page. `params` are the parameters of the link that leads
+   * back to the app. `typed` is the data from the first attempt that the device stores for the next sign-in.
    */
   link: kind<{ params: Readonly<Record<string, string>>; typed: RememberedSignIn }>({
     send: ({ params }, options) => signInWith.with({ ...options, loading: '' })(params),
@@ -136,12 +140,14 @@ export async function signIn<Proof>(
   signal?: AbortSignal,
 ): Promise<void> {
   log('用户登录中');
-  // From now on, the app doesn't try to sign in by itself, even if it has already started to.
+  // The user signs in, so the app must not sign in automatically. If an automatic sign-in is already running, it isn't
+  // tried again.
   silentSignIn.updateState('cancelled');
   silentSignIn.updateState('manualLogin');
   const attempt = proven(by, proof, { signal });
   byHand = attempt.catch(() => {
-    // The previous user is still signed in. If their session expires, the app may sign in again by itself.
+    // The sign-in has failed, but a user is still signed in. If their session expires, the app may sign in
+    // automatically.
     if (user.isSignedIn && !held) silentSignIn.reset();
   });
   const entry = await attempt;
@@ -164,12 +170,12 @@ function goOn(): void {
   signedInAgain.publish();
 }
 
-/** Whether the last sign-in was made by the app itself. */
+/** Whether the last sign-in was automatic. */
 let isOpenedByApp = false;
 
 /**
- * Called when the server no longer knows the session. Signs out, and signs in again if the user wants to be remembered.
- * Returns whether the user is signed in.
+ * Called when the server no longer knows the session. Signs the user out, and signs them in again if their password is
+ * stored. Returns whether the user is signed in.
  */
 export function renewSignIn(request: ExpiredRequest): Promise<boolean> {
   const back = comeBack(request).finally(() => (user.pendingSignIn = undefined));
@@ -182,8 +188,8 @@ async function comeBack(request: ExpiredRequest): Promise<boolean> {
   const hadUser = user.isSignedIn;
   await byHand;
   if (number !== session.number) return user.isSignedIn; // the user has signed in or out in the meantime
-  // The server has rejected a new session even before it sent the account overview. If the app signed in again, this
-  // could repeat without end.
+  // After an automatic sign-in, the server has rejected the new session at once, before it sent the account overview.
+  // Another automatic sign-in could end in the same way, again and again. So the app stops signing in automatically.
   if (isOpenedByApp && !user.overview) silentSignIn.stop();
   sessionExpired.publish();
   await signOut();
@@ -192,13 +198,13 @@ async function comeBack(request: ExpiredRequest): Promise<boolean> {
   const passwordHash = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
   if (last?.account && passwordHash) await signInAgain({ account: last.account, passwordHash }, last.user_id);
   else silentSignIn.updateState('manualLogout');
-  const { isCheck, isAwaited } = request; // read only now, because other expired requests can change it
-  // If the user wasn't signed in before, a mere check of the session is no reason to ask for a sign-in.
+  const { isCheck, isAwaited } = request; // read here and not earlier: other expired requests can change these fields
+  // The app doesn't ask for a sign-in if the user wasn't signed in before, and the request only checked the session.
   if (!user.isSignedIn && (hadUser || !isCheck || isAwaited)) void offerSignIn(isAwaited);
   return user.isSignedIn;
 }
 
-/** Closes the dialogs that ask for a sign-in, as soon as the user is signed in again. */
+/** Aborted as soon as the user is signed in again. This closes the dialogs that ask for a sign-in. */
 let asking = new AbortController();
 signedInAgain.subscribe(() => {
   asking.abort();
@@ -212,13 +218,14 @@ signedInAgain.subscribe(() => (declined = undefined));
 accountChanged.subscribe(() => (declined = undefined));
 
 /**
- * Asks the user to sign in. If they decline, they are asked again after the next tap, or at once if they are waiting
- * for the failed request.
+ * Asks the user to sign in. If they decline, the app doesn't ask again until their next tap. But if the user is waiting
+ * for the result of a failed request, the app always asks.
  */
 async function offerSignIn(isAwaited?: boolean): Promise<void> {
-  await sleep(0); // other code that has waited for the session may open the sign-in page first
+  await sleep(0); // waits for other code, which may open the sign-in page first
   const notSent = t('登录已过期，本次操作未提交！');
-  // The sign-in page is already open, or the user has to confirm a sign-in that the app has started.
+  // The app doesn't ask a second time. The first dialog or the sign-in page is still open, or a sign-in waits until the
+  // user confirms it on a web page.
   if (isOffering || held || stack.entries.some(({ path }) => path === signInPage.path))
     return isAwaited ? showAlert(notSent) : undefined;
   if (declined === taps.count && !isAwaited) return;
@@ -235,7 +242,7 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
 async function signInAgain(known: { account: string; passwordHash: string }, userId: string): Promise<void> {
   if (silentSignIn.isBlocked) return log(`阻止半自动登录，当前状态: ${silentSignIn.state}`);
   const { number } = session;
-  // The app doesn't retry once the user signs in or out.
+  // If the user signs in or out in the meantime, the app doesn't try again.
   const canRetry = () => !silentSignIn.isBlocked && number === session.number;
   try {
     const entry = await proven(signInMethods.remembered, { ...known, remember: true }, { canRetry });
@@ -251,16 +258,16 @@ async function signInAgain(known: { account: string; passwordHash: string }, use
 let held: { readonly typed: RememberedSignIn } | undefined;
 
 /**
- * Completes a sign-in that the server wants the user to confirm on a web page. That page returns to the app with this
- * link. If no sign-in is waiting, the user is asked first: a stranger's link could sign them in to the stranger's
- * account.
+ * Completes a sign-in that the user had to confirm on a web page. That page returns to the app with this link.
+ * If no sign-in is waiting for a confirmation, the app first asks the user. Otherwise, a stranger's link could sign
+ * them in to the stranger's account.
  */
 export async function signInByLink(query: Iterable<readonly [name: string, value: string]>): Promise<void> {
   const waiting = held;
   held = undefined;
   const question = t('有链接请求在此设备上登录账户，若非您本人操作请取消。');
   if (!waiting && !(await showConfirm(question, { ok: t('继续登录') }))) return;
-  // A link must not change the fields that describe the app itself.
+  // A link must not change the fields that describe the app itself, such as its version.
   const params = Object.fromEntries([...query].filter(([name]) => !COMMON_FIELDS.has(name)));
   await signIn(signInMethods.link, { params, typed: waiting?.typed });
 }
@@ -307,8 +314,8 @@ async function confirmOnWeb(text: string): Promise<void> {
     onLink: (link) => {
       const { href: url } = new URL(link, settings.API_URL);
       page = session.whileConfirming(() => open(signInVerify, { url }));
-      // All open web pages share their cookies. The new sign-in page must not get the cookies of the current user, so
-      // all other web pages are closed.
+      // All web pages in the app share their cookies. The page for this sign-in must not get the cookies of the current
+      // user, so all other web pages are closed.
       stack.close((entry) => entry.path === webview.path);
     },
     onOk: () => silentSignIn.updateState('cancelled'),

@@ -3,8 +3,8 @@ import { tab } from '#/pages/start/routes';
 import { effect } from '#/state';
 
 /**
- * Resolves when the main page with the tabs is open, at once if it already is. Links and notifications wait for it,
- * because a page that opens earlier would close together with the splash page.
+ * Resolves when the main page with its tabs is open. Resolves at once if it is already open. Links and notifications
+ * wait for this, because a page that opens earlier would close together with the splash page.
  */
 export const tabPageOpened = (): Promise<void> =>
   new Promise((opened) => {

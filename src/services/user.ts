@@ -94,14 +94,15 @@ class SignedInUser {
   }
 
   /**
-   * Returns the overview of the account. Loads it first if necessary. Actions set `loading` to cover the page meanwhile:
-   * otherwise, their next dialog could appear over another page.
+   * Returns the overview of the account. Loads it first if necessary. An action should set `loading`, which covers the
+   * page until the overview has loaded. Otherwise, the user could open another page, and the next dialog of the action
+   * would appear there.
    */
   async getOverview({ loading }: Pick<RequestOptions, 'loading'> = {}): Promise<AccountOverview> {
     if (this.overview) return this.overview;
     const load = getAccountOverview.with({ quiet: false, canRetry: true, loading });
     const overview = await inSession(load());
-    return (this.overview ??= overview); // a newer reply may have arrived first
+    return (this.overview ??= overview); // a newer reply may have been stored in the meantime
   }
 
   /**
@@ -118,8 +119,8 @@ class SignedInUser {
       const userId = String(info.uid);
       const known = await inSession(knownAccounts.getCurrentAccount());
       if (info.uid === 0 || known?.user_id === userId) return;
-      // The device hasn't stored this account: an earlier version of the app has signed in, or the app was closed too
-      // early.
+      // The device hasn't stored this account. Either an earlier version of the app has signed in, or the app was
+      // closed before it could store the account.
       await currentAccount.update(userId);
       if (!(await knownAccounts.findAccount(userId)))
         await knownAccounts.add({ userId, email: info.zh, appMsgToken: '', suid: '', kfappid: '' });
@@ -171,7 +172,7 @@ export async function requireSignIn(): Promise<void> {
 
 /**
  * Opens the sign-in page if the user isn't signed in, and resolves after they have signed in. Throws `Cancelled` if
- * they don't sign in. The calling page may be closed by then, so the code after this call must not need it.
+ * they don't sign in. The sign-in may close the calling page, so the code after this call must not need that page.
  */
 export async function ensureSignedIn(): Promise<void> {
   if (!user.isSignedIn) await open(signIn);

@@ -7,6 +7,8 @@ import type { LoadOptions } from './loadable';
 import { PagedList } from './paged_list';
 import { derived, state } from './state';
 
+// Checks domains before the user orders something for them, such as a renewal.
+
 /** The server's answer for one item. Code 1 means that it accepts the item. */
 export interface CheckResult {
   readonly code: number;
@@ -21,20 +23,24 @@ interface ChecksSpec<Answer> {
   readonly lines: readonly string[];
   readonly check: (line: string, options: LoadOptions) => Promise<Answer>;
   /**
-   * The call that is sent later for the selected lines. A line is marked if the server may already have done this call
-   * for it. "Select all" skips the marked lines. If all lines are marked, "select all" selects all of them.
+   * The call that later orders the selected lines. A line is marked if the server may already have done this order for
+   * it. "Select all" skips the marked lines. If all lines are marked, "select all" selects all of them.
    */
   readonly idempotentCall: IdempotentCall;
   /** Returns the price in an answer, or undefined if there is none. */
   readonly fee?: (answer: NoInfer<Answer>) => number | undefined;
   /**
-   * Whether the user pays the fee. Lines without a known fee then can't be selected. By default, they can be selected.
+   * Whether the user pays the fee. If so, lines without a known fee can't be selected. By default, they can be
+   * selected.
    */
   readonly needsFee?: boolean;
   readonly page: OrderPage;
 }
 
-/** Equal for all spellings of a domain. The text after the domain, such as a transfer code, is case-sensitive. */
+/**
+ * Returns the same key for all spellings of a domain. The text after the domain, such as a transfer code, is
+ * case-sensitive.
+ */
 function keyOf(line: string): string {
   const [domain, ...more] = line.split('|');
   return [toCompareKey(domain!), ...more].join('|');
@@ -48,7 +54,7 @@ export class Checks<Answer extends CheckResult> {
   private readonly run: BatchRun<string, Answer>;
   readonly list: PagedList<CheckedLine<Answer>>;
   @state private accessor unconfirmed: ReadonlySet<string> = new Set();
-  /** The domains for which the call has succeeded since the page was opened. */
+  /** The domains for which the order has succeeded since the page was opened. */
   @state private accessor done: ReadonlySet<string> = new Set();
 
   constructor(private readonly spec: ChecksSpec<Answer>) {
@@ -76,8 +82,8 @@ export class Checks<Answer extends CheckResult> {
   }
 
   /**
-   * Checks the lines that have no answer yet, and the lines whose answer lacks the fee. Called at first, and again
-   * after a failure or a closed captcha.
+   * Checks the lines that have no answer yet, and the lines whose answer lacks the fee. Called when the page opens.
+   * Called again after a failure, or after the user has closed a captcha.
    */
   async start(): Promise<void> {
     const { idempotentCall, lines } = this.spec;
@@ -102,12 +108,14 @@ export class Checks<Answer extends CheckResult> {
     return sum(this.selected.map((check) => this.feeOf(check) ?? 0));
   }
 
-  /** Whether the server may already have done the operation for this line. */
+  /** Whether the server may already have done the order for this line. */
   isUnconfirmed({ item }: CheckedLine<Answer>): boolean {
     return this.unconfirmed.has(item);
   }
 
-  /** Whether the operation for this line has succeeded since the page was opened, here or on another page. */
+  /**
+   * Whether the order for this line has succeeded since the page was opened. It may have been sent from another page.
+   */
   isDone({ item }: CheckedLine<Answer>): boolean {
     return this.done.has(domainKeyOf(item));
   }

@@ -14,11 +14,11 @@ import { batch, derived, state } from './state';
 
 interface LinesSpec {
   /**
-   * When one of these calls has succeeded, its domains are removed from the text: `[this, renewDomains]`. `'nothing'`
-   * if the same domains may be sent again.
+   * The form, and the calls that order its domains, such as `[this, renewDomains]`. When one of these calls has
+   * succeeded, its domains are removed from the text. `'nothing'` if the user may send the same domains again.
    */
   readonly clearOn: FormCalls | 'nothing';
-  /** The domains that the page was opened with. They aren't cut to `max` until the user types. */
+  /** The domains that the page was opened with. If there are more than `max`, all of them stay until the user types. */
   readonly domains?: readonly string[];
   /** The maximum number of lines. Further lines are removed while the user types. By default unlimited. */
   readonly max?: number;
@@ -34,7 +34,7 @@ interface LinesSpec {
    * - `'all'`: all of them.
    */
   readonly duplicates?: 'first' | 'exact' | 'all';
-  /** What the values behind the domain are. By default text. */
+  /** The kinds of the values that follow the domain in a line, such as an amount. By default, all of them are texts. */
   readonly columns?: Columns;
 }
 
@@ -59,7 +59,7 @@ export interface Group {
   readonly name: string;
 }
 
-/** Returns an error text if one of the lines is no domain name. Can be passed to `validate`. */
+/** Returns an error text if one of the lines isn't a domain name, otherwise false. Can be passed to `validate`. */
 export const invalidDomains = (lines: readonly string[]): string | false =>
   !areDomainNames(lines.join('\n')) && t('域名输入格式不正确,请删除多余换行！');
 
@@ -94,7 +94,7 @@ export class DomainLines {
     return this.text !== before;
   }
 
-  /** The lines to send. */
+  /** The lines to send, without blank lines. `LinesSpec.duplicates` says whether repeated lines are left out. */
   @derived get all(): readonly string[] {
     const { columns = [], duplicates } = this.spec;
     const lines = nonBlankLines(this.text).map((line) => cleanLine(line, columns));
@@ -112,8 +112,8 @@ export class DomainLines {
   }
 
   /**
-   * Returns the reason why the lines can't be sent, or undefined. `check` adds a check of the page. `none` is the
-   * reason if there are no lines.
+   * Returns an error text if the lines can't be sent, otherwise undefined. The page can add its own rule as `check`.
+   * `none` is the error text if there are no lines.
    */
   validate(
     check: (lines: readonly string[]) => string | false | undefined = () => undefined,

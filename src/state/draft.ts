@@ -3,7 +3,8 @@ import { derived, state } from './state';
 
 /**
  * A record that the user edits, and that is sent to the server as a whole. It consists of the loaded value and the
- * user's changes. Nothing can be sent before the value is loaded, and a late load keeps the user's changes.
+ * user's changes. Nothing can be sent before the value is loaded. If the value loads after the user has changed a
+ * field, the change stays.
  *
  *     readonly profile = new Draft({ load: getProfile });
  *     <FieldRow of={logic.profile} field="nickname" … />

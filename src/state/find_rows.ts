@@ -1,7 +1,8 @@
 import { loadAllPages } from './load_all_pages';
 import type { PageOf, Pagination } from './page_loader';
 
-// Loads some rows of a long list again, without loading the whole list.
+// Loads some rows of a long list again, for example the rows that the user has changed. The other rows aren't loaded.
+// In this file, an old row is a row that the list already has. Its new row is what the server sends now.
 
 /** How a list loads its rows. */
 export interface RowSource<Row, Query> {
@@ -10,13 +11,13 @@ export interface RowSource<Row, Query> {
   /** The query for all rows of the list. `queryForRows` turns it into a query for some of these rows. */
   readonly query: Query;
   readonly key: (row: Row) => string;
-  /** Finds a row if the server has given it a new `key`. */
+  /** Returns a value that stays the same if the server gives the row a new `key`. This value identifies the row. */
   readonly stableKey: ((row: Row) => string) | undefined;
   /** Returns a query that finds these rows. Undefined if the server can't search for them. */
   readonly queryForRows: ((rows: readonly Row[], query: Query) => Query) | undefined;
 }
 
-/** How many rows are in one search. Their names must fit into the address of a `GET` request. */
+/** How many rows one request searches for. Their names must fit into the address of a `GET` request. */
 const ROWS_PER_SEARCH = 50;
 
 /**
@@ -35,7 +36,7 @@ interface Found<Row> {
   readonly unclear: readonly Row[];
 }
 
-/** Searches for these rows. One request searches for many rows. */
+/** Finds the new rows by searching for the names of the old rows. One request searches for many rows. */
 export async function findByName<Row, Query>(
   rows: readonly Row[],
   { load, signal, query, key, stableKey = key, queryForRows }: RowSource<Row, Query>,
@@ -60,19 +61,21 @@ export async function findByName<Row, Query>(
 }
 
 interface Places<Row> {
-  /** All rows of the list, in the old order of the server. */
+  /** All rows of the list, in the order in which the server has sent them. */
   readonly all: readonly Row[];
-  /** The number of rows that the server has now, and had before. Undefined if the server doesn't say it. */
+  /**
+   * The number of rows that the server has now, and had at the previous load. Undefined if the server doesn't say it.
+   */
   readonly total: number | undefined;
   readonly previousTotal: number | undefined;
   readonly pageSize: number;
-  /** The last page that is already loaded. */
+  /** The number of the last page that was just loaded. The searched rows aren't on the pages up to this one. */
   readonly after: number;
 }
 
 /**
- * Loads the pages on which these rows must be now, if the server has kept their order. Returns a map from the old rows
- * to the new rows.
+ * Finds rows by their place in the list. Loads the pages on which the rows must be now, if the server has kept their
+ * order. Returns a map from the old rows to the new rows.
  */
 export async function findByPlace<Row, Query>(
   rows: readonly Row[],

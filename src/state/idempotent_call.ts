@@ -4,25 +4,25 @@ import { isJsonObject, text } from '#/base/record';
 import { type OperationsDone, operationsDone } from '#/base/topics';
 
 /**
- * A call of the API that must not be done twice by mistake, such as a payment.
+ * A call of the API that sends orders. An order is a request that must not be sent twice by mistake, such as a payment.
  *
- * The call has an `idempotencyKey`: the names of the request fields that identify its targets. A target is what the
- * call changes, for example the domain that is renewed. Requests with the same path and the same target count as the
- * same operation.
+ * The call has an `idempotencyKey`: the names of the request fields that contain its targets. A target is an ordered
+ * item, for example the domain that is renewed. Two requests with the same path and the same target are orders for the
+ * same item.
  *
- * If no reply comes, the operation is unconfirmed: the server may have done it or not. The user is then asked before it
- * is sent again. `network/idempotency.ts` implements this.
+ * If no reply comes, the order is unconfirmed: the server may have done it or not. The app then asks the user before it
+ * sends the order again. `network/idempotency.ts` implements this.
  */
 export interface IdempotentCall {
   readonly path: string;
   /**
-   * Returns those lines for which the server may already have done this call, or the call is in flight. A line begins
-   * with an id or a domain.
+   * Returns the lines for which the user has already sent an order with this call. The order is still running, or it
+   * may have succeeded. A line begins with an id or a domain.
    */
   findUnconfirmed(lines: readonly string[]): Promise<ReadonlySet<string>>;
   /**
-   * Asks the user one question about all items that the server may already have done. Items that the user wants to
-   * repeat can be sent without another question until `signal` is aborted.
+   * Asks the user one question about all items that the server may already have done. If the user wants to repeat them,
+   * they can be sent without another question until `signal` is aborted.
    */
   confirmRepeats<Item>(items: readonly Item[], signal: AbortSignal): Promise<ConfirmedItems<Item>>;
 }
@@ -35,8 +35,8 @@ export interface ConfirmedItems<Item> {
 }
 
 /**
- * For a request that contains all items. Asks the user about the items that the server may already have done, and calls
- * `send` with the items that the user wants to send. Throws `Cancelled` if there are none.
+ * For an order that contains all items in one request. Asks the user about the items that the server may already have
+ * done, and calls `send` with the items that the user wants to order. Throws `Cancelled` if there are none.
  */
 export async function sendWanted<Item, Result>(
   call: IdempotentCall,
@@ -53,13 +53,18 @@ export async function sendWanted<Item, Result>(
   }
 }
 
-/** A page with items that are about to be ordered: a form, or a page that checks them first. */
+/**
+ * A page with items that the user is about to order. This is a form, or a page that checks the items of a form first.
+ */
 export interface OrderPage {
   readonly closeSignal: AbortSignal;
   readonly consent?: { isGiven: boolean };
-  /** The address of the page. Undefined if the logic is only a part of a page. */
+  /** The place of the page in the stack, with its address. Undefined if the logic is only a part of a page. */
   readonly entry?: {
-    /** Notes that this page must not open again by its old address after an order has succeeded. */
+    /**
+     * Call this when the page opens. If an order then succeeds, the browser's forward key doesn't open the page again,
+     * because its old address still contains the ordered items.
+     */
     expireOnOrders(): void;
     /** Removes these ids and domains from the address. By default, removes all arguments. */
     removeFromAddress(targets?: ReadonlySet<string>): void;
@@ -67,7 +72,7 @@ export interface OrderPage {
 }
 
 /**
- * A form, and the calls that finally send its content. Another page may send them, such as the page that checks the
+ * A form, and the calls that order its items. Another page may send these calls, such as the page that checks the
  * domains.
  */
 export type FormCalls = readonly [form: OrderPage, ...calls: readonly IdempotentCall[]];
@@ -84,23 +89,23 @@ export const targetsOfItem = (item: unknown): readonly string[] =>
 interface BatchPage {
   /** The ids and domains of the items that the batch sends. */
   readonly names: ReadonlySet<string>;
-  /** Aborted when the user leaves the page. Undefined if the batch continues after that. */
+  /** Aborted when the user leaves the page. Undefined if the batch continues after its page was closed. */
   readonly page: AbortSignal | undefined;
 }
 
 /**
- * The running batches. Their requests have no `signal`, because the batch reports what has happened to each item. So the
- * HTTP client finds here whether the user has left the page of a request that isn't sent yet.
+ * The running batches with their pages. The requests of a batch have no `signal`, because they continue when the page
+ * is closed. But before the HTTP client sends a request, it looks here whether the page is still open.
  */
 export const batchPages = new Set<BatchPage>();
 
 /**
- * Calls `leave` whenever the server has done one of the calls, no matter which page or browser tab sent it. `leave` must
- * remove the ordered items from the form, so that the user doesn't send them again by mistake. If the order didn't
- * concern the content of this form, `leave` returns false.
+ * Calls `leave` whenever the server has done an order with one of these calls. It doesn't matter which page or browser
+ * tab has sent the order. `leave` must remove the ordered items from the form, so that the user doesn't order them
+ * again by mistake. It returns false if the form didn't contain the ordered items.
  *
- * The items also leave the address of the page, because a reload fills the form from it. The user's consent is reset: it
- * was only for this order.
+ * The items are also removed from the address of the page, because a reload fills the form from the address. The user's
+ * consent is reset, because it was only for this order.
  */
 export function onSuccess(
   [form, ...calls]: FormCalls,

@@ -3,7 +3,8 @@ import { loadPageOf, type PageLoader } from './page_loader';
 const SIZE = 100;
 
 /**
- * Loads all rows of a list, page by page. For operations on the whole list when no `PagedList` has loaded it.
+ * Loads all rows of a list, page by page. Use this for an operation on all rows, because a `PagedList` may have loaded
+ * only some of them.
  *
  * Ends early if `isEnough` returns true for the rows that are loaded so far.
  */

@@ -4,6 +4,11 @@ import { signedInAgain, unknownOutcomeSeen } from '#/base/topics';
 import { isForeground, isOnline } from '#/platform/device';
 import { batch, effect, state, untracked, watch } from './state';
 
+// Loads data from the server for the views that show it. This file uses these words:
+//
+// - Outdated (`isStale`): the data must be loaded again, for example because the user has changed something.
+// - Stuck: a load that has been running for so long that it may never end.
+
 /** The request options of a load. Calls of the API take them like this: `getDetail.with(options)(id)`. */
 export interface LoadOptions {
   /** Aborted when the result is no longer needed. */
@@ -15,9 +20,9 @@ export interface LoadOptions {
 }
 
 export interface LoadableSpec {
-  /** The data is outdated when one of these topics is published. */
+  /** When one of these topics is published, the data becomes outdated. */
   readonly reloadOn?: readonly AnyTopic[];
-  /** Whether the data is loaded again each time it becomes visible, for data that changes often. By default it isn't. */
+  /** Whether the data is loaded again each time it becomes visible, for data that changes often. By default false. */
   readonly reloadOnShow?: boolean;
   /** The `closeSignal` of the page. Nothing is loaded after it is aborted. */
   readonly signal?: AbortSignal;
@@ -31,14 +36,15 @@ const BACKOFF_MS = 3000;
 const MAX_BACKOFF_MS = 60_000;
 
 /**
- * A load that takes longer may never end, for example after a change of networks. The next load replaces it, and gets
- * twice as much time.
+ * A load that takes longer than this may never end, for example because the network has changed. The next load then
+ * replaces it, and gets twice as much time.
  */
 const STUCK_MS = 8000;
 
 /**
- * Data from the server that views show. It is loaded when it is visible and outdated, and when `refresh` is
- * called. A new load cancels the running one without a message. After a failure, the old data stays.
+ * The base class of `PagedList` and `Resource`: data from the server that views show. The data loads when it is visible
+ * and outdated, and when `refresh` is called. A new load cancels the running load without a message. After a failure,
+ * the old data stays.
  */
 export abstract class Loadable<Part extends string> {
   /** The part of the data that is being loaded. Undefined if nothing is loading. */
@@ -82,24 +88,25 @@ export abstract class Loadable<Part extends string> {
   }
 
   /**
-   * Loads the data again. Waits for a running refresh instead of starting another one, unless the running refresh is
-   * stuck or wouldn't show its failure.
+   * Loads the data again. If a refresh is already running, waits for it instead. But if the running refresh is stuck,
+   * or shows no message after a failure, a new refresh replaces it.
    */
   async refreshIfIdle(): Promise<void> {
     do await (this.isRefreshing && !this.isSilent ? this.refreshing : this.refresh());
     while (this.loading === 'all'); // another refresh has replaced this one
   }
 
-  /** Whether a refresh is running that isn't stuck. */
+  /** Whether a refresh is running. False if it has been running for so long that it may never end. */
   get isRefreshing(): boolean {
     return this.loading === 'all' && performance.now() - this.sentAt < this.stuckAfterMs;
   }
 
   /**
-   * Loads outdated data automatically while it is visible, until the returned function is called. Views call this.
+   * Loads the data whenever it is outdated and visible, until the returned function is called. Views call this. Without
+   * a network, `inSight` must return false.
    *
-   * A failed load is repeated when the user or the network comes back. If no view has a reload button, it is also
-   * repeated after a delay, because the old value may be wrong by now.
+   * A failed load is repeated when `inSight` becomes true again, and when the user returns to the app. If no view has a
+   * reload button, the load is also repeated after a delay, because the old value may be wrong by now.
    *
    * `showsError` is true if the view shows the reason for a failure in place of the data. It is `'silent'` if another
    * view beside it shows the reason.
@@ -158,8 +165,8 @@ export abstract class Loadable<Part extends string> {
   }
 
   /**
-   * Repeats a load that failed because the session had expired. Does so only once: if the server also rejects the new
-   * session, this would never end.
+   * Repeats a load that failed because the session had expired. The load is repeated only once. Otherwise, it would be
+   * repeated without end if the server also rejects the new session.
    */
   private loadInNewSession(): void {
     if (this.retriedInNewSession || this.failed !== 'all' || !(this.failure instanceof Cancelled)) return;

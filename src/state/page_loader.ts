@@ -1,6 +1,6 @@
 import type { LoadOptions } from './loadable';
 
-/** The page to load, for the server. The first page is 1. */
+/** Says which page of a list the server must send, and how many rows a page has. The first page has the number 1. */
 export interface Pagination {
   readonly page: number;
   readonly limit: number;
@@ -10,7 +10,7 @@ export interface Pagination {
 export interface PageOf<Row, Extra = unknown> {
   readonly rows: readonly Row[];
   readonly total?: number;
-  /** Other values of the reply, such as the sum of all rows. */
+  /** Other values in the reply, such as the total amount of all rows. */
   readonly extra?: Extra;
 }
 

@@ -122,11 +122,11 @@ test('`refreshIfIdle()` waits for a running load, but replaces a load that is st
   await vi.advanceTimersByTimeAsync(10_000);
   void detail.refreshIfIdle();
   expect(signals.map(({ aborted }) => aborted)).toEqual([true, false]);
-  // The second load has twice as much time. With the same limit, no load would ever end on a slow connection.
+  // The second load gets twice as much time. If the time were the same, no load would ever end on a slow connection.
   await vi.advanceTimersByTimeAsync(10_000);
   void detail.refreshIfIdle();
   expect(signals).toHaveLength(2);
-  // A load that was replaced before its time limit doesn't raise the limit.
+  // If a load is replaced before its time limit, the limit stays the same.
   for (let i = 0; i < 4; i++) void detail.refresh();
   await vi.advanceTimersByTimeAsync(20_000);
   void detail.refreshIfIdle();

@@ -58,8 +58,8 @@ export class Resource<Value> extends Loadable<never> {
 }
 
 /**
- * The choices of a filter. The first choice, with the label `all`, means "no filter". `choices` come from the server,
- * and are undefined until they are loaded.
+ * Returns the choices of a filter. The first choice has the label `all` and means "no filter". `choices` come from the
+ * server, and are undefined until they are loaded.
  */
 export const withAllChoice = (all: string, choices: readonly Choice[] = []): readonly Choice[] => [
   { value: '', label: all },

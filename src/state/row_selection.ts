@@ -2,9 +2,10 @@ import { computed } from '@preact/signals-core';
 import { derived, state } from './state';
 
 /**
- * The selection of a list, and the amounts that the user has typed for its rows. A row keeps or loses both together.
- * Otherwise, a selected row could get another amount than the typed one. The selection stores only keys and reads the
- * rows from the list, so the number of selected rows is always correct.
+ * The selection of a list, and the amounts that the user has typed for its rows, such as bids. When a row is removed or
+ * replaced, its selection and its amount are removed or replaced together. Otherwise, a row could stay selected with a
+ * wrong amount.
+ * The selection stores only keys and reads the rows from the list, so the number of selected rows is always correct.
  */
 export class RowSelection<Row> {
   @state private accessor keys: ReadonlySet<string> = new Set();
@@ -35,7 +36,7 @@ export class RowSelection<Row> {
   @derived get isAllSelected(): boolean {
     if (this.selected.length === 0) return false;
     const isLeft = (row: Row) => !this.keys.has(this.key(row)) && this.canSelect(row);
-    // This usually ends at one of the first rows. The list can change with each reply, so this must be fast.
+    // This loop usually ends at one of the first rows. It must be fast, because the list can change with each reply.
     if (this.rows().some((row) => isLeft(row) && !this.manualOnly(row))) return false;
     return this.selected.some((row) => !this.manualOnly(row)) || !this.rows().some(isLeft);
   }
@@ -78,7 +79,7 @@ export class RowSelection<Row> {
     this.keepOnly((key) => !removed.has(key));
   }
 
-  /** Gives the selection and the amount of a row to the row that replaces it, which may have another key. */
+  /** Passes the selection and the amount of a row on to the row that replaces it. The new row may have another key. */
   replace(row: Row, fresh: Row): void {
     const amount = this.amountOf(row);
     if (amount !== undefined) this.type(amount, fresh);
@@ -94,7 +95,10 @@ export class RowSelection<Row> {
     this.keepOnly(() => false);
   }
 
-  /** Removes the rows that are no longer in the list. Otherwise they would be selected if they came back. */
+  /**
+   * Removes the rows from the selection that are no longer in the list. Otherwise they would be selected if they came
+   * back.
+   */
   removeMissing(): void {
     const known = new Set(this.rows().filter(this.canSelect).map(this.key));
     this.keepOnly((key) => known.has(key));

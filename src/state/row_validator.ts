@@ -13,7 +13,7 @@ type Rule<Row> = (row: Row) => string | false | undefined;
  *     });
  */
 export class RowValidator<Row, Field extends string> {
-  /** The keys of the rows that show an error while they are invalid. */
+  /** The keys of the rows that were checked by `validate`. They show an error as long as they are invalid. */
   @state private accessor marked: ReadonlySet<string> = new Set();
 
   constructor(
@@ -33,7 +33,7 @@ export class RowValidator<Row, Field extends string> {
     return this.firstError(wrong)!.text;
   }
 
-  /** Whether the field is marked as wrong. False until `validate` is called, and as soon as the field is valid. */
+  /** Whether the field is marked as wrong. False before `validate` is called, and when the field is valid. */
   isWrong(field: Field, row: Row): boolean {
     return this.marked.has(this.list.key(row)) && this.firstError(row)?.field === field;
   }

@@ -4,7 +4,7 @@ import { derived, state } from './state';
 type Rule = () => string | false | undefined;
 
 /**
- * The rules for the fields of a form. The order matters: the user is told the first error.
+ * The rules for the fields of a form. The order matters, because the toast shows only the first error.
  *
  *     readonly rules = new Validator({
  *       name: () => !this.name && t('请输入姓名'),
@@ -12,7 +12,7 @@ type Rule = () => string | false | undefined;
  *     });
  */
 export class Validator<Field extends string> {
-  /** The fields that show an error while they are invalid. */
+  /** The fields that show an error as long as they are invalid. */
   @state private accessor marked: readonly Field[] = [];
 
   constructor(private readonly rules: Readonly<Record<Field, Rule>>) {}
@@ -41,12 +41,12 @@ export class Validator<Field extends string> {
     if (!this.marked.includes(field)) this.marked = [...this.marked, field];
   }
 
-  /** Hides all errors. For forms that now ask for something else. */
+  /** Hides all errors, for example because the form now has other fields. */
   reset(): void {
     this.marked = [];
   }
 
-  /** The error text below a field. Undefined until `validate` is called, and as soon as the field is valid. */
+  /** The error text below a field. Undefined before `validate` is called, and when the field is valid. */
   error(field: Field): string | undefined {
     return this.marked.includes(field) ? this.errors.get(field) : undefined;
   }

@@ -50,7 +50,7 @@ test('an account can be read after a restart, and a second sign-in updates it', 
   ]);
   expect(await knownAccounts.getCurrentExtra()).toBe('{"suid":"s","kfappid":"k"}');
 
-  // A sign-in by fingerprint: the user typed nothing, so the remembered data must stay.
+  // A sign-in by fingerprint. The user has typed nothing, so the data from the previous sign-in must stay.
   await signIn('7');
   expect(await knownAccounts.getLastAccount()).toMatchObject({
     account: 'trader',

@@ -37,8 +37,9 @@ export class CookieFile extends JsonFile {
   }
 
   /**
-   * Replaces the stored cookies with those of a new session. If `isPersistent` is false, only deletes them. Resolves to
-   * false if the cookies of the previous session are still stored.
+   * Called after a sign-in or sign-out. Replaces the stored cookies with those of the new session. If
+   * `isPersistent` is false, the old cookies are deleted and no new ones are stored. Resolves to false if the old
+   * cookies are still stored.
    */
   startSession({ isPersistent = true } = {}): Promise<boolean> {
     this.session = crypto.randomUUID();
@@ -50,7 +51,7 @@ export class CookieFile extends JsonFile {
   protected override async write(): Promise<boolean> {
     if (!this.isNewSession) return super.write();
     if (this.isPersistent && (await super.write())) return true;
-    // Deleting the file needs no free space, unlike writing.
+    // The old cookies must not stay on the device. Unlike writing, deleting the file works even if the storage is full.
     this.isNewSession = false;
     return withFallback('删除cookie失败', false, async () => {
       await host.deleteFile({ path: this.path });

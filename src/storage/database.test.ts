@@ -43,8 +43,8 @@ const OLDER = {
   6: [USERS(', credential_id text'), UID, ...ROWS, OWNED, item('tb_buy_list', 1)],
 };
 /**
- * The ids in the purchase list after the upgrade from each version: first those in the old table without user ids, then
- * those in the new table.
+ * For each old version, the ids in the purchase list after the upgrade. The first list contains the items without a
+ * user id, and the second list contains the items with a user id.
  */
 const ITEMS = { 1: [[], []], 2: [[1], []], 3: [[1], []], 4: [[], [1]], 5: [[1, 2, 3], []], 6: [[], [1]] };
 
@@ -131,8 +131,8 @@ test('migrateOldAccounts() copies the accounts of an older app version once, and
   ];
   await run(host, 'korvan.db', ...rows);
 
-  // Deleting the old database fails at the first attempt. Changes that the user makes before the second attempt must be
-  // kept.
+  // Deleting the old database fails at the first attempt. If the user changes something before the second attempt, this
+  // change must be kept.
   host.deleteDatabase = () => Promise.reject(new Error('busy'));
   await expect(migrateOldAccounts('token')).rejects.toThrow('busy');
   start(folder);

@@ -52,7 +52,7 @@ export const runUpdate = (statement: SqlStatement): Promise<number> =>
 
 const opened = new WeakMap<Host, Promise<void>>();
 
-/** Opens the database at the first call. If this fails, the next call tries again. */
+/** Opens the database when this is called for the first time. If this fails, the next call tries again. */
 function database(): Promise<void> {
   const own = host;
   const opening =
@@ -102,8 +102,8 @@ function migrations(
   const steps = [LOGIN_USER, LOGIN_UID];
   if (users.length > 0 && !has(users, 'credential_id'))
     steps.push('alter table login_user add column credential_id text');
-  // Older versions had one purchase list without user ids. Its rows stay in a table of their own until `migrateOldList`
-  // copies them to the accounts.
+  // Older versions had only one purchase list for all accounts. Its rows stay in a separate table until
+  // `migrateOldList` copies them to the accounts.
   if (buyList.length > 0 && !has(buyList, 'uid')) {
     if (oldBuyList.length === 0) steps.push('alter table tb_buy_list rename to tb_buy_list_legacy');
     else

@@ -14,7 +14,10 @@ export abstract class JsonFile {
 
   constructor(protected readonly path: string) {}
 
-  /** Returns the whole new content. `changed` has the keys of the changed parts. If undefined, nothing is written. */
+  /**
+   * Returns the new content of the whole file. `changed` contains the keys of the changed parts. If the result is
+   * undefined, nothing is written.
+   */
   protected abstract content(changed: ReadonlySet<string>): Promise<object | undefined>;
 
   /** Returns the stored text. Empty if there is no file. */
@@ -23,8 +26,8 @@ export abstract class JsonFile {
   }
 
   /**
-   * Writes the parts with these keys to the device. Resolves to false if this fails: the next write then includes them.
-   * Changes that are made before the write starts are included.
+   * Writes the parts with these keys to the device, together with all changes that are made before the write starts.
+   * Resolves to false if this fails. The next write then includes these parts.
    */
   save(changed: readonly string[] = []): Promise<boolean> {
     for (const key of changed) this.unwritten.add(key);
@@ -34,7 +37,7 @@ export abstract class JsonFile {
     }));
   }
 
-  /** Starts a task when all earlier ones have ended. */
+  /** Starts a task when all earlier tasks have ended. */
   protected enqueue<Result>(task: () => Promise<Result>): Promise<Result> {
     const result = this.lastTask.then(task);
     this.lastTask = result.catch(() => undefined);
@@ -42,9 +45,10 @@ export abstract class JsonFile {
   }
 
   /**
-   * Writes while no other browser tab writes the same file. Otherwise, two tabs that change it at the same time would
-   * overwrite each other's changes. On a phone, where the app has only one page, there may be no locks. Browsers also
-   * refuse a lock if the user has blocked cookies.
+   * Writes while no other browser tab writes the same file. Otherwise, two tabs that change the file at the same time
+   * would overwrite each other's changes.
+   * Some phones have no locks, but there the app has only one page. A browser refuses locks if the user has blocked
+   * cookies. In both cases, the file is written without a lock.
    */
   private writeAlone(): Promise<boolean> {
     const write = () => this.write();
@@ -83,7 +87,10 @@ export class KeyValueFile extends JsonFile {
     return { ...stored, ...Object.fromEntries(own) };
   }
 
-  /** Returns the stored values, with the changes of this page that aren't written yet. Empty if the file is damaged. */
+  /**
+   * Returns the stored values, with the changes of this browser tab that aren't written yet. Empty if the file is
+   * damaged.
+   */
   readValues(): Promise<Map<string, unknown>> {
     return this.enqueue(async () => {
       const stored = new Map<string, unknown>(Object.entries(parseJsonObject(await this.stored()) ?? {}));

@@ -22,7 +22,7 @@ export const KnownAccount = record({
   /** Needed to get `socket_msg_token` from the message server. */
   app_msg_token: text,
   socket_msg_token: text,
-  /** JSON with `suid` and `kfappid`. */
+  /** JSON with `suid` and `kfappid`, the ids for the chat with the customer service. */
   extra: text,
   /** 1 if this is the current account. Only set by `getAllAccounts`. */
   is_login: int,
@@ -37,8 +37,8 @@ export interface KnownSignIn {
   readonly suid: string;
   readonly kfappid: string;
   /**
-   * What the user typed. Undefined for a sign-in without typing, such as by fingerprint: the remembered data stays
-   * unchanged then.
+   * The data that the user has typed. Undefined if they have typed nothing, for example for a sign-in by fingerprint.
+   * The data from the previous sign-in then stays unchanged.
    */
   readonly typed?: {
     readonly account: string;
@@ -49,8 +49,10 @@ export interface KnownSignIn {
 }
 
 /**
- * Stores a sign-in. A known account keeps its biometric settings. An account that the user had removed is listed again.
- * Resolves to false if the credential couldn't be stored or deleted as the user wished.
+ * Stores a sign-in. If the account is already known, it keeps its biometric settings. If the user had removed the
+ * account, it is listed again.
+ * Resolves to false if the password couldn't be stored, or couldn't be deleted for a user who doesn't want to be
+ * remembered.
  */
 export async function add({ userId, email, appMsgToken, typed, ...ids }: KnownSignIn): Promise<boolean> {
   if (!userId) throw new Error('A sign-in without a user id');
@@ -72,7 +74,7 @@ export async function add({ userId, email, appMsgToken, typed, ...ids }: KnownSi
 const extraOf = ({ suid, kfappid }: Pick<KnownSignIn, 'suid' | 'kfappid'>): string =>
   JSON.stringify({ suid, kfappid });
 
-/** The signed-in account if the device can't store it. It is lost when the app ends. */
+/** The signed-in account, if the device couldn't store it. It is lost when the app ends. */
 const inMemoryAccounts = new WeakMap<Host, KnownAccount>();
 
 /** Makes this the current account without storing it, until the app ends or another account signs in. */
@@ -156,7 +158,7 @@ export const clearCredentialId = (userId: string): Promise<number> => saveCreden
 export const saveMessageToken = (userId: string, token: string): Promise<number> =>
   runUpdate(sql`update login_user set socket_msg_token = ${token} where user_id = ${userId}`);
 
-/** The key that confirms protected actions with a fingerprint. */
+/** The key with which a fingerprint can confirm protected actions. */
 export const saveProtectionKey = (userId: string, key: string): Promise<boolean> =>
   saveSecretOf(userId, 'finger_protect_key', key);
 export const getProtectionKey = (userId: string): Promise<string> =>

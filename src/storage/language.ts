@@ -46,8 +46,7 @@ const ofCountry = (locale: string): Language | undefined =>
   LANGUAGES.find((each) => countryOf(each) === countryOf(locale));
 
 /**
- * Returns the supported language that fits the device's locale best. A language with the same language code comes
- * first, then one with the same country.
+ * Returns the supported language that fits the device's locale best. The language is more important than the country.
  */
 export function nearestLanguage(locale: string): Language {
   const { language: code, region } = new Intl.Locale(locale);

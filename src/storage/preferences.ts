@@ -2,8 +2,8 @@ import { KeyValueFile, parseJsonObject } from './json_file';
 
 type Flag =
   /**
-   * `app_granted`: the user has accepted the privacy agreement. `is_page_update_read`: the user has seen the notice
-   * about the last change of this agreement.
+   * `app_granted`: the user has accepted the privacy agreement. `is_page_update_read`: the user has accepted the last
+   * change of this agreement.
    */
   | 'app_granted'
   | 'is_page_update_read'
@@ -64,7 +64,7 @@ export const preferences = {
   getStringList: (key: Words): readonly string[] => textsOf(key) ?? [],
   setStringList: (key: Words, list: readonly string[]) => set(key, list),
 
-  /** Leaves out objects that can't be read. Undefined if nothing is stored. */
+  /** Returns the stored objects, without those that can't be read. Undefined if nothing is stored. */
   getObjectList: (key: Objects): readonly object[] | undefined =>
     textsOf(key)
       ?.map(parseJsonObject)

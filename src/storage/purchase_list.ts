@@ -101,7 +101,7 @@ export const migrateOldList = (userIds: readonly string[]): Promise<number> =>
     return counts.reduce((sum, [row]) => sum + Number(row?.rows ?? 0), 0);
   });
 
-/** The id of the user whose list is in use. Empty if no user is signed in. */
+/** The id of the signed-in user, whose purchase list is in use. Empty if no user is signed in. */
 export const currentUid = (): Promise<string> => withFallback('获取当前用户失败', '', ownUid);
 
 const ownUid = async (): Promise<string> =>

@@ -1,21 +1,27 @@
 import { KeyValueFile } from './json_file';
 import { withFallback } from './with_fallback';
 
-/** Older entries are deleted: after a week, the user has seen the result of the order. */
+/** Orders are forgotten after a week. By then, the user has seen whether the order has succeeded. */
 const MAX_AGE_MS = 7 * 24 * 3_600_000;
 
 /**
- * What is known about an order after its reply. `refused` is only about the last request: an earlier request for the
- * same order, which got no reply, may have succeeded. `asked` is a refusal that asks the user to confirm something,
- * such as a higher price.
+ * The result of an order, according to the last reply.
+ *
+ * - `refused`: the server has refused the last request. An earlier request for the same order may have succeeded, if it
+ *   got no reply.
+ * - `asked`: a refusal with a question to the user, such as whether they accept a higher price.
+ * - `unknown`: no clear reply came.
  */
 export type OrderResult = 'done' | 'refused' | 'asked' | 'unknown';
 
 /**
- * Orders that the server may have executed although no reply came. They are stored on the device, so that other browser
- * tabs and the next run of the app know them too. The file also has the orders that are being sent, and the finished
- * items of batches that are still running: if the app is killed, the next run asks about them. Only a hash of each order
- * and its time are stored, so the file doesn't show what the user has ordered.
+ * Remembers the orders that the server may have done although no reply came. They are stored on the device, so that
+ * other browser tabs and the next run of the app know them too.
+ *
+ * The file also contains the orders that are being sent, and the finished items of running batches. If the app is
+ * killed, the next run asks the user before it sends these orders again.
+ *
+ * The file contains only a hash and the time of each order, so it doesn't show what the user has ordered.
  */
 export class UnconfirmedRequests {
   private unconfirmed = new Map<string, number>();
@@ -61,12 +67,12 @@ export class UnconfirmedRequests {
   has(key: string): boolean {
     return this.unconfirmed.has(key);
   }
-  /** Whether this is a finished item of a running batch. */
+  /** Whether the server has done this item, and its batch is still running. */
   isFinished(key: string): boolean {
     return this.finished.has(key);
   }
 
-  /** Forgets unconfirmed orders, because their result is known now. */
+  /** Forgets that these orders were unconfirmed. Call this when their result is known. */
   remove(keys: readonly string[]): void {
     this.removeFrom(this.unconfirmed, keys);
   }
@@ -79,13 +85,16 @@ export class UnconfirmedRequests {
     if (gone.length > 0) void this.file.save(gone);
   }
 
-  /** Stores that these orders are being sent. Send them only after this has resolved. */
+  /**
+   * Stores that these orders are being sent. Send them only after this has resolved: if the app is killed, the next run
+   * must know them.
+   */
   async begin(keys: readonly string[]): Promise<void> {
     for (const key of keys) this.sending.set(key, this.now);
     await this.file.save(keys);
   }
 
-  /** Stores the results of these orders. `inBatch` has those that belong to a batch that is still running. */
+  /** Stores the results of these orders. `inBatch` contains the keys of the items that a running batch has finished. */
   end(results: ReadonlyMap<string, OrderResult>, inBatch: ReadonlySet<string>): void {
     for (const [key, result] of results) {
       this.sending.delete(key);

@@ -1,6 +1,9 @@
 import { log } from '#/base/log';
 
-/** Runs `work`. If it fails, logs the error and resolves to `fallback`. For work that the app can do without. */
+/**
+ * Runs `work`. If it fails, logs the error and resolves to `fallback`. Use this only if the app can continue without
+ * the result.
+ */
 export async function withFallback<Result>(
   failed: string,
   fallback: Result,

@@ -1,5 +1,7 @@
-// The accounts of the authenticator, and the codes that a page shows for them. Backup files store the position of a
-// value in the lists below. The database stores its name. So the order of these lists must not change.
+// The accounts of the authenticator, and the codes that a page shows for them.
+//
+// Each list below contains the possible values of a field. A backup file stores the position of the value in the list.
+// The database stores the value itself. So neither the order of the lists nor their values may change.
 
 export const AUTH_TYPES = ['TOTP', 'HOTP', 'STEAM'] as const;
 export type AuthType = (typeof AUTH_TYPES)[number];
@@ -24,10 +26,10 @@ export interface AuthenticatorAccount {
   readonly name: string;
   readonly info: string | null;
   readonly authType: AuthType;
-  /** The scanned text. Null or empty for an account that the user typed. */
+  /** The text of the scanned QR code. Null or empty for an account that the user typed. */
   readonly link: string | null;
   readonly issuer: string | null;
-  /** How many seconds a code is valid. Null means 30. */
+  /** How many seconds each code is valid. Null means 30. */
   readonly period: number | null;
   /** The number of digits of a code. Null means 6. */
   readonly digits: number | null;
@@ -49,8 +51,11 @@ export interface AuthenticatorCode extends Pick<
   /** Empty if the secret is invalid. */
   readonly current: string;
   readonly next: string;
-  /** How many seconds `current` is still valid, as a whole number. Always rounded up: 4.2 and 4 both become 5. */
+  /**
+   * How many more seconds `current` is valid. This is always the next greater whole number: 4.2 becomes 5, and 4
+   * becomes 5 too.
+   */
   readonly timer: number;
-  /** `timer` divided by the whole period. */
+  /** The part of the period that is left, from 0 to 1. */
   readonly progress: number;
 }

@@ -39,8 +39,8 @@ async function change(statement: SqlStatement): Promise<void> {
 }
 
 /**
- * The rows that aren't marked as deleted. Only reads, and never creates the table: codes must also work when the
- * device's storage is full.
+ * Returns the rows that aren't marked as deleted. Doesn't create the table if it is missing, because the codes must
+ * also work when the device's storage is full.
  */
 async function storedRows(): Promise<readonly SqlRow[]> {
   if (!(await host.hasDatabase({ file: FILE }))) return [];
@@ -52,7 +52,10 @@ async function storedRows(): Promise<readonly SqlRow[]> {
 
 interface StoredServices {
   readonly services: readonly AuthenticatorAccount[];
-  /** Rows that this device has no key for. They are kept, because a backup can restore them. */
+  /**
+   * Rows that can't be decrypted with the keys of this device. They stay in the database, because a backup file can
+   * restore them.
+   */
   readonly unreadable: readonly Pick<AuthenticatorAccount, 'id' | 'updatedAt'>[];
 }
 
@@ -128,7 +131,7 @@ const toMap = (service: AuthenticatorAccount, key: string) => ({
   backup_sync_status: service.backupSyncStatus,
 });
 
-/** Returns undefined if none of the keys can decrypt the row. */
+/** Returns the account in a row of the database. Undefined if none of the keys can decrypt the row. */
 function fromMap(row: SqlRow, keys: readonly string[]): AuthenticatorAccount | undefined {
   const open = (cell: unknown) => decrypt(cell as string, keys);
   const openIfAny = (cell: unknown) => (cell === null ? null : open(cell));

@@ -46,8 +46,8 @@ async function takeIn(services: readonly AuthenticatorAccount[]): Promise<Merged
   const [added, refused]: [string[], string[]] = [[], []];
   for (const service of services) {
     if (known.has(identity(service))) continue;
-    // A row that this device can't decrypt any more, with the same id and time, is the same account. The backup
-    // replaces this row.
+    // The database may contain this account in a row that can't be decrypted any more. Such a row has the same id and
+    // the same time. The account from the backup file then replaces it.
     const lost = here.unreadable.find(
       ({ id, updatedAt }) => id === service.id && updatedAt === service.updatedAt,
     );

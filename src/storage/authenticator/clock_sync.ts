@@ -13,8 +13,8 @@ const PAUSE_MS = 2000;
 const ATTEMPTS = 30;
 
 /**
- * How many milliseconds the device's clock is behind. Undefined until a time server has replied or a stored offset was
- * read.
+ * How many milliseconds the device's clock is behind the real time. Undefined until a time server has replied or a
+ * stored offset was read.
  */
 let offset: number | undefined;
 

@@ -4,8 +4,8 @@ import { sha224, sha256, sha384, sha512 } from '@noble/hashes/sha2.js';
 import type { AuthenticatorAccount, AuthenticatorCode } from './account';
 import { currentTime } from './clock_sync';
 
-// Creates one-time codes after RFC 4226 (HOTP) and RFC 6238 (TOTP). Steam's codes are calculated in the same way, but
-// written in letters.
+// Creates one-time codes according to RFC 4226 (HOTP) and RFC 6238 (TOTP). Steam's codes are calculated in the same
+// way, but written in letters.
 
 const HASHES = { SHA1: sha1, SHA224: sha224, SHA256: sha256, SHA384: sha384, SHA512: sha512 } as const;
 const BASE32 = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567';

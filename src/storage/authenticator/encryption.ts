@@ -4,15 +4,15 @@ import { settings } from '#/base/settings';
 import { fromBase64, toBase64 } from '#/platform/base64';
 import { host } from '#/platform/host';
 
-// AES-CBC. The key is the text itself, padded or cut, without a key derivation. This is weak for passwords, but the
-// backup files of all versions use this format.
+// Encrypts with AES-CBC. The password itself is the key: it is only padded or cut to the right length. This isn't as
+// safe as a key derivation, but the backup files of all versions use this format.
 
 const KEY = 'mfa_aes_key';
 const IV_BYTES = 16;
 
 /**
- * The keys that may decrypt a cell: the device's own key, and the fallback key. Older versions used the fallback key
- * when they couldn't read the device's own key.
+ * The keys that may decrypt a field of the database: the device's own key, and the fallback key. Older versions used
+ * the fallback key when they couldn't read the device's own key.
  */
 export async function decryptionKeys(): Promise<readonly string[]> {
   const own = await host.readSecret({ name: KEY });
@@ -29,8 +29,8 @@ export const encryptionKey = (): Promise<string> =>
   }));
 
 /**
- * The running call of `findKey`, which all callers share. Two calls at once could create two keys. Everything that was
- * encrypted with the first key would be lost.
+ * The running call of `findKey`. All callers wait for this call, because two calls at once could create two keys.
+ * Everything that was encrypted with the first key would then be lost.
  */
 let finding: Promise<string> | undefined;
 
@@ -43,8 +43,8 @@ async function findKey(): Promise<string> {
 }
 
 /**
- * Encrypts a text for a cell of the database. The result is the IV and the encrypted text, both in Base64, separated by
- * "|".
+ * Encrypts a text for a field of the database. The result is the IV and the encrypted text, both in Base64, separated
+ * by "|".
  */
 export function encrypt(text: string, key: string): string {
   if (!text) return '';
@@ -55,7 +55,7 @@ export function encrypt(text: string, key: string): string {
 /** Throws if none of the keys is the right one. */
 export function decrypt(cell: string, keys: readonly string[]): string {
   const parts = cell.split('|');
-  if (parts.length !== 2) return cell; // the cell isn't encrypted
+  if (parts.length !== 2) return cell; // the text isn't encrypted
   const bytes = concatBytes(...parts.map(fromBase64));
   const [key, ...others] = keys;
   try {

@@ -73,7 +73,7 @@ function accountIn(label: string, issuer: string | null): string | undefined {
 
 function siteIn(label: string): string {
   const [first] = splitLabel(label);
-  return first.includes('@') ? '' : first; // a text with "@" is an account name
+  return first.includes('@') ? '' : first; // a text with "@" is the name of an account, not of a website
 }
 
 const firstOf = (text: string, count: number): string => [...text].slice(0, count).join('');

@@ -15,7 +15,10 @@ export interface OtpAuthLink {
 
 const LINK = /^otpauth:\/\/(totp|hotp|steam)(?:\/([^?]*))?\?(.*)$/is;
 
-/** Returns undefined if the text isn't such a link, or if the secret is missing. */
+/**
+ * Reads the content of a QR code. Returns undefined if it isn't a link for an authenticator, or if the secret is
+ * missing.
+ */
 export function parseOtpLink(link: string): OtpAuthLink | undefined {
   const [, type, label = '', query] = LINK.exec(decoded(link).replaceAll('#', '-')) ?? [];
   const params = new URLSearchParams(query);

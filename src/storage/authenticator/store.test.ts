@@ -137,7 +137,10 @@ test("rows that can't be decrypted are kept, don't hide other rows, and are rest
   expect((await getAuthenticatorAccounts()).unreadable).toEqual([]);
 });
 
-/** Calculates the key as other programs do: the bytes of the password, padded with zeros or cut. */
+/**
+ * Calculates the key as other programs do that read these backup files: the bytes of the password, padded with zeros or
+ * cut.
+ */
 const foreignKey = (password: string, bytes: number) =>
   Buffer.concat([Buffer.from(password), Buffer.alloc(32)], bytes);
 
