@@ -5,7 +5,10 @@ import { openWebPage, page, PageLogic } from '#/navigation';
 import { PagedList } from '#/state';
 import { List, Page, RecordCard, Row, showAlert, Tag } from '#/ui';
 
-/** The colour of an application's state `zt`. Applications in progress use the default colour. */
+/**
+ * The colours of the tag that shows the state `zt` of a submitted Alipay account. The tag has the default colour while
+ * there is no result yet.
+ */
 const TONES: Readonly<Record<string, 'success' | 'error'>> = {
   1: 'success',
   2: 'error',

@@ -30,7 +30,10 @@ import { Explanation } from '#/views/explanation';
 import { certificationAdd } from '../certification/routes';
 
 export class AlipaySignUpLogic extends PageLogic {
-  /** The certified owner of the account, who must also own the Alipay account. Null if nobody is certified. */
+  /**
+   * The certified owner of the account, who must also own the Alipay account. Null if the account has no certified
+   * owner.
+   */
   readonly owner = new Resource({
     load: async (options: LoadOptions) => {
       const { data } = await getAccountOwner.with(options)();
@@ -40,7 +43,7 @@ export class AlipaySignUpLogic extends PageLogic {
   /** The Alipay account that was submitted last. Null if there is none. */
   readonly signed = new Resource({
     load: async (options: LoadOptions) => boundAlipayAccount((await getBoundAlipay.with(options)()).data),
-    reloadOnShow: true, // the agreement is signed outside this page
+    reloadOnShow: true, // the user leaves this page to sign the agreement
     signal: this.closeSignal,
   });
   @state accessor account = '';
@@ -55,8 +58,8 @@ export class AlipaySignUpLogic extends PageLogic {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const account = this.account.trim();
-    // If the user changes the Alipay account, the signed agreement ends. `isChange` tells the server that there is a
-    // signed agreement.
+    // `isChange` tells the server that the user has already signed an agreement for an Alipay account. The old
+    // agreement ends when the Alipay account is changed.
     const isChange = (await this.signed.getOrLoad())?.isSigned ?? false;
     showAnswer(await this.whileOpen(bindAlipay)(account, { isChange }).finally(() => this.signed.refresh()));
   }

@@ -5,7 +5,10 @@ import { openUrl } from '#/platform/launcher';
 import { action, PagedList } from '#/state';
 import { List, Page, RecordCard, showAnswer, Tip, toast } from '#/ui';
 
-/** The colour of a contract's state. The key is the action that the user can take. */
+/**
+ * The colour for the state of a contract. The key says what the user can do with the contract: sign it, download it, or
+ * nothing.
+ */
 const TONES = {
   sign: 'warning',
   download: 'success',

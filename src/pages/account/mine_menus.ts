@@ -38,7 +38,10 @@ import { showManagerContact } from './manager_contact';
 export interface MineEntry {
   readonly text: string;
   readonly picture: string;
-  /** Opens the target of the entry. Resolves when the user comes back, so that the page can reload. */
+  /**
+   * Called when the user taps the menu entry. Resolves when the user comes back, so that the page with the menu can
+   * reload.
+   */
   readonly onTap: () => Promise<unknown>;
   /** Returns the number on the icon: how many domains need the user's attention. */
   readonly count?: (account: AccountOverview) => number | undefined;

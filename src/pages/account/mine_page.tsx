@@ -48,8 +48,8 @@ export class MineLogic extends PageLogic {
   }
 
   /**
-   * Opens the target of an entry, and reloads the account when the user comes back. Doesn't wait for the reload, so
-   * that the user can tap the next entry at once.
+   * Called when the user taps a menu entry. Reloads the account when the user comes back. Doesn't wait for the reload,
+   * so that the user can tap the next entry at once.
    */
   @action async follow(onTap: () => Promise<unknown>): Promise<void> {
     await onTap();
@@ -77,7 +77,8 @@ export function levelText(account: AccountOverview): string {
     return !until || (!!end && end.getTime() - Date.now() < 1000);
   };
   const lasts = { gold: '永久', ordinary: '当前', senior: isOver() ? '已过期' : until }[level];
-  // The whole text is translated at once, because its parts alone have other translations in traditional Chinese.
+  // Translates the whole text at once. In traditional Chinese, some of the words have another translation when they
+  // stand alone.
   return t(`${LEVELS[level]} · ${until === FOR_EVER && level === 'senior' ? '永久' : lasts}`);
 }
 
@@ -126,7 +127,10 @@ export default page(MineLogic, function MinePage({ logic }) {
   );
 });
 
-/** The card is empty until the account is loaded. Otherwise, it would ask even gold members to upgrade. */
+/**
+ * The card with the membership level. It shows only "--" until the account is loaded. Otherwise, it would ask even gold
+ * members to upgrade.
+ */
 function Membership({ level }: { readonly level: Level | undefined }) {
   if (!level) return <Member name="--" />;
   const isGold = level === 'gold';

@@ -15,7 +15,8 @@ export class NicknameSignatureUpdateLogic extends PageLogic<
 
   @action async save(): Promise<void> {
     const { isNickname, uid = '' } = this.args ?? {};
-    // The message server can't change the signature: its only operation would overwrite the name.
+    // The message server can only change the user's name. If the app sent it the signature, the signature would replace
+    // the name.
     if (!isNickname) return toast(t('暂不支持修改个性签名'));
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
@@ -25,7 +26,9 @@ export class NicknameSignatureUpdateLogic extends PageLogic<
   }
 }
 
-/** Changes the user's name in messages. The page can also open with the signature, but can't save it. */
+/**
+ * Changes the name that other users see in messages. The page can also show the user's signature, but can't save it.
+ */
 export default page(NicknameSignatureUpdateLogic, function NicknameSignatureUpdatePage({ logic }) {
   const isNickname = logic.args?.isNickname;
   return (

@@ -9,7 +9,7 @@ export const SubAccountDomainLookupResultParams = record({
 });
 
 export const NicknameSignatureUpdateParams = record({
-  /** The current text. */
+  /** The current name or signature. */
   content: text,
   uid: text,
   /** Whether `content` is the name. Otherwise it is the signature. */

@@ -53,7 +53,7 @@ export class ProfileLogic extends PageLogic {
 
   private async bindWechat({ isModify = false } = {}): Promise<void> {
     await this.whileOpen(open)(wechatBind, { type: isModify ? '1' : '0' });
-    await this.info.refresh(); // reloads in any case: the account may be bound although no reply came
+    await this.info.refresh(); // even if no reply came, the server may have bound the account
   }
 
   @action private async unbindWechat(): Promise<void> {

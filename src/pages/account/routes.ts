@@ -40,8 +40,10 @@ export const tesslyBind = linkRoute(
   noParams,
 );
 /**
- * With `type` "0" the user binds an account, otherwise another account replaces the bound one. The page returns true if
- * an account is bound, or may be.
+ * With `type` "0", the user binds a WeChat account. Otherwise, a new WeChat account replaces the one that is already
+ * bound.
+ * The page returns true if it has bound the WeChat account. It also returns true if no reply came, because the server
+ * may have bound it.
  */
 export const wechatBind = linkRoute(
   '/app/user/setting/we_chat_bind',

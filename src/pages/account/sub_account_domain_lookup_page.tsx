@@ -7,8 +7,8 @@ import { DomainLinesInput, FormPage, toast } from '#/ui';
 import { subAccountDomainLookupResult } from './routes';
 
 /**
- * Returns the account that has each domain, in the order of `domains`. The account is "--" if the server hasn't found
- * the domain.
+ * Returns each domain with the id of the account that owns it, in the order of `domains`. The id is "--" if the server
+ * hasn't found the domain.
  */
 export function buildLookupResultItems(domains: readonly string[], found: readonly SubAccountDomain[]) {
   const holders = new Map(found.map(({ ym, uid }) => [toCompareKey(ym.trim()), uid]));

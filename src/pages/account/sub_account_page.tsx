@@ -94,7 +94,7 @@ export class SubAccountLogic extends PageLogic {
       validate: (typed) => (typed ? undefined : hint),
     });
     if (qian === undefined) return;
-    // If no reply comes, only the list of movements shows whether the transfer was made.
+    // Called if no reply comes. Only the list of movements then shows whether the server has made the transfer.
     const showMovements = async () => {
       await allAlertsRead();
       if (this.closeSignal.aborted) return;
@@ -178,7 +178,7 @@ function SubAccountOverviewCard({ of: logic }: { readonly of: SubAccountLogic })
   );
 }
 
-/** The colour of the state `zt`. All other states have the colour 'success'. */
+/** The colours for the state `zt` of an account. States that are missing here have the colour 'success'. */
 const TONES: Readonly<Record<number, Tone>> = { 0: 'warning', 2: 'error', 99: 'error' };
 
 interface ItemProps {

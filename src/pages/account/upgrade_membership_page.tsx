@@ -36,7 +36,7 @@ const WARNINGS = [
 ] as const;
 
 export class UpgradeMembershipLogic extends PageLogic {
-  readonly membership = new Resource({ load: getMembership, reloadOnShow: true }); // a recharge changes the balance
+  readonly membership = new Resource({ load: getMembership, reloadOnShow: true }); // shows the balance after a recharge
   @state private accessor chosenId = '';
   readonly consent = new Consent(
     () => [{ text: t('《高级会员服务协议》'), url: webLink('advancedVipServiceAgreementLink') }],

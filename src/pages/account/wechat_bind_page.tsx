@@ -26,7 +26,10 @@ import { iconScan, iconSelectOnCircleFill, iconWechat, imgSuccess, signIconLockF
 const SCANNED = 1;
 const EXPIRED = -9;
 
-/** The page returns true if an account is bound, or may be. */
+/**
+ * The page returns true if it has bound the WeChat account. It also returns true if no reply came, because the server
+ * may have bound it.
+ */
 export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'true' }, boolean> {
   readonly qrCode = new Resource({ load: getWechatCode });
   /** The user scans the QR code, and then types the code that WeChat has sent. */
@@ -42,7 +45,7 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
     const token = this.qrCode.value?.token;
     if (!token || this.isScanned || this.step === 'bound') return;
     const { code } = await this.whileOpen(getWechatScan)(token);
-    if (token !== this.qrCode.value?.token) return; // the reply belongs to an older QR code
+    if (token !== this.qrCode.value?.token) return; // the user has loaded a new QR code meanwhile
     if (code === EXPIRED) await this.qrCode.refresh();
     if (code !== SCANNED) return;
     this.isScanned = true;
@@ -65,7 +68,7 @@ export class WechatBindLogic extends PageLogic<{ readonly type: '0' | '1' | 'tru
     else showAnswer(answer);
   }
 
-  /** If the account is already bound, going back also closes the page with the result true. */
+  /** Called when the user goes back. If the WeChat account is already bound, the page returns true. */
   override canLeave(): boolean {
     if (this.step === 'bound') this.close(true);
     return true;
@@ -79,7 +82,7 @@ interface StepProps {
 const STEPS = ['scan', 'code', 'bound'] as const;
 const VIEWS = { scan: Scan, code: Code, bound: Bound } as const;
 
-/** Binds a WeChat account, or replaces the bound one. */
+/** Binds a WeChat account, or replaces the WeChat account that is already bound. */
 export default page(WechatBindLogic, function WechatBindPage({ logic }) {
   const View = VIEWS[logic.step];
   return (

@@ -31,7 +31,7 @@ interface AgentLink {
 
 /** Returns a function that opens a page of the registrar's web site. `name` is the last part of its address. */
 const ofSite = (name: string) => () => openWebPage(`user/#/${name}`);
-/** The filter for sold domains. */
+/** The filter with which the page of all listings shows only sold domains. */
 const SOLD = { returnParams: { map: { zt: '1', cjsj: '1' }, list: [] }, isFilter: false };
 
 const GROUPS: readonly (readonly AgentLink[])[] = [

@@ -45,7 +45,7 @@ export const isExpireSoon = (until: string): boolean => {
 
 /** Buys or renews the service that adds a markup to the fixed prices on the agent's resale site. */
 export class FixedPriceMarkupOpenLogic extends PageLogic {
-  readonly service = new Resource({ load: getMarkupService, reloadOnShow: true }); // a recharge changes the balance
+  readonly service = new Resource({ load: getMarkupService, reloadOnShow: true }); // shows the balance after a recharge
   readonly consent = new Consent(
     () => [
       { text: t('《一口价加价升级规则》'), onTap: () => this.showRules() },
@@ -69,7 +69,7 @@ export class FixedPriceMarkupOpenLogic extends PageLogic {
   get actionText(): string {
     return this.isOpened ? t('续费') : t('升级');
   }
-  /** The selected package. By default a package with `lx` "0", or else the first package. */
+  /** The selected package. By default the last package whose `lx` is "0". If there is none, the first package. */
   get package(): MarkupPackage | undefined {
     const offered = this.service.value?.agent_info ?? [];
     // Compares all fields, because the price can change when the packages reload. A package with a new price is no

@@ -38,7 +38,7 @@ interface ChosenMarkup {
   readonly isOpened: boolean;
 }
 
-/** The value of `code` in the markup's data if the user hasn't paid for the service. */
+/** The `code` of the markup settings if the user hasn't paid for the service. */
 const NONE = -1;
 /**
  * Replies with a code from -99 to 0 only mean that the user hasn't paid for the service. Replies with a lower code are

@@ -35,7 +35,7 @@ interface GiftSpec {
   readonly done: string;
 }
 
-/** Gives another user a membership or a coupon, which the account pays for. */
+/** Gives a membership or a coupon to another user. The sender pays for the gift. */
 export class GiftLogic extends PageLogic {
   @state accessor uid = '';
   @state accessor what: string | undefined = undefined;

@@ -7,7 +7,7 @@ class GoldDiscountsLogic extends PageLogic {
   }
 }
 
-/** Opens the web page about the discounts for gold members, and closes itself. */
+/** Has no view: it only opens the web page about the discounts for gold members, and closes at once. */
 export default page(GoldDiscountsLogic, function GoldDiscountsPage() {
   return null;
 });

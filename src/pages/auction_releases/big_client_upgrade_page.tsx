@@ -25,7 +25,10 @@ import {
 
 export class BigClientUpgradeLogic extends PageLogic {
   @state accessor yqm = '';
-  /** Whether to take over the level and the coupons of the user's account at the auctioneer. */
+  /**
+   * Whether to copy the level and the coupons of the user's account on the Tessly web site. `user` and `pass` belong to
+   * that account.
+   */
   @state accessor isSync = false;
   @state accessor user = '';
   @state accessor pass = '';
@@ -56,7 +59,7 @@ export class BigClientUpgradeLogic extends PageLogic {
     if (wrong) return toast(wrong);
     const yqm = this.yqm.trim();
     const offer = this.offer.value;
-    if (!offer) return this.offer.refreshIfIdle(); // the user must see the fee before they pay it
+    if (!offer) return this.offer.refreshIfIdle(); // loads the fee first: the user must see it before they pay
     requirePrice(offer.data);
     if (!(await this.whileOpen(showConfirm)(t('确定要开通大客户权益吗？')))) return;
     const account = this.isSync ? { user: this.user.trim(), pass: this.pass } : undefined;

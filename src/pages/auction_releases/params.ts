@@ -9,7 +9,7 @@ export interface ReleaseDraftsParams {
   readonly list: readonly ReleaseDraft[];
   readonly czfs: '1' | '2';
   readonly sfsjd: readonly Choice[];
-  /** How many domains the server has left out. */
+  /** How many of the typed domains the server has left out, because they can't be released. */
   readonly leftOut: number;
 }
 

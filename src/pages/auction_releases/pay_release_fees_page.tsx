@@ -55,7 +55,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   }
 
   override onOpen(): Promise<void> {
-    this.fees.selection.add(this.fees.rows); // selects all rows, but only rows with a fee count: see `canSelect`
+    this.fees.selection.add(this.fees.rows); // a row counts as selected once its check has found an unpaid fee
     return this.check();
   }
 
@@ -64,7 +64,10 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
     return this.checks.start();
   }
 
-  /** Undefined if the fee was paid on another page. */
+  /**
+   * Returns the payment for a checked domain, even if it hasn't been sent yet. Undefined if the fee was paid on another
+   * page.
+   */
   paymentOf({ id }: Check): Outcome<string, FeePayment> | undefined {
     return this.payments.outcomes.find((payment) => payment.id === id);
   }

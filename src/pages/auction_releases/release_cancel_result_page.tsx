@@ -21,7 +21,10 @@ export class ReleaseCancelResultLogic extends PageLogic<ReleaseCancelParams> {
   }
 }
 
-/** Cancels releases and shows the results. The page has no retry button. */
+/**
+ * Cancels releases and shows the results. The page has no retry button. To try again, the user goes back to the list,
+ * which still contains the releases that weren't cancelled.
+ */
 export default page(ReleaseCancelResultLogic, function ReleaseCancelResultPage({ logic }) {
   return (
     <ResultPage

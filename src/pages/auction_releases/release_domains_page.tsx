@@ -34,7 +34,7 @@ import { followRule, publishRules } from './release_rules';
 import { bigClientUpgrade, releaseCheck, releases } from './routes';
 import { setUpReleases } from './set_up_releases';
 
-/** The line formats, each with an example of the part after the domain. */
+/** The explanations of the line formats. Each has an example of the text that follows the domain. */
 const FORMATS = [
   ['格式1：域名', ''],
   ['格式2：域名|保留价', '|888'],
@@ -44,8 +44,8 @@ const FORMATS = [
 ] as const;
 
 /**
- * In a line without a time slot, the costs come directly after the day: see `FORMATS`. All other values are sent as
- * typed.
+ * Decides which values in a line are amounts: the reserve price and the costs. If the line has no time slot, the costs
+ * come directly after the day: see `FORMATS`. All other values are sent as typed.
  */
 const amountsOnly: Columns = ([, , slot = '', cost]) =>
   cost === undefined && !/[:：点點时時-]/.test(slot)

@@ -26,8 +26,8 @@ import { orAsBefore, OWES_FEE, type Placed, ReleaseTable, ReleaseTableView } fro
 import { releaseResult } from './routes';
 
 /**
- * A release to send. `fee` is set if the user has agreed to pay the open fee `lpf` of an earlier auction. This payment
- * also publishes the release.
+ * A release to send. Some domains can only be released after the fee `lpf` of an earlier auction is paid. `fee` is set
+ * if the user has agreed to pay it. This payment also publishes the release.
  */
 export interface Publication extends ReleaseDraft {
   readonly fee?: { readonly lpf: string; readonly withCoupon: boolean };
@@ -81,8 +81,8 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
     this.table.list.updateSelected((row) => {
       const price = changedPrice(type, value, { price: parseDecimal(row.qian) ?? 0 });
       if (price > 0 || (type === 'samePrice' && value === 0)) return { ...row, qian: String(price) };
-      // A reserve price of 0 sells the domain for any bid, so only the user may enter 0. If a price becomes 0 because
-      // it was lowered or rounded, the field is cleared. The user then has to enter a price.
+      // With a reserve price of 0, the domain is sold for any bid. So only the user may enter 0. If lowering or
+      // rounding a price results in 0, the field is cleared, and the user has to enter a price.
       return parseDecimal(row.qian) === 0 ? row : { ...row, qian: '' };
     });
   }
@@ -122,8 +122,8 @@ export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
 }
 
 /**
- * Pays the fee, which also publishes the release. If the server refuses, the result has the code `OWES_FEE`, so that
- * the user can try to pay again.
+ * Pays the fee of an earlier auction, which also publishes the release. If the server refuses, the result has the code
+ * `OWES_FEE`, so that the user can try to pay again.
  */
 async function payFor(ym: string, { lpf, withCoupon }: NonNullable<Publication['fee']>) {
   const { code, msg } = await payFeeAndPublish(ym, { withCoupon });

@@ -27,8 +27,8 @@ interface Question {
   /** The times at which an auction can end. */
   readonly times: readonly Choice[];
   /**
-   * Called when the user wants to import prices that the server knows. The form stays open. If undefined, the form has
-   * no import link.
+   * Called when the user wants to fill in earlier reserve prices or costs, which the server has stored. The form stays
+   * open. If undefined, the form has no link for this.
    */
   readonly onImport?: (field: 'qian' | 'cbqian') => unknown;
 }

@@ -19,7 +19,7 @@ interface ReleaseListProps {
   readonly operates: Readonly<Record<string, (selected: readonly Release[]) => unknown>>;
 }
 
-/** The page for the releases in one state: waiting, running or ended. */
+/** The page for the releases in one of three states: waiting, running or ended. */
 export function ReleaseList({ title, rules, tip, of: releases, choice, row, operates }: ReleaseListProps) {
   const showRules = () =>
     showAlert(rules.text, {

@@ -27,8 +27,8 @@ export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
     const { id, item, result } = outcome;
     const lpf = result?.lpf;
     if (!lpf) return toast(t('数据异常，请重试'));
-    // The payment is a new kind of request, so the usual check for repeated requests doesn't cover it. If the release
-    // may already be published, ask the user first.
+    // The payment uses another call than the first attempt to publish the release. So the app doesn't notice that this
+    // is a second attempt. If the first one may have succeeded, ask the user here.
     if (
       outcome.state === 'unknown' &&
       !(await this.whileOpen(showConfirm)(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))

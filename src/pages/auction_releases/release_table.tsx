@@ -29,7 +29,7 @@ export type ReleaseRun<Row> = BatchRun<Placed<Row>, ServerAnswer>;
 
 interface Sending<Row> {
   readonly send: (rows: readonly Placed<Row>[]) => Promise<BatchAnswer>;
-  /** See `BatchSpec`. */
+  /** Set if `send` uses a call that must not be repeated without asking the user. See `BatchSpec`. */
   readonly idempotentCall?: IdempotentCall;
   /** Opens the page with the results. When the user closes it, the rows that are still waiting aren't sent. */
   readonly show: (run: ReleaseRun<Row>) => Promise<unknown>;
@@ -39,8 +39,8 @@ interface Sending<Row> {
 
 const AT_ONCE = 20;
 /**
- * With this code or a lower code, the server asks the user to do something first. Higher codes below 1 are simple
- * refusals.
+ * With this code or a lower one, the server asks the user to do something first. With a code from -99 to 0, it simply
+ * refuses the request.
  */
 const ASKS = -100;
 
@@ -99,7 +99,7 @@ export class ReleaseTable<Row extends Release> {
       items: rows,
       batchSize: AT_ONCE,
       send: async (group) => {
-        const isLost = run.unknown.some(({ failure }) => failure); // rows that the user has skipped have no `failure`
+        const isLost = run.unknown.some(({ failure }) => failure); // rows that the user skipped have no `failure`
         if (isLost && !hasAnswered) throw new Cancelled(); // the first request got no reply: send no other requests
         const reply = hasAnswered ? await send(group) : await orAsBefore(send(group));
         hasAnswered = true;
@@ -125,9 +125,11 @@ const isTaken = (outcome?: Outcome<unknown, ServerAnswer>): boolean =>
   !!outcome?.result && isGood(outcome.result);
 
 /**
- * Returns the reply. If the request fails or is refused as a whole, shows the reason and throws `Cancelled`. Then its
- * rows count as not sent, and no more requests follow. If no reply came, throws the original error, because the server
- * may have processed the request.
+ * Waits for the reply to a request, and returns it.
+ *
+ * If the request fails, or if the server refuses all its rows at once, shows the reason and throws `Cancelled`. The
+ * rows then count as not sent, and no more requests follow. If no reply came, throws the original error, because the
+ * server may have processed the request.
  */
 export async function orAsBefore(sent: Promise<BatchAnswer>): Promise<BatchAnswer> {
   try {

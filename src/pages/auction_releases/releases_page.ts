@@ -10,7 +10,7 @@ interface ReleasesArgs {
   readonly params?: JsonObject | null;
 }
 
-/** Shows one of three lists. All three have the same path. */
+/** Shows the waiting, the running or the ended releases. The three lists share one path, so `type` selects the list. */
 const ReleasesPage: Page<ReleasesArgs, void> = ({ type, params }, entry) => {
   if (type === 'ended') return ended(params ?? {}, entry);
   return (type === 'auctionIng' ? auctionIng : releaseIng)(undefined, entry);

@@ -58,7 +58,7 @@ export function AuctionInfo({ logic }: PartProps) {
   );
 }
 
-/** A row that only agents see. One of these rows has a switch that hides the values of all of them. */
+/** A row with a fact that only agents see. One of these rows has a switch, which hides the facts in all these rows. */
 const AgentFact = ({ of: fact, logic }: PartProps & { readonly of: DomainFact }) => (
   <FormRow label={tServer(fact.k)}>
     {logic.showsAgentInfo && <SafeHtml text={tServer(fact.v)} onLink={(address) => openWebPage(address)} />}

@@ -45,7 +45,10 @@ import { OwnBid } from './own_bid';
 import { allAuctions } from './routes';
 import { askWechatReminders } from './wechat_reminders';
 
-/** Why the auction is loaded. The server expects this in the request. */
+/**
+ * Why the app loads the auction, for example because the user has pulled down the page (`pullRefresh`). The server
+ * expects the reason in the request.
+ */
 type Reason =
   | 'init'
   | 'pullRefresh'
@@ -59,13 +62,13 @@ type Reason =
 const BY_ITSELF: readonly Reason[] = ['periodRefresh', 'waitEndRefresh', 'stopRefresh'];
 
 /**
- * The time between two loads while the app waits for the server to close the auction, or for the result of a bid
- * without a reply.
+ * How often the app reloads the auction in two cases: the time is over, but the server hasn't closed the auction yet,
+ * or a bid got no reply.
  */
 const WAIT_MS = 5000;
 
 interface Auction extends AuctionDetail {
-  /** The end of the auction, on the clock of `performance.now()`. */
+  /** When the auction ends, as a value of `performance.now()`. */
   readonly ends: number;
   readonly loadedAt: Date;
 }
@@ -73,7 +76,7 @@ interface Auction extends AuctionDetail {
 /** The argument of the page is the id of the auction, or its domain. */
 export class AuctionDetailLogic extends PageLogic<string> {
   readonly auction = new Resource({ load: (options) => this.load(options), signal: this.closeSignal });
-  /** `null` if the user isn't signed in. */
+  /** The bids in the auction. `null` if the user isn't signed in, because only signed-in users can see the bids. */
   readonly records = new Resource({
     load: async (options) =>
       user.isSignedIn ? getBidRecords.with({ ...options, quiet: true })(this.id, this.last) : null,
@@ -112,7 +115,8 @@ export class AuctionDetailLogic extends PageLogic<string> {
       },
       this.closeSignal,
     );
-    // Replaces a running load: its reply may be from before the app was in the background.
+    // Reloads the auction when the page becomes visible again. A request that is still running is replaced, because its
+    // reply may be out of date.
     this.onVisible(() => this.auction.value && this.refresh('periodRefresh'));
     this.every(WAIT_MS, () => {
       if (this.isClosing) void this.refreshByItself('waitEndRefresh');
@@ -123,7 +127,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     const { zt, iflx, sysj } = this.auction.value ?? {};
     return zt === 1 && iflx === 1 && sysj === 0;
   }
-  /** Whether the time is over, but the server hasn't closed the auction yet. It may still extend the time. */
+  /** Whether the time is over, but the server hasn't closed the auction yet. The server may still extend the time. */
   @derived get isClosing(): boolean {
     return this.auction.value?.zt === 0 && this.countdown.secondsLeft === 0;
   }
@@ -148,13 +152,14 @@ export class AuctionDetailLogic extends PageLogic<string> {
     const quiet = options.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
     let sent = performance.now();
     const canRetry = () => {
-      sent = performance.now(); // a retry restarts the time measurement
+      sent = performance.now(); // if the request is sent again, measures the time from the last attempt
       return true;
     };
     try {
       const found = await getAuctionDetail.with({ ...options, quiet, canRetry })(this.id, this.last);
       if (!found.ym) throw new Failure(t('加载失败'));
-      // Assumes that the server read its clock halfway between the request and the reply.
+      // The server sends the remaining seconds (`sysj`). The app assumes that the server has read its clock halfway
+      // between the request and the reply.
       const ends = (sent + performance.now()) / 2 + found.sysj * 1000;
       return { ...found, ends, loadedAt: new Date() };
     } catch (error) {
@@ -217,8 +222,8 @@ export class AuctionDetailLogic extends PageLogic<string> {
   }
 
   /**
-   * Called when a bid got no reply. Reloads the auction until a reload succeeds. With the old price on the page, the
-   * user could bid a second time.
+   * Called when a bid got no reply. Tries to reload the auction until this succeeds. Until then the user can't bid
+   * again, because the server may have accepted the first bid.
    */
   private async learn(id: string, amount: string): Promise<void> {
     const before = this.auction.value?.ends;

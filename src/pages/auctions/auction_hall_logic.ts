@@ -27,8 +27,8 @@ const WON_MS = 5000;
 const MOST_WON = 3;
 
 /**
- * The value of `debiao` for an auction that was just won. Such a message is shown as a notice for a few seconds, not in
- * the chat.
+ * The value of `debiao` in a message about an auction that was just won. This message is shown as a notice for a few
+ * seconds, not in the chat.
  */
 const WON = 1;
 

@@ -151,7 +151,7 @@ function Rankings({ logic }: RankingsProps) {
   );
 }
 
-/** Places without names, while the ranking is loading. */
+/** Shown while the ranking is loading: the numbered places, still without names. */
 const EmptyPlaces = () => (
   <div>
     {Array.from({ length: BEST }, (_, place) => (

@@ -13,7 +13,7 @@ interface AuctionRowProps {
   readonly expanded: boolean;
 }
 
-/** A row in the lists of all auctions. */
+/** An auction in the lists that show the auctions of all users. */
 export function AuctionRow({ auction, of, expanded }: AuctionRowProps) {
   const { id, qian, cd, jssj, sysj } = auction;
   const show = () => open(auctionDetail, id);

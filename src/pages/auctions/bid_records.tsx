@@ -9,8 +9,8 @@ import { imgNoData } from '#/ui/pictures';
 import type { AuctionDetailLogic } from './auction_detail_logic';
 
 /**
- * The bids are numbered in descending order. The first bid has the number of bids as its number, but at least this
- * number.
+ * The bids are numbered downwards: of 25 bids, the highest has the number 25, and the next ones have 24 and 23. If
+ * there are fewer than 10 bids, the highest still has the number 10.
  */
 const FIRST = 10;
 

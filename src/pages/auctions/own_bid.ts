@@ -7,12 +7,14 @@ import { user } from '#/services/user';
 import { derived, state } from '#/state';
 import { toast } from '#/ui';
 
-/** `renew` doesn't change a typed amount for this time after the last key press. */
+/**
+ * For this time after the last key press, `renew()` doesn't change the amount, because the user may still be typing.
+ */
 const TYPING_MS = 5000;
 
 /**
- * The mode and the amount of the user's next bid. By default, the amount is the lowest possible bid for `proxy`, and
- * the server's next price for `actual_paid`.
+ * The kind and the amount of the user's next bid. `BidMode` explains the two kinds. By default, the amount is the
+ * lowest possible bid for `proxy`, and the server's next price for `actual_paid`.
  */
 export class OwnBid {
   @state private accessor chosenMode: BidMode = 'proxy';
@@ -55,7 +57,10 @@ export class OwnBid {
     return this.isTooLow(this.amount) ? t('出价不能低于最低出价价格') : undefined;
   }
 
-  /** Switches the mode. This clears the budget for `actual_paid`, but keeps the amount for `proxy`. */
+  /**
+   * Switches between the two kinds of bids. Clears the amount that was typed for `actual_paid`, but keeps the amount
+   * for `proxy`.
+   */
   turnTo(mode: BidMode): void {
     this.set(undefined, 'actual_paid');
     this.chosenMode = mode;

@@ -38,8 +38,8 @@ export const askWechatReminders = (auction: ReminderProps['auction']): Promise<v
 
 export class WechatReminderForm {
   /**
-   * The possible reminders. The keys come from `codeOf`. The reminders reload after a refusal, and after the user has
-   * bound a WeChat account. A reload keeps the user's changes.
+   * The reminders that the user can turn on or off. The keys come from `codeOf()`. After a refusal, and after the user
+   * has bound a WeChat account, the reminders reload. The user's changes stay.
    */
   readonly options = new Draft<Readonly<Record<string, WechatReminder>>>({
     load: async (options) => {
@@ -69,7 +69,7 @@ export class WechatReminderForm {
 
   /**
    * The request replaces all reminders of the auction. So it is only sent after the current reminders have loaded.
-   * Otherwise, it would delete them.
+   * Otherwise, the request would delete these reminders.
    */
   @action async submit(): Promise<void> {
     const { current } = this.options;

@@ -21,7 +21,8 @@ class AuthenticatorAddLogic extends PageLogic<AuthenticatorAccount | undefined> 
     if (wrong) return toast(wrong);
     const [name, secret] = [this.name.trim(), this.secret.trim()];
     if (this.args) return tellOutcome(await changeAccount(this.args.id!, name, secret), this);
-    // If the stored accounts can't be read, `addFromForm` fails too and reports the error.
+    // Ignores the error if the stored accounts can't be read, because `addFromForm()` then fails too and reports the
+    // error.
     if (await accountWithSecret(secret).catch(() => undefined)) return toast(t('不可重复添加密钥'));
     return tellOutcome(await addFromForm(name, secret), this);
   }

@@ -51,7 +51,10 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
 
   // --- The domains ---
 
-  /** The typed domain. Empty if the user orders several domains: the app doesn't check those. */
+  /**
+   * The typed domain, which the app checks. Empty if the user orders several domains, because the app doesn't check
+   * those.
+   */
   @derived get name(): string {
     return this.domains.isBatch ? '' : this.domains.text.trim();
   }

@@ -121,7 +121,10 @@ const ACTS: Readonly<Record<number, Act>> = {
   4: ({ id }) => open(auctionDetail, id),
 };
 
-/** Shows a button, or a tag once the server has sent a message about the domain. Both can be tapped. */
+/**
+ * Shows a button until the server has sent the current state of the domain. After that, shows a tag with this state.
+ * Both can be tapped.
+ */
 function RightAction({ drop, of: drops }: Pick<DropRowProps, 'drop' | 'of'>) {
   const { zt, code, msg } = drop;
   const [text, tone] = rightAction(drop);

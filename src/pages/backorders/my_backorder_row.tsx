@@ -30,7 +30,10 @@ export function backorderTone(order: Pick<Backorder, 'zt'>): TagTone {
 
 const openAuction = ({ ym }: Backorder) => open(auctionDetail, ym);
 
-/** Called when the user taps an order. The key is the state of the order. In all other states, a tap does nothing. */
+/**
+ * Called when the user taps an order. The key is the state of the order. If a state is missing here, a tap does
+ * nothing.
+ */
 const OPENS: Readonly<Partial<Record<BackorderState, (order: Backorder) => unknown>>> = {
   orderIng: ({ ym }) => open(backorderDomains, [ym]),
   biddingObtained: openAuction,

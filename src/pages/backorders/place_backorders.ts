@@ -11,7 +11,7 @@ import { toast, withBatchProgress } from '#/ui';
 import { operateResult } from '../portfolio/routes';
 import type { DraftBackorder } from './params';
 
-/** The terms that the user has to accept before an order, for a `Consent`. */
+/** The terms that the user has to accept before an order. A `Consent` shows them beside its checkbox. */
 export const backorderTerms = () => [
   { text: t('《域名预订抢注服务协议》'), url: webLink('domainReserveRushServiceProtocolLink') },
 ];

@@ -23,7 +23,7 @@ export class ReminderAddLogic extends PageLogic<readonly string[]> {
       send: async (domains) => matchAnswers(domains, await addReminders(domains, remark)),
     });
     await run.send();
-    if (!run.hasResults) return; // a toast has shown the reason
+    if (!run.hasResults) return; // the request has failed, and a toast has shown the reason
     await this.whileOpen(open)(reminderAddResult, run);
     [this.domains.text, this.remark] = ['', ''];
   }

@@ -51,7 +51,7 @@ export class BatchBidLogic extends PageLogic<BatchBidParams | undefined> {
     return this.mode === 'actual_paid';
   }
 
-  /** Switches between `proxy` and `actual_paid` bids. This clears the typed budgets. */
+  /** Switches between `proxy` and `actual_paid` bids, which `BidMode` explains. This clears the typed budgets. */
   turn(): void {
     this.typed = {};
     this.mode = this.isPaid ? 'proxy' : 'actual_paid';

@@ -14,7 +14,8 @@ export class BatchLateBidResultLogic extends PageLogic<BatchLateBidParams> {
     items: this.args.list,
     send: perItem(async ({ id }) => {
       const answer = await enterAuction(id);
-      // The user has joined the auction, even if the code of the reply reports a failure.
+      // The code of the reply can report a failure although the user can now bid in the auction. This counts as a
+      // success.
       return hasJoinedAuction(answer) && answer.code < 1
         ? { ...answer, code: 1, msg: t('闯入成功') }
         : answer;

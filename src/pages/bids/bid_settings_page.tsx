@@ -31,12 +31,15 @@ import {
 import { iconDelete } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 
-/** How many accounts can still see the user's real id while it is hidden from all other accounts. */
+/**
+ * If the user hides their id, a temporary id replaces it in auctions. Up to this number of accounts can still see the
+ * real id.
+ */
 const MOST_UIDS = 20;
 
 /**
- * The user's settings for all auctions. Only settings that the user has changed are saved. A field can be empty because
- * the server has left out its value. Saving this field would delete the value.
+ * The user's settings for all auctions. Only the settings that the user has changed are sent. The server may have left
+ * out the value of a setting. Its field is then empty, and sending the empty field would delete the value.
  */
 export class BidSettingsLogic extends PageLogic {
   readonly hides = new Resource({
@@ -45,7 +48,7 @@ export class BidSettingsLogic extends PageLogic {
   readonly price = new Draft({
     load: async (options) => {
       const most = await getHighestBid.with(options)();
-      return { most: String(roundUpToYuan(most) ?? '') }; // the field would read "500.00" as 50000
+      return { most: String(roundUpToYuan(most) ?? '') }; // rounded, because the field would read "500.00" as 50000
     },
   });
   readonly excluded = new Draft({
@@ -74,8 +77,8 @@ export class BidSettingsLogic extends PageLogic {
 
   private async send(most: string | undefined, uids: string | undefined) {
     const answer = most === undefined ? undefined : await this.whileOpen(setHighestBid)(most.trim());
-    // The user saves both settings with one tap. So this request is sent even if the page was closed during the first
-    // request.
+    // The user saves both settings with one tap. So the second request is sent even if the page was closed during the
+    // first one.
     return uids === undefined ? answer : setExcludedAccounts.with({ signal: undefined })(nonBlankLines(uids));
   }
 }

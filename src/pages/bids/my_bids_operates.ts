@@ -17,8 +17,8 @@ export const leastBid = (auction: MyAuction): number => minBidPrice(auction) ?? 
 const namesOf = (chosen: Chosen): readonly string[] => chosen.map(({ ym }) => ym);
 
 /**
- * Follows or hides the selected auctions, or undoes that. Then all tabs reload, because an auction can move to another
- * tab.
+ * Follows or hides the selected auctions, or stops following or hiding them. Then all tabs reload, because an auction
+ * can move to another tab.
  */
 const mark =
   (what: 'gz' | 'yc', isOn: boolean): Operate =>

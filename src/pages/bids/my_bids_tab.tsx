@@ -52,7 +52,10 @@ interface Query {
   readonly status: string;
   /** The sort field and the sort direction, such as "qian desc". Empty for the default order. */
   readonly order: string;
-  /** Whether a single row is reloaded. In that case, the filter by state is off, because the state may have changed. */
+  /**
+   * Whether only a single row reloads. The filter by state is then off. Otherwise, an auction whose state has changed
+   * wouldn't be found.
+   */
   readonly isOne?: boolean;
 }
 
@@ -79,7 +82,7 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
   });
 
   override onOpen(): void {
-    void user.getOverview(); // loads `isAgent`, because agents see more
+    void user.getOverview(); // loads `isAgent`, because agents see more details
     ownBidChanged.subscribe((id) => void this.auctions.reloadRow(id), this.closeSignal);
   }
 

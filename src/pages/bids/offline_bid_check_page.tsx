@@ -84,8 +84,9 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   }
 
   /**
-   * Returns the budget in the field, which is also sent. Before the user types, the field shows the first known budget
-   * of these: the budget from the previous page, the user's highest bid, the current budget on the server.
+   * Returns the budget that the field shows, and that is sent. Until the user types a budget, it is the first of these
+   * amounts that is known: the budget from the previous page, the user's highest bid, the budget that the server has
+   * stored.
    */
   budgetOf(auction: MyAuction): string {
     const { ym, zdcj, lxjj_zdcj } = auction;
@@ -102,8 +103,8 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   }
 
   /**
-   * Sets the same budget for all auctions. If the user enters no budget, each field gets the current budget on the
-   * server.
+   * Sets the same budget for all auctions. If the user enters no budget, each field gets the budget that the server has
+   * stored for its auction.
    */
   @action async setAll(): Promise<void> {
     const { all } = this.auctions;

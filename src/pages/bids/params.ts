@@ -2,7 +2,10 @@ import { flag, type Infer, list, record, text } from '#/base/record';
 
 /** The bids that the user wants to send together. */
 export interface BatchBidParams {
-  /** With `proxy`, the amounts are in `price`. With `actual_paid`, they are in `actual_paid_price`. */
+  /**
+   * The kind of the bids: see `BidMode`. It decides which field contains the amounts: `price` for `proxy`, and
+   * `actual_paid_price` for `actual_paid`.
+   */
   readonly mode: 'proxy' | 'actual_paid';
   readonly list: readonly {
     readonly id: string;

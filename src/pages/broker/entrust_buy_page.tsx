@@ -17,8 +17,9 @@ export default page(EntrustBuyLogic, function EntrustBuyPage({ logic }) {
 });
 
 /**
- * Goes back to the list of the user's own purchases, or opens this list. The list of other users' requests for the
- * user's domains has the same path, but its address ends with "=1".
+ * Shows the list of the user's own purchases. Goes back to this list if it is still open, and otherwise opens it.
+ *
+ * Another list has the same path: the domains of the user that other users want to buy. Its address ends with "=1".
  */
 function showOwn(): void {
   const { path } = entrustmentList;

@@ -137,7 +137,7 @@ export class Entrustments {
   }
 }
 
-/** The colours of the states `zt`. All other states have the primary colour. */
+/** The colours for the state `zt` of a purchase. States that are missing here have the primary colour. */
 const TONES: Readonly<Record<number, Tone>> = { 1: 'warning', 99: 'warning', 2: 'warning', 4: 'success' };
 
 /** The value of `maizt` or `mjzt` if the buyer or the seller has to decide. */

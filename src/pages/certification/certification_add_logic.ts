@@ -34,8 +34,9 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
   @state private accessor phoneAsked = false;
 
   readonly front = this.slot((read) => {
-    // For a company, the identity card is uploaded with the type `company` too. So the server may have read it as a
-    // business licence. Then `hm` isn't the number of an identity card.
+    // When a company is certified, the identity card is uploaded with the type `company`, just like the business
+    // licence. So the server may have read the card as a business licence. Then `hm` isn't the number of an identity
+    // card, and the form doesn't use it.
     if (this.type !== 'company' || ageOf(read?.hm ?? '') !== undefined) this.fillPerson(read);
   });
   readonly back = this.slot();

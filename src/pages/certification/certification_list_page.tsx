@@ -23,7 +23,7 @@ export class CertificationListLogic extends PageLogic {
 
   async add(): Promise<void> {
     await this.whileOpen(open)(certificationAdd, {});
-    await this.certifications.refresh(); // reloads in any case: the certification may be added although no reply came
+    await this.certifications.refresh(); // even if no reply came, the server may have added the certification
   }
 
   @action async delete({ id }: Certification): Promise<void> {

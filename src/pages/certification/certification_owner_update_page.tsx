@@ -47,7 +47,10 @@ export class CertificationOwnerUpdateLogic extends PageLogic<void, boolean> {
     consent: () => this.consent.missing,
   });
 
-  /** Several owners can have the same name, so the value of a choice is the owner itself, not the name. */
+  /**
+   * Lets the user select the new owner. Several owners can have the same name, so the value of a choice is the whole
+   * owner record, not the name.
+   */
   async chooseOwner(): Promise<void> {
     const known = this.info.value?.data ?? [];
     if (known.length === 0) return toast(t('当前暂无可选数据！'));

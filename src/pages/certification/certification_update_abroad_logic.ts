@@ -57,8 +57,8 @@ export class CertificationUpdateAbroadLogic extends CertificationUpdateForm {
     return buildCertificationUpdateAbroadSections(this.document, this.updateType);
   }
   /**
-   * The name fields are always visible. They are required only if the form asks for a reason. Otherwise, only the
-   * picture changes.
+   * Whether the user has to fill in the fields of a section. The name fields are always visible, but they are required
+   * only if the form asks for a reason. Otherwise, the user only renews the picture.
    */
   private asks(section: CertificationUpdateSection): boolean {
     return this.has(section) && this.has('reason');

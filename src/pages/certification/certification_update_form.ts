@@ -23,7 +23,7 @@ import type { CertificationUpdate } from './params';
 export interface Papers {
   readonly title: string;
   readonly of: readonly {
-    /** The name of the picture's rule in `rules`. */
+    /** The key of the rule in `rules` that checks this picture. */
     readonly by: string;
     readonly picture: Attachments;
     readonly sample: string;

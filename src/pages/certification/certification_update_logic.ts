@@ -66,7 +66,10 @@ export class CertificationUpdateLogic extends CertificationUpdateForm {
   get numberName(): string {
     return t(this.isSingle ? '证件号' : '身份证号');
   }
-  /** A person always keeps the same number. A company can get another legal representative, and so another number. */
+  /**
+   * The number of a person's document never changes. But a company can get another legal representative, who has
+   * another number.
+   */
   get isNumberFixed(): boolean {
     return !this.isCompany;
   }

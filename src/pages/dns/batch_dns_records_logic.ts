@@ -40,7 +40,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     domains: this.args,
     max: 1000,
     maxImported: Infinity,
-    duplicates: 'exact', // the values of records are case-sensitive
+    duplicates: 'exact', // two lines aren't equal if their values differ in upper and lower case
     columns: recordColumns,
   });
   @state accessor way: Way = '0';
@@ -51,8 +51,8 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     missing: '输入您要解析的记录值！',
   });
   /**
-   * One value per line. The first domain gets the first value, the second domain the second value, and so on. After the
-   * last value, it starts again with the first one.
+   * One value per line. The first domain gets the first value, the second domain the second value, and so on. If there
+   * are more domains than values, the values are repeated.
    */
   @state accessor values = '';
   @state accessor isClear = false;
@@ -70,7 +70,8 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   readonly rules = new Validator({
     domains: () => this.domains.validate((lines) => this.wrongLines(lines)),
     host: () => this.hasHosts && (this.hosts.length === 0 ? t('请输入主机记录！') : withBar(...this.hosts)),
-    // The toast shows this general error message. The field shows a more precise message for the record type.
+    // The toast shows the first error. So this general message comes before the more precise message of `value`, which
+    // the field shows.
     format: () => this.way === '0' && !!this.record.trimmed && !!this.record.fault && wrongFormat(),
     value: () => this.way === '0' && (this.record.wrongValue ?? withBar(this.record.trimmed)),
     values: () => this.way === '3' && this.wrongValues(),
@@ -84,7 +85,10 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   private get hosts(): readonly string[] {
     return this.record.hosts.split(',').filter(Boolean);
   }
-  /** Checks the lines: with way "1" each line is a whole record, otherwise a domain. */
+  /**
+   * Checks the lines that the user has typed. With way "1" (see `WAYS`), each line is a whole record. Otherwise, each
+   * line is a domain.
+   */
   private wrongLines(lines: readonly string[]): string | undefined {
     if (this.way !== '1') return withBar(...lines);
     return lines.every(isOneRecord) ? undefined : wrongFormat();
@@ -123,7 +127,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
 
   @action async addTemplate(): Promise<void> {
     const name = await this.whileOpen(open)(dnsTemplateEdit);
-    await this.templates.refresh(); // reloads in any case: the template may be saved although no reply came
+    await this.templates.refresh(); // even if no reply came, the server may have saved the template
     if (name === undefined) return;
     const { value: templates = [], failed } = this.templates;
     const added = templates.find((each) => each.name === name) ?? templates.at(-1);
@@ -144,7 +148,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     return this.templateText.split('\n').map(clean).join('\n');
   }
 
-  /** All fields except the time, which `submit` requests last. */
+  /** All fields of the request except `time`. `submit()` gets the time from the server after the user has confirmed. */
   private get submission(): Omit<DnsSubmission, 'time'> {
     const { way, record, template, records, isClear } = this;
     const { all: domains, group } = this.domains;

@@ -73,7 +73,10 @@ interface PartProps {
   readonly logic: BatchDnsRecordsLogic;
 }
 
-/** The fields for way "0", one record for all domains, and for way "3", several values that the domains share. */
+/**
+ * The fields for the ways "0" and "3" of `WAYS`. With way "0", all domains get the same value. With way "3", the user
+ * types several values, which are distributed among the domains.
+ */
 const SameRecord = ({ logic }: PartProps) => (
   <Card>
     <FieldRow
@@ -153,7 +156,7 @@ const Template = ({ logic }: PartProps) => (
         logic.template && (
           <Field
             monospace
-            kind="text" // the values are cleaned when they are sent
+            kind="text" // the text stays as typed, and its values are cleaned before they are sent
             value={logic.templateText}
             onInput={(text) => (logic.templateText = text)}
             placeholder={t('一行一个记录值，最多不超过域名的个数')}

@@ -8,7 +8,9 @@ import { ChangeLog } from './change_log';
 /** The argument is the domain name. */
 export class DnsRecordLogLogic extends PageLogic<string> {
   readonly changes = new Resource({ load: (options) => getDnsRecordChanges.with(options)(this.args) });
-  /** The number in the title, as in "解析3号". 0 if the server sends none. */
+  /**
+   * The number that the title shows, such as 3 in "[解析3号]". 0 if the server sends none. Then the title has no number.
+   */
   readonly number = new Resource({
     load: async (options) => (await getDnsRecordInfo.with(options)(this.args)).data?.jx ?? 0,
   });

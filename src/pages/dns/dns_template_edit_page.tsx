@@ -45,8 +45,8 @@ const nameOf = ({ zjt, lx, jlz, xl }: DnsTemplateRecord): string => [zjt, lx, jl
 export class DnsTemplateEditLogic extends PageLogic<DnsTemplateEditParams | undefined, string> {
   readonly id = this.args?.id ?? '';
   /**
-   * The template must be loaded before it can be saved. Otherwise, saving would delete its old records. A saved template
-   * always has records.
+   * The template must be loaded before it can be saved. Otherwise, saving would delete its old records. A saved
+   * template always has records, so a reply without records counts as a failure.
    */
   readonly template = new Draft<DnsTemplateDetail>({
     load: async (options) => {

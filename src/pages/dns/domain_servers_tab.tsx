@@ -11,7 +11,7 @@ import { nameServerSetEdit } from './routes';
 export class DomainServersLogic extends PageLogic<string> {
   readonly detail = new Resource({
     load: (options) => loadDomainDetail(this.args, options),
-    reloadOnShow: true, // the user can open the page that changes the name servers
+    reloadOnShow: true, // the user may have changed the name servers on another page
   });
 
   get servers(): readonly string[] {

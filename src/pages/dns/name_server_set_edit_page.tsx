@@ -46,7 +46,8 @@ export class NameServerSetEditLogic extends PageLogic<NameServerSetEditParams | 
   );
 
   /**
-   * Whether the user can type the name servers. In a saved set they are fixed. With `OWN`, the user types other ones.
+   * Whether the user can type the name servers: in a new set, or with the choice `OWN`. If the user selects a saved set
+   * for a domain, its name servers can't be edited.
    */
   get canEditDnsRows(): boolean {
     return !this.isEdit || this.chosen === OWN;

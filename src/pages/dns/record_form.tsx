@@ -9,7 +9,10 @@ import { iconQuestion } from '#/ui/pictures';
 import { Explanation } from '#/views/explanation';
 import { recordType, type RecordTypeName, valueKind } from './record_types';
 
-/** What differs between the pages that use the form: for one domain, for a template, and for many domains. */
+/**
+ * The differences between the pages that use the form. They edit the records of one domain, of a template, or of many
+ * domains.
+ */
 interface RecordFormSpec {
   readonly types: readonly RecordTypeName[];
   /** The domain whose network lines (线路) can be selected. Empty for a template and for many domains. */
@@ -63,7 +66,8 @@ export class RecordForm {
     this.host = host;
     this.type = types.find((each) => each === type) ?? types[0]!;
     this.value = value;
-    // For all other types, the server sends the priority 0, which means that the record has no priority.
+    // Only MX records have a priority. For other records, the server sends 0, so the form uses the default value
+    // instead.
     this.priority = String(this.type === 'MX' && mx !== undefined ? mx : (priority?.usual ?? ''));
     this.serverLines = new Resource({
       load: async (options) => (await getDnsRecordInfo.with(options)(ym, { jxhao: ym ? undefined : '7' })).xl,
@@ -89,7 +93,7 @@ export class RecordForm {
     return this.host.replace(/\s/g, '').split(/[,，]/).filter(Boolean).join();
   }
 
-  /** The value that is saved. */
+  /** The value as it is saved: without spaces around it. With `cutsDots`, dots after a host name are removed too. */
   @derived get trimmed(): string {
     const value = this.value.trim();
     return this.spec.cutsDots && recordType(this.type).endsWithHost ? value.replace(/\.+$/, '') : value;

@@ -14,11 +14,12 @@ interface RecordType {
   readonly hint: string;
   /** Whether the record always uses the default network line. By default the user can select a line. */
   readonly hasNoLine?: true;
-  /** Whether the value ends with a host name. A dot after the host name has no meaning. */
+  /** Whether the value ends with a host name. A dot after the host name then makes no difference. */
   readonly endsWithHost?: true;
 }
 
-// The characters of other scripts that a host name can contain.
+// The letters of all scripts, such as Chinese, and the special characters "（", "）" and "·". A host name can contain
+// them.
 const WIDE = String.raw`\p{L}\p{M}\p{Nl}\uFF08\uFF09\u00b7`;
 const hostName = (inner: string) =>
   new RegExp(
@@ -65,7 +66,7 @@ const RECORD_TYPES = {
     hint: '文本长度限制255，通常做SPF记录（反垃圾邮件）',
   },
   URL: {
-    kind: 'text', // a web address can contain full-width characters
+    kind: 'text', // other kinds would replace full-width characters, which a web address can contain
     takes: (value) => WEB_ADDRESS.test(value) && !hasInvisible(value),
     wrong: 'URL转发记录的值为域名或URL地址，请重新填写',
     hint: '将域名重定向到另外一个地址',
@@ -95,8 +96,8 @@ export type RecordTypeName = keyof typeof RECORD_TYPES;
 export const recordType = (name: RecordTypeName): RecordType => RECORD_TYPES[name];
 
 /**
- * Returns the input kind of the field for the value of such a record: see `Field`. `type` can be a text that the user
- * has typed.
+ * Returns the input kind (see `Field`) for the value of a record of this type. `type` can be a text that the user has
+ * typed.
  */
 export function valueKind(type: string): InputKind {
   const known = Object.entries<RecordType>(RECORD_TYPES).find(([name]) => name === type.trim().toUpperCase());

@@ -17,7 +17,10 @@ export class ChangeInterfaceLogic extends PageLogic<readonly string[]> {
   readonly interfaces = new Resource({
     load: async (options) => (await getRegistryInterfaces.with(options)()).map(tChoice),
   });
-  /** Nothing is selected by default, because the change costs as much as a renewal for one year. */
+  /**
+   * The selected interface. By default none is selected, because the change costs as much as a renewal for one year. So
+   * the user has to decide.
+   */
   @state accessor jk: string | undefined = undefined;
   readonly rules = new Validator({ domains: () => this.domains.validate() });
 

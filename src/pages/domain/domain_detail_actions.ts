@@ -22,12 +22,15 @@ export type DomainDetailInlineAction = keyof typeof ACTIONS;
 
 type Detail = Pick<DomainDetail, 'zdxf' | 'dqsj' | 'zt' | 'gh'>;
 /**
- * The domain's row in the list. After the user has abandoned the renewal, the row can show this earlier than the
- * details.
+ * The domain's row in the list of domains. After the user has abandoned the renewal, the row can already show this
+ * while the details still show the old state.
  */
 type Row = Pick<MyDomain, 'zdxf'> | undefined;
 
-/** Whether the domain has expired. On the day of its expiry, it no longer belongs to its owner. */
+/**
+ * Whether the domain has expired. The whole day of the expiry counts as expired, because the domain no longer belongs
+ * to its owner on this day.
+ */
 const isExpired = ({ dqsj }: Pick<Detail, 'dqsj'>): boolean => (daysUntil(dqsj) ?? 1) <= 0;
 
 const REDEMPTION_MS = 30 * 86_400_000;

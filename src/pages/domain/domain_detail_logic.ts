@@ -49,7 +49,7 @@ import { askRegistrantChange } from './registrant_change';
 export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined> {
   readonly detail = new Resource({
     load: (options) => loadDomainDetail(this.ym, options),
-    reloadOnShow: true, // the pages that open from here can change the domain
+    reloadOnShow: true, // the user may have changed the domain on another page
   });
   /** The domain's row in the list. Undefined if a link opened the page, or if the user has resumed the renewal. */
   @state accessor row = this.args?.data;

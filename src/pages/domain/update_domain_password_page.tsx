@@ -37,7 +37,10 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
   }
 }
 
-/** Returns the password in a line. If the line has no password, returns the domain. */
+/**
+ * Returns the password in a line such as "a.com|password". If the line has no password, returns the domain. The check
+ * of the password accepts any domain.
+ */
 const passwordIn = (line: string): string => line.slice(line.indexOf('|') + 1);
 
 export default page(UpdateDomainPasswordLogic, function UpdateDomainPasswordPage({ logic }) {

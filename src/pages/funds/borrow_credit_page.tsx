@@ -59,7 +59,7 @@ export class BorrowCreditLogic extends PageLogic {
 
   override onOpen(): void {
     onSuccess([this, borrow], ({ fields }) => {
-      // If the user has already filled in the form for another loan, the form isn't cleared.
+      // If the user has changed the form since the request was sent, the form is for another loan. So it isn't cleared.
       if (fields.qian !== this.amount || fields.sm !== this.reason.trim()) return false;
       [this.amount, this.reason] = ['', ''];
       return true;

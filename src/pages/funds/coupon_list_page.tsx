@@ -58,7 +58,10 @@ class CouponTabLogic extends Logic<CouponTab> {
     signal: this.closeSignal,
   });
 
-  /** Clears the selection and the filters of the tab, and reloads it. `sou` is the search text of the previous tab. */
+  /**
+   * Called when the user switches to this tab. Clears its selection and its filters. Then reloads it with `sou`, the
+   * search text of the previous tab.
+   */
   begin(sou: string): void {
     const { coupons } = this;
     coupons.selection.clear();

@@ -86,7 +86,7 @@ interface RechargeArgs {
 export class RechargeLogic extends PageLogic<RechargeArgs> {
   readonly offer = new Resource({ load: loadOffer });
   readonly balance = new Resource({
-    load: (options) => getBalance.with({ ...options, quiet: true })(), // `offer` already shows network errors
+    load: (options) => getBalance.with({ ...options, quiet: true })(), // a failed `offer` already shows a toast
     signal: this.closeSignal,
   });
   /** The amount in whole yuan. Starts with the amount from the link, rounded up. */
@@ -130,7 +130,7 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     return this.channels.find(({ payChannelId }) => payChannelId === this.chosenChannel) ?? this.channels[0];
   }
 
-  /** Selects the first channel of another payment method. A tap on the selected method keeps its channel. */
+  /** Selects a payment method and its first channel. If the method is already selected, the selected channel stays. */
   chooseWay(way: PaymentMethod): void {
     if (way !== this.way) this.chosenChannel = undefined;
     this.chosenWay = way;
@@ -142,7 +142,7 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
   @action async submit(): Promise<void> {
     if (this.consent.missing) return toast(this.consent.missing);
     const { way, offer, forFriend } = this;
-    if (!offer.value) return offer.refreshIfIdle(); // the user has seen no payment methods yet
+    if (!offer.value) return offer.refreshIfIdle(); // loads the payment methods first, so that the user sees them
     if (!way) return toast(t('暂无可选数据！'));
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);

@@ -72,8 +72,8 @@ function Money({ logic }: Of) {
 }
 
 /**
- * The choice to recharge another account. It stands above the payment methods, so that its fields are visible as soon as
- * they appear: at first, they contain the user's own account.
+ * Lets the user recharge another account. This card stands above the payment methods, so that the user sees at once
+ * which fields appear. The user has to change them, because they contain the user's own account at first.
  */
 const Friend = ({ logic }: Of) => (
   <Card>

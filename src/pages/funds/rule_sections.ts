@@ -1,6 +1,6 @@
 interface RuleSection {
   readonly title: string;
-  /** HTML. */
+  /** The text of the section, as HTML. */
   readonly body: string;
 }
 

@@ -2,7 +2,7 @@ import { optional, record, text } from '#/base/record';
 
 /** The initial values of a new ticket. */
 export const TicketParams = record({
-  /** The name of the ticket type. A "：" and the subject of the ticket can follow. */
+  /** The name of the ticket type. It can be followed by a "：" and the subject of the ticket. */
   title: text,
   content: optional(text),
   /** The id of the shop that the user reports. */

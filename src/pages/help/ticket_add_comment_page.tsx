@@ -12,7 +12,7 @@ import { ticketFormSpec } from './ticket_forms';
 interface Args {
   /** The ticket's id. */
   readonly data: string;
-  /** Its `title` is the type of the ticket. */
+  /** Only `title` is used. It is the type of the ticket. */
   readonly params?: Infer<typeof TicketParams>;
 }
 

@@ -70,8 +70,8 @@ export class TicketDraft {
   }
 
   /**
-   * Takes over what the user has typed for other types. Each field comes from the latest draft that has this field,
-   * because some types have fewer fields.
+   * Takes over what the user has typed before they selected this ticket type. Each field comes from the latest draft
+   * that has this field, because some types have fewer fields.
    */
   keep(last: TicketDraft): void {
     this.before = [last, ...last.before];
@@ -142,7 +142,7 @@ export class TicketDraft {
 export class TicketAddLogic extends PageLogic<Params | undefined> {
   readonly types = new Resource({ load: (options) => this.load(options) });
   @state accessor draft = new TicketDraft();
-  /** The values that the page was opened with. They are only used for one ticket, and only for the type `givenFor`. */
+  /** The values that the page was opened with. They fill in only one ticket, and only if its type is `givenFor`. */
   private given = this.args;
   private givenFor: TicketType | undefined;
 
@@ -183,7 +183,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     if (reply.code !== 1) return;
     this.given = undefined;
     this.draft = new TicketDraft();
-    this.entry.removeFromAddress(); // a reload would fill in the same ticket again
+    this.entry.removeFromAddress(); // otherwise, a reload would fill in the sent ticket again
     if (!this.closeSignal.aborted) void this.whileOpen(open)(ticketList);
   }
 }

@@ -15,7 +15,10 @@ import { askReview } from './ask_review';
 import { ticketAddComment } from './routes';
 import { verifyForTicket } from './verify_for_ticket';
 
-/** The states in which the user can urge, answer and close a ticket. */
+/**
+ * The states of a ticket that isn't closed. Only in these states, the user can answer the ticket, close it, or ask for
+ * a faster reply.
+ */
 const OPEN = ['0', '1', '2'];
 
 export class TicketDetailsLogic extends PageLogic<string> {
@@ -24,7 +27,7 @@ export class TicketDetailsLogic extends PageLogic<string> {
   get isOpen(): boolean {
     return OPEN.includes(this.ticket.value?.zt ?? '');
   }
-  /** A ticket can be urged only once. */
+  /** The user can ask for a faster reply only once for each ticket. */
   get canUrge(): boolean {
     return this.isOpen && !(Number.parseInt(this.ticket.value!.cdcs, 10) > 0);
   }

@@ -22,7 +22,8 @@ export interface TicketFormSpec {
   readonly showReason?: true;
   readonly showShopId?: true;
   /**
-   * The page on which users can make the change themselves, if they can lift the operation protection. Replaces `tip`.
+   * The page on which users can make the change themselves, without a ticket. This is only possible if they can lift
+   * the operation protection. The form shows a link to this page instead of `tip`.
    */
   readonly switchLink?: Route<void>;
   /** Shown below the fields. Can contain a link. */

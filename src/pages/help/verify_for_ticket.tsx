@@ -22,8 +22,8 @@ type Reply = Promise<{ readonly code: number }>;
 interface Check {
   readonly kind: Parameters<typeof askVerification>[0]['kind'];
   /**
-   * The required answers in the order of the check. The second text is the toast that is shown if the answer is
-   * missing.
+   * The answers that the user has to give, in the order in which the app checks them. Each has the text of the toast
+   * that appears if the answer is missing.
    */
   readonly needs: readonly (readonly [keyof Answers, string])[];
   readonly sendCode?: (id: string, typed: string) => ReturnType<typeof sendPhoneCode>;

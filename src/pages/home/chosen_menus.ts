@@ -33,8 +33,8 @@ const OWN_ENTRIES: readonly (readonly [title: string, entry: MenuItem, forAgents
 const RANKING = '/app/user/domain_price/dp_ranking_list';
 
 /**
- * Returns the server's menu with the entries of the app and the stored selection. Entries that aren't stored keep the
- * selection of the server.
+ * Returns the server's menu with the entries of the app and the stored selection. For an entry that isn't stored, the
+ * server decides whether it is selected.
  */
 export function buildMenuSections(isAgent: boolean, stored: Sections, server: Sections): Sections {
   const choices = stored.flatMap(({ data }) => data);
@@ -125,8 +125,8 @@ export class ChosenMenus {
   }
 
   /**
-   * Replaces the selection with the server's and stores it. Returns false if the menu isn't loaded yet or can't be
-   * stored.
+   * Replaces the user's selection with the default selection of the server, and stores it. Returns false if the menu
+   * isn't loaded yet or can't be stored.
    */
   async restore(): Promise<boolean> {
     if (!this.isHere) return false;
@@ -139,7 +139,7 @@ export class ChosenMenus {
    * be stored.
    */
   async archive(): Promise<boolean> {
-    if (!this.isHere) return false; // an empty menu would replace the stored one
+    if (!this.isHere) return false; // an empty menu would replace the stored selection
     const { sections } = this;
     const kept = await preferences.setObjectList(await keyOf(owner()), sections);
     if (!kept) return false;

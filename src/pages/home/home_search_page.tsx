@@ -72,7 +72,8 @@ class HomeSearchLogic extends PageLogic {
     if (!this.text.trim()) return [];
     const word = comparable(this.text);
     const functions = (this.menus.value ?? [])
-      // The server sends simplified names. The user can also type the name that the app shows.
+      // The server sends the names in simplified Chinese. The user can also search for the name in the language of the
+      // app.
       .filter(({ name }) => [name, tServer(name)].some((each) => comparable(each).includes(word)))
       .map((entry) => ({ text: tServer(entry.name), show: () => this.whileOpen(openMenuItem)(entry) }));
     return isChinese(this.text) ? functions : [...actions(this.domain), ...functions];
@@ -122,7 +123,7 @@ export default page(HomeSearchLogic, function HomeSearchPage({ logic }) {
   );
 });
 
-/** The usual height of the popular domains. */
+/** The usual height of the popular domains. The page reserves this space while they are loading. */
 const HOT_PX = 392;
 
 const HotDomainNames = ({ of: { yd, jj } }: { readonly of: HotDomains }) => (

@@ -54,7 +54,10 @@ export class ScannerLogic extends PageLogic {
   }
 }
 
-/** Returns the address of the same page on the host for the app: "app-http." instead of "www.". */
+/**
+ * Returns the address of the same page on the registrar's server for apps. The name of this server begins with
+ * "app-http." instead of "www.".
+ */
 const forApp = (url: string): string => url.replace(/^(https?:\/\/)www\./i, '$1app-http.');
 
 function jsonOf(text: string): JsonObject | undefined {

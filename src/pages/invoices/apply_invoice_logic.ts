@@ -45,7 +45,7 @@ const detailsOf = (company?: Omit<EntrustingCompany, 'id' | 'gsmc' | 'last'>) =>
  */
 function phoneOf(stored: string) {
   const [, area, number] = /^(\+\d+)\.(.*)$/.exec(stored) ?? [];
-  // Earlier versions of the app could send the area code twice.
+  // Removes a second area code. Earlier versions of the app could send the area code twice.
   if (area) return { area, dh: normalizePhone(number!, area) };
   return { area: stored ? '+86' : ownPhoneArea(), dh: stored };
 }
@@ -83,8 +83,8 @@ async function loadCompanies(options: LoadOptions): Promise<Form> {
 }
 
 /**
- * Requests an invoice. With the parameter "1" it is for a company that has authorised the user (only Korvan), otherwise
- * for the account's owner.
+ * Requests an invoice for the account's owner. In Korvan, the parameter "1" means that the invoice is for a company
+ * that has authorised the user.
  */
 export class ApplyInvoiceLogic extends PageLogic<string> {
   readonly isEntrusted = currentBrand() === 'korvan' && this.args === '1';
@@ -99,7 +99,7 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   override onOpen(): void {
     // Called after a request for any kind of invoice, because all these requests have the same path.
     onSuccess([this, applyForInvoice], ({ fields }) => {
-      if (fields.qian !== this.money) return false; // the user may already have typed another amount
+      if (fields.qian !== this.money) return false; // keeps a new amount that the user has typed meanwhile
       this.money = '';
       return true;
     });
@@ -119,7 +119,10 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
 
   private readonly isMissing = (field: keyof ReturnType<typeof detailsOf> | 'emaildz' | 'dh') =>
     !this.form.current?.[field].trim();
-  /** Whether the typed number begins with an area code, although the area is selected in its own field. */
+  /**
+   * Whether the typed phone number begins with an area code. In Sorvi this is an error, because the user selects the
+   * area in its own field.
+   */
   private get hasOtherArea(): boolean {
     return currentBrand() === 'sorvi' && !!this.form.current?.dh.startsWith('+');
   }
@@ -157,7 +160,10 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     this.form.change({ company, ...detailsOf(company) });
   }
 
-  /** Reloads the form if the account has a new owner: the data of the old owner doesn't apply. */
+  /**
+   * Lets the user change the owner of the account. Then reloads the form, because it contains the data of the old
+   * owner.
+   */
   @action async changeOwner(): Promise<void> {
     if (!(await this.whileOpen(open)(certificationOwnerUpdate))) return;
     this.wantsSpecial = false;
@@ -176,8 +182,8 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
     if (!form) return;
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    // Created before the question, so that the request contains what the user confirms, even if the form changes
-    // meanwhile.
+    // Builds the request before the user is asked. So the request contains what the user confirms, even if the form
+    // changes meanwhile.
     const send = this.application(form);
     if (!(await this.whileOpen(showConfirm)(t('您是否确定提交？')))) return;
     if (currentBrand() === 'korvan') await this.whileOpen(checkNotProtected)();

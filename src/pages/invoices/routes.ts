@@ -1,7 +1,7 @@
 import type { Invoice } from '#/api/invoices';
 import { dataParam, internalRoute, linkRoute, noParams, text } from '#/navigation';
 
-/** With "1" the user requests an invoice in the name of a company. */
+/** The parameter "1" means that the user requests an invoice in the name of a company. */
 export const applyInvoice = linkRoute(
   '/app/user/account/sv/apply_invoice',
   () => import('./apply_invoice_page'),
