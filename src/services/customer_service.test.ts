@@ -81,7 +81,7 @@ test('openServicePage() opens the sign-in page if the user is not signed in', as
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/sign_in']);
 });
 
-test('the contact is loaded once for each account, and loaded again after a failure', async () => {
+test('the contact of the customer service is loaded once for each account, and loaded again only after a failure', async () => {
   brand('KoRvan');
   const said = mockDialogs();
   const asked = () => device.sandbox.formsOf('user_zh/kefu').length;

@@ -39,7 +39,7 @@ test('initOaid() uses the last advertising id if the SDK returns no new one', as
   expect([await initOaid(), preferences.getString('oaid')]).toEqual([true, 'id-1']);
 });
 
-test("a failing service doesn't stop the other services, and events before the start aren't counted", async () => {
+test('if one device service fails to start, the others still start; events are counted only after the start', async () => {
   const errors = vi.spyOn(console, 'error').mockReturnValue();
   const count = () => trackEvent('domain_push', { totalCount: 3, attributes: { ym_count1: 4 } });
   count();
