@@ -86,7 +86,7 @@ test('a date range without an end cannot be confirmed, and its sheet stays open'
   expect(await answer(page)).toEqual({});
 });
 
-test('opening a panel closes the previous one, and a new page hides the panel of the page below', async () => {
+test('if the user opens a panel, the previous panel closes; if a new page opens, it hides the panel of the page below', async () => {
   const page = await open('Panels');
   const panel = page.getByRole('dialog');
   const trigger = (name: string) => page.locator('button[aria-haspopup=dialog]', { hasText: name });
@@ -114,7 +114,7 @@ test('opening a panel closes the previous one, and a new page hides the panel of
   await expect.poll(() => panel.count()).toBe(0);
 });
 
-test('the captcha lets a request continue only if the piece is in its gap; closing the captcha ends the request', async () => {
+test('a request continues only if the user slides the piece of the captcha into its gap; closing the captcha ends the request', async () => {
   const sandbox = running.app.sandbox!;
   sandbox.demand('user_main/ymbz_list', -113);
   const page = await openPhonePage(running.browser);

@@ -57,7 +57,7 @@ test('a refund is requested once, also after two taps and a lost reply, and can 
   expect(refund.rows[0]!.tui_zt).toBe(0);
 });
 
-test('the verification of a recharge reports its result once, and a late reply about an older QR code is ignored', async () => {
+test('the result of verifying a recharge is shown once, and a late reply about an older QR code is ignored', async () => {
   const { logic: list } = await history('korvan', 3);
   await list.lists.verify.refresh();
   const said = mockDialogs();

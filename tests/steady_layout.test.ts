@@ -59,7 +59,7 @@ test('no text moves by more than 4 px when a part of the page has loaded', async
   expect(moved).toEqual({});
 });
 
-test('a tap on "朋友代充" shows the fields for the other account, and moves no payment method under the finger', async () => {
+test('a tap on "朋友代充" (recharge for a friend) shows the fields for the other account, and no payment method moves under the finger', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.setViewportSize({ width: 360, height: 640 });
@@ -77,7 +77,7 @@ test('a tap on "朋友代充" shows the fields for the other account, and moves 
   expect(await page.evaluate(isWayToPay, [x + 5, y + 5])).toBe(false);
 });
 
-test('an account that is not loaded is neither shown as uncertified nor as an ordinary member', async () => {
+test('if the account fails to load, the page shows it neither as uncertified nor as an ordinary member', async () => {
   const { app, browser } = running;
   app.sandbox.injectFaults('user_main/app_index', ...Array<Fault>(20).fill({ refuse: '繁忙' }));
   const page = await openPhonePage(browser);

@@ -58,9 +58,9 @@ test.each(Object.entries(PAGES))(
 );
 
 test.each([
-  ['paid', PayOffersConfirmLogic],
-  ['accepted', AgreeToOffersLogic],
-])('an offer without an amount can’t be selected to be %s', (_, Page) => {
+  ['an offer without an amount can’t be selected for payment', PayOffersConfirmLogic],
+  ['an offer without an amount can’t be selected to be accepted', AgreeToOffersLogic],
+])('offers without an amount: %s', (_, Page) => {
   const list = ['800', ''].map((qian, id) => Offer.parse({ id, ym: `${id}.com`, qian, wtqian: qian }));
   const { offers } = openPage<{ list: readonly Offer[] }, PayOffersConfirmLogic | AgreeToOffersLogic>(Page, {
     list,
@@ -71,27 +71,28 @@ test.each([
 
 test.each([
   [
-    'renewed',
+    'a domain without a renewal fee can’t be selected until another check returns the fee',
     'user_ym/xufei_yz',
     (domains: readonly string[]) => openPage(RenewCheckLogic, { isOut: false, nian: 1, domains }),
   ],
-  ['deleted', 'user_ym/ymreg_sc', (domains: readonly string[]) => openPage(NewDomainDeleteLogic, domains)],
-])(
-  'a domain without a fee can’t be selected to be %s until another check returns the fee',
-  async (_, path, open) => {
-    const [a, b] = ['a.com', 'b.com'].map((name) => server.sandbox.world.add({ name }).name);
-    answers(path, {});
-    answers(path, { qian: '30' });
-    answers(path, { qian: '0' });
-    const {
-      logic: { checks },
-      opened,
-    } = open([a!, b!]);
-    await opened;
-    checks.list.selection.toggleAll();
-    expect(checks.selected.map(({ item }) => item)).toEqual([b]);
-    await checks.start();
-    checks.list.selection.toggleAll();
-    expect([checks.selected.length, checks.total]).toEqual([2, 30]);
-  },
-);
+  [
+    'a domain without a deletion fee can’t be selected until another check returns the fee',
+    'user_ym/ymreg_sc',
+    (domains: readonly string[]) => openPage(NewDomainDeleteLogic, domains),
+  ],
+])('domains without a fee: %s', async (_, path, open) => {
+  const [a, b] = ['a.com', 'b.com'].map((name) => server.sandbox.world.add({ name }).name);
+  answers(path, {});
+  answers(path, { qian: '30' });
+  answers(path, { qian: '0' });
+  const {
+    logic: { checks },
+    opened,
+  } = open([a!, b!]);
+  await opened;
+  checks.list.selection.toggleAll();
+  expect(checks.selected.map(({ item }) => item)).toEqual([b]);
+  await checks.start();
+  checks.list.selection.toggleAll();
+  expect([checks.selected.length, checks.total]).toEqual([2, 30]);
+});
