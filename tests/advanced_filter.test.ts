@@ -132,21 +132,24 @@ test.each([
     ['old'],
     '“old”已存在，是否覆盖？',
   ],
-])('a search is saved under an existing name: %s', async (_, answers, names, end) => {
-  const { trader } = sandbox.world;
-  trader.searches.length = 0;
-  const said = mockDialogs('old', 'old', ...answers);
-  const { logic } = await openFilter('rush', { ymcd_1: '4' });
-  await logic.save();
-  logic.enter(
-    logic.form.value!.menu.flatMap(withDescendants).find(({ key }) => key === 'gjz_cha')!,
-    'tea',
-  );
-  await logic.save();
-  expect(said.at(-1)).toBe(end);
-  expect((await savedForDrops()).map(({ mc }) => mc)).toEqual(names);
-  expect(trader.searches[0]!.conditions.includes('gjz_cha=tea')).toBe(end === '保存成功');
-});
+])(
+  'if a search is saved under an existing name, the app asks the user: %s',
+  async (_, answers, names, end) => {
+    const { trader } = sandbox.world;
+    trader.searches.length = 0;
+    const said = mockDialogs('old', 'old', ...answers);
+    const { logic } = await openFilter('rush', { ymcd_1: '4' });
+    await logic.save();
+    logic.enter(
+      logic.form.value!.menu.flatMap(withDescendants).find(({ key }) => key === 'gjz_cha')!,
+      'tea',
+    );
+    await logic.save();
+    expect(said.at(-1)).toBe(end);
+    expect((await savedForDrops()).map(({ mc }) => mc)).toEqual(names);
+    expect(trader.searches[0]!.conditions.includes('gjz_cha=tea')).toBe(end === '保存成功');
+  },
+);
 
 test('a search without conditions or without a name is not saved; if the reply to saving is lost, an error appears', async () => {
   const said = mockDialogs('', 'new', 'new');

@@ -152,7 +152,7 @@ test('levelText() contains the end date of a membership; isExpireSoon() is true 
   ]);
 });
 
-test('editing the home menu keeps an entry that only agents can use, even while the account is still loading', async () => {
+test('if the user edits the home menu while the account is still loading, an entry that only agents can use stays', async () => {
   const { sandbox } = server;
   sandbox.world.trader.isAgent = true;
   await rememberSignIn(sandbox);

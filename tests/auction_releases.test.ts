@@ -96,7 +96,7 @@ test('300 domains are released in batches, each domain at its own price; after a
   );
 });
 
-test('after a refusal, all rows stay selected; if one of two rows with the same domain is released, both stay, but not selected', async () => {
+test('after a refusal, all rows stay selected; if one of two rows with the same domain is released, both rows stay, but deselected', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'twice.com' });
   const check = await setUp([`${name}|100`, `${name}|200`]);
@@ -149,7 +149,7 @@ test('importPrices() uses the former price of a domain, not the digits in its re
   expect(list.rows[0]!.qian).toBe('1288');
 });
 
-test('closing the result page stops the batch after the running request, and the rows that were not sent stay selected', async () => {
+test('if the user closes the result page, the batch stops after the running request, and the unsent rows stay selected', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 50 }, (_, i) => sandbox.world.add({ name: `left${i}.com` }).name);
   const check = await setUp(names.map((name) => `${name}|100`));

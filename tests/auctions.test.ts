@@ -48,7 +48,7 @@ test('if the user closes the page of an auction while the app signs in again, th
   expect([said, bidsSent()]).toEqual([[], []]);
 });
 
-test('a user outbids a rival in the last seconds and wins, although a reply is lost and the web-socket closes', async () => {
+test('a user outbids a rival in the last seconds and wins, even if a reply is lost and the web-socket closes', async () => {
   const { sandbox } = server;
   const wanted = auction(6000);
   const logic = await detail(wanted);

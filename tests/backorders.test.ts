@@ -48,7 +48,7 @@ test('an agent can type a budget after a domain, even before the account has loa
   expect((await waitForPage(BatchBackorderLogic)).args.list).toMatchObject([{ budget: '500' }]);
 });
 
-test('200 domains are ordered through three channels, and only the domain that the balance does not cover fails', async () => {
+test('200 domains are backordered through three channels, and only the order that the balance does not cover fails', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const names = toBeDeleted(200);
@@ -89,7 +89,7 @@ const orderOf = (domain: string, channel: string) => ({
   budget: '',
 });
 
-test('leaving the page before the first backorder is sent cancels all backorders', async () => {
+test('if the user leaves the page before the first backorder is sent, all backorders are cancelled', async () => {
   const { sandbox } = server;
   const [ym = ''] = toBeDeleted(1);
   const batch = openPage(BatchBackorderLogic, { list: [orderOf(ym, '1')] }).logic;

@@ -121,7 +121,7 @@ test.each<[string, object, readonly string[], readonly number[]]>([
     Array(3).fill('结果未知'),
     [0, 0, 3],
   ],
-])('listing domains for sale: %s', async (_, reply, texts, counts) => {
+])('the answers in a reply are assigned to the new listings: %s', async (_, reply, texts, counts) => {
   answerWith('user_ym/ykj_add', reply);
   const list = ['a.cn', 'a.cn', 'b.cn'].map((ym, i) => ListingDraft.parse({ ym, qian: String(i) }));
   const { run } = openPage(ListingResultLogic, { operation: 'publish', list }).logic;

@@ -103,7 +103,7 @@ test('a domain can be redeemed if the redemption is free and only the renewal co
   expect((await waitForPage(TicketAddLogic)).args?.content).toContain('0元+88元续费1年价格＝共88元');
 });
 
-test('each domain gets the management password in its line, or the common one, and no password appears in the result', async () => {
+test('a management password is set for each domain, either its own or a common one, and the result contains no password', async () => {
   const { sandbox } = server;
   const { logic } = openPage(UpdateDomainPasswordLogic, []);
   const said = mockDialogs(true);

@@ -27,10 +27,13 @@ test.each([
   ['korvan', -1, 'detail'],
   ['sorvi', 3, 'verify'],
   ['sorvi', 2, 'verify'],
-])('in %s, opening the funds history with the index %i shows the tab "%s"', async (brand, index, list) => {
-  const { logic } = await history(brand, index);
-  expect(logic.tabs.logic.args).toBe(list);
-});
+])(
+  'in the brand %s, opening the funds history with the index %i shows the tab "%s"',
+  async (brand, index, list) => {
+    const { logic } = await history(brand, index);
+    expect(logic.tabs.logic.args).toBe(list);
+  },
+);
 
 test('a payment and its refund have the same id, and the list shows both', async () => {
   const { logic } = await history('korvan');

@@ -96,7 +96,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
         () => ask('', { url: 'http://127.0.0.1:2/' }),
         'refused',
       ],
-    ])('the fault of a failed request: %s', async (_, request, fault) => {
+    ])('an HTTP request fails with the right fault: %s', async (_, request, fault) => {
       await expect(request()).rejects.toMatchObject({ fault });
     });
 
@@ -178,7 +178,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
         'ws://127.0.0.1:2/',
         'refused',
       ],
-    ])('the fault of a web-socket: %s', async (_, url, fault) => {
+    ])('opening a web-socket fails with the right fault: %s', async (_, url, fault) => {
       await expect(host.openSocket({ url, headers: [], connectMs: 60_000 })).rejects.toMatchObject({ fault });
     });
 

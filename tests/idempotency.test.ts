@@ -308,26 +308,29 @@ test.each([
     () => pushDomains({ ...push, ymlb: 'p.com', qian: '' }),
     () => pushDomains({ ...push, ymlb: 'p.com', qian: '', puid: '9' }),
   ],
-])('two different requests for the same target: %s', async (_, path, first, other) => {
-  const { sandbox } = device;
-  const before = sandbox.formsOf(path).length;
-  const sent = () => sandbox.formsOf(path).length - before;
-  answer = true;
-  for (const [reply, questions] of [
-    [good, ['上次操作已经成功。确定要重新提交吗？']],
-    [{ refuse: '余额不足' }, []],
-  ] as const) {
-    asked.length = 0;
-    const held = sandbox.holdReply(path, reply);
-    const ended = Promise.allSettled([first(), other()]);
-    await held.done;
-    sandbox.injectFaults(path, good);
-    held.release();
-    expect((await ended)[1]).toMatchObject({ status: 'fulfilled' });
-    expect(asked.map((text) => text.split('<br>')[0])).toEqual(questions);
-  }
-  expect(sent()).toBe(4);
-});
+])(
+  'two different requests for the same target are sent one after the other: %s',
+  async (_, path, first, other) => {
+    const { sandbox } = device;
+    const before = sandbox.formsOf(path).length;
+    const sent = () => sandbox.formsOf(path).length - before;
+    answer = true;
+    for (const [reply, questions] of [
+      [good, ['上次操作已经成功。确定要重新提交吗？']],
+      [{ refuse: '余额不足' }, []],
+    ] as const) {
+      asked.length = 0;
+      const held = sandbox.holdReply(path, reply);
+      const ended = Promise.allSettled([first(), other()]);
+      await held.done;
+      sandbox.injectFaults(path, good);
+      held.release();
+      expect((await ended)[1]).toMatchObject({ status: 'fulfilled' });
+      expect(asked.map((text) => text.split('<br>')[0])).toEqual(questions);
+    }
+    expect(sent()).toBe(4);
+  },
+);
 
 test('with `onlyCode1`, a reply with code 2 counts as a refusal, so the next request needs no confirmation', async () => {
   [asked.length, answer] = [0, false];
@@ -353,15 +356,18 @@ test.each([
     'user_ym/xufei_add',
     { body: '{"code":1,"msg":"","ok":[],"err":[{"ym":"lost.com","code":-1,"msg":"余额不足"}]}' },
   ],
-])('a refusal after a lost reply: %s', async (_, send, path, refused) => {
-  const { sandbox } = device;
-  [asked.length, answer] = [0, true];
-  sandbox.injectFaults(path, { loseReply: true }, refused, good);
-  await expect(send()).rejects.toThrow(NoResponse);
-  await send().catch(() => undefined);
-  await send();
-  expect(asked).toEqual(Array(2).fill(expect.stringContaining('可能已经成功')));
-});
+])(
+  'after a lost reply, a later refusal does not prove that the first request has failed: %s',
+  async (_, send, path, refused) => {
+    const { sandbox } = device;
+    [asked.length, answer] = [0, true];
+    sandbox.injectFaults(path, { loseReply: true }, refused, good);
+    await expect(send()).rejects.toThrow(NoResponse);
+    await send().catch(() => undefined);
+    await send();
+    expect(asked).toEqual(Array(2).fill(expect.stringContaining('可能已经成功')));
+  },
+);
 
 test('if the user agrees to repeat a payment and then confirms its price, the app does not ask again whether to repeat it', async () => {
   const { sandbox } = device;
@@ -390,7 +396,7 @@ test.each([
     { code: 1, err: [{ id: '71', ym: 'dear.com', code: -1, ty: '2', msg: '请确认' }] },
     () => offerAgain(),
   ],
-])('a repeated request that also needs another confirmation: %s', async (_, path, asks, open) => {
+])('the app does not ask twice whether to repeat a request: %s', async (_, path, asks, open) => {
   [asked.length, answer] = [0, true];
   const sent = () => device.sandbox.formsOf(path).length;
   const before = sent();
@@ -427,13 +433,16 @@ test.each([
     () => toggleAutoRepayment('5'),
     () => toggleAutoRepayment('5'),
   ],
-])('no question after a lost reply: %s', async (_, path, first, second) => {
-  [asked.length, answer] = [0, false];
-  device.sandbox.injectFaults(path, { loseReply: true }, good);
-  await expect(first()).rejects.toThrow(NoResponse);
-  await second();
-  expect(asked).toEqual([]);
-});
+])(
+  'some requests can be sent without a question, even after a lost reply: %s',
+  async (_, path, first, second) => {
+    [asked.length, answer] = [0, false];
+    device.sandbox.injectFaults(path, { loseReply: true }, good);
+    await expect(first()).rejects.toThrow(NoResponse);
+    await second();
+    expect(asked).toEqual([]);
+  },
+);
 const refreshForFree = () =>
   refreshListingDate.with({ idempotencyKey: 'repeatable' })('free.com', { usePoints: false });
 
@@ -552,22 +561,25 @@ test.each<[string, boolean | undefined, readonly object[], Readonly<Record<strin
     [{ body: '{"code":-1,"msg":"域名已被注册"}' }],
     { 'lost.com': '结果未知：域名已被注册' },
   ],
-])('the reply to a registration was lost: %s', async (_, own, replies, texts) => {
-  answer = true;
-  device.sandbox.injectFaults('reg/p_reg', { loseReply: true }, ...replies);
-  await expect(registerDomain('', 0, 'lost.com')).rejects.toThrow(NoResponse);
-  answer = own;
-  const { logic, opened } = openPage(RegisterResultLogic, {
-    domains: Object.keys(texts),
-    couponKind: 0,
-    fzid: '',
-  });
-  await opened;
-  const { run } = logic;
-  expect(Object.fromEntries(run.outcomes.map((each) => [each.item, outcomeText(each)]))).toEqual(texts);
-  expect([run.unknown.length, run.isUnsent]).toEqual([1, replies.length === 0]);
-  stack.close(() => true);
-});
+])(
+  'after a lost reply, the app asks whether to repeat a registration: %s',
+  async (_, own, replies, texts) => {
+    answer = true;
+    device.sandbox.injectFaults('reg/p_reg', { loseReply: true }, ...replies);
+    await expect(registerDomain('', 0, 'lost.com')).rejects.toThrow(NoResponse);
+    answer = own;
+    const { logic, opened } = openPage(RegisterResultLogic, {
+      domains: Object.keys(texts),
+      couponKind: 0,
+      fzid: '',
+    });
+    await opened;
+    const { run } = logic;
+    expect(Object.fromEntries(run.outcomes.map((each) => [each.item, outcomeText(each)]))).toEqual(texts);
+    expect([run.unknown.length, run.isUnsent]).toEqual([1, replies.length === 0]);
+    stack.close(() => true);
+  },
+);
 
 test('if a request is sent again after a captcha and its reply is lost, the next request for the same domain needs a confirmation', async () => {
   const { sandbox } = device;
@@ -892,7 +904,7 @@ test.each<[string, () => { readonly consent: { isGiven: boolean } }, Ordered]>([
     () => openPage(BigClientUpgradeLogic, undefined).logic,
     ONCE.upgradeToBigClient!,
   ],
-])('the consent to a payment: %s', async (_, open, { path, send }) => {
+])('each payment needs a new consent: %s', async (_, open, { path, send }) => {
   answer = true;
   const { consent } = open();
   consent.isGiven = true;

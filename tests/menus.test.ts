@@ -33,7 +33,7 @@ test.each([
   ['every entry in the menu of all functions opens a page that can be used', 'manage', '批量查询'],
   ['every entry in the menu of the account tab opens a page that can be used', 'mine', '我的域名'],
   ['every entry in the menu of the discover tab opens a page that can be used', 'discover', '抢注域名'],
-])('the entries of a menu: %s', async (_, path, first) => {
+])('all menu entries can be used: %s', async (_, path, first) => {
   const page = await openPhonePage(running.browser);
   await page.goto(running.app.url);
   await page.getByText('更多/管理').waitFor();

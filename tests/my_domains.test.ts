@@ -85,7 +85,7 @@ test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
     2,
     '批量操作共25项，已完成2项。<br>23项未提交。<br>已完成：<br>1.example<br>2.example',
   ],
-])('during a payment for many domains: %s', async (_, happens, paid, told) => {
+])('a payment for many domains is interrupted: %s', async (_, happens, paid, told) => {
   const rows = await unpaid();
   server.sandbox.injectFaults('user_ym/buqian', {});
   const second = server.sandbox.holdReply('user_ym/buqian');

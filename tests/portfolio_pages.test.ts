@@ -39,7 +39,7 @@ test('if the server refuses to delete a group, the group stays in the list, and 
   expect([groups.rows.map(({ mc }) => mc), news, said.at(-1)]).toEqual([['出售中'], [5], refusal.refuse]);
 });
 
-test('domains can be moved only after the groups have loaded, and the selected group stays selected', async () => {
+test('domains can be moved to a group only after the groups have loaded; afterwards, the same group stays selected', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
   const { logic } = openPage(BatchSetGroupLogic, { data: ['a.com'] });

@@ -239,7 +239,7 @@ test('if the user switches between the payment methods, the last choice stays se
   expect([logic.takeWay, said]).toEqual(['0', []]);
 });
 
-test("completing a domain exchange needs the user's consent, and swaps the domains of the two accounts", async () => {
+test("a domain exchange is completed only with the user's consent; then the two accounts have swapped their domains", async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainExchangeDetailLogic, '9000');
   await logic.exchange.refresh();

@@ -41,7 +41,7 @@ async function fill(logic: RegistrantTemplateAddLogic): Promise<void> {
   });
 }
 
-test('two taps on "submit" create only one registrant template, and then the list of templates below appears again', async () => {
+test('two taps on "submit" create only one registrant template; then the page with the list of templates appears again', async () => {
   const { sandbox } = server;
   openPage(RegistrantTemplateManageLogic, undefined, '/app/user/domain/template_manage');
   openPage(RegistrantTemplateDetailLogic, '1', '/app/user/domain/template_detail');

@@ -308,7 +308,7 @@ test.each<[string, string, (ym: string) => Fields]>([
     'user_pm/pm_add',
     (ymlb) => ({ ...AUCTION, ymlb, chkagreement: '1' }),
   ],
-])('the protection of a domain: %s', async (_, path, fields) => {
+])("a protected domain can't be given away: %s", async (_, path, fields) => {
   const ask = await asTrader();
   addOldDomain('kept.com');
   await ask('user_ym/ymbaohu', { dan: '1', ym: 'kept.com', fs: '1' });

@@ -48,7 +48,7 @@ test.each([
     'if the scanned code contains a JSON array, the app shows its text unchanged',
     '[{"type":"smdl","token":"t"}]',
   ],
-])('a scanned code without a function: %s', async (_, text) => {
+])('if a scanned code has no function in the app, its text is shown: %s', async (_, text) => {
   await scan(text);
   expect(opened()).toEqual([['/app/user/scan_result', text]]);
 });

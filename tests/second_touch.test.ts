@@ -159,7 +159,7 @@ async function openButton(onTap: string): Promise<Page> {
   return page;
 }
 
-test('quick taps do not confirm a question that has just opened, but the third of three calm taps does', async () => {
+test('quick taps do not confirm a question that has just opened; of three slow taps, the third one confirms it', async () => {
   const page = await openButton(`async () => { if (await app.showConfirm('¥2,240')) window.confirmed++; }`);
   await page.evaluate(
     `window.taps = []; addEventListener('pointerdown', (tap) => taps.push(tap.timeStamp), true)`,

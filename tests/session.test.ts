@@ -202,7 +202,7 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
     { status: 502 },
     ['tab', 'sign_in'],
   ],
-])('during an automatic sign-in: %s', async (_, tap, fault, then) => {
+])('the user taps something during an automatic sign-in: %s', async (_, tap, fault, then) => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -322,7 +322,7 @@ test.each<[string, () => Promise<void>]>([
     'after a change of account on a device with a full storage, the next starts do not open the previous account',
     () => byPassword('trader'),
   ],
-])('the storage of the device is full: %s', async (_, leave) => {
+])('the previous account does not come back, even if the storage is full: %s', async (_, leave) => {
   const said = mockDialogs(false, false);
   await start();
   await appState.setAppMode('normal');
@@ -408,7 +408,7 @@ test.each<[string, boolean | undefined, () => unknown]>([
     true,
     flushTasks,
   ],
-])('the session expires during a payment: %s', async (_, answer, wait) => {
+])('if the session expires during a payment, the user is told so: %s', async (_, answer, wait) => {
   await start();
   await appState.setAppMode('normal');
   await signIn(signInMethods.password, {
@@ -544,7 +544,7 @@ test('if the user switches off "remember", the stored password is deleted at onc
   ]);
 });
 
-test('requesting a code by SMS does not change the session', async () => {
+test('if the user requests a sign-in code by SMS, the current session stays the same', async () => {
   await start();
   await appState.setAppMode('normal');
   await sendSmsCode('13800000168');
@@ -880,7 +880,7 @@ test.each<[string, Fault, number]>([
     agreements({ content: '' }),
     0,
   ],
-])('the start of the app: %s', async (_, fault, times) => {
+])('the app always starts, and asks about new agreements at most once: %s', async (_, fault, times) => {
   const askForUpdate = vi.fn(async () => true);
   await start({ askForUpdate });
   await preferences.setBool('app_granted', true);

@@ -96,13 +96,16 @@ test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, strin
     },
     'b.com,c.com',
   ],
-])('the other domains are still sent: %s', async (_, path, lose, submit, expected) => {
-  const ask = await loseReply(path, lose());
-  mockDialogs(true, false);
-  server.sandbox.injectFaults(path, { body: '{"code":1,"msg":"ok"}' });
-  await submit();
-  expect([ask.mock.calls, sent(path)]).toEqual([[asked], [expected]]);
-});
+])(
+  'if the user skips a domain, the other domains are still sent: %s',
+  async (_, path, lose, submit, expected) => {
+    const ask = await loseReply(path, lose());
+    mockDialogs(true, false);
+    server.sandbox.injectFaults(path, { body: '{"code":1,"msg":"ok"}' });
+    await submit();
+    expect([ask.mock.calls, sent(path)]).toEqual([[asked], [expected]]);
+  },
+);
 
 test('if the user skips a domain in a push with a price, it is removed from the form, and the user must check the price again', async () => {
   const { path } = pushDomains;
@@ -118,7 +121,7 @@ test('if the user skips a domain in a push with a price, it is removed from the 
   expect([ask.mock.calls.length, sent(path)]).toEqual([1, ['b.com\nc.com']]);
 });
 
-test('if the last requests for all domains got no reply and the user skips them, nothing is sent, and they stay in the form', async () => {
+test('if the last requests for all domains got no reply and the user skips them, nothing is sent, and the domains stay in the form', async () => {
   const ask = await loseReply(moveToInterface.path, moveToInterface(['lost.com'], '', '1'));
   const { logic } = openPage(ChangeInterfaceLogic, ['lost.com']);
   logic.jk = '1';

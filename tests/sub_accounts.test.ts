@@ -80,7 +80,7 @@ test.each([{}, { loseReply: true }])(
   },
 );
 
-test('sub-accounts are found by their domain names, in Unicode or in Punycode', async () => {
+test('the user can look up which sub-account owns a domain, in Unicode or in Punycode', async () => {
   const said = mockDialogs();
   const { logic } = openPage(SubAccountDomainLookupLogic, undefined);
   logic.domains.setText('nobody.example');

@@ -55,7 +55,7 @@ test('tickets of all types can be sent, with the text that the user has typed', 
   });
 });
 
-test('if the reply to an upload is lost, the upload is repeated; if the server refuses it, it is not', async () => {
+test('if the reply to an upload is lost, the upload is repeated; after a refusal, the upload is not repeated', async () => {
   picked = file('a.png');
   const { files } = (await form()).draft;
   retryPolicy.attempts = 3;
@@ -71,7 +71,7 @@ test('if the reply to an upload is lost, the upload is repeated; if the server r
   expect([files.all.length, sent()]).toEqual([1, 3]);
 });
 
-test('changing the type of a ticket keeps the typed text and adds the template of the type', async () => {
+test('if the user changes the type of a ticket, the typed text stays, and the template of the new type is added', async () => {
   const logic = await form();
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
   const [plain, asking] = [types.find(({ mb }) => !mb)!, types.find(({ mb }) => mb)!];
@@ -147,7 +147,7 @@ test('if the user types a text before choosing the type of a ticket, the text st
   expect(other.draft.sentTitle).toBe('注销账户');
 });
 
-test('a settlement appeal is filled in even from a title in traditional Chinese, and needs a valid attachment', async () => {
+test('a ticket about a wrong settlement is filled in, even if its title is in traditional Chinese, and it needs a valid attachment', async () => {
   const logic = await form({ title: '結算異常申訴', content: '编号：168 ' });
   const { draft } = logic;
   expect([draft.sentTitle, draft.description]).toEqual(['结算异常申诉[168]', '168']);

@@ -151,7 +151,7 @@ test('if the page is closed during a batch of incoming transfers, no further dom
   expect(transfers.rows.map(({ ym }) => ym)).toEqual(['in6.com', 'in5.com', 'in3.com']);
 });
 
-test('a premium domain is transferred in at the price that its check has returned', async () => {
+test('if the check of an incoming premium domain returns a price, the transfer is sent with this price', async () => {
   const { logic, opened } = openPage(TransferInCheckLogic, { domains: ['q.com|secret1'], remark: '' });
   await opened;
   mockDialogs(true);

@@ -149,14 +149,17 @@ test.each<[string, () => unknown]>([
     'if the stored list of unconfirmed requests has another format, a payment whose reply was lost still needs a confirmation',
     () => host.writeFile({ path: 'doubts.json', bytes: new TextEncoder().encode('[7]') }),
   ],
-])('a device with a problem: %s', async (_, damage) => {
-  await damage();
-  sandbox.injectFaults('ykj/buy', good, { loseReply: true });
-  await buyListing('7', '100');
-  await expect(buyListing('7', '100')).rejects.toThrow(NoResponse);
-  await expect(buyListing('7', '100')).rejects.toThrow(Cancelled);
-  expect([asked.length, sandbox.formsOf('ykj/buy').length]).toEqual([1, 2]);
-});
+])(
+  'even if the device has a problem, a payment is not repeated without a question: %s',
+  async (_, damage) => {
+    await damage();
+    sandbox.injectFaults('ykj/buy', good, { loseReply: true });
+    await buyListing('7', '100');
+    await expect(buyListing('7', '100')).rejects.toThrow(NoResponse);
+    await expect(buyListing('7', '100')).rejects.toThrow(Cancelled);
+    expect([asked.length, sandbox.formsOf('ykj/buy').length]).toEqual([1, 2]);
+  },
+);
 
 test('if reading the list of unconfirmed requests fails once, a payment whose reply was lost still needs a confirmation', async () => {
   sandbox.injectFaults('ykj/buy', { loseReply: true });

@@ -60,7 +60,7 @@ test.each(Object.entries(PAGES))(
 test.each([
   ['an offer without an amount can’t be selected for payment', PayOffersConfirmLogic],
   ['an offer without an amount can’t be selected to be accepted', AgreeToOffersLogic],
-])('offers without an amount: %s', (_, Page) => {
+])('an offer without an amount is left out: %s', (_, Page) => {
   const list = ['800', ''].map((qian, id) => Offer.parse({ id, ym: `${id}.com`, qian, wtqian: qian }));
   const { offers } = openPage<{ list: readonly Offer[] }, PayOffersConfirmLogic | AgreeToOffersLogic>(Page, {
     list,
@@ -80,7 +80,7 @@ test.each([
     'user_ym/ymreg_sc',
     (domains: readonly string[]) => openPage(NewDomainDeleteLogic, domains),
   ],
-])('domains without a fee: %s', async (_, path, open) => {
+])('a domain without a fee is left out: %s', async (_, path, open) => {
   const [a, b] = ['a.com', 'b.com'].map((name) => server.sandbox.world.add({ name }).name);
   answers(path, {});
   answers(path, { qian: '30' });

@@ -30,7 +30,7 @@ test.each([
     'data={"ym":"a.com,b.com","id":"7"}',
     '{"ym":"a.com","id":"7"}',
   ],
-])('withoutTargets() changes an address: %s', (_, query, left) => {
+])('withoutTargets() removes a domain from an address: %s', (_, query, left) => {
   const address = withoutTargets(`/app/form?${query}&type=1`, new Set(['b.com']));
   const found = new URLSearchParams(address.slice('/app/form?'.length));
   expect([found.get('data'), found.get('type')]).toEqual([left, '1']);

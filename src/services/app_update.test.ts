@@ -35,7 +35,7 @@ test.each([
     { ...NEWER, down_url: '' },
     undefined,
   ],
-])('the user accepts an update: %s', async (_, data, url) => {
+])('if the user accepts an update, the installer opens: %s', async (_, data, url) => {
   const opened: string[] = [];
   device.host.openUrl = async (link) => opened.push(link.url) > 0;
   const said = mockDialogs(true);

@@ -41,7 +41,7 @@ test.each([
   ['SoRvi', 'zh-HK', 'https://kf.example/a', 'https://kf.example/a?lang=zh-tw'],
   ['SoRvi', 'zh-CN', 'https://kf.example/a?b=1', 'https://kf.example/a?b=1&lang=zh-cn'],
 ] as const)(
-  'in %s with the language %s, the service address %s is opened as %s',
+  'in the brand %s with the language %s, the address %s of the customer service is opened as %s',
   async (name, own, kefudz, expected) => {
     brand(name);
     await loadLanguage(own);

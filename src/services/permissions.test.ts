@@ -45,7 +45,7 @@ test.each([
     false,
   ],
 ] as const)(
-  'the permission for the microphone: %s',
+  'the app asks for the microphone permission: %s',
   async (_, before, after, answers, said, done, allowed) => {
     const did = device(before, after);
     const screen = mockDialogs(...answers);

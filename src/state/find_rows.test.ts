@@ -71,7 +71,7 @@ test.each([
     1000,
   ],
   ['if 40 rows were deleted, a refresh keeps the remaining rows selected', names(1000).slice(40), 960],
-])('the list on the server has changed: %s', async (_, now, selected) => {
+])('after a change on the server, a refresh keeps the selection: %s', async (_, now, selected) => {
   const { list, server, leave } = await openList(names(1000));
   server.names = now;
   await list.refresh();

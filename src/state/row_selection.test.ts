@@ -45,7 +45,7 @@ test.each([
   ['`toggleAll()` leaves out the `manualOnly` rows', 'c', '', 'ab'],
   ['`toggleAll()` keeps a `manualOnly` row that the user has selected individually', 'c', 'c', 'abc'],
   ['if all rows are `manualOnly`, `toggleAll()` selects all of them', 'abc', '', 'abc'],
-])('rows that are `manualOnly`: %s', (_, manual, first, expected) => {
+])('`toggleAll()` treats `manualOnly` rows differently: %s', (_, manual, first, expected) => {
   const selection = new RowSelection(
     () => [...'abc'],
     (row) => row,

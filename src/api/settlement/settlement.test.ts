@@ -96,7 +96,7 @@ test.each([
   ],
   ['a holder type without a name gets an empty name', '{"1":null}', ['1']],
   ['if the server sends a text instead of a map, there are no holder types', '"x"', []],
-])('BankAccountForm: %s', (_, json, read) => {
+])('BankAccountForm reads the types of account holders: %s', (_, json, read) => {
   const { js_ztlx } = BankAccountForm.parse(parseJson(`{"js_ztlx":${json}}`) as JsonObject);
   expect(js_ztlx.map(({ value, label }) => value + label)).toEqual(read);
 });

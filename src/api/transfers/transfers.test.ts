@@ -121,7 +121,7 @@ test.each([
   },
 );
 
-test('if the default template is approved, it cannot be deleted', () => {
+test('if a registrant template is approved and the default, it cannot be deleted', () => {
   const deleted = [
     [1, '否'],
     [1, '是'],

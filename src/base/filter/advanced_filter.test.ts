@@ -198,7 +198,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'not at x',
   ],
   [
-    'if the sort order is reversed, its code is sent plus 1',
+    'if the sort order is reversed, the app sends a code that is higher by 1',
     [taps('order.by age', 'reversed.yes')],
     { jgpx: '3', jgpx2: '1' },
     'order by age; reversed yes',
@@ -227,7 +227,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     { sfba_1: '1' },
     'filed yes',
   ],
-])('the advanced filter: %s', (_, steps, search, words) => {
+])('the advanced filter sends the right fields and shows the right chips: %s', (_, steps, search, words) => {
   const filter = done(steps);
   const shown = (from: AdvancedFilter) =>
     chips(from)

@@ -56,7 +56,7 @@ test.each([
     ['reply', 'reply', 'echo', 'echo'],
     'mehi,mehi',
   ],
-])("the user's own messages in the auction hall: %s", async (_, events, shown) => {
+])("the user's own messages do not appear twice: %s", async (_, events, shown) => {
   const hall = feed();
   hall.begin([]);
   const replies: (() => void)[] = [];

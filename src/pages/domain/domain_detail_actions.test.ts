@@ -47,10 +47,13 @@ test.each([
     { zt: 52, dqsj: '2026-01-01 00:00:00' },
     'undefined',
   ],
-])('domain details: %s', (_, { row, ...detail }: object & { row?: object }, can) => {
-  vi.useFakeTimers({ now: new Date(2026, 2, 10, 12) });
-  const of = DomainDetail.parse({ dqsj: '2027-01-01 00:00:00', ...detail });
-  const inList = row && MyDomain.parse({ ...row });
-  const managed = hasDomainDetailPcManageEntry(of, inList) ? ' managed' : '';
-  expect(`${buildDomainDetailInlineAction(of, inList)}${managed}`).toBe(can);
-});
+])(
+  'the page of a domain offers the possible actions: %s',
+  (_, { row, ...detail }: object & { row?: object }, can) => {
+    vi.useFakeTimers({ now: new Date(2026, 2, 10, 12) });
+    const of = DomainDetail.parse({ dqsj: '2027-01-01 00:00:00', ...detail });
+    const inList = row && MyDomain.parse({ ...row });
+    const managed = hasDomainDetailPcManageEntry(of, inList) ? ' managed' : '';
+    expect(`${buildDomainDetailInlineAction(of, inList)}${managed}`).toBe(can);
+  },
+);
