@@ -18,14 +18,14 @@ const answers = (path: string, reply: object) =>
 
 /** Each function opens a page for which the server sends no price, and submits it. */
 const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
-  'an upgrade to a big client': async () => {
+  'an upgrade to the account type "big client"': async () => {
     answers('user_agent/tsagent_kaiqian', { yqm: 'kv100' });
     const { logic } = openPage(BigClientUpgradeLogic, undefined);
     logic.consent.isGiven = true;
     await logic.offer.refresh();
     return logic.submit();
   },
-  'what is bought along with a gold account': async () => {
+  'an add-on to a gold account': async () => {
     answers('user_agent/get_yqm', { data: { yqm: 'kv100', qian: '588', dllx: [['1']] } });
     const { logic } = openPage(UpgradeGoldAccountLogic, '');
     logic.consent.isGiven = true;
@@ -40,7 +40,7 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
     await logic.membership.refresh();
     return logic.buy();
   },
-  'a markup': async () => {
+  'the markup service': async () => {
     answers('user_agent/v_agent', { data: { agent_info: [['1']] } });
     const { logic } = openPage(FixedPriceMarkupOpenLogic, undefined);
     await logic.service.refresh();
