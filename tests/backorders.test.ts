@@ -164,7 +164,7 @@ test('backorders are sent in batches of 20, and only once after two taps; after 
   ]);
 });
 
-test('a late reply about another domain does not change the selected channel, but the reply about the typed domain does', async () => {
+test("the reply about the typed domain can change the selected channel, but a late reply about another domain can't", async () => {
   const { sandbox } = server;
   const [chinese = '', other = ''] = ['.cn', '.com'].map((end) =>
     toBeDeleted(800).find((ym) => ym.endsWith(end)),

@@ -181,7 +181,7 @@ test('offline bids are sent with the budgets in their fields, and each has its o
   ]);
 });
 
-test('if the user changes the budget on the page of an auction, the field in the list changes too; a new price does not change it', async () => {
+test('a new budget on the page of an auction also appears in the field in the list, but a new price does not change this field', async () => {
   auctions('a.com');
   const { logic } = openPage(OfflineBidCheckLogic, { lxjjys: [{ ym: 'a.com', ys: '500' }], isOpen: true });
   await logic.auctions.refresh();

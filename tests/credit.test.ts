@@ -63,7 +63,7 @@ test('two taps repay a loan only once', async () => {
   expect(balance - server.sandbox.world.trader.balance).toBe(80_000);
 });
 
-test('if the reply to switching the automatic repayment of a loan is lost, the list of loans reloads; if this fails too, the list is empty', async () => {
+test('after a lost reply to switching the automatic repayment, the list of loans reloads; if this fails too, the list is empty', async () => {
   const logic = await loans();
   const first = () => logic.loans.rows[0];
   mockDialogs();

@@ -86,7 +86,7 @@ test('the home menu shows the functions that the user has selected, also after a
   await expect.poll(async () => (await menu())[0]).toBe('批量查询');
 });
 
-test('the search on the home page finds actions for a domain and functions of the app; it remembers a text only if it opened a page', async () => {
+test('the home search finds actions for a domain and functions of the app, and remembers only texts that have opened a page', async () => {
   const page = await openHome();
   await page.getByRole('button', { name: '查交易' }).tap();
   const box = page.getByPlaceholder('请输入您要查询的域名/功能');

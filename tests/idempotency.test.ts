@@ -332,7 +332,7 @@ test.each([
   },
 );
 
-test('with `onlyCode1`, a reply with code 2 counts as a refusal, so the next request needs no confirmation', async () => {
+test('if a call has the option `onlyCode1`, a reply with the code 2 is a refusal, and the next request needs no confirmation', async () => {
   [asked.length, answer] = [0, false];
   const held = device.sandbox.holdReply(applyForInvoice.path, { body: '{"code":2,"msg":"金额有误"}' });
   const first = applyForInvoice({ ...invoice, qian: '5' }, owner, '');
@@ -385,31 +385,34 @@ test('if the user agrees to repeat a payment and then confirms its price, the ap
 
 test.each([
   [
-    'if the reply to a registration was lost, the app asks only once whether to repeat it, even if its price has changed',
+    'if the reply to a registration was lost, the app asks only once whether to repeat the registration',
     'reg/p_reg',
     { code: -1, ty: '1', qr: '880', msg: '溢价域名' },
     () => registerAgain(),
   ],
   [
-    'if the reply to an offer in a batch was lost, the app asks only once whether to repeat it, even if the server asks a question',
+    'if the reply to an offer in a batch was lost, the app asks only once whether to repeat the offer',
     'ykj/pl_addkj',
     { code: 1, err: [{ id: '71', ym: 'dear.com', code: -1, ty: '2', msg: '请确认' }] },
     () => offerAgain(),
   ],
-])('the app does not ask twice whether to repeat a request: %s', async (_, path, asks, open) => {
-  [asked.length, answer] = [0, true];
-  const sent = () => device.sandbox.formsOf(path).length;
-  const before = sent();
-  device.sandbox.injectFaults(path, { loseReply: true }, { body: JSON.stringify(asks) }, good);
-  await open().opened;
-  stack.close(() => true);
-  const { logic, opened } = open();
-  await opened;
-  expect([asked.length, sent() - before]).toEqual([1, 2]);
-  await logic.run.retry(...(logic.run.outcomes as readonly never[]));
-  expect([asked.length, sent() - before]).toEqual([1, 3]);
-  stack.close(() => true);
-});
+])(
+  'after the user has confirmed a changed price, the app does not ask again whether to repeat the request: %s',
+  async (_, path, asks, open) => {
+    [asked.length, answer] = [0, true];
+    const sent = () => device.sandbox.formsOf(path).length;
+    const before = sent();
+    device.sandbox.injectFaults(path, { loseReply: true }, { body: JSON.stringify(asks) }, good);
+    await open().opened;
+    stack.close(() => true);
+    const { logic, opened } = open();
+    await opened;
+    expect([asked.length, sent() - before]).toEqual([1, 2]);
+    await logic.run.retry(...(logic.run.outcomes as readonly never[]));
+    expect([asked.length, sent() - before]).toEqual([1, 3]);
+    stack.close(() => true);
+  },
+);
 const registerAgain = () => openPage(RegisterResultLogic, { domains: ['dear.com'], couponKind: 0, fzid: '' });
 const offerAgain = () =>
   openPage(BatchOfferResultLogic, { list: [{ id: '71', domain: 'dear.com', price: '100', remark: '' }] });
@@ -446,7 +449,7 @@ test.each([
 const refreshForFree = () =>
   refreshListingDate.with({ idempotencyKey: 'repeatable' })('free.com', { usePoints: false });
 
-test("after a free update of a listing's date, its domain is removed from the form, so that the user does not pay for a second update", async () => {
+test("after a free update of a listing's date, the domain leaves the form, so that the user does not pay for a second update", async () => {
   const { domains: lines } = openPage(RefreshDatesLogic, ['free2.com', 'other.com']).logic;
   device.sandbox.injectFaults(refreshListingDate.path, good);
   await refreshListingDate.with({ idempotencyKey: 'repeatable' })('free2.com', { usePoints: false });
@@ -544,7 +547,7 @@ test.each<[string, boolean | undefined, readonly object[], Readonly<Record<strin
     { 'lost.com': '结果未知' },
   ],
   [
-    'if the user declines to repeat a registration, its result stays unknown, and the other domain is registered',
+    'if the user declines to repeat a registration, the other domains in the form are still registered',
     false,
     [good],
     { 'lost.com': '结果未知', 'b.com': 'ok' },
@@ -640,7 +643,7 @@ test('if a bid waits for the reply to an earlier bid and the user closes its pag
   expect(bids() - before).toBe(1);
 });
 
-test('while a batch is running, repeating one of its items needs a confirmation; later, only an item with an unknown result needs it', async () => {
+test('while a batch runs, repeating an item needs a confirmation; after the batch, only an unknown result needs a confirmation', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const path = 'user_ym/xufei_add';

@@ -63,7 +63,7 @@ test('if a link to a listing has the argument `kanjia`, the offer page opens onc
   expect(await opened(20)).toEqual([false, false]);
 });
 
-test('adding a listing to the purchase list or removing it shows a success; if the storage fails, it shows a failure', async () => {
+test('if a listing is added to the purchase list or removed from it, a message says whether this has succeeded', async () => {
   const said = mockDialogs();
   const { logic } = detail({ data: String(listing().id) });
   await logic.listing.refresh();

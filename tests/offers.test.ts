@@ -112,7 +112,7 @@ test('an offer is refused, raised, accepted and paid, each with one request', as
   expect(sale).toMatchObject({ domain: 'deal0.example', amount: 90_000, state: '待手动结算' });
 });
 
-test('an offer below the minimum is not sent, a second offer needs a confirmation, and an offer above the listed price buys at this price', async () => {
+test('an offer below the minimum is not sent, a second offer needs a confirmation, and an offer above the listed price buys the domain', async () => {
   const [listing] = listings(1) as [Listing];
   await buyer();
   const logic = submission(listing, '699.99');

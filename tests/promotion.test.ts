@@ -63,7 +63,7 @@ test('if the user creates a template from the settings of the sale page, it can 
   leave();
 });
 
-test('if the reply to adding a sale page template was lost, the next attempt asks one question, not two', async () => {
+test('if the reply to adding a sale page template was lost, the app asks only once whether to add the template again', async () => {
   const { logic } = openPage(SalePageEditLogic, {});
   await logic.template.refresh();
   logic.template.change({ mc: '新模板', nr: '{domain}' });

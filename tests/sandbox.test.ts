@@ -340,7 +340,7 @@ async function paymentsFor(ask: Ask, sou: string) {
   return (data as readonly { qian: string; zt: number }[]).map(({ qian, zt }) => [Number(qian), zt]);
 }
 
-test('the fee of a cancelled transfer is paid back and marked as refunded, and the fee of a renewal is not', async () => {
+test('if a transfer is cancelled, its fee is paid back, and this payment is marked as a refund; renewals have no such mark', async () => {
   const ask = await asTrader();
   for (let i = 0; i < 9; i++) {
     addOldDomain(`renewed${i}.com`);

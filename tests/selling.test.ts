@@ -150,7 +150,7 @@ test('if new prices depend on the cost, domains with an unknown cost are skipped
   }
 });
 
-test('in the editor of a listing, a new seller’s price changes the buyer’s price, and a new buyer’s price changes the seller’s price', async () => {
+test('in the editor of a listing, a change of the seller’s price updates the buyer’s price, and vice versa', async () => {
   const { sandbox } = server;
   const listing = listed().find(({ id, state }) => state === 'on sale' && id % 10 !== 0)!;
   const domain = sandbox.world.add({ name: listing.domain });

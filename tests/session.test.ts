@@ -695,7 +695,7 @@ test('the automatic sign-in is retried after a connection error, without a messa
   expect([user.isSignedIn, sent('user_zh/p_login'), said]).toEqual([true, 4, []]);
 });
 
-test('the automatic sign-in shows a captcha if the server demands one', async () => {
+test('if the server demands a captcha for an automatic sign-in, the app shows the captcha', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');

@@ -36,7 +36,7 @@ const SEND = 'user_main/jiesuan_zh';
 const sent = () => sandbox.formsOf(SEND).map((form) => itemsOf(form, 'id'));
 const wallet = { bz: 'USDT', wl: 'TRC20', qbdz: 'TSandbox168168168168' };
 
-test('in the brand Sorvi, a user settles ten sales by all four methods; each is settled once, even after a double tap or a lost reply', async () => {
+test('in the brand Sorvi, a user settles ten sales by all four methods, and each only once, even after a double tap or a lost reply', async () => {
   const { told, trader, own, said } = await device('sorvi');
   Object.assign(own, { wallet, hanlo: '168168' });
   const { logic } = openPage(SettlementCenterLogic, undefined);

@@ -121,7 +121,7 @@ test('if the user skips a domain in a push with a price, it is removed from the 
   expect([ask.mock.calls.length, sent(path)]).toEqual([1, ['b.com\nc.com']]);
 });
 
-test('if the last requests for all domains got no reply and the user skips them, nothing is sent, and the domains stay in the form', async () => {
+test('if the user skips all domains in the form, nothing is sent, and the domains stay in the form', async () => {
   const ask = await loseReply(moveToInterface.path, moveToInterface(['lost.com'], '', '1'));
   const { logic } = openPage(ChangeInterfaceLogic, ['lost.com']);
   logic.jk = '1';

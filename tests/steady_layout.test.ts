@@ -59,7 +59,7 @@ test('no text moves by more than 4 px when a part of the page has loaded', async
   expect(moved).toEqual({});
 });
 
-test('a tap on "朋友代充" (recharge for a friend) shows the fields for the other account, and no payment method moves under the finger', async () => {
+test('a tap on "朋友代充" (recharge for a friend) shows more fields, and no payment method moves under the finger', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.setViewportSize({ width: 360, height: 640 });

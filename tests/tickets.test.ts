@@ -131,7 +131,7 @@ test('the initial text of a new ticket stands above the template of the selected
   expect(descriptions).toEqual(['', `${content}\n${own}`, own]);
 });
 
-test('if the user types a text before choosing the type of a ticket, the text stays; a type without a title field sends its name as the title', async () => {
+test('text that the user has typed before choosing a ticket type stays; if a type has no title field, its name is the title', async () => {
   const logic = await form({ title: '别的事', content: 'about a.com' });
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
   const asking = types.find(({ mb, isbd }) => mb && isbd.length === 0)!;

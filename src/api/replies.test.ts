@@ -167,15 +167,15 @@ test.each([
 const Item = record({ id: text });
 
 test.each([
-  ['all pages load even if `count` is missing', undefined],
-  ['all pages load even if `count` is null', null],
-  ['all pages load even if `count` is an empty text', ''],
-  ['all pages load even if `count` has a thousands separator', '1,234'],
-  ['all pages load even if `count` has decimals', '45.0'],
-  ['all pages load even if `count` is smaller than the number of rows on one page', 7],
-  ['all pages load even if `count` is smaller than the number of rows on two pages', 25],
-  ['all pages load if `count` is correct', '45'],
-])('a list with the total `count`: %s, and then all rows can be selected', async (_, count) => {
+  ['all pages of a list load, even if the reply has no total (`count`)', undefined],
+  ['all pages of a list load, even if the total (`count`) is null', null],
+  ['all pages of a list load, even if the total (`count`) is an empty text', ''],
+  ['all pages of a list load, even if the total (`count`) has a thousands separator', '1,234'],
+  ['all pages of a list load, even if the total (`count`) has decimals', '45.0'],
+  ['all pages of a list load, even if the total (`count`) is less than the rows on one page', 7],
+  ['all pages of a list load, even if the total (`count`) is less than the rows on two pages', 25],
+  ['all pages of a list load if the total (`count`) is correct', '45'],
+])('%s, and then all its rows can be selected', async (_, count) => {
   const ids = Array.from({ length: 45 }, (_, id) => ({ id }));
   const list = new PagedList({
     load: async ({ page, limit }) =>

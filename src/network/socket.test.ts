@@ -112,7 +112,7 @@ test('the client reconnects if the server closes each connection after some seco
   expect(asked).toEqual([]);
 });
 
-test('on a new connection, the client signs in the current account; if there is none, it signs in only the device', async () => {
+test('on a new connection, the client signs in the current account; without an account, it signs in only the device', async () => {
   expect(await client.send('get_user')).toEqual({});
   await start();
   expect(sent()).toEqual(['sblogin']);

@@ -30,7 +30,7 @@ test('certificate() breaks lines after 64 characters', () => {
   expect(lines.map(({ length }) => length)).toEqual([27, 64, 36, 50, 25]);
 });
 
-test('initOaid() uses the last advertising id if the SDK returns no new one', async () => {
+test('if the SDK returns no new advertising id, initOaid() uses the last advertising id', async () => {
   answers = { 'oaid initSDK': 0 };
   expect([await initOaid(), await advertisingId()]).toEqual([false, undefined]);
   answers = { 'oaid getOAID': 'id-1' };

@@ -73,7 +73,7 @@ test('if an amount is not a number, the message of `validate()` names the line',
   expect(lines.validate()).toBe('请输入正确的数字：c.cn|1.2万');
 });
 
-test('if `setText()` leaves out domains, it tells the user; if it leaves out only blank lines, it does not', () => {
+test('`setText()` tells the user if it has left out domains, but not if it has left out only blank lines', () => {
   const told: number[] = [];
   linesLeftOut.subscribe((max) => told.push(max), new AbortController().signal);
   const lines = new DomainLines({ clearOn: 'nothing', max: 2 });

@@ -94,7 +94,7 @@ test('outcomeText() returns "待扣款" for a won domain until it is paid', () =
   ]);
 });
 
-test("getWechatReminders() keeps the server's order of the reminders, and returns an empty list if there are none", async () => {
+test("getWechatReminders() keeps the server's order, and returns an empty list if there are no reminders", async () => {
   const data = { b: { mc: '1' }, a: { mc: '2' } };
   for (const [json, names] of [
     [{ data: [] }, []],

@@ -42,7 +42,7 @@ test('getSubAccounts() requests all members in one page, with a timestamp that p
   expect(await captureRequests(getSubAccounts)).toMatch(/^user_zu\/v_userlb page=1 limit=10000 _=\d{13}$/);
 });
 
-test('an order can be selected only if the user settles it by hand and it is not settled yet', () => {
+test('a sale can be selected for a settlement only if it is not settled yet and the user settles it by hand', () => {
   const order = { xzzt: 0, jstd: '0', zt: '0' };
   const others = [{ xzzt: 1 }, { jstd: '' }, { zt: '1' }].map((change) => ({ ...order, ...change }));
   expect([order, ...others].map(canSelect)).toEqual([true, false, false, false]);

@@ -35,7 +35,7 @@ test.each([
     '转出中 link, 转 link',
   ],
   [
-    'if a renewal and an interface change are running, only the renewal has a mark',
+    'if a renewal and a change of the registry interface are running, only the renewal has a mark',
     { ...normal, xfzt: 1, zjkzt: 1 },
     '正常 success, 续 link',
   ],
