@@ -82,7 +82,7 @@ function fillIn(logic: AdvancedFilterLogic, random: SeededRandom): void {
 }
 
 test.each(Object.keys(LISTS) as FilterType[])(
-  'the filter of the list "%s" keeps its conditions when it is opened again or loaded from a saved search',
+  'if the filter of the list "%s" is opened again or loaded from a saved search, it has the same conditions',
   async (type) => {
     const [find, saved] = LISTS[type];
     const [{ seller }] = [...sandbox.world.listings.values()] as [Listing];
@@ -114,36 +114,44 @@ test.each(Object.keys(LISTS) as FilterType[])(
 );
 
 test.each([
-  ['replaces the existing search if the user wants to overwrite it', [false], ['old'], '保存成功'],
   [
-    'becomes a second search with this name if the user wants to keep both',
+    'if the user wants to overwrite the saved search with the same name, the new search replaces it',
+    [false],
+    ['old'],
+    '保存成功',
+  ],
+  [
+    'if the user wants to keep the saved search with the same name, both searches are kept',
     [true],
     ['old', 'old'],
     '保存成功',
   ],
   [
-    'is not saved if the user closes the dialog without an answer',
+    'if the user closes the question about the name without an answer, the new search is not saved',
     [undefined],
     ['old'],
     '“old”已存在，是否覆盖？',
   ],
-])('a search that is saved under an existing name %s', async (_, answers, names, end) => {
-  const { trader } = sandbox.world;
-  trader.searches.length = 0;
-  const said = mockDialogs('old', 'old', ...answers);
-  const { logic } = await openFilter('rush', { ymcd_1: '4' });
-  await logic.save();
-  logic.enter(
-    logic.form.value!.menu.flatMap(withDescendants).find(({ key }) => key === 'gjz_cha')!,
-    'tea',
-  );
-  await logic.save();
-  expect(said.at(-1)).toBe(end);
-  expect((await savedForDrops()).map(({ mc }) => mc)).toEqual(names);
-  expect(trader.searches[0]!.conditions.includes('gjz_cha=tea')).toBe(end === '保存成功');
-});
+])(
+  'if a search is saved under an existing name, the app asks the user: %s',
+  async (_, answers, names, end) => {
+    const { trader } = sandbox.world;
+    trader.searches.length = 0;
+    const said = mockDialogs('old', 'old', ...answers);
+    const { logic } = await openFilter('rush', { ymcd_1: '4' });
+    await logic.save();
+    logic.enter(
+      logic.form.value!.menu.flatMap(withDescendants).find(({ key }) => key === 'gjz_cha')!,
+      'tea',
+    );
+    await logic.save();
+    expect(said.at(-1)).toBe(end);
+    expect((await savedForDrops()).map(({ mc }) => mc)).toEqual(names);
+    expect(trader.searches[0]!.conditions.includes('gjz_cha=tea')).toBe(end === '保存成功');
+  },
+);
 
-test('a search without conditions or without a name is not saved, and an error appears if the reply to saving is lost', async () => {
+test('a search without conditions or without a name is not saved; if the reply to saving is lost, an error appears', async () => {
   const said = mockDialogs('', 'new', 'new');
   await (await openFilter('bid', {})).logic.save();
   const { logic } = await openFilter('bid', { ymcd_1: '4' });
@@ -159,7 +167,7 @@ test('a search without conditions or without a name is not saved, and an error a
   ]);
 });
 
-test('a saved search shows one chip for each condition, or a single chip while the filter form has not loaded', async () => {
+test('a saved search shows one chip for each condition; if the filter form has not loaded, it shows a single chip', async () => {
   const searched: JsonObject[] = [];
   const map = { ymcd_1: '4', jznl_1: '2', jzls: '1,2' };
   const filter = new DomainListFilter(PAGE, {

@@ -19,7 +19,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('two taps send a gift once; the form is cleared afterwards, also when the reply is lost', async () => {
+test('after two taps, a gift is sent only once; then the form is cleared, even if the reply is lost', async () => {
   const said = mockDialogs(true, true);
   const friend = [...server.sandbox.world.accounts.keys()].find(
     (uid) => uid !== server.sandbox.world.trader.uid,
@@ -53,7 +53,7 @@ test('two taps send a gift once; the form is cleared afterwards, also when the r
   expect(membership.uid).toBe('');
 });
 
-test('a price markup can be saved only after it has loaded, and changing its type keeps both the percentage and the fixed amount', async () => {
+test('a price markup can be saved only after it has loaded; if its type changes, the percentage and the fixed amount both stay', async () => {
   const said = mockDialogs();
   const { logic } = openPage(FixedPriceMarkupLogic, undefined);
   // The second reply lacks the list of shops without a markup.
@@ -76,7 +76,7 @@ test('a price markup can be saved only after it has loaded, and changing its typ
   expect(logic.markup.current).toMatchObject({ 1: '10', 2: '5' });
 });
 
-test('an upgrade is bought only once, even after two taps or a lost reply, at the price that the page shows', async () => {
+test('an upgrade is bought only once, even after two taps or a lost reply, and at the price that the page shows', async () => {
   mockDialogs(true, true);
   const service = openPage(FixedPriceMarkupOpenLogic, undefined).logic;
   await service.service.refresh();
@@ -152,7 +152,7 @@ test('levelText() contains the end date of a membership; isExpireSoon() is true 
   ]);
 });
 
-test('editing the home menu keeps an entry that only agents can use, even while the account is still loading', async () => {
+test('if the user edits the home menu while the account is still loading, an entry that only agents can use stays', async () => {
   const { sandbox } = server;
   sandbox.world.trader.isAgent = true;
   await rememberSignIn(sandbox);

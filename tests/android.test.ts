@@ -44,7 +44,7 @@ test('the Android host implements every method of the Host interface', () => {
   expect(answered.add('listen')).toEqual(names(table, /^  (?!constructor)(\w+)\(/gm));
 });
 
-describe.skipIf(!hasTools())('the Android app', () => {
+describe.skipIf(!hasTools())('the packages and the host of the Android app', () => {
   const work = newFolder();
   const apk = (brand: string) => join(work, `${brand}.apk`);
   /** The code of the Android package, converted from the dex format to a jar that the JVM of this machine can run. */
@@ -87,7 +87,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     },
   );
 
-  test('makePackage() signs with the key of the deployment; a wrong password gives an error message of one line', async () => {
+  test('makePackage() signs a package with the key in the settings; if a password is wrong, the error message has one line', async () => {
     const keystore = join(work, 'keys');
     const store = ['-keystore', keystore, '-storetype', 'JKS', '-storepass', 'password'];
     for (const name of ['one', 'two']) {
@@ -111,7 +111,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
 
   testHostContract('its host on a JVM', async (settings) => connectHost(startJavaHost([code], { settings })));
 
-  test('a secret that was encrypted on another phone reads as null, and new secrets can be stored', async () => {
+  test("a secret that another phone has encrypted can't be read, but new secrets can be stored", async () => {
     const folder = newFolder();
     writeFileSync(join(folder, 'secrets'), new Uint8Array(100));
     const host = connectHost(startJavaHost([code], { settings: {}, folder }));
@@ -120,7 +120,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     expect(await host.readSecret({ name: 'mfa_aes_key' })).toBe('new');
   });
 
-  test('if the host is killed while it writes, the value is the old or the new one, and no other data changes', async () => {
+  test('if the host is killed while it writes a value, the value is the old or the new one, and no other value changes', async () => {
     const folder = newFolder();
     const file = { path: 'preferences.json' };
     const write = async (host: Host, text: string) => {
@@ -237,7 +237,7 @@ describe.skipIf(!hasTools())('the Android app', () => {
     server.closeAllConnections();
   });
 
-  test('a user can sign in on the page of the package, through the package’s host, after solving a captcha', async () => {
+  test('with the web app and the host from the Android package, a user can sign in after solving a captcha', async () => {
     const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
     // Without this flag, Chromium blocks the requests of the page to the sandbox. Chromium treats the page as a
     // website, and websites can't access servers on this machine.

@@ -46,7 +46,7 @@ async function sendFrom(table: ReleaseDraftsLogic) {
   return logic;
 }
 
-test('typed lines keep their dates and times, and only their amounts are normalized', async () => {
+test('in typed lines, only the amounts are converted to plain numbers; the dates and times stay as they were typed', async () => {
   const lines = [
     'a.com|１，200|2024－08－02|21：00-21：59|￥88',
     'b.com|1,200.5|2024-08-02|88元',
@@ -62,7 +62,7 @@ test('typed lines keep their dates and times, and only their amounts are normali
   ]);
 });
 
-test('300 domains are released in batches, each at its own price; only the refused batch stays selected and is sent again', async () => {
+test('300 domains are released in batches, each domain at its own price; after a refusal, only the refused domains stay selected', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 300 }, (_, i) => sandbox.world.add({ name: `up${i}.com` }).name);
   const check = await setUp(names.map((name, i) => `${name}｜${i % 2 ? `1,${100 + i}` : 500 + i}`));
@@ -96,7 +96,7 @@ test('300 domains are released in batches, each at its own price; only the refus
   );
 });
 
-test('all rows stay selected after a refusal; if a domain is released with two prices, both of its rows stay, but not selected', async () => {
+test('after a refusal, all rows stay selected; if one of two rows with the same domain is released, both rows stay, but deselected', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'twice.com' });
   const check = await setUp([`${name}|100`, `${name}|200`]);
@@ -116,7 +116,7 @@ test('all rows stay selected after a refusal; if a domain is released with two p
   ).toEqual(['100', '200']);
 });
 
-test('a price change that makes a reserve price 0 clears the field, but a 0 that the user has typed stays', async () => {
+test('if a change of all reserve prices makes one of them 0, its field is cleared; a 0 that the user has set stays', async () => {
   const { sandbox } = server;
   const names = ['priced.com', 'unpriced.com'].map((name) => sandbox.world.add({ name }).name);
   const check = await setUp([`${names[0]}|888`, names[1]!]);
@@ -149,7 +149,7 @@ test('importPrices() uses the former price of a domain, not the digits in its re
   expect(list.rows[0]!.qian).toBe('1288');
 });
 
-test('closing the result page stops the batch after the running request, and the rows that were not sent stay selected', async () => {
+test('if the user closes the result page, the batch stops after the running request, and the unsent rows stay selected', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 50 }, (_, i) => sandbox.world.add({ name: `left${i}.com` }).name);
   const check = await setUp(names.map((name) => `${name}|100`));
@@ -177,7 +177,7 @@ test('closing the result page stops the batch after the running request, and the
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(2);
 });
 
-test('the user can skip a domain whose last release got no reply, and the other domains are released', async () => {
+test('if the last release of a domain got no reply, the user can skip this domain, and the other domains are released', async () => {
   const { sandbox, screen } = server;
   const names = ['lost.com', 'b.com', 'c.com'].map((name) => sandbox.world.add({ name }).name);
   sandbox.injectFaults('user_pm/pm_add', { refuse: '', loseReply: true });
@@ -189,7 +189,7 @@ test('the user can skip a domain whose last release got no reply, and the other 
   expect(sandbox.formsOf('user_pm/pm_add').map(({ ymlb }) => ymlb)).toEqual(['lost.com', 'b.com,c.com']);
 });
 
-test('paying the owed fee of a domain also releases the domain, and the fee is never paid twice', async () => {
+test('if the user pays the fee that a domain owes, the domain is also released, and the fee is never paid twice', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const owing = releasesOf(world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
@@ -214,7 +214,7 @@ test('paying the owed fee of a domain also releases the domain, and the fee is n
   await expect.poll(() => check.closeSignal.aborted).toBe(true);
 });
 
-test('a domain that a reply names both as released and as owing a fee is sent again only after a confirmation', async () => {
+test('if a reply names a domain both as released and as owing a fee, the app asks before it sends the domain again', async () => {
   const { sandbox } = server;
   const { name: ym } = sandbox.world.add({ name: 'both.com' });
   const check = await setUp([`${ym}|900`]);
@@ -238,7 +238,7 @@ test('a domain that a reply names both as released and as owing a fee is sent ag
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(1);
 });
 
-test('a fee can be paid after the reply to another payment was lost', async () => {
+test('if the reply to the payment of a fee was lost, the fee of another domain can still be paid', async () => {
   const { sandbox } = server;
   const owing = releasesOf(sandbox.world).filter(({ end, paidFee }) => end === 8 && !paidFee);
   const [one, two] = owing.map(({ domain }) => domain);
@@ -293,7 +293,7 @@ test('releases can be cancelled and changed, and their reserve prices lowered; e
   expect(low.map(reserveOf)).toEqual([Number(wanted[0]), Number(low[1]!.blj), Number(wanted[2])]);
 });
 
-test('the fee of an unsold domain is paid once, also after two taps or a lost reply', async () => {
+test('the fee of an unsold domain is paid only once, even after two taps or a lost reply', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const { logic } = openPage(EndedReleasesLogic, {});
@@ -320,7 +320,7 @@ test('the fee of an unsold domain is paid once, also after two taps or a lost re
   expect(before - trader.balance).toBe(names.length * 1000);
 });
 
-test('a fee that was already paid on another page is not paid again, and the other payments keep their results', async () => {
+test('if a fee was already paid on another page, it is not paid again, and the other payments keep their results', async () => {
   const { sandbox } = server;
   const owing = releasesOf(sandbox.world).filter(({ end, paidFee }) => end === 8 && !paidFee);
   const [first, other] = owing.map(({ domain }) => domain);
@@ -338,7 +338,7 @@ test('a fee that was already paid on another page is not paid again, and the oth
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
 });
 
-test('an upgrade to big client is bought only after its price was shown, and only once after two taps', async () => {
+test('the upgrade to the account type "big client" is bought only after its price was shown, and only once after two taps', async () => {
   const { sandbox } = server;
   const { logic } = openPage(BigClientUpgradeLogic, undefined);
   logic.consent.isGiven = true;

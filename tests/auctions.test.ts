@@ -36,7 +36,7 @@ async function detail(of: Auction) {
 }
 const bidsSent = () => server.sandbox.formsOf('p/chujia').map(({ jg }) => jg);
 
-test('closing the page of an auction while the app signs in again cancels the bid without a question', async () => {
+test('if the user closes the page of an auction while the app signs in again, the bid is cancelled, and no question appears', async () => {
   const logic = await detail(auction(2500));
   const said = mockDialogs(true, true);
   user.isSignedIn = false;
@@ -48,7 +48,7 @@ test('closing the page of an auction while the app signs in again cancels the bi
   expect([said, bidsSent()]).toEqual([[], []]);
 });
 
-test('a user outbids a rival in the last seconds and wins, although a reply is lost and the web-socket closes', async () => {
+test('a user outbids a rival in the last seconds and wins, even if a reply is lost and the web-socket closes', async () => {
   const { sandbox } = server;
   const wanted = auction(6000);
   const logic = await detail(wanted);
@@ -114,7 +114,7 @@ test('an auction reloads when the app returns to the foreground, even if an olde
   await expect.poll(() => logic.auction.value!.qian).toBe('1200');
 });
 
-test('a bid is sent with the amount that the user confirms, even if the price rises before the confirmation', async () => {
+test('if the price of an auction rises while the user confirms a bid, the bid is sent with the confirmed amount', async () => {
   const wanted = auction();
   const logic = await detail(wanted);
   let agree!: (yes: boolean) => void;
@@ -130,7 +130,7 @@ test('a bid is sent with the amount that the user confirms, even if the price ri
   expect(bidsSent()).toEqual(['1100']);
 });
 
-test('a bid without a reply is not repeated; until the auction has reloaded, a new tap sends no bid', async () => {
+test('if a bid gets no reply, it is not repeated, and until the auction has reloaded, another tap sends no bid', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
@@ -159,7 +159,7 @@ test('a bid without a reply is not repeated; until the auction has reloaded, a n
   expect([bidsSent(), doubt.mock.calls], 'the result is known by now').toEqual([['1100', '1300'], []]);
 });
 
-test('a typed bid that has become too low is raised to the lowest possible bid, but only when the user has stopped typing', async () => {
+test('if a typed bid has become too low, it is raised to the lowest possible bid, but only after the user has stopped typing', async () => {
   const wanted = auction();
   const logic = await detail(wanted);
   logic.ownBid.type('1500');
@@ -182,7 +182,7 @@ test('a typed bid that has become too low is raised to the lowest possible bid, 
   expect(bidsSent()).toEqual([]);
 });
 
-test('agents can bid by proxy or with a budget, and users without the right to bid must first agree to buy this right', async () => {
+test('agents can bid by proxy or with a budget; users without the right to bid must first agree to buy this right', async () => {
   const { sandbox } = server;
   sandbox.world.trader.isAgent = true;
   await user.refreshOverview({ login: true });
@@ -217,7 +217,7 @@ test('an offline bid needs a budget above 0', async () => {
   expect(server.sandbox.formsOf('user_main/set_jj_chujia').map(({ qian }) => qian)).toEqual(['800']);
 });
 
-test('buying the right to bid on the page of an auction also updates the list of all auctions', async () => {
+test('if the user buys the right to bid on the page of an auction, the list of all auctions also shows this right', async () => {
   const wanted = auction(3_600_000, 700_002);
   const { logic } = openPage(AllAuctionsLogic, undefined);
   await logic.auctions.search({ gjz_cha: wanted.domain });
@@ -228,7 +228,7 @@ test('buying the right to bid on the page of an auction also updates the list of
   await expect.poll(right).toEqual([1]);
 });
 
-test('if an auction no longer exists, the list of auctions replaces its page as soon as this page is visible', async () => {
+test('if an auction no longer exists, its page is replaced by the list of auctions as soon as the page is visible', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
@@ -247,7 +247,7 @@ test('if an auction no longer exists, the list of auctions replaces its page as 
   expect(stack.entries).toHaveLength(1);
 });
 
-test("reminders can't be saved if the reply contained none, because saving replaces all reminders", async () => {
+test("if the reply contained no WeChat reminders, the user can't save reminders, because saving replaces all of them", async () => {
   const wanted = auction();
   const about = { id: String(wanted.id), ym: wanted.domain, jssj: '' };
   const form = new WechatReminderForm(await detail(wanted), { auction: about, onSaved: () => undefined });
@@ -257,7 +257,7 @@ test("reminders can't be saved if the reply contained none, because saving repla
   expect(server.sandbox.formsOf('user_main/add_jjtx_pl')).toEqual([]);
 });
 
-test('binding WeChat while setting a reminder keeps the selected times', async () => {
+test('if the user binds WeChat while setting a reminder, the selected times stay selected', async () => {
   const wanted = auction();
   const about = { id: String(wanted.id), ym: wanted.domain, jssj: '' };
   const form = new WechatReminderForm(await detail(wanted), { auction: about, onSaved: () => undefined });

@@ -40,7 +40,7 @@ const endsInSight = async () => {
   return { bad, counts: [good.length, bad.length, unknown.length] };
 };
 
-test('an agent can add a budget to a line, even if the account is not loaded yet', async () => {
+test('an agent can type a budget after a domain, even before the account has loaded', async () => {
   const { logic: form } = openPage(BackorderLinesLogic, undefined);
   user.overview = undefined;
   form.domains.setText('abc.example|1|||500');
@@ -48,7 +48,7 @@ test('an agent can add a budget to a line, even if the account is not loaded yet
   expect((await waitForPage(BatchBackorderLogic)).args.list).toMatchObject([{ budget: '500' }]);
 });
 
-test('200 domains are ordered through three channels, and only the domain that the balance does not cover fails', async () => {
+test('200 domains are backordered through three channels, and only the order that the balance does not cover fails', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const names = toBeDeleted(200);
@@ -89,7 +89,7 @@ const orderOf = (domain: string, channel: string) => ({
   budget: '',
 });
 
-test('leaving the page before the first backorder is sent cancels all backorders', async () => {
+test('if the user leaves the page before the first backorder is sent, all backorders are cancelled', async () => {
   const { sandbox } = server;
   const [ym = ''] = toBeDeleted(1);
   const batch = openPage(BatchBackorderLogic, { list: [orderOf(ym, '1')] }).logic;
@@ -108,7 +108,7 @@ test('leaving the page before the first backorder is sent cancels all backorders
   expect(sandbox.formsOf('qiang/add')).toEqual([]);
 });
 
-test('a domain whose channel does not exist is not ordered', async () => {
+test('if the channel of a domain does not exist, the domain is not ordered, and the user is asked to select a channel', async () => {
   const [ym = ''] = toBeDeleted(1);
   const { logic } = openPage(BatchBackorderLogic, { list: [orderOf(ym, '9')] });
   logic.consent.isGiven = true;
@@ -117,7 +117,7 @@ test('a domain whose channel does not exist is not ordered', async () => {
   expect(said).toEqual([`请选择[${ym}]的预订通道`]);
 });
 
-test('a domain that is listed with two channels is ordered twice, and the result shows both orders', async () => {
+test('if a domain is in the list with two channels, it is ordered through both, and the result shows both orders', async () => {
   const { sandbox } = server;
   const [ym = '', other = ''] = toBeDeleted(2);
   const list = [orderOf(ym, '1'), orderOf(ym, '2'), orderOf(other, '1')];
@@ -134,7 +134,7 @@ test('a domain that is listed with two channels is ordered twice, and the result
   expect([good, booked].map((ended) => ended.map(({ domain }) => domain))).toEqual([[ym, other], [ym]]);
 });
 
-test('backorders are sent in batches of 20, only once after two taps, and a lost reply stops the remaining batches', async () => {
+test('backorders are sent in batches of 20, and only once after two taps; after a lost reply, no further batch is sent', async () => {
   const { sandbox } = server;
   const names = toBeDeleted(45);
   const { logic } = openPage(BackorderDomainsLogic, names);
@@ -164,7 +164,7 @@ test('backorders are sent in batches of 20, only once after two taps, and a lost
   ]);
 });
 
-test('a late reply about another domain does not change the selected channel; the reply about the typed domain does', async () => {
+test("the reply about the typed domain can change the selected channel, but a late reply about another domain can't", async () => {
   const { sandbox } = server;
   const [chinese = '', other = ''] = ['.cn', '.com'].map((end) =>
     toBeDeleted(800).find((ym) => ym.endsWith(end)),

@@ -33,7 +33,7 @@ async function shown<Item>(run: BatchRun<Item, ServerAnswer>) {
   return [run.outcomes.map(outcomeText), [good, bad, unknown]];
 }
 
-test('DNS records: one answer for a domain counts for all its records, and refused records can be sent again', async () => {
+test('if a reply has one answer for a domain, it counts for all DNS records of the domain; refused records can be sent again', async () => {
   const ok = [{ ym: 'a.cn', code: 1, msg: '解析成功' }];
   const err = [
     { ym: 'b.cn', code: -1, msg: '系统繁忙' },
@@ -61,7 +61,7 @@ test.each([
   ['0', { ip: '1.1.1.1', njlz: '' }, { ip: '1.1.1.1' }],
   ['3', { ip: '', njlz: '1.1.1.1\n2.2.2.2' }, { njlz: '2.2.2.2' }],
 ] as const)(
-  'a DNS record that is sent again keeps its own host and value (form with fs=%s)',
+  'if a DNS record is sent again, it keeps its own host and value (form with fs=%s)',
   async (fs, values, own) => {
     const answer = (code: number) => ({ ym: `b.cn|@|A|${fs === '0' ? '1.1.1.1' : '2.2.2.2'}|默认`, code });
     const terms = { groupID: '', isClear: true, operateType: '1', time: '1700000000' };
@@ -86,7 +86,7 @@ test.each([
   },
 );
 
-test('the result of a renewal that the reply lists both as done and as failed is unknown, and send() does not repeat it', async () => {
+test('if a reply lists a renewal both as done and as failed, its result is unknown, and send() does not repeat the renewal', async () => {
   const one = { ym: 'a.cn', code: 1, msg: '续费成功' };
   answerWith('user_ym/xufei_add', { code: 1, ok: [one], err: [{ ...one, code: -1, msg: '余额不足' }] });
   const terms = { fzid: '', nian: '1', jk: '' };
@@ -98,19 +98,19 @@ test('the result of a renewal that the reply lists both as done and as failed is
 
 test.each<[string, object, readonly string[], readonly number[]]>([
   [
-    'answers without names are assigned to the listings by their order',
+    'if the answers contain no domain names, they are assigned to the listings by their order',
     { code: 1, err: Array.from('ABC', (msg) => ({ code: -1, msg })) },
     ['A', 'B', 'C'],
     [0, 3, 0],
   ],
   [
-    'if the reply has answers without names in both `ok` and `err`, each listing shows all answers',
+    'if both `ok` and `err` contain answers without domain names, each listing shows all answers',
     { code: 1, ok: [{ code: 1, msg: 'A' }], err: [{ code: -1, msg: 'B' }, { code: -1 }] },
     Array(3).fill('A(1)，B(1)，操作失败(1)'),
     [1, 2, 0],
   ],
   [
-    'a refusal without a text counts for all listings, and each shows a default text',
+    'if the server refuses all listings without giving a reason, each listing shows a default text',
     { code: -1 },
     Array(3).fill('未知异常,请退出重试'),
     [0, 3, 0],
@@ -121,7 +121,7 @@ test.each<[string, object, readonly string[], readonly number[]]>([
     Array(3).fill('结果未知'),
     [0, 0, 3],
   ],
-])('listing domains for sale: %s', async (_, reply, texts, counts) => {
+])('the answers in a reply are assigned to the new listings: %s', async (_, reply, texts, counts) => {
   answerWith('user_ym/ykj_add', reply);
   const list = ['a.cn', 'a.cn', 'b.cn'].map((ym, i) => ListingDraft.parse({ ym, qian: String(i) }));
   const { run } = openPage(ListingResultLogic, { operation: 'publish', list }).logic;
@@ -129,7 +129,7 @@ test.each<[string, object, readonly string[], readonly number[]]>([
   expect(run.sharedMessages).toEqual('msg' in reply ? [reply.msg] : []);
 });
 
-test('a reminder that the replies do not name can be retried until a reply names it', async () => {
+test('if the replies do not name a reminder, the reminder can be retried until a reply names it', async () => {
   const unclear = { code: 1, msg: '已提交' };
   answerWith('user_main/ydtx_add', unclear, unclear, {
     code: 1,
@@ -146,7 +146,7 @@ test('a reminder that the replies do not name can be retried until a reply names
   expect(await shown(run)).toEqual([['添加成功'], [1, 0, 0]]);
 });
 
-test('refused offers do not count as unconfirmed, even if the reply contains only their domains', async () => {
+test('if the server has refused offers, they can be sent again without a question, even if the reply named only their domains', async () => {
   const err = ['a.cn', 'b.cn'].map((ym) => ({ ym, code: -101, msg: '余额不足' }));
   answerWith('ykj/pl_addkj', { code: 1, err });
   const list = err.map(({ ym }, i) => ({ id: String(i), domain: ym, price: '100', remark: '' }));
@@ -158,7 +158,7 @@ test('refused offers do not count as unconfirmed, even if the reply contains onl
   expect(await makeOffers.findUnconfirmed(['0', '1'])).toEqual(new Set());
 });
 
-test('a bid in a batch counts as successful if the server accepts it with a code above 1', async () => {
+test('if the server accepts a bid with a code above 1, the bid in the batch counts as successful', async () => {
   answerWith('p/chujia', { code: 2, msg: '出价成功' });
   const bid = { id: '7', ym: 'a.cn', price: '100', actual_paid_price: '' };
   const { run } = openPage(BatchBidResultLogic, {
@@ -168,7 +168,7 @@ test('a bid in a batch counts as successful if the server accepts it with a code
   expect(await shown(run)).toEqual([['出价成功'], [1, 0, 0]]);
 });
 
-test('a comma in a transfer code does not split the domain, and a refused transfer does not count as unconfirmed', async () => {
+test('a comma in a transfer code does not split the line, and a refused transfer can be sent again without a question', async () => {
   answerWith('user_ym/zhuanru_add', { code: 1, err: [{ ym: 'a.cn', code: -1, msg: '余额不足' }] });
   await sendTransfersIn(['a.cn|x,y'], '', ['']);
   expect(await sendTransfersIn.findUnconfirmed(['a.cn', 'y'])).toEqual(new Set());

@@ -41,7 +41,7 @@ async function myAuctions() {
 const sent = (path: string, ...fields: readonly string[]) =>
   server.sandbox.formsOf(path).map((form) => fields.map((field) => form[field]).join(' '));
 
-test('a batch sends its bids one after another, and each bid once, even after two taps, a lost reply or closing the page', async () => {
+test('the bids of a batch are sent one after another, and each only once, even after two taps, a lost reply or closing the page', async () => {
   const { sandbox } = server;
   auctions('a.com', 'b.com', 'c.com', 'd.com');
   const { tab, named } = await myAuctions();
@@ -68,7 +68,7 @@ test('a batch sends its bids one after another, and each bid once, even after tw
   expect(sent('p/chujia', 'id')).toHaveLength(3);
 });
 
-test('a refused bid is sent again with the amount in its field, and bids with a budget are sent only if the auction allows them', async () => {
+test('a refused bid is sent again with the amount in its field; a bid with a budget is sent only if the auction allows budgets', async () => {
   const { sandbox } = server;
   auctions('a.com');
   const bid = { ym: 'a.com', price: '1', bid_step: 100, bid_min_price: 1100, support_actual_paid: 1 };
@@ -89,7 +89,7 @@ test('a refused bid is sent again with the amount in its field, and bids with a 
   expect(sandbox.world.trader.freezes[0]!.amount).toBe(20_000);
 });
 
-test('an empty field counts as the amount 0, and no bid is sent without an amount', async () => {
+test('if the field for the amount is empty, no bid is sent, and the user sees an error', async () => {
   auctions('a.com');
   const { tab, named } = await myAuctions();
   tab.auctions.selection.toggleAll();
@@ -112,7 +112,7 @@ test('an empty field counts as the amount 0, and no bid is sent without an amoun
   expect(sent('p/chujia', 'jg')).toEqual(['1']);
 });
 
-test('the right to bid is bought once, and only after the user has typed the exact phrase', async () => {
+test('the user buys the right to bid only once, and only after typing the exact phrase "我确认闯入竞价"', async () => {
   const { sandbox } = server;
   auctions('a.com', 'b.com');
   const ids = ['700002', '700008'];
@@ -133,7 +133,7 @@ test('the right to bid is bought once, and only after the user has typed the exa
   expect(sent('p/chujia', 'id', 'jg', 'fs')).toEqual(['700002 1 2', '700008 1 2', '700008 1 2']);
 });
 
-test('after a bid on the page of an auction, the list reloads only this row, which stays selected and keeps its typed amount', async () => {
+test('after a bid on the page of an auction, the list reloads only its row; the row stays selected and keeps the typed amount', async () => {
   auctions('a.com', 'b.com');
   const { auctions: all, trader } = server.sandbox.world;
   all.get(700_002)!.bids.push({ uid: trader.uid, price: 1100, at: 0 });
@@ -181,7 +181,7 @@ test('offline bids are sent with the budgets in their fields, and each has its o
   ]);
 });
 
-test('changing a budget on the page of an auction also changes the field in the list, but a new price does not change the field', async () => {
+test('a new budget on the page of an auction also appears in the field in the list, but a new price does not change this field', async () => {
   auctions('a.com');
   const { logic } = openPage(OfflineBidCheckLogic, { lxjjys: [{ ym: 'a.com', ys: '500' }], isOpen: true });
   await logic.auctions.refresh();

@@ -8,7 +8,7 @@ const BIND = 'user_main/bd_hlptzh';
 
 const server = setupSandbox();
 
-test('two taps bind a Hanlo account once, and only after the user has entered its key and given the consent', async () => {
+test('two taps bind a Hanlo account only once, and only after the user has entered its key and given the consent', async () => {
   const { logic, left } = openPage(HanloAccountBindLogic, undefined);
   const said = mockDialogs();
   logic.key = '  ';
@@ -25,7 +25,7 @@ test('two taps bind a Hanlo account once, and only after the user has entered it
   expect(await left).toBe(true);
 });
 
-test('after a lost reply the page closes and returns true, so that the previous page reloads', async () => {
+test('if the reply to binding a Hanlo account is lost, the page closes, and the previous page reloads', async () => {
   const { logic, left } = openPage(HanloAccountBindLogic, undefined);
   [logic.key, logic.consent.isGiven] = ['KEY168', true];
   server.sandbox.injectFaults(BIND, { loseRequest: true });

@@ -10,7 +10,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('the form for a broker must be complete; after that, the buyer can change the price and pay, and the owner can refuse', async () => {
+test('a broker can be hired only with a complete form; later, the buyer can change the price and pay, and the owner can refuse', async () => {
   const said = mockDialogs(true, undefined);
   let left = false;
   const form = new EntrustForm(PAGE, ' xn--fiq228c.example ', () => (left = true));
@@ -52,7 +52,7 @@ test('the form for a broker must be complete; after that, the buyer can change t
   });
 });
 
-test('a buyer cancels a deal, or an owner accepts it, with a single request after a confirmation', async () => {
+test('if a buyer cancels a deal or an owner accepts it, the app asks for a confirmation, and then sends a single request', async () => {
   const [own, received] = [new Entrustments(PAGE, false), new Entrustments(PAGE, true)];
   await Promise.all([own.deals.refresh(), received.deals.refresh()]);
 
@@ -78,7 +78,7 @@ test('a buyer cancels a deal, or an owner accepts it, with a single request afte
   expect(received.deals.rows.find(({ id }) => id === wanted.id)).toMatchObject({ zt: 3, mjzt: '1' });
 });
 
-test('if some of the bid settings failed to load, saving does not change these settings', async () => {
+test('if the excluded accounts fail to load on the page with the bid settings, saving the page does not change them', async () => {
   mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   server.sandbox.injectFaults('user_main/v_jj_okuid', { refuse: '服务器忙' });
@@ -89,7 +89,7 @@ test('if some of the bid settings failed to load, saving does not change these s
   expect(bidSettingsOf(server.sandbox.world.trader)).toMatchObject({ most: '', excluded: '100020,100321' });
 });
 
-test('one tap saves all bid settings, even if the page is closed before the last request', async () => {
+test('one tap saves all bid settings, even if the user closes the page before the last request', async () => {
   const said = mockDialogs();
   const { logic } = openPage(BidSettingsLogic, undefined);
   await Promise.all([logic.price.refresh(), logic.excluded.refresh()]);
@@ -105,14 +105,14 @@ test('one tap saves all bid settings, even if the page is closed before the last
   expect(said).toHaveLength(1);
 });
 
-test('a price limit of "1,500.00" is read as 1500, not as 150000', async () => {
+test('on the page with the bid settings, the price limit "1,500.00" is saved as 1500, not as 150000', async () => {
   bidSettingsOf(server.sandbox.world.trader).most = '1,500.00';
   const { price } = openPage(BidSettingsLogic, undefined).logic;
   await price.refresh();
   expect(price.current).toEqual({ most: '1500' });
 });
 
-test('only the first 20 excluded accounts are saved, without spaces and empty lines', async () => {
+test('on the page with the bid settings, only the first 20 excluded accounts are saved, without spaces and empty lines', async () => {
   mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   await logic.excluded.refresh();

@@ -152,7 +152,7 @@ test('a listing without a price is left out of a purchase', async () => {
   expect([priced.state, unpriced.state]).toEqual(['sold', 'on sale']);
 });
 
-test('purchases continue after their page has closed, and a message reports the result; switching the account stops them', async () => {
+test('if the page is closed, the purchases continue, and a message reports the result; if the account changes, they stop', async () => {
   const { sandbox } = server;
   const told: BatchProgress[] = [];
   const end = new AbortController();
@@ -182,7 +182,7 @@ test('purchases continue after their page has closed, and a message reports the 
   end.abort();
 });
 
-test('listings with the same masked name stay separate: each has its own price, selection and follow mark', async () => {
+test('if two listings have the same masked name, such as "a***.com", each keeps its own price, selection and follow mark', async () => {
   const { sandbox } = server;
   const [one, two] = listings(2) as [Listing, Listing];
   two.price = 900;
@@ -210,7 +210,7 @@ test('listings with the same masked name stay separate: each has its own price, 
   expect(market.rows.map(({ gz }) => gz)).toEqual([0, 1]);
 });
 
-test('the purchase list finds a listing under its new id, and keeps all listings if the reply contains no list', async () => {
+test('if a listing has a new id, the purchase list still finds it; if the reply contains no list, all listings stay', async () => {
   const { sandbox } = server;
   const all = listings(55);
   await putAside(all);
@@ -240,7 +240,7 @@ test('the purchase list finds a listing under its new id, and keeps all listings
   ]);
 });
 
-test('if the balance is too low, the user must recharge and tap again to buy, and a listing without a valid price cannot be bought', async () => {
+test("if the balance is too low, the user must recharge and then tap again; a listing without a valid price can't be bought", async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   Object.assign(trader, { frozen: 0, balance: 9950 });
@@ -270,7 +270,7 @@ test('if the balance is too low, the user must recharge and tap again to buy, an
   expect([said.at(-1), stack.page!.path]).toEqual(['暂未获取到价格，请稍后再试！', '']);
 });
 
-test('after a recharge, the new balance is loaded before the user is asked to recharge again', async () => {
+test('after a recharge, the app loads the new balance before it decides whether the user must recharge again', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   Object.assign(trader, { frozen: 0, balance: 0 });
@@ -287,7 +287,7 @@ test('after a recharge, the new balance is loaded before the user is asked to re
   expect([confirm.missing, stack.page!.path]).toEqual([0, buyResult.path]);
 });
 
-test('closing the confirmation page early cancels the purchase, and no further question appears', async () => {
+test('if the user closes the confirmation page early, the purchase is cancelled, and no further question appears', async () => {
   const { sandbox } = server;
   const ids = idsOf(listings(1));
   const asked = sandbox.holdReply('main/if_mmbh');
@@ -307,7 +307,7 @@ test('closing the confirmation page early cancels the purchase, and no further q
   expect([said, sandbox.formsOf('ykj/buy')]).toEqual([[], []]);
 });
 
-test('a purchase without a reply reloads the list of own domains', async () => {
+test("if a purchase gets no reply, the list of the user's domains reloads", async () => {
   const { sandbox } = server;
   const end = new AbortController();
   const news: unknown[] = [];
@@ -367,7 +367,7 @@ test('typed offers are checked, and sent to the sellers in batches of five, each
   expect(run.outcomes).toHaveLength(11);
 });
 
-test('after following many listings at once, a message names the failed listings, and all lists mark the followed listings', async () => {
+test('if the user follows many listings at once, a message names the failed ones, and all lists mark the others as followed', async () => {
   const { sandbox } = server;
   const known = listings(25);
   const { listings: all } = sandbox.world;

@@ -48,7 +48,7 @@ test('the pictures of an identity card fill in its fields, and each invalid fiel
   expect(certificationsOf(sandbox.world.trader)[0]!.name).toBe('欧阳小盒');
 });
 
-test('after a lost reply, going back reloads the list, which shows the new certification', async () => {
+test('if the reply to a new certification is lost, the list reloads when the user goes back, and shows the certification', async () => {
   await brandOf('korvan', true, 'album', 'album');
   const { logic: list } = openPage(CertificationListLogic, undefined);
   await list.certifications.refresh();
@@ -64,7 +64,7 @@ test('after a lost reply, going back reloads the list, which shows the new certi
   expect(list.certifications.rows[0]!.mc).toBe('欧阳小盒');
 });
 
-test('in Sorvi, some passports need a phone number, even after the user has switched to another document type and back', async () => {
+test('in the brand Sorvi, some passports need a phone number, even if the user selects another document type and then the passport again', async () => {
   const { logic, said } = await form('sorvi', undefined, 'album');
   expect([logic.type, logic.needsPhone]).toEqual(['passport', false]);
   await logic.passport.add();
@@ -77,7 +77,7 @@ test('in Sorvi, some passports need a phone number, even after the user has swit
   expect([logic.passport.path !== '', logic.needsPhone]).toEqual([true, true]);
 });
 
-test('the data of a company licence is not used as a person’s name; a picture over 1000 KB is refused', async () => {
+test('the data of a company licence is not filled in as a person’s name, and a picture over 1000 KB is refused', async () => {
   const { logic, host } = await form('korvan', 'company', 'album', 'album', 'album');
   await logic.company.add();
   await logic.front.add();
@@ -88,7 +88,7 @@ test('the data of a company licence is not used as a person’s name; a picture 
   expect(logic.front.path).toBe(path);
 });
 
-test('refusing the consent closes the certification page', async () => {
+test('if the user refuses the consent, the certification page closes', async () => {
   const { host, ...device } = await openSignedInDevice();
   ({ sandbox } = device);
   host.pickImage = async () => picture;
@@ -105,7 +105,7 @@ const brandOf = async (brand: string, ...answers: readonly unknown[]) => {
 };
 const DOCUMENTS = { recordId: '2', zjlx: '2', currentName: 'LI SHA' };
 
-test('an identity card is renewed with both pictures, and the certified name and number are sent again', async () => {
+test('to renew an identity card, the user adds two pictures, and the certified name and number are sent again', async () => {
   const said = await brandOf('korvan', 'album', 'album');
   const { logic, left } = openPage(CertificationUpdateLogic, {
     recordId: '1',
@@ -125,7 +125,7 @@ test('an identity card is renewed with both pictures, and the certified name and
   ]);
 });
 
-test('a passport is renewed with one picture; the page for passports shows an error for an identity card', async () => {
+test('a passport is renewed with one picture; if the page for passports is opened for an identity card, it shows an error', async () => {
   const said = await brandOf('sorvi', 'album');
   const { logic, left } = openPage(CertificationUpdateAbroadLogic, DOCUMENTS);
   await logic.info.refresh();
@@ -183,7 +183,7 @@ test('if two certified persons have the same name, the request contains the id o
   expect(said).toEqual([]);
 });
 
-test('the user can replace the certified phone number; going back first closes the form, and then the page', async () => {
+test('the user can replace the certified phone number; the first tap on "back" closes the form, and the second closes the page', async () => {
   const said = await brandOf('sorvi');
   const { logic, left } = openPage(CertificationPhoneLogic, undefined);
   await logic.info.refresh();
@@ -201,7 +201,7 @@ test('the user can replace the certified phone number; going back first closes t
   expect(sandbox.formsOf('user_main/renzheng_sj_set')).toMatchObject([{ sjhm: '+852.61234567', fs: '1' }]);
 });
 
-test('after a lost reply, the page reloads and shows the current certified phone number', async () => {
+test('if the reply to changing the certified phone number is lost, the page reloads and shows the current number', async () => {
   await brandOf('korvan');
   const { logic } = openPage(CertificationPhoneLogic, undefined);
   await logic.info.refresh();

@@ -37,7 +37,7 @@ function receivers(...typed: readonly (readonly [uid: string, email: string])[])
   return titles;
 }
 
-test('a refused receiver can be corrected, and two taps transfer the coupons once', async () => {
+test('if the server refuses the receiver of coupons, the user can correct it; two taps transfer the coupons only once', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   const said = mockDialogs();
@@ -58,7 +58,7 @@ test('a refused receiver can be corrected, and two taps transfer the coupons onc
   expect([coupons.rows.length, coupons.selection.selected.length]).toEqual([1, 0]);
 });
 
-test('after a lost reply the list reloads, and the transfer is not repeated', async () => {
+test('if the reply to a transfer of coupons is lost, the list reloads, and the transfer is not repeated', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   const [first] = coupons.rows;
@@ -69,7 +69,7 @@ test('after a lost reply the list reloads, and the transfer is not repeated', as
   expect(coupons.rows).not.toContainEqual(first);
 });
 
-test('transferred coupons are no longer selected, even if the list fails to reload', async () => {
+test('after a transfer, the transferred coupons are no longer selected, even if the list fails to reload', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   onTestFinished(coupons.observe(() => true));
@@ -81,7 +81,7 @@ test('transferred coupons are no longer selected, even if the list fails to relo
   expect([coupons.failed, coupons.selection.selected]).toEqual(['all', []]);
 });
 
-test('only coupons that match the filter are selected; another tab clears the selection and keeps the search text', async () => {
+test('a new filter deselects the coupons that do not match; another tab clears the selection, but keeps the search text', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   coupons.selection.toggleAll();

@@ -10,7 +10,7 @@ import { stubPages } from './stub_pages';
 const server = setupSandbox();
 beforeEach(() => stubPages());
 
-test('two taps request a loan only once, and after a lost reply the list of loans opens', async () => {
+test('two taps request a loan only once; if the reply is lost, the list of loans opens', async () => {
   const { logic } = openPage(BorrowCreditLogic, undefined);
   await logic.info.refresh();
   expect(logic.limit).toBe(3700);
@@ -32,7 +32,7 @@ test('two taps request a loan only once, and after a lost reply the list of loan
   expect([said.length, logic.limit]).toEqual([1, 0]);
 });
 
-test('if the user leaves the page while a loan is requested, a message reports the loan, and no page opens', async () => {
+test('if the user leaves the page while a loan is requested, a message shows the result, and no page opens', async () => {
   const { logic } = openPage(BorrowCreditLogic, undefined);
   await logic.info.refresh();
   const said = mockDialogs(true);
@@ -53,7 +53,7 @@ async function loans() {
   return logic;
 }
 
-test('two taps repay a loan once', async () => {
+test('two taps repay a loan only once', async () => {
   const logic = await loans();
   const { balance } = server.sandbox.world.trader;
   mockDialogs(true);
@@ -63,7 +63,7 @@ test('two taps repay a loan once', async () => {
   expect(balance - server.sandbox.world.trader.balance).toBe(80_000);
 });
 
-test('after a lost reply, the list reloads to show whether the automatic repayment is on; if this fails too, the list is empty', async () => {
+test('after a lost reply to switching the automatic repayment, the list of loans reloads; if this fails too, the list is empty', async () => {
   const logic = await loans();
   const first = () => logic.loans.rows[0];
   mockDialogs();

@@ -45,7 +45,7 @@ const confirm = (page: Page) => page.getByRole('button', { name: '确定' }).tap
 const answer = async (page: Page): Promise<unknown> =>
   JSON.parse((await page.locator('section').first().locator('span').last().textContent())!);
 
-test('selecting another province selects its first city, and the first district of this city', async () => {
+test('if the user selects another province, its first city and the first district of this city are selected', async () => {
   const page = await open('Address');
   await turn(page, '省', '河北省');
   await turn(page, '市', '唐山市');
@@ -58,7 +58,7 @@ test('selecting another province selects its first city, and the first district 
   });
 });
 
-test('after a wheel was dragged, the row in its middle is selected', async () => {
+test('if the user drags the wheel of a picker, the row in its middle is selected', async () => {
   const page = await open('Dates');
   const before = await option(page, '月', '3月').getAttribute('aria-selected');
   // While the sheet is still moving up, the finger would miss the wheel.
@@ -76,7 +76,7 @@ test('after a wheel was dragged, the row in its middle is selected', async () =>
   expect(await box.textContent()).toContain(`-${month!.slice(0, -1).padStart(2, '0')}-`);
 });
 
-test('a date range without an end cannot be confirmed, and its sheet stays open', async () => {
+test('if a date range has no end, it cannot be confirmed, and its sheet stays open', async () => {
   const page = await open('Dates');
   await confirm(page);
   await page.getByText('请选择结束时间').waitFor();
@@ -86,7 +86,7 @@ test('a date range without an end cannot be confirmed, and its sheet stays open'
   expect(await answer(page)).toEqual({});
 });
 
-test('opening a panel closes the previous one, and a new page hides the panel of the page below', async () => {
+test('if the user opens a panel, the previous panel closes; if a new page opens, it hides the panel of the page below', async () => {
   const page = await open('Panels');
   const panel = page.getByRole('dialog');
   const trigger = (name: string) => page.locator('button[aria-haspopup=dialog]', { hasText: name });
@@ -114,7 +114,7 @@ test('opening a panel closes the previous one, and a new page hides the panel of
   await expect.poll(() => panel.count()).toBe(0);
 });
 
-test('the captcha lets a request continue only if the piece is in its gap; closing the captcha ends the request', async () => {
+test('a request continues only if the user slides the piece of the captcha into its gap; closing the captcha ends the request', async () => {
   const sandbox = running.app.sandbox!;
   sandbox.demand('user_main/ymbz_list', -113);
   const page = await openPhonePage(running.browser);

@@ -18,7 +18,7 @@ const domain = (name: string) => server.sandbox.world.domains.get(name)!;
 const recordsFor = (name: string) =>
   recordsOf(domain(name)).map(({ host, type, value }) => `${host} ${type} ${value}`);
 
-test('each DNS record for many domains has its own result, and a retry keeps the records of the first run', async () => {
+test('if DNS records are added to many domains, each record has its own result, and a retry keeps the records of the first attempt', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 30 }, (_, i) => `many${i}.com`);
   for (const name of names) sandbox.world.add({ name });
@@ -51,7 +51,7 @@ test('each DNS record for many domains has its own result, and a retry keeps the
   await submitted;
 });
 
-test('the records of a template are created for each domain; a value that contains "|" is refused', async () => {
+test('the records of a template are added to each domain; a record whose value contains "|" is refused', async () => {
   const { logic } = openPage(BatchDnsRecordsLogic, ['alpha.example', 'beta.example']);
   const said = mockDialogs('企业邮箱', true);
   logic.way = '4';
@@ -82,7 +82,7 @@ test('the records of a template are created for each domain; a value that contai
   expect(recordsFor('beta.example')).toContain('@ MX mx2.office.example');
 });
 
-test('records for several hosts keep the special characters of their value, and can be changed', async () => {
+test('if a DNS record is added for several hosts, the special characters in its value stay, and the record can be changed later', async () => {
   const value = `https://a.cn/?x="1"&region=cn&lt=｜`;
   const { logic } = openPage(DomainRecordsLogic, 'alpha.example');
   const { records } = logic;
@@ -108,7 +108,7 @@ test('records for several hosts keep the special characters of their value, and 
   expect(recordsFor('alpha.example')[0]).toBe(`go2 URL ${value}`);
 });
 
-test('a record shows whether it is paused, also after a lost reply', async () => {
+test('if the reply to pausing DNS records is lost, the list still shows the records as paused', async () => {
   const { logic } = openPage(DomainRecordsLogic, 'alpha.example');
   await logic.records.refresh();
   server.sandbox.injectFaults('user_ym/jiexi_stop', { loseReply: true });
@@ -116,7 +116,7 @@ test('a record shows whether it is paused, also after a lost reply', async () =>
   expect(logic.records.rows.slice(0, 2).map(({ zt }) => zt)).toEqual([0, 0]);
 });
 
-test('a record keeps its network line when the list of lines loads, and choosing the type MX sets the default priority', async () => {
+test('a DNS record keeps its network line, even if the server no longer offers it; choosing the type MX sets the default priority', async () => {
   const args = {
     ym: 'alpha.example',
     isEdit: true,
@@ -136,7 +136,7 @@ test('a record keeps its network line when the list of lines loads, and choosing
   expect(record.line).toBe('默认');
 });
 
-test('a DNS template can be saved only after it has loaded, and if the server refuses its name, the user is asked for another name', async () => {
+test('a DNS template can be saved only after it has loaded; if the server refuses its name, the app asks for another name', async () => {
   const { sandbox } = server;
   const withoutRecords = JSON.stringify({ code: 1, data: { id: '1', name: 'x' } });
   sandbox.injectFaults('user_ym/jxmb_info', { refuse: '稍后再试' }, { body: withoutRecords });
@@ -165,7 +165,7 @@ test('a DNS template can be saved only after it has loaded, and if the server re
   });
 });
 
-test('name servers are changed only after some were selected; if the server refuses the request, the form stays open', async () => {
+test('the name servers are changed only after the user has selected some; if the server refuses the request, the form stays open', async () => {
   const { sandbox } = server;
   const { logic } = openPage(NameServerUpdateLogic, ['alpha.example', 'foreign.com']);
   const said = mockDialogs(true, true);

@@ -15,7 +15,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('an unpaid registration is paid once, at the price of the server and not the price in the link', async () => {
+test('an unpaid registration is paid only once, at the price that the server sends, not at the price in the link', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const own = sandbox.world.add({ name: 'unpaid.com', state: 100 });
@@ -68,7 +68,7 @@ test('if the user leaves the page during the payment of a registration, a messag
   expect(said).toEqual([expect.stringContaining('79元'), expect.stringContaining('成功')]);
 });
 
-test('changes on the page of a domain show at once, and a protection that the server refuses stays off', async () => {
+test('changes on the page of a domain appear at once; if the server refuses to switch the protection on, it is shown as off', async () => {
   const { sandbox } = server;
   sandbox.world.domains.get('alpha.example')!.abandoned = true;
   const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
@@ -103,7 +103,7 @@ test('a domain can be redeemed if the redemption is free and only the renewal co
   expect((await waitForPage(TicketAddLogic)).args?.content).toContain('0元+88元续费1年价格＝共88元');
 });
 
-test('management passwords are set for their domains, and do not appear in the result', async () => {
+test('a management password is set for each domain, either its own or a common one, and the result contains no password', async () => {
   const { sandbox } = server;
   const { logic } = openPage(UpdateDomainPasswordLogic, []);
   const said = mockDialogs(true);
@@ -122,7 +122,7 @@ test('management passwords are set for their domains, and do not appear in the r
   expect([password('alpha.example'), password('beta.example')]).toEqual(['own-secret', 'for-all-secret']);
 });
 
-test('if a change of domains gets no reply, the list of domains still reloads', async () => {
+test('if the reply to a change of several domains is lost, the list of domains still reloads', async () => {
   const { sandbox } = server;
   const names = ['alpha.example', 'beta.example'];
   let news = 0;
@@ -138,7 +138,7 @@ test('if a change of domains gets no reply, the list of domains still reloads', 
   expect(news).toBe(2);
 });
 
-test('the result of a batch shows every domain, for each possible `code` in the reply', () => {
+test('the result of a batch shows every domain, whatever `code` the reply contains for it', () => {
   const list = [1, 3, 0, -1, -9, -92].map((code) => ServerAnswer.parse({ code }));
   const endsOf = (type: 'clear' | 'advance', args: object) => {
     const { good, bad, booked, unknown } = openPage(OperateResultLogic, { type, list: [], ...args }).logic

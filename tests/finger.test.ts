@@ -54,7 +54,7 @@ test('a tap on the text field of a card starts typing, and a tap beside it opens
   await expect.poll(() => page.url()).toContain('#/app/domain_bidding/detail');
 });
 
-test('a tap on a line of the auction hall opens its auction, even if a new message arrives during the tap', async () => {
+test('a tap on a message in the auction hall opens its auction, even if a new message arrives during the tap', async () => {
   const { app, browser } = running;
   const { world } = app.sandbox;
   const [auction] = world.auctions.values();

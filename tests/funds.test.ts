@@ -27,10 +27,13 @@ test.each([
   ['korvan', -1, 'detail'],
   ['sorvi', 3, 'verify'],
   ['sorvi', 2, 'verify'],
-])('in %s, opening the funds history with the index %i shows the tab "%s"', async (brand, index, list) => {
-  const { logic } = await history(brand, index);
-  expect(logic.tabs.logic.args).toBe(list);
-});
+])(
+  'in the brand %s, opening the funds history with the index %i shows the tab "%s"',
+  async (brand, index, list) => {
+    const { logic } = await history(brand, index);
+    expect(logic.tabs.logic.args).toBe(list);
+  },
+);
 
 test('a payment and its refund have the same id, and the list shows both', async () => {
   const { logic } = await history('korvan');
@@ -57,7 +60,7 @@ test('a refund is requested once, also after two taps and a lost reply, and can 
   expect(refund.rows[0]!.tui_zt).toBe(0);
 });
 
-test('the verification of a recharge reports its result once, and a late reply about an older QR code is ignored', async () => {
+test('the result of verifying a recharge is shown once, and a late reply about an older QR code is ignored', async () => {
   const { logic: list } = await history('korvan', 3);
   await list.lists.verify.refresh();
   const said = mockDialogs();

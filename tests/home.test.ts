@@ -51,7 +51,7 @@ test('the search box moves up beside the icons while the page scrolls, stays the
   expect(covered, 'elements that cover the search box while it moves').toEqual([]);
 });
 
-test('pulling the home page down shows the hidden counters', async () => {
+test('if the user pulls the home page down, hidden numbers appear, such as the domains on sale', async () => {
   const page = await openHome();
   const last = page.getByRole('button', { name: '正在出售' });
   expect(await last.isVisible()).toBe(false);
@@ -61,7 +61,7 @@ test('pulling the home page down shows the hidden counters', async () => {
   await last.waitFor({ state: 'hidden' });
 });
 
-test('the menu shows the selected functions, also after a restart, until it is reset', async () => {
+test('the home menu shows the functions that the user has selected, also after a restart, until the user resets the menu', async () => {
   const page = await openHome();
   const seen = page.locator('main > section:not([hidden])');
   const menu = () => seen.locator('nav:has(img)').first().getByRole('button').allInnerTexts();
@@ -91,7 +91,7 @@ test('the menu shows the selected functions, also after a restart, until it is r
   await expect.poll(async () => (await menu())[0]).toBe('批量查询');
 });
 
-test('the search finds actions for a domain and functions of the app, and remembers texts that opened a page', async () => {
+test('the home search finds actions for a domain and functions of the app, and remembers only texts that have opened a page', async () => {
   const page = await openHome();
   await page.getByRole('button', { name: '查交易' }).tap();
   const box = page.getByPlaceholder('请输入您要查询的域名/功能');

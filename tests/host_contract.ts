@@ -37,7 +37,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       );
     };
 
-    test('HTTP transfers all headers and bytes, keeps no cookies and follows no redirect', async () => {
+    test('an HTTP request sends and receives all headers and bytes, stores no cookies and follows no redirect', async () => {
       const body = Uint8Array.from({ length: 256 }, (_, i) => i);
       const headers = [
         ['User-Agent', 'one'],
@@ -55,20 +55,48 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
     });
 
     test.each([
-      ['the connection closes before the reply', () => ask('drop'), 'cut'],
-      ['the connection closes in the middle of the reply', () => ask('half'), 'cut'],
-      ['the reply is too long', () => ask('huge').then(({ status }) => status), 'cut'],
-      ['the server does not reply', () => ask('silence', { silentMs: 300 }), 'reply-timeout'],
-      ['the reply is too slow', () => ask('drops', { silentMs: 300 }), 'reply-timeout'],
-      ['no server listens at the address', () => ask('', { url: outside.servers.nobody }), 'unreachable'],
-      ['the server does not speak TLS', () => ask('', { url: outside.servers.unsafe }), 'insecure'],
+      ['if the connection closes before the reply, an HTTP request fails', () => ask('drop'), 'cut'],
       [
-        'the server accepts the connection and stays silent',
+        'if the connection closes in the middle of the reply, an HTTP request fails',
+        () => ask('half'),
+        'cut',
+      ],
+      [
+        'if the reply is too long, an HTTP request fails',
+        () => ask('huge').then(({ status }) => status),
+        'cut',
+      ],
+      [
+        'if the server does not reply, an HTTP request fails after a timeout',
+        () => ask('silence', { silentMs: 300 }),
+        'reply-timeout',
+      ],
+      [
+        'if the reply arrives too slowly, an HTTP request fails after a timeout',
+        () => ask('drops', { silentMs: 300 }),
+        'reply-timeout',
+      ],
+      [
+        'if no server listens at the address, an HTTP request fails',
+        () => ask('', { url: outside.servers.nobody }),
+        'unreachable',
+      ],
+      [
+        'if the server does not speak TLS, an HTTPS request fails',
+        () => ask('', { url: outside.servers.unsafe }),
+        'insecure',
+      ],
+      [
+        'if the server accepts the connection but then stays silent, an HTTPS request fails after a timeout',
         () => ask('', { url: outside.servers.mute, connectMs: 300 }),
         'connect-timeout',
       ],
-      ['the settings do not name the server', () => ask('', { url: 'http://127.0.0.1:2/' }), 'refused'],
-    ])('an HTTP request fails with the right fault if %s', async (_, request, fault) => {
+      [
+        'if the settings do not contain the address of the server, the host refuses an HTTP request',
+        () => ask('', { url: 'http://127.0.0.1:2/' }),
+        'refused',
+      ],
+    ])('an HTTP request fails with the right fault: %s', async (_, request, fault) => {
       await expect(request()).rejects.toMatchObject({ fault });
     });
 
@@ -79,14 +107,14 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       await expect(request).rejects.toMatchObject({ fault: 'aborted' });
     });
 
-    test('HTTP joins the parts of a reply, and does not reuse a connection that the server has closed', async () => {
+    test('the parts of an HTTP reply are joined, and a connection that the server has closed is not used again', async () => {
       for (const request of ['first', 'second']) {
         expect(new TextDecoder().decode((await ask('parts')).body), request).toBe('域名');
         await flushTasks();
       }
     });
 
-    test('HTTP closes an idle connection before the server does, so that no request is lost on a closing connection', async () => {
+    test('the host closes an idle HTTP connection before the server does, because a request on a closing connection would be lost', async () => {
       await ask('', { url: outside.servers.patient });
       // Many servers close an idle connection after five seconds.
       await expect.poll(outside.resting, { timeout: 15_000 }).toBe(0);
@@ -124,7 +152,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       over.abort();
     });
 
-    test('a web-socket whose server reads nothing does not block another web-socket', async () => {
+    test('if a server does not read the data of one web-socket, another web-socket still works', async () => {
       const events: HostEvent[] = [];
       const over = new AbortController();
       host.listen((event) => events.push(event), over.signal);
@@ -140,13 +168,21 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
     });
 
     test.each([
-      ['no server listens at the address', 'ws://127.0.0.1:1/', 'unreachable'],
-      ['the settings do not name the server', 'ws://127.0.0.1:2/', 'refused'],
-    ])('a web-socket fails to open if %s', async (_, url, fault) => {
+      [
+        'if no server listens at the address, the web-socket fails to open',
+        'ws://127.0.0.1:1/',
+        'unreachable',
+      ],
+      [
+        'if the settings do not contain the address of the server, the host refuses to open the web-socket',
+        'ws://127.0.0.1:2/',
+        'refused',
+      ],
+    ])('opening a web-socket fails with the right fault: %s', async (_, url, fault) => {
       await expect(host.openSocket({ url, headers: [], connectMs: 60_000 })).rejects.toMatchObject({ fault });
     });
 
-    test('clockOffset() returns the difference to a time server, and fails if the server is silent or does not exist', async () => {
+    test('clockOffset() returns how far the clock of a time server is ahead; it fails if this server is silent or does not exist', async () => {
       const ahead = await host.clockOffset({ server: outside.servers.clock, timeoutMs: 60_000 });
       expect(Math.abs(ahead - 90_000)).toBeLessThan(9000);
       const silent = host.clockOffset({ server: outside.servers.silentClock, timeoutMs: 100 });

@@ -263,7 +263,7 @@ afterAll(() => device.sandbox.stop());
 const good = { body: '{"code":1,"msg":"ok"}' };
 
 test.each(Object.entries(ONCE))(
-  '%s: two pages send only one request; after a lost reply, the user must confirm the next request',
+  '%s: if two pages send the same request, it is sent once; if its reply is lost, the user must confirm the next request',
   async (_, { path, send, again }) => {
     const { sandbox } = device;
     const sent = () => sandbox.formsOf(path).length;
@@ -290,21 +290,26 @@ test.each(Object.entries(ONCE))(
 );
 
 test.each([
-  ['a higher bid', 'p/chujia', () => bid('7', '100'), () => bid('7', '110')],
   [
-    'a larger amount',
+    'if a higher bid follows while a bid is running, it is sent after the reply to the first bid',
+    'p/chujia',
+    () => bid('7', '100'),
+    () => bid('7', '110'),
+  ],
+  [
+    'if a transfer of a larger amount follows while a transfer is running, it is sent after the reply to the first transfer',
     'user_zu/zhuanyi',
     () => moveToSubAccount('8', '100', '余额'),
     () => moveToSubAccount('8', '250', '余额'),
   ],
   [
-    'another receiver',
+    'if a push to another receiver follows while a push is running, it is sent after the reply to the first push',
     'user_ym/push',
     () => pushDomains({ ...push, ymlb: 'p.com', qian: '' }),
     () => pushDomains({ ...push, ymlb: 'p.com', qian: '', puid: '9' }),
   ],
 ])(
-  'a request with %s is sent separately, after the running request for the same target has ended',
+  'two different requests for the same target are sent one after the other: %s',
   async (_, path, first, other) => {
     const { sandbox } = device;
     const before = sandbox.formsOf(path).length;
@@ -327,7 +332,7 @@ test.each([
   },
 );
 
-test('with `onlyCode1`, a reply with code 2 counts as a refusal, so the next request needs no confirmation', async () => {
+test('if a call has the option `onlyCode1`, a reply with the code 2 is a refusal, and the next request needs no confirmation', async () => {
   [asked.length, answer] = [0, false];
   const held = device.sandbox.holdReply(applyForInvoice.path, { body: '{"code":2,"msg":"金额有误"}' });
   const first = applyForInvoice({ ...invoice, qian: '5' }, owner, '');
@@ -339,15 +344,20 @@ test('with `onlyCode1`, a reply with code 2 counts as a refusal, so the next req
 });
 
 test.each([
-  ['a refused request', () => bid('8', '100'), 'p/chujia', { refuse: '余额不足' }],
   [
-    'a refused item of a batch',
+    'if a request gets no reply and its repetition is refused, the next request still needs a confirmation',
+    () => bid('8', '100'),
+    'p/chujia',
+    { refuse: '余额不足' },
+  ],
+  [
+    'if an item of a batch gets no reply and its repetition is refused, the next request still needs a confirmation',
     () => renewDomains(['lost.com'], terms),
     'user_ym/xufei_add',
     { body: '{"code":1,"msg":"","ok":[],"err":[{"ym":"lost.com","code":-1,"msg":"余额不足"}]}' },
   ],
 ])(
-  'after a lost reply and then %s, the next request still needs a confirmation',
+  'after a lost reply, a later refusal does not prove that the first request has failed: %s',
   async (_, send, path, refused) => {
     const { sandbox } = device;
     [asked.length, answer] = [0, true];
@@ -359,7 +369,7 @@ test.each([
   },
 );
 
-test('a user who has agreed to repeat a payment is not asked again after confirming its price', async () => {
+test('if the user agrees to repeat a payment and then confirms its price, the app does not ask again whether to repeat it', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, true];
   const asks = { body: '{"code":-1,"msg":"确认支付？","ty":"1"}' };
@@ -374,15 +384,20 @@ test('a user who has agreed to repeat a payment is not asked again after confirm
 });
 
 test.each([
-  ['a registration', 'reg/p_reg', { code: -1, ty: '1', qr: '880', msg: '溢价域名' }, () => registerAgain()],
   [
-    'an offer in a batch',
+    'if the reply to a registration was lost, the app asks only once whether to repeat the registration',
+    'reg/p_reg',
+    { code: -1, ty: '1', qr: '880', msg: '溢价域名' },
+    () => registerAgain(),
+  ],
+  [
+    'if the reply to an offer in a batch was lost, the app asks only once whether to repeat the offer',
     'ykj/pl_addkj',
     { code: 1, err: [{ id: '71', ym: 'dear.com', code: -1, ty: '2', msg: '请确认' }] },
     () => offerAgain(),
   ],
 ])(
-  'after a lost reply, the user is asked once whether to repeat %s, and not again after confirming a changed price',
+  'after the user has confirmed a changed price, the app does not ask again whether to repeat the request: %s',
   async (_, path, asks, open) => {
     [asked.length, answer] = [0, true];
     const sent = () => device.sandbox.formsOf(path).length;
@@ -404,34 +419,37 @@ const offerAgain = () =>
 
 test.each([
   [
-    'a bid, if the lost reply belonged to the purchase of the right to bid',
+    'if the reply to buying the right to bid was lost, the next bid needs no confirmation',
     bid.path,
     () => enterAuction('95'),
     () => bid('95', '100'),
   ],
   [
-    'a free update of the date of a listing',
+    "if the reply to a free update of a listing's date was lost, the next update needs no confirmation",
     refreshListingDate.path,
     () => refreshForFree(),
     () => refreshForFree(),
   ],
   [
-    'a change of the automatic repayment, because the page shows whether it is on',
+    'if the reply to changing the automatic repayment was lost, the next change needs no confirmation, because the page shows the state',
     toggleAutoRepayment.path,
     () => toggleAutoRepayment('5'),
     () => toggleAutoRepayment('5'),
   ],
-])('after a lost reply, no question is asked before %s', async (_, path, first, second) => {
-  [asked.length, answer] = [0, false];
-  device.sandbox.injectFaults(path, { loseReply: true }, good);
-  await expect(first()).rejects.toThrow(NoResponse);
-  await second();
-  expect(asked).toEqual([]);
-});
+])(
+  'some requests can be sent without a question, even after a lost reply: %s',
+  async (_, path, first, second) => {
+    [asked.length, answer] = [0, false];
+    device.sandbox.injectFaults(path, { loseReply: true }, good);
+    await expect(first()).rejects.toThrow(NoResponse);
+    await second();
+    expect(asked).toEqual([]);
+  },
+);
 const refreshForFree = () =>
   refreshListingDate.with({ idempotencyKey: 'repeatable' })('free.com', { usePoints: false });
 
-test("after a free update of a listing's date, the form no longer contains its domain, so the user does not pay for a second update", async () => {
+test("after a free update of a listing's date, the domain leaves the form, so that the user does not pay for a second update", async () => {
   const { domains: lines } = openPage(RefreshDatesLogic, ['free2.com', 'other.com']).logic;
   device.sandbox.injectFaults(refreshListingDate.path, good);
   await refreshListingDate.with({ idempotencyKey: 'repeatable' })('free2.com', { usePoints: false });
@@ -439,7 +457,7 @@ test("after a free update of a listing's date, the form no longer contains its d
   stack.close(() => true);
 });
 
-test('a request that waits for the reply to an earlier request is not sent if another account signs in', async () => {
+test('if a request waits for the reply to an earlier request and another account signs in, the waiting request is not sent', async () => {
   const { sandbox } = device;
   const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);
   const held = sandbox.holdReply('reg/p_reg', { refuse: '余额不足' });
@@ -458,7 +476,7 @@ test('a request that waits for the reply to an earlier request is not sent if an
   stack.close(() => true);
 });
 
-test('if two pages wait for the same reply, the request can show a captcha even after one of the pages has closed', async () => {
+test('if two pages wait for the same reply and one of them closes, the request can still show a captcha', async () => {
   const { sandbox } = device;
   const left = new AbortController();
   const held = sandbox.holdReply('ykj/buy', { refuse: '', code: -113 });
@@ -471,7 +489,7 @@ test('if two pages wait for the same reply, the request can show a captcha even 
   expect(await Promise.all([first, second])).toMatchObject([{ code: 1 }, { code: 1 }]);
 });
 
-test('a batch skips an item that another page has completed in the meantime', async () => {
+test('if another page completes an item of a running batch, the batch skips this item', async () => {
   const { sandbox } = device;
   const path = 'user_ym/xufei_add';
   const names = Array.from({ length: 12 }, (_, i) => `year${i}.com`);
@@ -489,7 +507,7 @@ test('a batch skips an item that another page has completed in the meantime', as
   stack.close(() => true);
 });
 
-test('a batch asks once about all unconfirmed items, and skips them if the user declines', async () => {
+test('a batch asks once about all its unconfirmed items; if the user declines to repeat them, it skips them', async () => {
   const { sandbox } = device;
   const path = 'reg/p_reg';
   const lost = ['l1.com', 'l2.com', 'l3.com'];
@@ -522,22 +540,32 @@ test('a batch asks once about all unconfirmed items, and skips them if the user 
 });
 
 test.each<[string, boolean | undefined, readonly object[], Readonly<Record<string, string>>]>([
-  ['declines to repeat it', false, [], { 'lost.com': '结果未知' }],
   [
-    'declines to repeat it, and registers another domain',
+    'if the user declines to repeat a registration, its result stays unknown',
+    false,
+    [],
+    { 'lost.com': '结果未知' },
+  ],
+  [
+    'if the user declines to repeat a registration, the other domains in the form are still registered',
     false,
     [good],
     { 'lost.com': '结果未知', 'b.com': 'ok' },
   ],
-  ['closes the question', undefined, [], { 'lost.com': '结果未知', 'b.com': '未提交' }],
   [
-    'repeats it, and the server refuses',
+    'if the user closes the question whether to repeat a registration, no domain is registered',
+    undefined,
+    [],
+    { 'lost.com': '结果未知', 'b.com': '未提交' },
+  ],
+  [
+    'if the user repeats a registration and the server refuses it, its result stays unknown',
     true,
     [{ body: '{"code":-1,"msg":"域名已被注册"}' }],
     { 'lost.com': '结果未知：域名已被注册' },
   ],
 ])(
-  'after a lost reply, the result of a registration stays unknown if the user %s',
+  'after a lost reply, the app asks whether to repeat a registration: %s',
   async (_, own, replies, texts) => {
     answer = true;
     device.sandbox.injectFaults('reg/p_reg', { loseReply: true }, ...replies);
@@ -556,7 +584,7 @@ test.each<[string, boolean | undefined, readonly object[], Readonly<Record<strin
   },
 );
 
-test('if the reply to a request with a solved captcha is lost, the next request for the same domain needs a confirmation', async () => {
+test('if a request is sent again after a captcha and its reply is lost, the next request for the same domain needs a confirmation', async () => {
   const { sandbox } = device;
   const path = 'reg/p_reg';
   const accepted = { body: '{"code":1,"msg":"ok"}' };
@@ -574,7 +602,7 @@ test('if the reply to a request with a solved captcha is lost, the next request 
   stack.close(() => true);
 });
 
-test('a second renewal of a domain is sent without a confirmation only if the reply to the first renewal refuses the domain', async () => {
+test('a second renewal of the same domain is sent without a confirmation only if the server has refused the first renewal', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const rows = { ok: [{ code: 1, ym: 'yes.com' }], err: [{ code: -1, ym: 'no.com', msg: '余额不足' }] };
@@ -600,7 +628,7 @@ test('a second renewal of a domain is sent without a confirmation only if the re
   expect(asked, 'the result of yes.com is known').toHaveLength(1);
 });
 
-test('closing the page of a bid that waits for the reply to an earlier bid cancels the waiting bid', async () => {
+test('if a bid waits for the reply to an earlier bid and the user closes its page, the waiting bid is cancelled', async () => {
   const { sandbox } = device;
   const bids = () => sandbox.formsOf('p/chujia').length;
   const before = bids();
@@ -615,7 +643,7 @@ test('closing the page of a bid that waits for the reply to an earlier bid cance
   expect(bids() - before).toBe(1);
 });
 
-test('sending an item of a batch again needs a confirmation while the batch runs, and later only if the item’s result is unknown', async () => {
+test('while a batch runs, repeating an item needs a confirmation; after the batch, only an unknown result needs a confirmation', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const path = 'user_ym/xufei_add';
@@ -651,7 +679,7 @@ test('sending an item of a batch again needs a confirmation while the batch runs
   stack.close(() => true);
 });
 
-test('refusing several offers for one domain succeeds for each offer, even if the replies contain only the domain', async () => {
+test('if the user refuses several offers for one domain, each refusal succeeds, even if the replies contain only the domain', async () => {
   const yes = { body: '{"code":1,"msg":"ok","ym":"a.com"}' };
   device.sandbox.injectFaults('user_ym/kjzt', yes, yes, yes);
   const list = ['801', '802', '803'].map((id) => Offer.parse({ id, ym: 'a.com' }));
@@ -661,7 +689,7 @@ test('refusing several offers for one domain succeeds for each offer, even if th
   stack.close(() => true);
 });
 
-test('a batch with two backorders for one domain, in different channels, sends both without a question', async () => {
+test('if a batch orders the same domain through two channels, both backorders are sent without a question', async () => {
   [asked.length, answer] = [0, false];
   const { path } = placeBackorder;
   const placed = { body: '{"code":1,"ok":[{"code":1,"ym":"two.com"}]}' };
@@ -791,7 +819,7 @@ const typed = <Logic extends { readonly domains: { text: string } }>(logic: Logi
 };
 
 test.each(FORMS)(
-  'form %# of `FORMS`: a domain is removed once another page has processed it, and stays if the server has refused it',
+  'form %# of `FORMS`: if another page has processed a domain, the form removes it; if the server has refused it, it stays',
   async (open, path, send) => {
     const form = open();
     if (form.consent) form.consent.isGiven = true;
@@ -806,7 +834,7 @@ test.each(FORMS)(
   },
 );
 
-test('a form for a single operation is emptied when another page has completed the operation', async () => {
+test('if another page has completed an operation, the form for this operation is cleared', async () => {
   const { sandbox } = device;
   answer = true;
   const credit = openPage(BorrowCreditLogic, undefined).logic;
@@ -831,7 +859,7 @@ test('a form for a single operation is emptied when another page has completed t
   stack.close(() => true);
 });
 
-test('on the page before a renewal, "select all" skips domains whose last renewal got no reply', async () => {
+test('on the page that checks domains before a renewal, "select all" skips domains whose last renewal got no reply', async () => {
   device.sandbox.world.add({ name: 'lost.com' });
   device.sandbox.world.add({ name: 'kept.com' });
   device.sandbox.injectFaults('user_ym/xufei_add', { loseRequest: true });
@@ -854,16 +882,32 @@ test('on the page before a renewal, "select all" skips domains whose last renewa
 });
 
 test.each<[string, () => { readonly consent: { isGiven: boolean } }, Ordered]>([
-  ['a gold account', () => openPage(UpgradeGoldAccountLogic, '').logic, ONCE.upgradeGoldAccount!],
-  ['the markup service', () => openPage(FixedPriceMarkupOpenLogic, undefined).logic, ONCE.openMarkupService!],
-  ['a membership', () => openPage(UpgradeMembershipLogic, undefined).logic, ONCE.buyMembership!],
-  ['a shop', () => openPage(ShopSignLogic, undefined).logic, ONCE.signShopContract!],
   [
-    'an upgrade to big client',
+    'if another page has paid for a gold account, the form for it needs a new consent',
+    () => openPage(UpgradeGoldAccountLogic, '').logic,
+    ONCE.upgradeGoldAccount!,
+  ],
+  [
+    'if another page has paid for the markup service, the form for it needs a new consent',
+    () => openPage(FixedPriceMarkupOpenLogic, undefined).logic,
+    ONCE.openMarkupService!,
+  ],
+  [
+    'if another page has paid for a membership, the form for it needs a new consent',
+    () => openPage(UpgradeMembershipLogic, undefined).logic,
+    ONCE.buyMembership!,
+  ],
+  [
+    'if another page has paid for a shop, the form for it needs a new consent',
+    () => openPage(ShopSignLogic, undefined).logic,
+    ONCE.signShopContract!,
+  ],
+  [
+    'if another page has paid for an upgrade to big client, the form for it needs a new consent',
     () => openPage(BigClientUpgradeLogic, undefined).logic,
     ONCE.upgradeToBigClient!,
   ],
-])('the consent to %s is reset when another page has paid for it', async (_, open, { path, send }) => {
+])('each payment needs a new consent: %s', async (_, open, { path, send }) => {
   answer = true;
   const { consent } = open();
   consent.isGiven = true;

@@ -40,7 +40,7 @@ const places = `[
   () => showActionSheet({ one: 1, two: 2 }),
 ]`;
 
-test('closing a view right after a tap or while it scrolls causes no error', async () => {
+test('if a view is closed right after a tap or while it scrolls, no error occurs', async () => {
   const { page, faults, act } = await openApp();
   await page.setViewportSize({ width: 390, height: 500 }); // small, so that most views scroll
   const taps = await act<number>(`
@@ -68,7 +68,7 @@ test('closing a view right after a tap or while it scrolls causes no error', asy
   expect(taps).toBeGreaterThan(10);
 });
 
-test('a page with tabs still shows the selected tab while it slides out', async () => {
+test('if a page with tabs is closed, it still shows the selected tab while it slides out', async () => {
   const { act } = await openApp();
   const seen = await act(`
     const panels = () => all('[role=tabpanel]')[0]?.parentElement;
@@ -124,7 +124,7 @@ test('after a tap, a loading cover lies over the page until the required data ha
   await page.getByText('加载中...').waitFor({ state: 'detached' });
 });
 
-test('while a tap waits for data, the back button below the loading cover closes the page; below the cover of an order it does nothing', async () => {
+test('while a tap waits for data, the back button closes the page; while an order is being sent, the back button does nothing', async () => {
   const { page, act } = await openApp();
   await act(`void openAddress('/app/user/domain/analysis_template_record_edit')`);
   const back = page.getByRole('button', { name: '返回' });
@@ -200,7 +200,7 @@ test.each([
   },
 );
 
-test('if the user leaves a page and the reply to its request is lost, the alert has the title of this page', async () => {
+test('if the user leaves a page and the reply to its request is lost, the alert names the page that has sent the request', async () => {
   const { page, act } = await openApp();
   const held = running.app.sandbox.holdReply('user_zu/yaoqing', { loseReply: true });
   await act(`void openAddress('/app/user/account/sub_account/invite')`);

@@ -26,7 +26,7 @@ function listing(price = 5000) {
 const detail = (args: { readonly data: string; readonly kanjia?: string }) =>
   openPage(ListingDetailLogic, args);
 
-test('the page of a deleted listing closes with a message, but after a network error it stays open and can reload', async () => {
+test('if a listing was deleted, its page closes with a message; after a network error, the page stays open and can reload', async () => {
   const said = mockDialogs();
   const gone = detail({ data: '1' });
   await gone.logic.listing.refresh();
@@ -50,7 +50,7 @@ test('the page of a deleted listing closes with a message, but after a network e
   expect([logic.closeSignal.aborted, logic.isOnSale], 'the listing is still shown').toEqual([false, true]);
 });
 
-test('a link with the argument `kanjia` opens the offer page of a listing once, and only if the listing accepts offers', async () => {
+test('if a link to a listing has the argument `kanjia`, the offer page opens once, but only if the listing accepts offers', async () => {
   const opened = async (price: number) => {
     const { logic } = detail({ data: String(listing(price).id), kanjia: '1' });
     await logic.listing.refresh();
@@ -63,7 +63,7 @@ test('a link with the argument `kanjia` opens the offer page of a listing once, 
   expect(await opened(20)).toEqual([false, false]);
 });
 
-test('adding a listing to the purchase list and removing it reports success, and a storage error reports a failure', async () => {
+test('if a listing is added to the purchase list or removed from it, a message says whether this has succeeded', async () => {
   const said = mockDialogs();
   const { logic } = detail({ data: String(listing().id) });
   await logic.listing.refresh();
@@ -76,7 +76,7 @@ test('adding a listing to the purchase list and removing it reports success, and
   expect(said).toEqual(['操作成功', '操作成功', '失败']);
 });
 
-test('after a failure, a tap repeats the QQ check of a domain, but not the WeChat check', async () => {
+test('if the checks of a domain in QQ and WeChat have failed, another tap repeats the QQ check, but not the WeChat check', async () => {
   const { logic } = detail({ data: String(listing().id) });
   await logic.listing.refresh();
   const { sandbox } = server;
@@ -89,7 +89,7 @@ test('after a failure, a tap repeats the QQ check of a domain, but not the WeCha
   expect(sandbox.formsOf('ykj/cha').map((form) => form.do)).toEqual(['qqjc', 'weixin', 'qqjc']);
 });
 
-test('a poster can be saved only after its web page has drawn it, and closes when it is saved', async () => {
+test('a poster can be saved only after its web page has drawn it, and the poster closes after it was saved', async () => {
   const said = mockDialogs();
   const saved: string[] = [];
   const left = new AbortController();

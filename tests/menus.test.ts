@@ -30,10 +30,10 @@ async function stateOf(page: Page): Promise<string> {
 }
 
 test.each([
-  ['all functions', 'manage', '批量查询'],
-  ['the account', 'mine', '我的域名'],
-  ['the markets', 'discover', '抢注域名'],
-])('every entry in the menu of %s opens a page that can be used', async (_, path, first) => {
+  ['every entry in the menu of all functions opens a page that can be used', 'manage', '批量查询'],
+  ['every entry in the menu of the account tab opens a page that can be used', 'mine', '我的域名'],
+  ['every entry in the menu of the discover tab opens a page that can be used', 'discover', '抢注域名'],
+])('all menu entries can be used: %s', async (_, path, first) => {
   const page = await openPhonePage(running.browser);
   await page.goto(running.app.url);
   await page.getByText('更多/管理').waitFor();

@@ -26,7 +26,7 @@ afterAll(() => {
   sandbox.stop();
 });
 
-test('the auction hall and a conversation that are opened before the web-socket connects load as soon as it connects', async () => {
+test('if the auction hall or a conversation opens before the web-socket has connected, its messages load after the connection', async () => {
   const [, notices] = sandbox.world.trader.conversations;
   const { logic: hall } = openPage(AuctionHallLogic, undefined);
   const { logic } = openPage(ConversationDetailLogic, { id: '2', title: '', hhlx: '2' });
@@ -42,7 +42,7 @@ test('the auction hall and a conversation that are opened before the web-socket 
   await expect.poll(() => hall.feed.shown.length).toBeGreaterThan(0);
 });
 
-test('an auction hall whose history fails to load still shows new messages', async () => {
+test('if the history of the auction hall fails to load, the page still shows new messages', async () => {
   const history = vi.spyOn(operations, 'get_kjhf_list').mockReturnValue(refused('系统繁忙'));
   const { feed } = openPage(AuctionHallLogic, undefined).logic;
   await expect.poll(() => feed.hasHistory).toBe(true);
@@ -51,7 +51,7 @@ test('an auction hall whose history fails to load still shows new messages', asy
   history.mockRestore();
 });
 
-test('conversations that have no page in this app are marked as read, and keep their messages', async () => {
+test('if the app has no page for a conversation, the conversation is marked as read, and its messages are kept', async () => {
   const conversations = sandbox.world.trader.conversations as Conversation[];
   const { messages } = conversations[0]!;
   const talk: Conversation = { id: 3, kind: 3, name: '群聊', unread: 4, messages: [...messages] };

@@ -53,7 +53,7 @@ const TAPS: readonly (readonly [name: string, path: string, tap: () => unknown])
 ];
 
 test.each(TAPS)(
-  'if the server sends no record, tapping %s shows an error and nothing else',
+  'if the server sends no record, a tap on %s shows an error and does nothing else',
   async (_, path, tap) => {
     const said = mockDialogs(); // without prepared answers, any question would throw an error
     user.isSignedIn = true;
@@ -65,7 +65,7 @@ test.each(TAPS)(
   },
 );
 
-test('a loading cover is shown while a tap waits for the account overview, even if another request loads the overview first', async () => {
+test('while a tap waits for the account overview, a loading cover is shown, even if another request loads the overview first', async () => {
   mockDialogs(false); // answers the reminder of unpaid domains
   const covers: string[] = [];
   startClient({

@@ -31,23 +31,23 @@ const LOW = { refuse: '余额不足，请先充值', code: 2 };
 const upTo = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
 test.each([
-  ['all 25 domains are paid', [], upTo(1, 25), '操作完成，请自行查看结果', 1],
+  ['if no payment fails, all 25 domains are paid', [], upTo(1, 25), '操作完成，请自行查看结果', 1],
   [
-    'after a refusal or a low balance, the remaining domains of the group are not paid',
+    'after a refusal or a low balance, the remaining domains in the same group of ten are not paid',
     [ok, ok, { refuse: '请稍后' }, ok, ok, ok, ok, LOW],
     [...upTo(1, 3), ...upTo(11, 15), ...upTo(21, 25)],
     `${LOW.refuse},批量操作共25项，已完成11项。<br>12项未提交。<br>已完成：`,
     1,
   ],
   [
-    'after a lost reply, the remaining domains of the group are not paid',
+    'after a lost reply, the remaining domains in the same group of ten are not paid',
     [{ loseReply: true }],
     [1, ...upTo(11, 25)],
     '批量操作共25项，已完成15项。<br>9项未提交。<br>1项的结果未知，请先查看是否已成功<br>1.example<br>已完成：',
     1,
   ],
   [
-    'if no payment succeeds, no list reloads',
+    'if no payment succeeds, the lists of domains do not reload',
     [LOW, LOW, LOW],
     [1, 11, 21],
     `${LOW.refuse},批量操作共25项，已完成0项。<br>22项未提交。`,
@@ -73,14 +73,19 @@ test.each([
 );
 
 test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
-  ['continues after its page is closed', (page) => page.close(), 25, '操作完成，请自行查看结果'],
   [
-    'stops when the session ends, and tells which domains are paid',
+    'if the page is closed during a payment for many domains, the payment continues',
+    (page) => page.close(),
+    25,
+    '操作完成，请自行查看结果',
+  ],
+  [
+    'if the session ends during a payment for many domains, the payment stops, and a message names the paid domains',
     () => sessionExpired.publish(),
     2,
     '批量操作共25项，已完成2项。<br>23项未提交。<br>已完成：<br>1.example<br>2.example',
   ],
-])('a payment for many domains %s', async (_, happens, paid, told) => {
+])('a payment for many domains is interrupted: %s', async (_, happens, paid, told) => {
   const rows = await unpaid();
   server.sandbox.injectFaults('user_ym/buqian', {});
   const second = server.sandbox.holdReply('user_ym/buqian');
@@ -101,7 +106,7 @@ test('no payment is sent while the account protection is on', async () => {
   expect(sent('user_ym/buqian')).toEqual([]);
 });
 
-test('two taps that accept a changed price buy the domain once, and a lost reply leaves the result unknown', async () => {
+test('if the user accepts a changed price with two taps, the domain is bought once; if the reply is lost, the result is unknown', async () => {
   const { sandbox, alerts } = server;
   const asked = ServerAnswer.parse({ code: -1, msg: '价格已变', id: 7, ym: 'a.example', qian: 20, ty: 1 });
   const item = new OperateResultItem(0, asked, false);
@@ -120,7 +125,7 @@ test('two taps that accept a changed price buy the domain once, and a lost reply
   expect(alerts).toHaveLength(1);
 });
 
-test('a purchase with an unknown result can be confirmed at a changed price, and stays unknown until it succeeds', async () => {
+test('if the result of a purchase is unknown, the user can accept a changed price; the result stays unknown until a purchase succeeds', async () => {
   const asked = ServerAnswer.parse({ code: -1, msg: '价格已变', id: 8, ym: 'b.example', qian: 20, ty: 1 });
   const item = new OperateResultItem(0, asked, true);
   expect([item.end, item.asks]).toEqual(['unknown', true]);
@@ -131,7 +136,7 @@ test('a purchase with an unknown result can be confirmed at a changed price, and
   expect([item.end, item.answer.msg]).toEqual(['good', '购买成功']);
 });
 
-test('new remarks appear at once, and a list reloads after one of its domains has moved to another group', async () => {
+test('new remarks appear in the list at once; if a domain has moved to another group, the list reloads', async () => {
   const { world } = server.sandbox;
   for (const name of ['a.com', 'b.com', 'xn--fiq228c.com']) world.add({ name, group: 3, remark: 'old' });
   const returnParams = { map: { ymfz: '3' }, list: [] };

@@ -112,7 +112,7 @@ test('an offer is refused, raised, accepted and paid, each with one request', as
   expect(sale).toMatchObject({ domain: 'deal0.example', amount: 90_000, state: '待手动结算' });
 });
 
-test('an offer below the minimum is not sent, a second offer needs a confirmation, and a too high offer buys at the listed price', async () => {
+test('an offer below the minimum is not sent, a second offer needs a confirmation, and an offer above the listed price buys the domain', async () => {
   const [listing] = listings(1) as [Listing];
   await buyer();
   const logic = submission(listing, '699.99');
@@ -141,7 +141,7 @@ test('an offer below the minimum is not sent, a second offer needs a confirmatio
   expect(server.sandbox.world.domains.get('deal0.example')!.owner).toBe(SHOP);
 });
 
-test('a lost reply to an offer shows one alert, closes the page and reloads the lists of offers', async () => {
+test('if the reply to an offer is lost, one alert appears, the page closes, and the lists of offers reload', async () => {
   const [listing] = listings(1) as [Listing];
   await buyer();
   let heard = 0;
@@ -159,7 +159,7 @@ test('a lost reply to an offer shows one alert, closes the page and reloads the 
   ]);
 });
 
-test('when several offers are accepted together, only a second offer for the same domain and a cancelled offer fail', async () => {
+test('if several offers are accepted together, only a second offer for the same domain and a cancelled offer fail', async () => {
   const { sandbox } = server;
   const all = listings(3) as [Listing, Listing, Listing];
   await buyer();
@@ -199,7 +199,7 @@ test('when several offers are accepted together, only a second offer for the sam
   expect(answers().map(({ tongyi }) => tongyi)).toEqual(['1', '1', '1', '1']);
 });
 
-test('when several offers are refused, an expected price is sent only for the offers that allow an expected price', async () => {
+test('if several offers are refused together, an expected price is sent only for the offers that allow an expected price', async () => {
   const all = listings(3) as [Listing, Listing, Listing];
   await buyer();
   for (const [i, listing] of all.entries()) await offer(listing, ['800', '999', '700'][i]!);
@@ -274,7 +274,7 @@ test('several offers are paid one after another, even after the page is closed, 
   expect(sent('user_ym/pay').map(({ ty }) => ty)).toEqual([undefined, undefined, undefined, '1']);
 });
 
-test('a running batch of payments skips an offer that the user has already paid on another page', async () => {
+test('if the user pays an offer on another page, a running batch of payments skips this offer', async () => {
   const { sandbox } = server;
   await buyer();
   for (const listing of listings(3)) await offer(listing, String(listing.price * 0.8));
@@ -298,7 +298,7 @@ test('a running batch of payments skips an offer that the user has already paid 
   expect(sent('user_ym/pay').map(({ id }) => id)).toEqual([ids[0], ids[1], ids[2]]);
 });
 
-test('saving the offer settings sends only the changed fields', async () => {
+test('if the user saves the offer settings, only the changed fields are sent', async () => {
   const { logic } = openPage(OfferSettingsLogic, undefined);
   await logic.settings.refresh();
   const said = mockDialogs();

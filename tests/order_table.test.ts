@@ -689,7 +689,7 @@ const [heads = [], ...lines] = TABLE.trim()
   .split('\n')
   .map((line) => line.trim().split(/\s+/));
 
-test('the table contains every call that is an order', () => {
+test('`TABLE` and `PAGES` contain every call that is an order', () => {
   expect(lines.map(([name = '']) => name).toSorted(), 'add each new order to `TABLE`').toEqual(
     callNames(ORDERS),
   );
@@ -697,7 +697,7 @@ test('the table contains every call that is an order', () => {
 });
 
 test.each(lines.map(([name = '', ...cells]) => [name, cells] as const))(
-  '%s is sent as often as the table says',
+  'in each situation of `TABLE`, %s is sent as often as the table says',
   async (name, cells) => {
     const order = PAGES[name]!;
     const { path } = calls[name]!;

@@ -43,7 +43,7 @@ async function renewAllFromCheck(page: Page): Promise<void> {
   await answer(page, '确定');
 }
 
-test('renewed domains are removed from the form and its address: neither a reload nor the forward key brings them back', async () => {
+test('after a renewal, the domains are removed from the form and from its address, and a reload does not bring them back', async () => {
   const page = await openPhonePage(running.browser);
   await openForm(page, 'once1.com', 'once2.com');
   await renewAll(page);
@@ -95,7 +95,7 @@ test('after an order, the forward key opens a list again, but neither the order 
   await expect.poll(() => hash(page)).toContain('renew_list');
 });
 
-test("after an entrusted purchase, neither the forward key nor the browser's menu of visited pages opens its form again", async () => {
+test("after an order for a broker, neither the forward key nor the browser's menu of visited pages opens the order form again", async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#/app/user/domain/broker_entrust_buy?data=wish.com`);
   const type = (hint: string, text: string) => seen(page).getByPlaceholder(hint, { exact: true }).fill(text);
@@ -121,7 +121,7 @@ test("after an entrusted purchase, neither the forward key nor the browser's men
   expect(await page.locator('main > section').count()).toBe(1);
 });
 
-test('a form in a second browser tab loses the domains that the first tab has renewed', async () => {
+test('if one browser tab renews domains, they are also removed from the form in another browser tab', async () => {
   const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
   const [page, other] = [await context.newPage(), await context.newPage()];
   await openForm(page, 'tab1.com', 'tab2.com');
@@ -133,7 +133,7 @@ test('a form in a second browser tab loses the domains that the first tab has re
   await context.close();
 });
 
-test('a browser tab that was discarded during an order loses the renewed domains when it is loaded again', async () => {
+test('if the browser has discarded a tab while its domains were renewed, they are removed from its form when the tab loads again', async () => {
   const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
   const [page, other] = [await context.newPage(), await context.newPage()];
   await openForm(page, 'gone1.com', 'gone2.com');
@@ -154,7 +154,7 @@ test('a browser tab that was discarded during an order loses the renewed domains
 });
 
 // Chromium ignores all changes of the history after the first 200 within 10 seconds. Chromium for tests has no such limit.
-test('300 quick orders remove their domains from the address, with fewer than 20 changes of the history per second', async () => {
+test("300 quick orders remove their domains from the address, and change the browser's history fewer than 20 times per second", async () => {
   const page = await openPhonePage(running.browser);
   const names = Array.from({ length: 300 }, (_, i) => `quick${i}.com`);
   await openForm(page, ...names);

@@ -14,7 +14,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('a group whose deletion is refused stays in the list, and the other selected groups are still deleted', async () => {
+test('if the server refuses to delete a group, the group stays in the list, and the other selected groups are still deleted', async () => {
   const { sandbox } = server;
   const { logic } = openPage(GroupManageLogic, undefined);
   const { groups } = logic;
@@ -39,7 +39,7 @@ test('a group whose deletion is refused stays in the list, and the other selecte
   expect([groups.rows.map(({ mc }) => mc), news, said.at(-1)]).toEqual([['出售中'], [5], refusal.refuse]);
 });
 
-test('domains can be moved only after the groups have loaded, and the selected group stays selected', async () => {
+test('domains can be moved to a group only after the groups have loaded; afterwards, the same group stays selected', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
   const { logic } = openPage(BatchSetGroupLogic, { data: ['a.com'] });
@@ -62,7 +62,7 @@ test('domains can be moved only after the groups have loaded, and the selected g
   expect(logic.groups.selected, 'the group stays selected for the next domains').toEqual(chosen);
 });
 
-test('a request that removes favourites contains their domain names; only clear() removes all favourites', async () => {
+test('if the user removes some favourites, the request contains their domain names; only clear() removes all favourites', async () => {
   const { world } = server.sandbox;
   const { collected } = world.trader;
   const { logic } = openPage(CollectedDomainsLogic, undefined);
@@ -86,7 +86,7 @@ test('a request that removes favourites contains their domain names; only clear(
   expect([collected.size, domains.total, removed]).toEqual([0, 0, [1, 19, 20]]);
 });
 
-test('after a lost reply to clear(), the list of favourites reloads', async () => {
+test('if the reply to clear() is lost, the list of favourites reloads', async () => {
   const { logic } = openPage(CollectedDomainsLogic, undefined);
   await logic.domains.refresh();
   mockDialogs(true);
@@ -95,7 +95,7 @@ test('after a lost reply to clear(), the list of favourites reloads', async () =
   expect(logic.domains.rows).toEqual([]);
 });
 
-test("only new domains that have passed the server's check are deleted, and a refusal does not stop the other deletions", async () => {
+test("new domains are deleted only if they have passed the server's check, and a refusal does not stop the other deletions", async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const now = Date.now();
@@ -120,7 +120,7 @@ test("only new domains that have passed the server's check are deleted, and a re
   ]);
 });
 
-test('closing the page while the account protection is checked deletes no domain', async () => {
+test('if the page is closed while the app checks the account protection, no domain is deleted', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
   const { logic, opened } = openPage(NewDomainDeleteLogic, ['a.com']);
@@ -144,7 +144,7 @@ test.each([
     '批量操作共3项，已完成0项。<br>2项未提交。<br>1项的结果未知，请先查看是否已成功<br>a.com',
   ],
 ])(
-  'closing the page while the first domain of %j is deleted (fault: %j) shows "%s"',
+  'if the page is closed while the first domain of %j is deleted (fault: %j), the app shows the message "%s"',
   async (domains, fault, told) => {
     const { sandbox } = server;
     for (const name of domains) sandbox.world.add({ name });

@@ -8,7 +8,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test("saving a sale page template keeps its HTML, and a template that has not loaded can't be saved", async () => {
+test('a sale page template can be saved only after it has loaded, and saving it keeps its HTML', async () => {
   const { sandbox } = server;
   const said = mockDialogs();
   const { logic } = openPage(SalePageEditLogic, { id: '1' });
@@ -22,7 +22,7 @@ test("saving a sale page template keeps its HTML, and a template that has not lo
   ]);
 });
 
-test('the first save of the sale page settings activates the sale page and shows it as active', async () => {
+test('if the settings of the sale page are saved for the first time, the sale page is activated and shown as active', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
   await logic.settings.refresh();
   logic.settings.change({ tel: '13800138000' });
@@ -31,7 +31,7 @@ test('the first save of the sale page settings activates the sale page and shows
   expect(logic.settings.value).toMatchObject({ zt: 1, tel: '13800138000', mbid: '1' });
 });
 
-test("sale page settings can't be saved if the reply lacked the template or the redirection", async () => {
+test("if the reply contained no template or no redirection, the settings of the sale page can't be saved", async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
   const said = mockDialogs();
   const csy = [{ id: '1', mc: '简洁' }];
@@ -44,7 +44,7 @@ test("sale page settings can't be saved if the reply lacked the template or the 
   expect([said, server.sandbox.formsOf('user_ym/csy_set')]).toEqual([[], []]);
 });
 
-test('a template that is created from the settings page can be chosen on that page, and the typed values stay', async () => {
+test('if the user creates a template from the settings of the sale page, it can be chosen there, and the typed values stay', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
   const leave = logic.settings.observe(() => !logic.hidden);
   await expect.poll(() => logic.settings.current?.csy).toBeDefined();
@@ -63,7 +63,7 @@ test('a template that is created from the settings page can be chosen on that pa
   leave();
 });
 
-test('after a lost reply, adding the same template again asks one question, not two', async () => {
+test('if the reply to adding a sale page template was lost, the app asks only once whether to add the template again', async () => {
   const { logic } = openPage(SalePageEditLogic, {});
   await logic.template.refresh();
   logic.template.change({ mc: '新模板', nr: '{domain}' });
@@ -77,7 +77,7 @@ test('after a lost reply, adding the same template again asks one question, not 
   expect([said, asked.mock.calls.length]).toEqual([[], 1]);
 });
 
-test('after a lost reply to the payment for a recommended place, the list reloads and shows whether the place is booked', async () => {
+test('if the reply to paying for a recommended place is lost, the list reloads and shows whether the place is booked', async () => {
   const { sandbox } = server;
   const { listings, trader } = sandbox.world;
   const { domain } = [...listings.values()].findLast(({ state }) => state === 'on sale')!;

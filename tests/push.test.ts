@@ -23,7 +23,7 @@ async function received() {
 }
 const ownerOf = (name: string) => server.sandbox.world.domains.get(name)?.owner;
 
-test('accepting a push with a price asks twice, pays once and sends the receipt to the server once', async () => {
+test('the user must confirm twice before accepting a push with a price; the payment and its receipt are sent only once', async () => {
   const { sandbox, host } = server;
   const { logic, left, pushOf } = await received();
   const receipt = { alipay_trade_app_pay_response: { order: '' }, sign: 's', sign_type: 'RSA2' };
@@ -49,7 +49,7 @@ test.each([
   ['6001', '支付失败', 2],
   ['6004', '正在处理中', 1],
 ])(
-  'a payment that ends with status %s shows "%s" and sends no receipt to the server',
+  'if a payment ends with the status %s, the app shows "%s" and sends no receipt to the server',
   async (resultStatus, words, pages) => {
     server.host.plugin = async () => ({ resultStatus });
     const { logic, pushOf } = await received();
@@ -64,7 +64,7 @@ test.each([
   ['9000', 'paid'],
   ['6004', 'under way'],
 ])(
-  'a push whose payment ended with status %s (%s) needs a confirmation before it is paid again',
+  'if the payment of a push ended with the status %s (%s), the push is not paid again without a confirmation',
   async (resultStatus) => {
     const { sandbox, host } = server;
     let visits = 0;
@@ -100,7 +100,7 @@ test.each([
   },
 );
 
-test('refusing a push that may be paid shows a warning', async () => {
+test('if a push may already be paid, the app shows a warning before the user refuses it', async () => {
   const { host, sandbox } = server;
   host.plugin = async () => ({ resultStatus: '6004' });
   const first = await received();
@@ -113,7 +113,7 @@ test('refusing a push that may be paid shows a warning', async () => {
   expect(sandbox.formsOf('user_ym/push_cz').filter(({ fs }) => fs === '3')).toEqual([]);
 });
 
-test('a push can be accepted without the DNS records of its domains', async () => {
+test('if the user accepts a push, the DNS records of its domains can be deleted', async () => {
   const { logic, pushOf } = await received();
   mockDialogs('清空(推荐)', true);
   await logic.accept(pushOf('gift4.com'));
@@ -128,7 +128,7 @@ test('before a push is accepted, the user confirms its current price, not the pr
   expect(said.at(-1)).toContain('500.00');
 });
 
-test('no payment starts if the page is closed before the server has replied', async () => {
+test('if the page is closed before the server has replied, no payment for the push starts', async () => {
   const { sandbox, host } = server;
   let visits = 0;
   host.plugin = async () => visits++;
@@ -144,7 +144,7 @@ test('no payment starts if the page is closed before the server has replied', as
   expect([said.at(-1), visits]).toEqual(['请先支付', 0]);
 });
 
-test('a refusal of a push is never repeated with a confirmation, because the server could read the confirmation as an acceptance', async () => {
+test('if the server answers the refusal of a push with a question, the refusal is not repeated, because it could count as an acceptance', async () => {
   const { sandbox, toasts } = server;
   const { logic, pushOf } = await received();
   mockDialogs(true);
@@ -153,7 +153,7 @@ test('a refusal of a push is never repeated with a confirmation, because the ser
   expect([toasts, sandbox.formsOf('user_ym/push_cz').length]).toEqual([['请再次确认'], 1]);
 });
 
-test('free pushes are accepted in a batch, which reports a lost reply and a missing template', async () => {
+test('free pushes can be accepted in a batch, and the result mentions a lost reply and a missing template', async () => {
   const { sandbox } = server;
   const { logic, pushes } = await received();
   pushes.selection.toggleAll();
@@ -167,7 +167,7 @@ test('free pushes are accepted in a batch, which reports a lost reply and a miss
   expect([ownerOf('gift1.com'), ownerOf('gift4.com')]).toEqual([KORVAN, SHOP]);
 });
 
-test('the fee of a push is in whole yuan, and a push with blocked domains can be sent after these domains are removed', async () => {
+test("the fee of a push is in whole yuan; domains that can't be pushed are removed, and then the push can be sent", async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'xn--fiq228c.net' });
   sandbox.world.add({ name: 'busy.com', state: 88 });
@@ -211,7 +211,7 @@ test('the fee of a push is in whole yuan, and a push with blocked domains can be
   expect(stack.page?.address, 'a reload opens an empty form').toBe('/app/form');
 });
 
-test('closing the page while a push is sent shows the result, but no further question', async () => {
+test('if the page is closed while a push is sent, a message shows the result, and no further question appears', async () => {
   const { logic } = openPage(DomainPushLogic, { ym: 'xn--fiq228c.net', id: '' });
   Object.assign(logic, { receiver: String(SHOP), way: '0' }).consent.isGiven = true;
   const said = mockDialogs(true);
@@ -224,7 +224,7 @@ test('closing the page while a push is sent shows the result, but no further que
   expect(said.slice(1)).toEqual(['PUSH成功']);
 });
 
-test('the payment method that was chosen last stays selected, even if the reply for an earlier choice arrives later', async () => {
+test('if the user switches between the payment methods, the last choice stays selected, even if an earlier reply arrives late', async () => {
   const { logic } = openPage(DomainPushLogic, undefined);
   const late = server.sandbox.holdReply('user_zfb/is_bdzfb');
   const said = mockDialogs(true);
@@ -239,7 +239,7 @@ test('the payment method that was chosen last stays selected, even if the reply 
   expect([logic.takeWay, said]).toEqual(['0', []]);
 });
 
-test("completing a domain exchange needs the user's consent, and swaps the domains of the two accounts", async () => {
+test("a domain exchange is completed only with the user's consent; then the two accounts have swapped their domains", async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainExchangeDetailLogic, '9000');
   await logic.exchange.refresh();

@@ -29,7 +29,7 @@ async function rechargePage(brand: string, type: string) {
   return { host, logic, left, said };
 }
 
-test('a payment by QR code is detected even if the first status request fails, and its success is shown once', async () => {
+test('if the first status request of a payment by QR code fails, the payment is still detected, and its success is shown once', async () => {
   const { logic, left, said } = await rechargePage('sorvi', 'wechat');
   sandbox.injectFaults('pay/wechatzt', { loseReply: true });
   const second = sandbox.holdReply('pay/wechatzt');
@@ -44,7 +44,7 @@ test('a payment by QR code is detected even if the first status request fails, a
   expect(stack.entries).toHaveLength(0);
 });
 
-test('closing the QR code ends the payment without a message and keeps the page open', async () => {
+test('if the user closes the QR code of a payment, the payment ends without a message, and the page stays open', async () => {
   const { logic, said } = await rechargePage('sorvi', 'wechat');
   const first = sandbox.holdReply('pay/wechatzt');
   const paying = logic.submit();
@@ -68,7 +68,7 @@ test('after a payment in another app, the balance reloads when the user comes ba
   await expect.poll(() => Number(logic.balance.value?.kqian)).toBe(before + 500);
 });
 
-test('a payment whose result is unknown is not shown as failed', async () => {
+test('if the result of a payment is unknown, the payment is not shown as failed', async () => {
   const { host, logic, left, said } = await rechargePage('korvan', 'huabei');
   host.plugin = async () => Promise.reject(new HostError('refused'));
   await logic.submit();
@@ -94,7 +94,7 @@ test('after a PayPal payment in the browser, the balance reloads when the user c
 });
 
 test.each(['korvan', 'sorvi'])(
-  '%s: a WeChat payment opens a web page, and shows a message if WeChat is not installed',
+  'in the brand %s, a WeChat payment opens a web page, and a message appears if WeChat is not installed',
   async (brand) => {
     const { logic, said } = await rechargePage(brand, 'wx');
     const paying = logic.submit();

@@ -41,7 +41,7 @@ async function fill(logic: RegistrantTemplateAddLogic): Promise<void> {
   });
 }
 
-test('two taps on "submit" create one registrant template, and return to the list of templates that is already open', async () => {
+test('two taps on "submit" create only one registrant template; then the page with the list of templates appears again', async () => {
   const { sandbox } = server;
   openPage(RegistrantTemplateManageLogic, undefined, '/app/user/domain/template_manage');
   openPage(RegistrantTemplateDetailLogic, '1', '/app/user/domain/template_detail');
@@ -78,7 +78,7 @@ test('two taps on "submit" create one registrant template, and return to the lis
   expect(templates.rows[0]).toMatchObject({ mbmc: '2024', zt: 1 });
 });
 
-test('after a lost reply to a new registrant template, the list of templates reloads and shows the new template', async () => {
+test('if the reply to a new registrant template is lost, the list of templates reloads and shows the new template', async () => {
   const { templates } = openPage(RegistrantTemplateManageLogic, undefined).logic;
   const hide = templates.observe(() => true);
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
@@ -93,7 +93,7 @@ test('after a lost reply to a new registrant template, the list of templates rel
   hide();
 });
 
-test("without the registrar's list of places, a district gets no postcode, because the codes in the app's own list are different", async () => {
+test("if the registrar's list of places has not loaded, a district gets no postcode, because the app's own list has other codes", async () => {
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
   registrarPlaces.value = undefined;
   vi.spyOn(registrarPlaces, 'refreshIfIdle').mockResolvedValueOnce();
@@ -126,7 +126,7 @@ test("a deleted e-mail address is no longer selected, and an unverified one can'
   expect(emails.chosen).toBe('');
 });
 
-test('a change of registrant allows at most 50 domains and no deleted template, and domains that the server refuses can be sent again', async () => {
+test('a change of registrant accepts at most 50 domains and no deleted template; domains that the server refuses can be sent again', async () => {
   const { sandbox } = server;
   const own = sandbox.world.domainsOf(sandbox.world.trader);
   own[3]!.busy = 'renewal';
@@ -163,7 +163,7 @@ test('a change of registrant allows at most 50 domains and no deleted template, 
   expect(own.map(({ template }) => template)).toEqual(names.map((_, i) => (i < 50 ? 2 : 1)));
 });
 
-test('the default template is never selected for deletion, and a refusal stops the rest of the batch', async () => {
+test('"select all" never selects the default template for deletion, and after a refusal, no further template is deleted', async () => {
   const { sandbox } = server;
   const { logic } = openPage(RegistrantTemplateManageLogic, undefined);
   const { templates } = logic;
@@ -179,7 +179,7 @@ test('the default template is never selected for deletion, and a refusal stops t
   expect(templates.rows).toHaveLength(3);
 });
 
-test('after two taps, adding a template to another registrar asks about the fee only once; a lost reply reloads the list of registrars', async () => {
+test('two taps add a template to another registrar once, after one question about the fee; if the reply is lost, the list reloads', async () => {
   const { sandbox } = server;
   const { logic } = openPage(RegistrantTemplateDetailLogic, '1');
   const { copies } = logic;
@@ -194,7 +194,7 @@ test('after two taps, adding a template to another registrar asks about the fee 
   expect(copies.rows.find(({ zcs }) => zcs === costly.zcs)?.zt).toBe(1);
 });
 
-test('in Sorvi, a registrant can live outside of mainland China', async () => {
+test('in the brand Sorvi, a registrant can live outside of mainland China', async () => {
   server.sandbox.stop();
   Object.assign(server, await openSignedInDevice(undefined, 'sorvi'));
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);

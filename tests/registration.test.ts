@@ -40,7 +40,7 @@ async function formWith(domains: readonly string[]): Promise<BatchRegisterLogic>
   return logic;
 }
 
-test('registering 40 domains pays for each of them once, despite lost replies and an expired session', async () => {
+test('if the user registers 40 domains, each is paid only once, even after lost replies and an expired session', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const searches = Array.from({ length: 15 }, (_, i) => find(`morning${i}`));
@@ -107,7 +107,7 @@ test.each([
     ['a.com', 'free.top'],
   ],
   ['a form that contains only free domains can be submitted', 'free.top', ['free.top']],
-])('%s', async (_, names, sent) => {
+])('an unknown price does not count as free: %s', async (_, names, sent) => {
   const { sandbox } = server;
   const ymjg = [{ hz: 'com', zcjg: 33 }, { hz: 'top', zcjg: 0 }, { hz: 'xyz' }];
   sandbox.injectFaults('reg/app', { body: JSON.stringify({ code: 1, data: { ymjg } }) });
@@ -140,7 +140,7 @@ test('registered domains are removed from the form and the cart, even if the res
   expect(sandbox.formsOf('reg/p_reg').map(({ syyhq }) => syyhq)).toEqual(['1']);
 });
 
-test('a new page does not repeat a registration that a closed page has started, and both pages get the reply', async () => {
+test('if a closed page has started a registration, a new page does not repeat it, and both pages get the reply', async () => {
   const { sandbox } = server;
   const job = { domains: ['twice.net'], couponKind: 0, fzid: '' };
   const first = sandbox.holdReply('reg/p_reg');
@@ -157,7 +157,7 @@ test('a new page does not repeat a registration that a closed page has started, 
   expect(sandbox.formsOf('reg/p_reg').map(({ ym }) => ym)).toEqual(['twice.net', 'next.net']);
 });
 
-test('closing a domain search early reports no batch progress, because a search changes nothing', async () => {
+test('if the user closes a domain search early, no message reports its progress, because a search changes nothing', async () => {
   const told: unknown[] = [];
   const [page, test] = [new AbortController(), new AbortController()];
   batchEndedInBackground.subscribe((progress) => told.push(progress), test.signal);
@@ -172,7 +172,7 @@ test('closing a domain search early reports no batch progress, because a search 
   expect(told).toEqual([]);
 });
 
-test('submitting the registration form shows what is missing, one message at a time, and reloads prices that have failed', async () => {
+test('if the registration form is incomplete, submitting it shows one message at a time; prices that failed to load are loaded again', async () => {
   const { sandbox } = server;
   const said = mockDialogs(false);
   await registerCart().add(Availability.parse({ ym: 'b.cn', zt: 1 }));
@@ -217,7 +217,7 @@ test('if the selected group was deleted, the domains are registered without a gr
   await expect.poll(() => sandbox.formsOf('reg/p_reg').map(({ fzid }) => fzid)).toEqual(['']);
 });
 
-test('a search lists each found domain once, and a domain whose check failed can be checked again', async () => {
+test('a search for free domains lists each domain once, and if the check of a domain fails, it can be repeated', async () => {
   const { sandbox } = server;
   const item = (ym: string) => ({ ym, key: Buffer.from(ym).toString('base64url') });
   const data = { cx: [item('a1.cn'), item('a2.cn')], gxq: [item('A1.cn'), item('xn--fiq228c.com')], tj: [] };
@@ -266,7 +266,7 @@ test('the price list is sorted by one column at a time, and by default in the or
   expect([first(), logic.sortTypeOf('zrjg')]).toEqual(['com', 'defaultSort']);
 });
 
-test('a change of registrant sends all domains in one request, and sends nothing without a template', async () => {
+test('a change of registrant sends all domains in one request; if no template is selected, it sends nothing', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.cn' });
   sandbox.world.add({ name: 'b.cn', busy: 'renewal' });

@@ -34,7 +34,7 @@ test('the form for new reminders sends each typed domain once, and keeps its tex
   expect([logic.domains.text, logic.remark]).toEqual(['', '']);
 });
 
-test('switching off one kind of reminders sends all kinds that are off, and a second tap during this request does nothing', async () => {
+test('if the user switches off one kind of reminders, the request contains all kinds that are off, and a second tap does nothing', async () => {
   const { sandbox } = server;
   const { logic } = openPage(ReminderListLogic, undefined);
   const { reminders } = logic;

@@ -46,7 +46,7 @@ test('renewals are sent in groups of ten, and a group whose reply was lost is no
   expect(renewals.rows.map(({ ym }) => ym).sort()).toEqual([...names].sort());
 });
 
-test('a renewal check whose reply was lost can be repeated, and a removed row is not checked', async () => {
+test('if the reply to a renewal check is lost, the check can be repeated; a removed row is not checked', async () => {
   const { sandbox } = server;
   for (const name of ['a.cn', 'b.cn', 'c.cn']) sandbox.world.add({ name });
   sandbox.injectFaults('user_ym/xufei_yz', { loseReply: true });
@@ -72,14 +72,14 @@ test('a renewal check whose reply was lost can be repeated, and a removed row is
   expect(sandbox.formsOf('user_ym/xufei_yz').map(({ ym }) => ym)).toEqual(['a.cn', 'b.cn', 'a.cn']);
 });
 
-test('the lists of renewals, entrustments and transfers can be filtered by all their states', async () => {
+test('the server sends the states by which renewals, entrusted domains and incoming transfers can be filtered', async () => {
   const all = await Promise.all(
     [getRenewalStates, getEntrustmentStates, getTransferInStates].map((states) => states()),
   );
   expect(all.map((states) => states.length > 2)).toEqual([true, true, true]);
 });
 
-test('submitting renewals before all checks are done shows how many domains are still being checked', async () => {
+test('if the user submits renewals before all checks are done, a question says how many domains are still being checked', async () => {
   const { sandbox } = server;
   const domains = ['a.cn', 'b.cn', 'c.cn'];
   for (const name of domains) sandbox.world.add({ name });
@@ -100,7 +100,7 @@ test('submitting renewals before all checks are done shows how many domains are 
   expect(plain[1]).not.toContain('正在验证');
 });
 
-test('a domain that only another registry interface can renew has its own button, which sends the renewal once', async () => {
+test('if only another registry interface can renew a domain, the domain has its own button, which sends the renewal once', async () => {
   const { sandbox } = server;
   const names = ['lottery.com', 'lottery.cn'];
   for (const name of names) sandbox.world.add({ name });

@@ -84,7 +84,7 @@ const digest = md5(md5(`${settings.PASSWORD_PREFIX}sandbox${settings.PASSWORD_SU
 );
 const signIn = (fields: Fields) => post('user_zh/p_login', ...encrypted(fields));
 
-test('a sign-in accepts an encrypted form, keeps the session in a cookie, and offers a choice between the accounts of a phone number', async () => {
+test('a sign-in accepts an encrypted form and starts a session; if several accounts have the same phone number, the user selects one', async () => {
   const { answer, cookies } = await signIn({ re_yx: 'trader', re_mm: digest });
   expect(answer).toMatchObject({ code: 1, uid: sandbox.world.trader.uid });
   const cookie = cookies.map((each) => each.split(';')[0]).join('; ');
@@ -215,7 +215,7 @@ test('the message server answers encrypted messages, renews expired tokens, send
   await new Line('wrong').ended();
 });
 
-test('a captcha is solved only at its gap, with one attempt, and its proof is valid once', () => {
+test('a captcha can be solved only at its gap and with one attempt, and its proof can be used only once', () => {
   const { captcha } = sandbox.world;
   const { id } = captcha.puzzle();
   const { gap } = captcha;
@@ -287,12 +287,28 @@ const SALE = {
 const AUCTION = { qianlb: '500', cbqianlb: '', sfsjdlb: '2', scsjlb: formatDay(Date.now() + 9 * DAY) };
 
 test.each<[string, string, (ym: string) => Fields]>([
-  ['pushed', 'user_ym/push', pushOf],
-  ['exchanged', 'user_ym/jiaohuan', (ym) => ({ ...pushOf(ym), pemail: 'trader_shop@sandbox.example' })],
-  ['transferred to another registrar', 'user_ym/zhuanchu_add', transferOf],
-  ['put on sale', 'user_ym/ykj_add', (ym) => ({ ...SALE, ym, chkagreement: '1' })],
-  ['released for an auction', 'user_pm/pm_add', (ymlb) => ({ ...AUCTION, ymlb, chkagreement: '1' })],
-])('a domain can be %s only while its protection is off', async (_, path, fields) => {
+  ['a domain can be pushed only while its protection is off', 'user_ym/push', pushOf],
+  [
+    'a domain can be exchanged only while its protection is off',
+    'user_ym/jiaohuan',
+    (ym) => ({ ...pushOf(ym), pemail: 'trader_shop@sandbox.example' }),
+  ],
+  [
+    'a domain can be transferred to another registrar only while its protection is off',
+    'user_ym/zhuanchu_add',
+    transferOf,
+  ],
+  [
+    'a domain can be put on sale only while its protection is off',
+    'user_ym/ykj_add',
+    (ym) => ({ ...SALE, ym, chkagreement: '1' }),
+  ],
+  [
+    'a domain can be released for an auction only while its protection is off',
+    'user_pm/pm_add',
+    (ymlb) => ({ ...AUCTION, ymlb, chkagreement: '1' }),
+  ],
+])("a protected domain can't be given away: %s", async (_, path, fields) => {
   const ask = await asTrader();
   addOldDomain('kept.com');
   await ask('user_ym/ymbaohu', { dan: '1', ym: 'kept.com', fs: '1' });
@@ -306,14 +322,17 @@ test.each<[string, Fields]>([
   ['user_ym/zhuanchu_add', transferOf('kept.com')],
   ['user_ym/dns_gai', { ym: 'kept.com', dns: 'ns1.other.example,ns2.other.example' }],
   ['user_ym/jiexi_add', { ym: 'kept.com', zjt: 'new', lx: 'A', ip: '203.0.113.99', xl: '默认' }],
-])('while operation protection is on, %s is refused until the user unlocks it', async (path, fields) => {
-  const ask = await asTrader();
-  addOldDomain('kept.com');
-  await ask('user_baohu/open_baohu');
-  expect((await ask(path, fields)).code).toBe(-102);
-  sandbox.world.trader.protection = 'off';
-  expect(hasSucceeded(await ask(path, fields))).toBe(true);
-});
+])(
+  'while the account protection is on, the request %s is refused until the user unlocks the protection',
+  async (path, fields) => {
+    const ask = await asTrader();
+    addOldDomain('kept.com');
+    await ask('user_baohu/open_baohu');
+    expect((await ask(path, fields)).code).toBe(-102);
+    sandbox.world.trader.protection = 'off';
+    expect(hasSucceeded(await ask(path, fields))).toBe(true);
+  },
+);
 
 /** Returns the trader's payments for a domain: the amount, and whether the payment is marked as refunded. */
 async function paymentsFor(ask: Ask, sou: string) {
@@ -321,7 +340,7 @@ async function paymentsFor(ask: Ask, sou: string) {
   return (data as readonly { qian: string; zt: number }[]).map(({ qian, zt }) => [Number(qian), zt]);
 }
 
-test('the fee of a cancelled transfer is paid back and marked as refunded, and the fee of a renewal is not', async () => {
+test('if a transfer is cancelled, its fee is paid back, and this payment is marked as a refund; renewals have no such mark', async () => {
   const ask = await asTrader();
   for (let i = 0; i < 9; i++) {
     addOldDomain(`renewed${i}.com`);
@@ -347,7 +366,7 @@ test('the fee of a cancelled transfer is paid back and marked as refunded, and t
   ]);
 });
 
-test('two sets of name servers with the same remark are both offered', async () => {
+test('if two sets of name servers have the same remark, the user can select both', async () => {
   const ask = await asTrader();
   const sets = ['ns1.a.example,ns2.a.example', 'ns1.b.example,ns2.b.example'];
   for (const set of sets) {
@@ -358,7 +377,7 @@ test('two sets of name servers with the same remark are both offered', async () 
   expect(Object.values((data as { dns: object }).dns)).toEqual(expect.arrayContaining(sets));
 });
 
-test('each message of a ticket tells whether operation protection was unlocked when the user wrote it', async () => {
+test('each message of a ticket says whether the account protection was unlocked when the user wrote the message', async () => {
   const ask = await asTrader();
   await ask('user_baohu/open_baohu');
   await ask('user_main/wt_add_x', { lx: '域名问题', bt: '转出', nr: '请帮忙' });
@@ -370,7 +389,7 @@ test('each message of a ticket tells whether operation protection was unlocked w
   expect((data as { list: readonly { jie: string }[] }).list.map(({ jie }) => jie)).toEqual(['0', '1']);
 });
 
-test('the list of expiring domains offers a backorder exactly for the domains that the server accepts', async () => {
+test('the list of expiring domains offers a backorder only for the domains that the server accepts', async () => {
   const ask = await asTrader();
   sandbox.world.trader.balance = 1e9;
   const { data } = await ask('newcha/get_list_app', { psize: '1000' });
@@ -386,7 +405,7 @@ test('the list of expiring domains offers a backorder exactly for the domains th
   expect(new Set(accepted).size, 'some are ordered, others are not').toBe(2);
 });
 
-test('if the balance does not cover a higher offer or bid, the previous offer or bid and its deposit stay unchanged', async () => {
+test('if the balance does not cover a higher offer or bid, the previous offer or bid and its deposit stay the same', async () => {
   const ask = await asTrader();
   const { trader, listings, auctions } = sandbox.world;
   const listing = [...listings.values()].find(
@@ -407,7 +426,7 @@ test('if the balance does not cover a higher offer or bid, the previous offer or
   expect(data).toMatchObject([{ qian: 2400, jyzt: '0' }]);
 });
 
-test('accepting an offer leaves the price of the listing as it was for other buyers', async () => {
+test('if the seller accepts an offer, the price of the listing stays the same for other buyers', async () => {
   const ask = await asTrader();
   const { data } = await ask('user_ym/mylist', { jyzt: '0' });
   const [offer] = data as readonly { id: number; ymid: number; wtqian2: number }[];
@@ -416,7 +435,7 @@ test('accepting an offer leaves the price of the listing as it was for other buy
   expect(listing.data).toMatchObject({ zt: '0', qian: String(offer!.wtqian2) });
 });
 
-test('a listing accepts offers only from the lowest price that its seller has set', async () => {
+test('a listing accepts offers only if its price is not below the minimum that its seller has set for offers', async () => {
   const [seller, buyer] = [await asTrader(), await asTrader('trader_shop')];
   const { trader, listings } = sandbox.world;
   const listing = [...listings.values()].findLast(
@@ -436,7 +455,7 @@ test('a listing accepts offers only from the lowest price that its seller has se
   ]);
 });
 
-test('a refused bid costs no fee for the right to bid, and an accepted bid costs it once', async () => {
+test('a refused bid does not cost the fee for the right to bid, and several accepted bids cost this fee only once', async () => {
   const ask = await asTrader();
   const { trader, auctions } = sandbox.world;
   const auction = [...auctions.values()].findLast(
@@ -463,7 +482,7 @@ test('a refused bid costs no fee for the right to bid, and an accepted bid costs
   ]);
 });
 
-test('the sandbox stores one visit for each device, however many replies the device gets', () => {
+test('the sandbox stores only one visit for each device, even if it sends many replies to the device', () => {
   const visits = new Visits();
   const visit = {};
   const cookies = Array.from({ length: 9 }, () => visits.open(visit)[0]!);
@@ -471,7 +490,7 @@ test('the sandbox stores one visit for each device, however many replies the dev
   expect(cookies.every((cookie) => visits.of(cookie) === visit)).toBe(true);
 });
 
-test('signing in by SMS works only for accounts that have it switched on', async () => {
+test('an account can sign in by SMS only if its user has switched this on', async () => {
   const { phone, uid } = sandbox.world.trader;
   const byPhone = { shouji: phone, yzm: '123456', fs: 'yzm' };
   const ask = await asTrader();

@@ -7,7 +7,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('deleting several searches tells the market pages which searches were deleted; a search whose deletion failed stays selected', async () => {
+test('if several searches are deleted, the market pages learn which ones; a search that could not be deleted stays selected', async () => {
   const { logic } = openPage(SavedSearchManageLogic, undefined);
   const { searches } = logic;
   await searches.refine({ lx: '2' });

@@ -37,17 +37,23 @@ test('after a scan, the app opens the address that the server returns, and never
 });
 
 test.each([
-  ['a link that the server refuses', 'http://foreign.example/a?b=1&c#d'],
-  ['a link in capital letters', 'HTTPS://A.EXAMPLE'],
-  ['plain text', 'hello & # 世界\nline'],
-  ['a number', '12'],
-  ['a JSON array', '[{"type":"smdl","token":"t"}]'],
-])('scanning %s shows its text unchanged', async (_, text) => {
+  [
+    'if the server refuses a scanned link, the app shows its text unchanged',
+    'http://foreign.example/a?b=1&c#d',
+  ],
+  ['if a scanned link is in capital letters, the app shows its text unchanged', 'HTTPS://A.EXAMPLE'],
+  ['if the scanned code contains plain text, the app shows the text unchanged', 'hello & # 世界\nline'],
+  ['if the scanned code contains a number, the app shows the number unchanged', '12'],
+  [
+    'if the scanned code contains a JSON array, the app shows its text unchanged',
+    '[{"type":"smdl","token":"t"}]',
+  ],
+])('if a scanned code has no function in the app, its text is shown: %s', async (_, text) => {
   await scan(text);
   expect(opened()).toEqual([['/app/user/scan_result', text]]);
 });
 
-test('scanning a sign-in code of the website opens the page that confirms the sign-in; after other codes, the scanner stays open', async () => {
+test("a scan of the website's sign-in code opens the page that confirms the sign-in; after an invalid code, the scanner stays open", async () => {
   await scan('{"type":"smdl","token":"a&b=c"}');
   expect(opened()).toEqual([['/app/webview', `${sandbox.url}user_zh/smlogin_sao?token=a%26b%3Dc`]]);
 

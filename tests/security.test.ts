@@ -42,7 +42,7 @@ async function signedIn(brand?: string, screen?: Parameters<typeof openSignedInD
   return { ...device, userId: await rememberSignIn(sandbox), trader: sandbox.world.trader };
 }
 
-test('adding a protection method keeps the existing methods, and switching the protection off asks for all methods', async () => {
+test('if the user adds a protection method, the other methods stay; to switch the protection off, the user needs all methods', async () => {
   const { trader } = await signedIn();
   trader.protection = 'off';
   const said = mockDialogs(true, true);
@@ -92,7 +92,7 @@ test.each([
   ['korvan', '1', 'lb,sj', 'setting/verify_change'],
   ['sorvi', '1', 'lb', 'setting/verify_change'],
 ])(
-  'brand %s, profile complete: %s, missing protection methods: %s. Choosing the first method opens %s',
+  'in the brand %s (profile complete: %s, missing protection methods: %s), a tap on the first method opens %s',
   async (brand, wsxx, kinds, place) => {
     stubPages();
     await signedIn(brand);
@@ -107,7 +107,7 @@ test.each([
   },
 );
 
-test('the protection switch shows the state that the server reports, and no state if the request fails', async () => {
+test('the switch for the account protection shows the state that the server sends, and no state if the request fails', async () => {
   const { trader } = await signedIn();
   mockDialogs(true, true);
   const { logic } = openPage(ProtectionLogic, undefined);
@@ -133,7 +133,7 @@ test('the protection switch shows the state that the server reports, and no stat
   expect(status.value).toBe('lock');
 });
 
-test('switching the biometric sign-in off shows it as off, even if the reply is lost', async () => {
+test('if the user switches off the biometric sign-in, the switch shows it as off, even if the reply is lost', async () => {
   const { host, userId } = await signedIn();
   host.authenticate = async () => ({});
   mockDialogs(true);
@@ -169,7 +169,7 @@ test.each([
   },
 );
 
-test('a verified national identity is shown as verified, even if the reply is lost', async () => {
+test('if the reply to the verification of the national identity is lost, the page still shows the identity as verified', async () => {
   const { host } = await signedIn();
   host.plugin = async () => ({ resultCode: 'C0000000', idCardAuthData: 'card', certPwdData: 'certificate' });
   const { logic } = openPage(CertificationCenterLogic, undefined);
@@ -222,7 +222,7 @@ test('after unlocking the account protection, the user has to repeat the blocked
   expect(trader.balance).toBeLessThan(balance);
 });
 
-test('if the unlock sheet is closed during its request, the page below stays open and shows that the protection is off', async () => {
+test('if the user closes the sheet that unlocks the protection during its request, the page below shows the protection as off', async () => {
   const { trader } = await signedIn();
   trader.protection = 'on';
   mockDialogs(true);
@@ -247,7 +247,7 @@ test.each([
   ['korvan', '请填写手机验证码！', '123456'],
   ['sorvi', undefined, ''],
 ])(
-  '%s binds an authenticator only after its key has loaded, and Korvan also asks for a code by SMS',
+  'in the brand %s, an authenticator is bound only after its key has loaded; Korvan also asks for a code by SMS',
   async (brand, missing, sjyzm) => {
     const { trader } = await signedIn(brand);
     const said = mockDialogs();
@@ -268,7 +268,7 @@ test.each([
   },
 );
 
-test('after a password change, even with a lost reply, the old password is no longer stored on the device', async () => {
+test('after the user has changed the password, the device no longer stores the old password, even if the reply is lost', async () => {
   stubPages();
   const { userId, trader } = await signedIn();
   const typed = { account: 'trader', passwordHash: hashPassword('sandbox'), remember: true };
@@ -298,7 +298,7 @@ test('after a password change, even with a lost reply, the old password is no lo
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/sign_in']);
 });
 
-test('each attempt to complete the profile loads a new captcha picture', async () => {
+test('after each attempt to complete the profile, the page loads a new captcha picture', async () => {
   const { trader } = await signedIn();
   const said = mockDialogs();
   const { logic } = openPage(CompleteProfileLogic, undefined);
@@ -329,7 +329,7 @@ test('each attempt to complete the profile loads a new captcha picture', async (
   await copyPicture(second);
 });
 
-test('the page that binds WeChat renews an expired QR code, and a late reply never returns the page to an earlier step', async () => {
+test('the page for binding WeChat replaces an expired QR code, and a late reply never returns the page to an earlier step', async () => {
   const { trader } = await signedIn();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   openPage(PageLogic, undefined);
@@ -356,7 +356,7 @@ test('the page that binds WeChat renews an expired QR code, and a late reply nev
   expect(await left).toBe(true);
 });
 
-test('a lost reply to binding WeChat closes the page like a success, so that the page below reloads', async () => {
+test('if the reply to binding WeChat is lost, the page closes as after a success, so that the page below reloads', async () => {
   await signedIn();
   openPage(PageLogic, undefined);
   const { logic, left } = openPage(WechatBindLogic, { type: '0' as const });
@@ -388,7 +388,7 @@ test('a new Alipay account is sent only after the app has loaded the state of th
   expect(logic.owner.value).toBeNull();
 });
 
-test('binding a Tessly account asks for its name and shows the account as bound', async () => {
+test('before a Tessly account is bound, the user must enter its name; then the page shows the account as bound', async () => {
   await signedIn();
   const said = mockDialogs('  ', ' trader1 ');
   const { logic } = openPage(TesslyBindLogic, undefined);
@@ -397,7 +397,7 @@ test('binding a Tessly account asks for its name and shows the account as bound'
   expect(logic.bound.value).toMatchObject({ data: true, tsuid: 'trader1' });
 });
 
-test('switching to another account opens its biometric or password sign-in, and removing an account deletes its key', async () => {
+test('if the user switches to another account, its sign-in page opens; if the user removes an account, its key is deleted', async () => {
   stubPages();
   const { host, userId } = await signedIn();
   const { accounts } = sandbox.world;

@@ -158,7 +158,7 @@ const LISTS: [string, () => PagedList<Row, unknown>, JsonObject?][] = [
 const KEPT = ['collected drops', 'DNS templates', 'name servers'];
 
 test.each(LISTS)(
-  '%s: only pull-to-refresh clears the selection and the amounts, and goes back to the first page',
+  'the list "%s": only pull-to-refresh clears the selection and the typed amounts, and goes back to the first page',
   async (name, open, own) => {
     const server = new Server(own);
     const list = open();

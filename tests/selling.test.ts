@@ -24,7 +24,7 @@ const listed = () => {
   return [...listings.values()].filter(({ seller, state }) => seller === trader.uid && state !== 'sold');
 };
 
-test('switching from a sale to an auction and back to a sale keeps the domains', async () => {
+test('if the user switches from a sale to an auction and back, the typed domains stay in the form', async () => {
   const { logic } = openPage(SellDomainsLogic, { data: ['sell1.com', 'sell2.com'], saleType: '1' });
   logic.choose('publishReleaseAuction');
   const releases = await waitForPage(ReleaseDomainsLogic);
@@ -124,7 +124,7 @@ test('200 domains are put on sale in batches despite a lost reply, and listings 
   expect([...wanted.values()].every((price) => price >= 22)).toBe(true);
 });
 
-test('a domain that is typed with two prices is put on sale once, at the first price', async () => {
+test('if the user types a domain with two prices, it is put on sale once, at the first price', async () => {
   const { name } = server.sandbox.world.add({ name: 'twice.example' });
   const { logic } = openPage(SellDomainsLogic, { data: [], saleType: '1' });
   logic.domains.setText(`${name}|100\n${name.toUpperCase()}|200\nof-others.example|300`);
@@ -134,7 +134,7 @@ test('a domain that is typed with two prices is put on sale once, at the first p
   expect(args.leftOut, 'the number of domains that the server does not accept').toBe(1);
 });
 
-test('a price change based on the cost skips domains whose cost is unknown, and says how many', () => {
+test('if new prices depend on the cost, domains with an unknown cost are skipped, and a message says how many', () => {
   const known = ListingDraft.parse({ id: '1', ym: 'known.com', qian: '9000', zu: '100' });
   const list = [known, { ...known, id: '2', ym: 'unknown.com', zu: '0' }];
   for (const [type, price] of [
@@ -150,7 +150,7 @@ test('a price change based on the cost skips domains whose cost is unknown, and 
   }
 });
 
-test('in the editor of a listing, changing the seller’s price updates the buyer’s price and the other way round', async () => {
+test('in the editor of a listing, a change of the seller’s price updates the buyer’s price, and vice versa', async () => {
   const { sandbox } = server;
   const listing = listed().find(({ id, state }) => state === 'on sale' && id % 10 !== 0)!;
   const domain = sandbox.world.add({ name: listing.domain });
@@ -181,7 +181,7 @@ test('in the editor of a listing, changing the seller’s price updates the buye
   expect(sandbox.formsOf('user_ym/ykj_edit')).toMatchObject([{ id: String(listing.id), qian: '106' }]);
 });
 
-test('if the reply to a new listing is lost, its description still becomes the remark of the domain, and a refused retry does not count as a failure', async () => {
+test("if the reply to a new listing is lost, its description still becomes the domain's remark; a refused retry is not a failure", async () => {
   const { sandbox } = server;
   const domain = sandbox.world.add({ name: 'fresh.com' });
   const draft = { ...ListingDraft.parse({ ym: domain.name, qian: '100', jssj: '30' }), jj: '好记' };
@@ -197,12 +197,12 @@ test('if the reply to a new listing is lost, its description still becomes the r
   ]);
 });
 
-test('if the sales of one day are searched, the choices for the date contain this day, even if it is years ago', () => {
+test('if the user searches for the sales of one day, the list of dates contains this day, even if it is years ago', () => {
   const { tab } = openPage(MyListingsSearchLogic, { data: 2, date: '2020-02-29' }).logic;
   expect(tab.days.map(({ value }) => value)).toContain(tab.sales.query.date);
 });
 
-test('refreshing the dates of listings sends each domain once, and counts a domain whose reply was lost as unknown', async () => {
+test("each listing's date is refreshed only once, and if a reply is lost, the result for its domain is unknown", async () => {
   const { sandbox } = server;
   const young = listed()
     .filter(({ state }) => state === 'on sale')
@@ -225,9 +225,13 @@ test('refreshing the dates of listings sends each domain once, and counts a doma
 });
 
 test.each<[string, UpdatesResultLogic['end'], number]>([
-  ['refreshing the dates has an unknown result if all replies are lost', 'unknown', 2],
-  ['refreshing the dates counts as a success if one domain was updated', 'good', 1],
-])('%s', async (_, end, lost) => {
+  ['if all replies to refreshing the dates of listings are lost, the result is unknown', 'unknown', 2],
+  [
+    'if the date of one listing was refreshed, the result is a success, even if another reply was lost',
+    'good',
+    1,
+  ],
+])('refreshing the dates of listings: %s', async (_, end, lost) => {
   const domains = listed().map(({ domain }) => domain);
   const { logic } = openPage(RefreshDatesConfirmLogic, { domains: domains.slice(0, 2), usesPoints: false });
   mockDialogs(true);
@@ -236,7 +240,7 @@ test.each<[string, UpdatesResultLogic['end'], number]>([
   expect((await waitForPage(UpdatesResultLogic)).end).toBe(end);
 });
 
-test('closing a page while it waits for a reply sends no further request and asks no further question', async () => {
+test('if a page is closed while it waits for a reply, it sends no further request and asks no further question', async () => {
   const { sandbox } = server;
   const said = mockDialogs(true, true);
   const leave = async (path: string, begin: () => Promise<void>) => {

@@ -90,7 +90,7 @@ const byPassword = (account: string, password = 'sandbox', signal?: AbortSignal)
 const pages = () => stack.entries.map(({ path }) => path.replace('/app/', ''));
 const sent = (path: string) => sandbox.formsOf(path).length;
 
-test('late replies never change the signed-in account, after a new sign-in, an expired session, a restart or a sign-out', async () => {
+test('a late reply never changes the signed-in account, even after a new sign-in, an expired session, a restart or a sign-out', async () => {
   await start();
   await appState.setAppMode('normal');
   const [trader, shop] = sandbox.world.accounts.values();
@@ -178,16 +178,31 @@ test('late replies never change the signed-in account, after a new sign-in, an e
 });
 
 test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
-  ['opening a page of the account', () => open(myDomains, 0), {}, ['tab', 'user/domain/my_domains']],
-  ['opening the sign-in page', () => open(signInPage), {}, ['tab']],
-  ['an action that needs a signed-in user', () => requireSignIn(), {}, ['tab']],
   [
-    'opening a page of the account (this sign-in fails)',
+    'a tap that opens a page of the account waits until the automatic sign-in has ended',
+    () => open(myDomains, 0),
+    {},
+    ['tab', 'user/domain/my_domains'],
+  ],
+  [
+    'a tap that opens the sign-in page waits for the automatic sign-in; after its success, the sign-in page does not open',
+    () => open(signInPage),
+    {},
+    ['tab'],
+  ],
+  [
+    'an action that needs a signed-in user waits until the automatic sign-in has ended',
+    () => requireSignIn(),
+    {},
+    ['tab'],
+  ],
+  [
+    'if the automatic sign-in fails, a tap that opens a page of the account opens the sign-in page',
     () => open(myDomains, 0),
     { status: 502 },
     ['tab', 'sign_in'],
   ],
-])('%s waits for an automatic sign-in that is running', async (_, tap, fault, then) => {
+])('the user taps something during an automatic sign-in: %s', async (_, tap, fault, then) => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -205,7 +220,7 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
   expect(pages()).toEqual(then);
 });
 
-test('an action that needs a signed-in user continues after the sign-in, and is cancelled if the user leaves the sign-in page', async () => {
+test('an action that needs a signed-in user continues after the sign-in; if the user leaves the sign-in page, the action is cancelled', async () => {
   await start();
   await appState.setAppMode('normal');
   void open(listingDetail, { data: '7' });
@@ -225,7 +240,7 @@ test('an action that needs a signed-in user continues after the sign-in, and is 
   expect(await storedPurchaseList.getCount()).toBe(1);
 });
 
-test('a sign-in by the user replaces an automatic sign-in, and stays valid if the old session expires meanwhile', async () => {
+test("if the user signs in during an automatic sign-in, the user's sign-in counts, even if the old session expires meanwhile", async () => {
   await start();
   await appState.setAppMode('normal');
   const [trader, shop] = sandbox.world.accounts.values();
@@ -277,7 +292,7 @@ const breakages: Readonly<Record<string, () => void>> = {
 };
 
 test.each(Object.keys(breakages))(
-  'signing in works on a device with %s, and shows a warning',
+  'on a device with %s, the user can sign in, and a warning appears',
   async (breakage) => {
     const said = mockDialogs(false);
     await start();
@@ -299,33 +314,36 @@ test.each(Object.keys(breakages))(
 );
 
 test.each<[string, () => Promise<void>]>([
-  ['signed out', () => signOut({ isManual: true })],
-  ['switched to another account', () => byPassword('trader')],
-])(
-  'after the user has %s on a device with a full storage, the next starts do not open the previous account',
-  async (_, leave) => {
-    const said = mockDialogs(false, false);
+  [
+    'after a sign-out on a device with a full storage, the next starts do not open the account',
+    () => signOut({ isManual: true }),
+  ],
+  [
+    'after a change of account on a device with a full storage, the next starts do not open the previous account',
+    () => byPassword('trader'),
+  ],
+])('the previous account does not come back, even if the storage is full: %s', async (_, leave) => {
+  const said = mockDialogs(false, false);
+  await start();
+  await appState.setAppMode('normal');
+  await byPassword('trader_shop');
+  fillStorage(host);
+  await leave();
+  expect(said).not.toContain('此设备无法保存退出状态，下次打开时可能仍是登录状态');
+
+  const attempts = sent('user_zh/p_login');
+  for (let times = 0; times < 2; times++) {
+    await flushTasks();
+    stack.close(() => true);
+    silentSignIn.reset(); // a real restart clears the memory of the app
     await start();
-    await appState.setAppMode('normal');
-    await byPassword('trader_shop');
-    fillStorage(host);
-    await leave();
-    expect(said).not.toContain('此设备无法保存退出状态，下次打开时可能仍是登录状态');
+    await user.refreshOverview();
+    await flushTasks();
+    expect([user.isSignedIn, sent('user_zh/p_login')]).toEqual([false, attempts]);
+  }
+});
 
-    const attempts = sent('user_zh/p_login');
-    for (let times = 0; times < 2; times++) {
-      await flushTasks();
-      stack.close(() => true);
-      silentSignIn.reset(); // a real restart clears the memory of the app
-      await start();
-      await user.refreshOverview();
-      await flushTasks();
-      expect([user.isSignedIn, sent('user_zh/p_login')]).toEqual([false, attempts]);
-    }
-  },
-);
-
-test("signing out shows a warning if the device can't store the sign-out", async () => {
+test("if the device can't store that the user has signed out, a warning appears", async () => {
   const said = mockDialogs();
   await start();
   await appState.setAppMode('normal');
@@ -340,7 +358,7 @@ test.each([
   ['trader', ['tab', batchSetRemark.path.replace('/app/', '')]],
   ['trader_shop', ['tab']],
 ])(
-  "if the app can't sign in again, it asks the user once; after signing in as %s, these pages are open: %j",
+  "if the app can't sign in again, it asks the user once; after the user has signed in as %s, these pages are open: %j",
   async (account, then) => {
     await start();
     await appState.setAppMode('normal');
@@ -370,41 +388,54 @@ test.each([
 );
 
 test.each<[string, boolean | undefined, () => unknown]>([
-  ['just before the app asks for a sign-in', false, () => undefined],
-  ['while the app asks for a sign-in', undefined, flushTasks],
-  ['after the user has declined to sign in', false, flushTasks],
-  ['after the user has agreed to sign in', true, flushTasks],
-])(
-  'a payment tells the user that the session has expired, even if its reply arrives %s',
-  async (_, answer, wait) => {
-    await start();
-    await appState.setAppMode('normal');
-    await signIn(signInMethods.password, {
-      account: 'trader',
-      passwordHash: hashPassword('sandbox'),
-      remember: false,
-    });
-    await flushTasks();
-    let turnAway: (answer: boolean) => void = () => undefined;
-    const said = mockDialogs(answer ?? new Promise((done) => (turnAway = done)), false, false);
-    const timesTold = () => said.filter((text) => text === '登录已过期，本次操作未提交！').length;
-    const buy = () => expect(buyListing.with({ quiet: false })('7', '100')).rejects.toThrow(Cancelled);
-    const held = sandbox.holdReply('ykj/buy', { refuse: '请先登录', code: -100 });
-    const paid = buy();
-    await held.done;
-    sandbox.endSessions();
-    await user.refreshSummary();
-    await wait();
-    held.release();
-    await paid;
-    await expect.poll(timesTold).toBe(1);
-    await buy();
-    await expect.poll(timesTold, { message: 'the payment that the user taps afterwards' }).toBe(2);
-    turnAway(false);
-  },
-);
+  [
+    'if a payment is refused just before the app asks for a sign-in, the user still learns that the session has expired',
+    false,
+    () => undefined,
+  ],
+  [
+    'if a payment is refused while the app asks for a sign-in, the user still learns that the session has expired',
+    undefined,
+    flushTasks,
+  ],
+  [
+    'if a payment is refused after the user has declined to sign in, the user still learns that the session has expired',
+    false,
+    flushTasks,
+  ],
+  [
+    'if a payment is refused after the user has agreed to sign in, the user still learns that the session has expired',
+    true,
+    flushTasks,
+  ],
+])('if the session expires during a payment, the user is told so: %s', async (_, answer, wait) => {
+  await start();
+  await appState.setAppMode('normal');
+  await signIn(signInMethods.password, {
+    account: 'trader',
+    passwordHash: hashPassword('sandbox'),
+    remember: false,
+  });
+  await flushTasks();
+  let turnAway: (answer: boolean) => void = () => undefined;
+  const said = mockDialogs(answer ?? new Promise((done) => (turnAway = done)), false, false);
+  const timesTold = () => said.filter((text) => text === '登录已过期，本次操作未提交！').length;
+  const buy = () => expect(buyListing.with({ quiet: false })('7', '100')).rejects.toThrow(Cancelled);
+  const held = sandbox.holdReply('ykj/buy', { refuse: '请先登录', code: -100 });
+  const paid = buy();
+  await held.done;
+  sandbox.endSessions();
+  await user.refreshSummary();
+  await wait();
+  held.release();
+  await paid;
+  await expect.poll(timesTold).toBe(1);
+  await buy();
+  await expect.poll(timesTold, { message: 'the payment that the user taps afterwards' }).toBe(2);
+  turnAway(false);
+});
 
-test('when the user confirms the automatic sign-in, the confirmation page closes and the form below stays open', async () => {
+test('if the user confirms an automatic sign-in, the page for the confirmation closes, and the form below stays open', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -423,7 +454,7 @@ test('when the user confirms the automatic sign-in, the confirmation page closes
   expect([pages(), user.isSignedIn, logic.closeSignal.aborted]).toEqual([form, true, false]);
 });
 
-test('after the user has left the sign-in page, the app asks for a sign-in again only after the next tap', async () => {
+test('if the user leaves the sign-in page, the app asks for a sign-in again only after the next tap', async () => {
   await start();
   await appState.setAppMode('normal');
   await signIn(signInMethods.password, {
@@ -465,7 +496,7 @@ test('if the app is killed during a sign-in, the next start uses the account of 
   expect(await storedPurchaseList.currentUid()).toBe('100168');
 });
 
-test('a browser tab signs its own account in again, even if another tab has switched to another account', async () => {
+test('if another browser tab has switched to another account, this browser tab still signs in its own account again', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader_shop');
@@ -478,7 +509,7 @@ test('a browser tab signs its own account in again, even if another tab has swit
   expect(pages()).toEqual(['tab', 'user/domain/my_domains']);
 });
 
-test('if the app is killed while an account is removed, the next start deletes its password', async () => {
+test('if the app is killed while it removes an account, the next start deletes the password of this account', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -492,7 +523,7 @@ test('if the app is killed while an account is removed, the next start deletes i
   await expect.poll(() => rememberedCredential('100168')).toBe('');
 });
 
-test('switching off "remember" deletes the stored password at once', async () => {
+test('if the user switches off "remember", the stored password is deleted at once', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -513,7 +544,7 @@ test('switching off "remember" deletes the stored password at once', async () =>
   ]);
 });
 
-test('requesting a code by SMS does not change the session', async () => {
+test('if the user requests a sign-in code by SMS, the current session stays the same', async () => {
   await start();
   await appState.setAppMode('normal');
   await sendSmsCode('13800000168');
@@ -524,7 +555,7 @@ test('requesting a code by SMS does not change the session', async () => {
   expect([user.isSignedIn, user.overview?.uid, sent('user_zh/p_login')]).toEqual([true, 100168, 1]);
 });
 
-test('the app does not sign in again and again if the server forgets each session at once', async () => {
+test('if the server forgets each session at once, the app does not sign in again and again', async () => {
   await start();
   await appState.setAppMode('normal');
   const http = host.http.bind(host);
@@ -559,7 +590,7 @@ test('an automatic sign-in does not replace a sign-in that the user still has to
   expect([userId, account]).toEqual(['100168', 'trader']);
 });
 
-test('a failed or cancelled sign-in keeps the current account, even if its session expires afterwards', async () => {
+test('if a sign-in fails or is cancelled, the current account stays signed in, even if its session expires afterwards', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -582,7 +613,7 @@ test('a failed or cancelled sign-in keeps the current account, even if its sessi
   ]);
 });
 
-test('a resource that fails because the session has expired reloads after the automatic sign-in, but not endlessly', async () => {
+test("if data can't load because the session has expired, it loads again after the automatic sign-in, but not endlessly", async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -609,7 +640,7 @@ test('a resource that fails because the session has expired reloads after the au
   leave();
 });
 
-test('a rejected password is not sent again when the app restarts, because the server would lock the account', async () => {
+test('if the server has rejected a password, the next start does not send it again, because the server would lock the account', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -664,7 +695,7 @@ test('the automatic sign-in is retried after a connection error, without a messa
   expect([user.isSignedIn, sent('user_zh/p_login'), said]).toEqual([true, 4, []]);
 });
 
-test('the automatic sign-in shows a captcha if the server demands one', async () => {
+test('if the server demands a captcha for an automatic sign-in, the app shows the captcha', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -680,7 +711,7 @@ test('the automatic sign-in shows a captcha if the server demands one', async ()
   expect([user.isSignedIn, slide.mock.calls.length]).toEqual([true, 1]);
 });
 
-test('the toast "请先登录" appears after a request that needs a signed-in user, but not at the start of the app', async () => {
+test('the toast "请先登录" (please sign in) appears after a request that needs a signed-in user, but not at the start of the app', async () => {
   const said = mockDialogs(false);
   await start();
   await appState.setAppMode('normal');
@@ -786,14 +817,32 @@ test("a visitor can't open pages that need consent, and the app restarts after t
 });
 
 test.each<[string, () => Promise<unknown>]>([
-  ['sign in', () => byPassword('trader')],
-  ['follow a sign-in link', () => signInByLink([['dltoken', 'x']])],
-  ['sign in with a fingerprint', () => getChallenge('x')],
-  ['sign up', () => registerAccount({ re_yx: 'a@b.cn' })],
-  ['get a code by SMS', () => sendSmsCode('13800000168')],
-  ['get a code by e-mail', () => sendSignInEmailCode('a@b.cn')],
-  ['reset the password', () => resetPassword({ re_yx: 'a@b.cn', step: '1' })],
-])('a visitor who wants to %s is asked for consent, and nothing is sent', async (_, attempt) => {
+  ['if a visitor wants to sign in, the app first asks for the privacy consent', () => byPassword('trader')],
+  [
+    'if a visitor follows a sign-in link, the app first asks for the privacy consent',
+    () => signInByLink([['dltoken', 'x']]),
+  ],
+  [
+    'if a visitor wants to sign in with a fingerprint, the app first asks for the privacy consent',
+    () => getChallenge('x'),
+  ],
+  [
+    'if a visitor wants to sign up, the app first asks for the privacy consent',
+    () => registerAccount({ re_yx: 'a@b.cn' }),
+  ],
+  [
+    'if a visitor requests a code by SMS, the app first asks for the privacy consent',
+    () => sendSmsCode('13800000168'),
+  ],
+  [
+    'if a visitor requests a code by e-mail, the app first asks for the privacy consent',
+    () => sendSignInEmailCode('a@b.cn'),
+  ],
+  [
+    'if a visitor wants to reset a password, the app first asks for the privacy consent',
+    () => resetPassword({ re_yx: 'a@b.cn', step: '1' }),
+  ],
+])('without the consent of the user, nothing is sent: %s', async (_, attempt) => {
   mockDialogs(true);
   const askForConsent = vi.fn(async () => false);
   await start({ askForConsent });
@@ -810,12 +859,28 @@ const agreements = (changes: object) => ({
 });
 
 test.each<[string, Fault, number]>([
-  ['cannot be reached', { loseRequest: true }, 0],
-  ['never replies', { silent: true }, 0],
-  ['has the same agreements as the app', agreements({ version_android: '100' }), 0],
-  ['has newer agreements', agreements({}), 1],
-  ['has newer agreements without a text', agreements({ content: '' }), 0],
-])('the app starts if the server %s, and asks about new agreements at most once', async (_, fault, times) => {
+  [
+    "if the server can't be reached, the app starts without a question about its agreements",
+    { loseRequest: true },
+    0,
+  ],
+  [
+    'if the server never replies, the app starts without a question about its agreements',
+    { silent: true },
+    0,
+  ],
+  [
+    'if the server has the same agreements as the app, the app does not ask about them',
+    agreements({ version_android: '100' }),
+    0,
+  ],
+  ['if the server has newer agreements, the app asks about them once', agreements({}), 1],
+  [
+    'if the server has newer agreements without a text, the app does not ask about them',
+    agreements({ content: '' }),
+    0,
+  ],
+])('the app always starts, and asks about new agreements at most once: %s', async (_, fault, times) => {
   const askForUpdate = vi.fn(async () => true);
   await start({ askForUpdate });
   await preferences.setBool('app_granted', true);

@@ -55,7 +55,7 @@ test('the network diagnosis shows "-" for a reply without a code', async () => {
   });
 });
 
-test("two taps buy one membership, for the selected term, and only with the user's consent", async () => {
+test("two taps buy a membership only once, for the selected term, and only with the user's consent", async () => {
   const said = mockDialogs(true);
   const { logic, left } = openPage(UpgradeMembershipLogic, undefined);
   await logic.membership.refresh();
@@ -68,7 +68,7 @@ test("two taps buy one membership, for the selected term, and only with the user
   expect(server.sandbox.formsOf('user_main/czvip')).toMatchObject([{ sj: '3' }]);
 });
 
-test("the signature can't be changed, and the page for the name stays open until the server has accepted the new name", async () => {
+test("the signature of the user can't be changed; the page for the name stays open until the server has accepted the new name", async () => {
   const said = mockDialogs();
   const { logic } = openPage(NicknameSignatureUpdateLogic, { content: '签名', uid: '1', isNickname: false });
   await logic.save();

@@ -36,7 +36,7 @@ const SEND = 'user_main/jiesuan_zh';
 const sent = () => sandbox.formsOf(SEND).map((form) => itemsOf(form, 'id'));
 const wallet = { bz: 'USDT', wl: 'TRC20', qbdz: 'TSandbox168168168168' };
 
-test('Sorvi settles ten sales by all four methods, and each sale only once, despite double taps, a refusal and a lost reply', async () => {
+test('in the brand Sorvi, a user settles ten sales by all four methods, and each only once, even after a double tap or a lost reply', async () => {
   const { told, trader, own, said } = await device('sorvi');
   Object.assign(own, { wallet, hanlo: '168168' });
   const { logic } = openPage(SettlementCenterLogic, undefined);
@@ -99,7 +99,7 @@ test('Sorvi settles ten sales by all four methods, and each sale only once, desp
   expect([paid.length, new Set(paid).size]).toEqual([10, 10]);
 });
 
-test('in Korvan, two taps settle the sales once, and after a lost reply no sale can be selected until the list reloads', async () => {
+test("in the brand Korvan, two taps settle the sales only once; after a lost reply, these sales can't be selected again", async () => {
   const { own } = await device('korvan', '转汉罗结算', true);
   own.hanlo = '168168';
   const { logic } = openPage(SettlementListLogic, { ym: '' });
@@ -122,7 +122,7 @@ test('in Korvan, two taps settle the sales once, and after a lost reply no sale 
   expect(open()).toEqual([]);
 });
 
-test('the filter for settled sales distinguishes two states that have the same code', async () => {
+test('the filter of the settlement list distinguishes two states that have the same code', async () => {
   await device('korvan');
   const { logic } = openPage(SettlementListLogic, {});
   await logic.account.info.refresh();
@@ -134,7 +134,7 @@ test('the filter for settled sales distinguishes two states that have the same c
   expect(asked).toEqual([true, true]);
 });
 
-test('a bank account is sent with the fields that its country needs, and after a lost reply the list of accounts opens', async () => {
+test('a bank account is sent with the fields that its country needs; if the reply is lost, the list of accounts opens', async () => {
   const { host, own } = await device('sorvi', 'album');
   host.pickImage = async () => ({ name: 'a.PNG', bytes: new Uint8Array([137]) });
   host.pickFile = async () => ({ name: 'b.pdf', bytes: new Uint8Array([37]) });
@@ -163,7 +163,7 @@ test('a bank account is sent with the fields that its country needs, and after a
   ]);
 });
 
-test('adding missing data changes the existing bank account, and correcting a refused account creates a new one', async () => {
+test('if the user adds missing data, the bank account is changed; if the user corrects a refused account, a new one is created', async () => {
   const { own } = await device('sorvi', true, true);
   for (const [id, mode] of [
     ['3', 'bc'],
@@ -179,7 +179,7 @@ test('adding missing data changes the existing bank account, and correcting a re
   expect(own.payees.filter(({ state }) => state === '0')).toHaveLength(3);
 });
 
-test('changing the network of a crypto wallet clears its address', async () => {
+test('if the user selects another network for a crypto wallet, the address of the wallet is cleared', async () => {
   const { own } = await device('sorvi', true);
   own.wallet = wallet;
   const { logic, left } = openPage(CryptoWalletBindLogic, undefined);
@@ -198,7 +198,7 @@ test('changing the network of a crypto wallet clears its address', async () => {
   expect([await left, own.wallet.qbdz]).toEqual([true, '0x168168168168168168168']);
 });
 
-test('a settlement that is cancelled disappears from a list that is filtered by state', async () => {
+test('if the user cancels a settlement, it disappears from a list that is filtered by state', async () => {
   const { own } = await device('korvan', true);
   const { logic } = openPage(SettlementRecordsLogic, undefined);
   await logic.records.refine({ zt: '7', from: '2020-01-01', to: '2100-01-01' });
@@ -207,7 +207,7 @@ test('a settlement that is cancelled disappears from a list that is filtered by 
   expect(sandbox.formsOf('user_main/szhb_jsjl')[0]).toMatchObject({ sj: '2020-01-01_2100-01-01' });
 });
 
-test('unbinding the Hanlo account needs a reason, and then removes the account from the page', async () => {
+test('the user must give a reason to unbind the Hanlo account; then the account disappears from the page', async () => {
   const { own, said } = await device('sorvi', ' ', ' 换号 ');
   own.hanlo = '168168';
   const { account } = openPage(SettlementCenterLogic, undefined).logic;
@@ -220,7 +220,7 @@ test('unbinding the Hanlo account needs a reason, and then removes the account f
 });
 
 test.each(['korvan', 'sorvi'])(
-  '%s: a reply with the code 2 is shown as a failure, not as a success',
+  'in the brand %s, a reply with the code 2 is shown as a failure, not as a success',
   async (brand) => {
     const { own, said } = await device(brand, 'neu', '不再需要', undefined);
     own.hanlo = '168168';

@@ -27,7 +27,7 @@ afterEach(() => {
   sandbox.stop();
 });
 
-test('two open shops each keep their own domains, sort order and favourite mark', async () => {
+test('if two shops are open, each keeps its own domains, sort order and favourite mark', async () => {
   const [one, other] = [...new Set([...sandbox.world.listings.values()].map(({ seller }) => seller))];
   const below = openPage(ShopHomeLogic, { dpid: String(one) }).logic;
   await below.listings.refresh();
@@ -52,7 +52,7 @@ test('a shop loads its domains in each of its sort orders', async () => {
   expect(logic.listings.rows.length).toBeGreaterThan(0);
 });
 
-test('a shop whose seller is hidden loads its domains by the address of the shop, and no data of the seller', async () => {
+test('if the seller of a shop is hidden, the domains load by the address of the shop, and no data of the seller is requested', async () => {
   const { seller } = sandbox.world.listings.values().next().value!;
   const { logic } = openPage(ShopHomeLogic, { dpid: '***', dpurl: `https://sandbox.example/shop/${seller}` });
   await logic.listings.refresh();
@@ -72,7 +72,7 @@ test('a search in a shop stays in this shop, even after its filter is reset', as
   expect(found.filter.map).toEqual({ tao: String(seller) });
 });
 
-test('if the page is closed before the reply to a new shop contract, no page opens', async () => {
+test('if the user closes the page before the reply to a new shop contract, no other page opens', async () => {
   const { logic, left } = openPage(ShopSignLogic, undefined);
   await logic.contract.refresh();
   logic.yqm = '2139';
@@ -89,7 +89,7 @@ test('if the page is closed before the reply to a new shop contract, no page ope
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/shop/search']);
 });
 
-test('opening a shop that does not exist shows a message and closes the page', async () => {
+test('if a shop does not exist, its page shows a message and closes', async () => {
   const said = mockDialogs();
   const { logic, left } = openPage(ShopHomeLogic, { dpid: '1' });
   await logic.shop.refresh();
@@ -97,7 +97,7 @@ test('opening a shop that does not exist shows a message and closes the page', a
   expect(said).toEqual(['该店铺不存在或已关闭']);
 });
 
-test('two taps pay for a shop contract only once, and a shop cannot close while one of its domains is on sale', async () => {
+test('two taps pay for a shop contract only once; while one of its domains is on sale, a shop cannot close', async () => {
   const { trader, listings } = sandbox.world;
   const { logic: sign } = openPage(ShopSignLogic, undefined);
   await sign.contract.refresh();
@@ -146,7 +146,7 @@ test('two taps pay for a shop contract only once, and a shop cannot close while 
   expect([onSale(), logic.shop.value!.zt]).toEqual([[], 1]);
 });
 
-test('a shop contract without a known price can be signed', async () => {
+test('if the price of a shop contract is unknown, the contract can still be signed', async () => {
   const data = { qylx: { 1: '个人签约' }, smxx: { hm: '王' }, skzhxx: { kfyqm: '2139' } };
   sandbox.injectFaults('user_main/v_qydp', { body: JSON.stringify({ code: 1, data }) });
   const { logic } = openPage(ShopSignLogic, undefined);
@@ -158,7 +158,7 @@ test('a shop contract without a known price can be signed', async () => {
   expect(sandbox.formsOf('user_main/sq_ktdp')).toHaveLength(sent + 1);
 });
 
-test('saving the name of a shop keeps all other settings, even if the last reply lacked some of them', async () => {
+test('if the user changes the name of a shop, all other settings stay, even if the last reply lacked some of them', async () => {
   const own = { csjl: '1', sfkf: '1', dxtx: '500', px: '3', jgbl: '20', kjbl: '80', kjzuidj: '100' };
   const settings = { ...own, dpycsz: { mjid: '1' } };
   const dplogo = 'https://sandbox.example/1.png';
@@ -180,7 +180,7 @@ test('saving the name of a shop keeps all other settings, even if the last reply
   expect(sandbox.formsOf('user_ym/dianpu_edit')).toMatchObject([{ dpmc: '新店', ...own, 'szyc[5]': '6' }]);
 });
 
-test("if some of several favourite shops can't be removed, one message is shown and the list keeps these shops", async () => {
+test("if some of the selected favourite shops can't be removed, a message appears, and these shops stay in the list", async () => {
   const sellers = [...new Set([...sandbox.world.listings.values()].map(({ seller }) => seller))].slice(0, 4);
   for (const seller of sellers) await collectShop(String(seller));
   const { logic } = openPage(CollectedShopListLogic, undefined);

@@ -53,7 +53,7 @@ const confirmation = (more = '') => {
   return new URLSearchParams(`dltoken=${token}${more}`);
 };
 
-test('a sign-in that the user must confirm on the web is completed by one link, unless another sign-in has replaced it', async () => {
+test('if the user must confirm a sign-in on the web, one link completes it; if another sign-in has replaced it, the app asks first', async () => {
   const said = mockDialogs(false);
   // The alert stays open, as if the user was still confirming the sign-in.
   vi.spyOn(dialog as Record<string, unknown>, 'showAlert', 'get').mockReturnValue(
@@ -92,7 +92,7 @@ test('a sign-in that the user must confirm on the web is completed by one link, 
   ]);
 });
 
-test('the web page that confirms a sign-in closes the web pages of the current user, because all web pages share their cookies', async () => {
+test('before the web page for confirming a sign-in opens, other web pages are closed, because they would get its cookies', async () => {
   mockDialogs();
   await byPassword('trader_shop');
   device.sandbox.world.trader.confirmsSignIn = true;
@@ -104,7 +104,7 @@ test('the web page that confirms a sign-in closes the web pages of the current u
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/tab', signInVerify.path]);
 });
 
-test('if the user has refused to confirm a sign-in, a later sign-in link works only with the user’s consent', async () => {
+test('if the user has refused to confirm a sign-in, a later sign-in link works only after the user has agreed to it', async () => {
   const said = mockDialogs(false);
   const { accounts, heldSignIns } = device.sandbox.world;
   await byPassword('trader_old');
@@ -135,7 +135,7 @@ test.each([
   },
 );
 
-test('a sign-in reply without a user id succeeds if the session belongs to a user', async () => {
+test('if the reply to a sign-in contains no user id, the sign-in succeeds only if its session belongs to a user', async () => {
   mockDialogs();
   answerWith((json) => ({ ...json, uid: 0 }));
   await byPassword('trader_shop');
@@ -153,7 +153,7 @@ test.each([
   ['ben', ''],
   ['', ''],
 ])(
-  'after typing the account "%s", the page for a forgotten password suggests the e-mail address "%s"',
+  'if the user has typed the account "%s", the page for a forgotten password suggests the e-mail address "%s"',
   (typed, email) => {
     const users = [
       { user_id: '7', account: 'ann', email: 'temp_7' },
@@ -164,7 +164,7 @@ test.each([
   },
 );
 
-test('closing the registration form before the reply shows the result, but opens no page', async () => {
+test('if the user closes the registration form before the reply, a message shows the result, and no page opens', async () => {
   const said = mockDialogs();
   const { logic } = openPage(SignUpLogic, { source: 'biometry' });
   logic.form = { ...logic.form, email: 'new@a.example', password: 'sandbox1', repeated: 'sandbox1' };
@@ -176,7 +176,7 @@ test('closing the registration form before the reply shows the result, but opens
   expect([said, stack.entries]).toEqual([['注册成功'], []]);
 });
 
-test('a lost reply to a password reset shows that the result is unknown, and loads a new captcha picture', async () => {
+test('if the reply to a password reset is lost, an alert says that the result is unknown, and a new captcha picture loads', async () => {
   mockDialogs();
   const { logic } = openPage(ForgotPasswordLogic, { email: 'trader@a.example' });
   logic.step = 'password';

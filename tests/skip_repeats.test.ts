@@ -51,7 +51,7 @@ async function leaveNextPage(submitting: Promise<void>): Promise<void> {
 
 test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, string]>([
   [
-    'a change of the registry interface',
+    'in a change of the registry interface, the user can skip a domain whose last request got no reply',
     moveToInterface.path,
     () => moveToInterface(['lost.com'], '', '1'),
     () => {
@@ -61,9 +61,15 @@ test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, strin
     },
     'b.com,c.com,',
   ],
-  ['a free push', pushDomains.path, () => pushDomains(push), () => openPush('0').submit(), 'b.com\nc.com'],
   [
-    'an offer to exchange domains',
+    'in a free push, the user can skip a domain whose last push got no reply',
+    pushDomains.path,
+    () => pushDomains(push),
+    () => openPush('0').submit(),
+    'b.com\nc.com',
+  ],
+  [
+    'in an offer to exchange domains, the user can skip a domain whose last offer got no reply',
     offerExchange.path,
     () => offerExchange('lost.com', '', '', '7'),
     () => {
@@ -74,7 +80,7 @@ test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, strin
     'b.com\nc.com',
   ],
   [
-    'a sale of domains that stay at another registrar',
+    'in a sale of domains that stay at another registrar, the user can skip a domain whose last request got no reply',
     submitDomainEntry.path,
     () => submitDomainEntry(['lost.com'], 'beichen', '1'),
     async () => {
@@ -91,7 +97,7 @@ test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, strin
     'b.com,c.com',
   ],
 ])(
-  'in %s, the user can skip a domain whose last request got no reply',
+  'if the user skips a domain, the other domains are still sent: %s',
   async (_, path, lose, submit, expected) => {
     const ask = await loseReply(path, lose());
     mockDialogs(true, false);
@@ -101,7 +107,7 @@ test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, strin
   },
 );
 
-test('in a push with a price, skipping a domain only removes it from the form, because the price is for all domains', async () => {
+test('if the user skips a domain in a push with a price, it is removed from the form, and the user must check the price again', async () => {
   const { path } = pushDomains;
   const ask = await loseReply(path, pushDomains(push));
   const logic = openPush('1');
@@ -115,7 +121,7 @@ test('in a push with a price, skipping a domain only removes it from the form, b
   expect([ask.mock.calls.length, sent(path)]).toEqual([1, ['b.com\nc.com']]);
 });
 
-test('if the results of all domains are unknown and the user cancels, no request is sent and the form stays', async () => {
+test('if the user skips all domains in the form, nothing is sent, and the domains stay in the form', async () => {
   const ask = await loseReply(moveToInterface.path, moveToInterface(['lost.com'], '', '1'));
   const { logic } = openPage(ChangeInterfaceLogic, ['lost.com']);
   logic.jk = '1';

@@ -79,7 +79,7 @@ test('a tap on "朋友代充" shows the fields for the other account and leaves 
   expect(email.y + email.height).toBeLessThan(footer.y);
 });
 
-test('an account that is not loaded is neither shown as uncertified nor as an ordinary member', async () => {
+test('if the account fails to load, the page shows it neither as uncertified nor as an ordinary member', async () => {
   const { app, browser } = running;
   app.sandbox.injectFaults('user_main/app_index', ...Array<Fault>(20).fill({ refuse: '繁忙' }));
   const page = await openPhonePage(browser);

@@ -23,7 +23,7 @@ async function group() {
   return { logic, member };
 }
 
-test('two taps transfer money to a sub-account once', async () => {
+test('two taps transfer money to a sub-account only once', async () => {
   const { logic, member } = await group();
   const { balance } = server.sandbox.world.trader;
   const said = mockDialogs('', '120');
@@ -51,7 +51,7 @@ test.each([
   },
 );
 
-test('a sub-account can be locked, unlocked and given a remark, and a lost reply reloads its state', async () => {
+test('the user can lock a sub-account, unlock it and give it a remark; if a reply is lost, the state of the sub-account reloads', async () => {
   const { logic, member } = await group();
   mockDialogs(true, true, ' 小店 ');
   server.sandbox.injectFaults('user_zu/cl_fengjie', { loseReply: true });
@@ -80,7 +80,7 @@ test.each([{}, { loseReply: true }])(
   },
 );
 
-test('sub-accounts are found by their domain names, in Unicode or in Punycode', async () => {
+test('the user can look up which sub-account owns a domain, in Unicode or in Punycode', async () => {
   const said = mockDialogs();
   const { logic } = openPage(SubAccountDomainLookupLogic, undefined);
   logic.domains.setText('nobody.example');

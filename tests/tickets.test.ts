@@ -55,7 +55,7 @@ test('tickets of all types can be sent, with the text that the user has typed', 
   });
 });
 
-test('an upload is retried after a lost reply, but not after a refusal', async () => {
+test('if the reply to an upload is lost, the upload is repeated; after a refusal, the upload is not repeated', async () => {
   picked = file('a.png');
   const { files } = (await form()).draft;
   retryPolicy.attempts = 3;
@@ -71,7 +71,7 @@ test('an upload is retried after a lost reply, but not after a refusal', async (
   expect([files.all.length, sent()]).toEqual([1, 3]);
 });
 
-test('changing the type of a ticket keeps the typed text and adds the template of the type', async () => {
+test('if the user changes the type of a ticket, the typed text stays, and the template of the new type is added', async () => {
   const logic = await form();
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
   const [plain, asking] = [types.find(({ mb }) => !mb)!, types.find(({ mb }) => mb)!];
@@ -105,7 +105,7 @@ test('changing the type of a ticket keeps the typed text and adds the template o
   expect([logic.draft.title, logic.draft.description]).toEqual(['my title', both]);
 });
 
-test('the initial text of a new ticket stands above the template of its type, and does not appear in other tickets', async () => {
+test('the initial text of a new ticket stands above the template of the selected type, and does not appear in other tickets', async () => {
   const content = '我要赎回域名：a.com';
   const logic = await form({ title: '过期赎回域名：a.com', content });
   const { draft } = logic;
@@ -131,7 +131,7 @@ test('the initial text of a new ticket stands above the template of its type, an
   expect(descriptions).toEqual(['', `${content}\n${own}`, own]);
 });
 
-test('text that was typed before choosing a type stays, and a type without a title field sends its name as the title', async () => {
+test('text that the user has typed before choosing a ticket type stays; if a type has no title field, its name is the title', async () => {
   const logic = await form({ title: '别的事', content: 'about a.com' });
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
   const asking = types.find(({ mb, isbd }) => mb && isbd.length === 0)!;
@@ -147,7 +147,7 @@ test('text that was typed before choosing a type stays, and a type without a tit
   expect(other.draft.sentTitle).toBe('注销账户');
 });
 
-test('a settlement appeal is filled in even from a title in traditional Chinese, and needs a valid attachment', async () => {
+test('a ticket about a wrong settlement is filled in, even if its title is in traditional Chinese, and it needs a valid attachment', async () => {
   const logic = await form({ title: '結算異常申訴', content: '编号：168 ' });
   const { draft } = logic;
   expect([draft.sentTitle, draft.description]).toEqual(['结算异常申诉[168]', '168']);
@@ -174,7 +174,7 @@ test('a settlement appeal is filled in even from a title in traditional Chinese,
   ]);
 });
 
-test('a file that loads late is added to the ticket for which it was picked', async () => {
+test('if a picked file loads slowly, it is added to the ticket for which it was picked, even if another ticket is open now', async () => {
   const logic = await form({ title: '黑名单申诉' });
   const { draft } = logic;
   mockDialogs('album');

@@ -108,7 +108,7 @@ test.each([
   expect([said, stack.entries.length]).toEqual([[wrong], 1]);
 });
 
-test('closing the page during a batch of incoming transfers sends no further domains, and no domain is sent twice', async () => {
+test('if the page is closed during a batch of incoming transfers, no further domain is sent, and no domain is sent twice', async () => {
   const { sandbox } = server;
   const lines = Array.from({ length: 50 }, (_, i) => `in${i}.com|${i % 10 === 0 ? 'bad' : `secret${i}`}`);
   const { logic, opened } = openPage(TransferInCheckLogic, {
@@ -151,7 +151,7 @@ test('closing the page during a batch of incoming transfers sends no further dom
   expect(transfers.rows.map(({ ym }) => ym)).toEqual(['in6.com', 'in5.com', 'in3.com']);
 });
 
-test('a premium domain is transferred in at the price that its check has returned', async () => {
+test('if the check of an incoming premium domain returns a price, the transfer is sent with this price', async () => {
   const { logic, opened } = openPage(TransferInCheckLogic, { domains: ['q.com|secret1'], remark: '' });
   await opened;
   mockDialogs(true);
@@ -161,7 +161,7 @@ test('a premium domain is transferred in at the price that its check has returne
   expect(server.sandbox.formsOf('user_ym/zhuanru_add')).toMatchObject([{ 'qr[0]': '790', bzsm: '' }]);
 });
 
-test("domains are transferred out after a confirmation, and if one of several requests can't be cancelled, its refusal is shown", async () => {
+test("domains are transferred out after a confirmation; if one of several transfers can't be cancelled, the reason is shown", async () => {
   const { sandbox } = server;
   const registered = Date.now() - 99 * DAY;
   for (const name of ['away1.com', 'away2.com']) sandbox.world.add({ name, registered });
@@ -189,9 +189,9 @@ test("domains are transferred out after a confirmation, and if one of several re
 });
 
 test.each([
-  ['转出', 'free', [0]],
-  ['快速转出', 'not selectable', []],
-])('an outgoing transfer by "%s" whose check returns no fee is %s', async (fs, _, fees) => {
+  ['转出', 'a normal transfer is free if its check returns no fee', [0]],
+  ['快速转出', "a quick transfer can't be selected if its check returns no fee", []],
+])('an outgoing transfer by "%s": %s', async (fs, _, fees) => {
   server.sandbox.injectFaults('user_ym/zhuanchu_yz', { body: '{"code":1,"msg":"可以转出"}' });
   const { logic, opened } = openPage(TransferOutCheckLogic, { isOut: true, fs, domains: ['away1.com'] });
   await opened;
@@ -215,7 +215,7 @@ async function checked(...names: readonly string[]) {
   return logic;
 }
 
-test('going back before the transfer is sent cancels it', async () => {
+test('if the user goes back before an outgoing transfer is sent, the transfer is cancelled', async () => {
   const { sandbox } = server;
   const logic = await checked('away1.com');
   const protection = sandbox.holdReply('main/if_mmbh');
@@ -227,7 +227,7 @@ test('going back before the transfer is sent cancels it', async () => {
   expect(sandbox.formsOf('user_ym/zhuanchu_add')).toEqual([]);
 });
 
-test('going back while domains are transferred out shows the result, and opens no page', async () => {
+test('if the user goes back while domains are transferred out, a message shows the result, and no page opens', async () => {
   const logic = await checked('away1.com', 'away2.com');
   batchEndedInBackground.subscribe(reportProgress, AbortSignal.timeout(60_000));
   const said = mockDialogs(true);
@@ -241,7 +241,7 @@ test('going back while domains are transferred out shows the result, and opens n
   expect([said.at(-1), stack.page]).toEqual(['批量操作共2项，已完成2项。', page]);
 });
 
-test('going back while a batch is running shows one message at its end, which names the domains with an unknown result', async () => {
+test('if the user goes back during a batch, one message at its end names the domains with an unknown result', async () => {
   const { sandbox } = server;
   const end = new AbortController();
   batchEndedInBackground.subscribe(reportProgress, end.signal);
@@ -262,7 +262,7 @@ test('going back while a batch is running shows one message at its end, which na
   ]);
 });
 
-test('a late reply for the previous registrar does not replace the account at the current registrar', async () => {
+test('if the user selects another registrar, a late reply for the previous registrar does not change the account in the form', async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainEntryLogic, ['entry.com']);
   await logic.registrars.refresh();

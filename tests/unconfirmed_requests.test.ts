@@ -80,7 +80,7 @@ test('a payment whose reply was lost needs a confirmation before it is repeated,
   expect(later.keys, 'after more than a week, no unconfirmed request is left').toEqual([]);
 });
 
-test('a payment that was running when the app was killed needs a confirmation, but not a payment that still waited for its captcha', async () => {
+test('if the app was killed during a payment, repeating it needs a confirmation, but not if the payment still waited for its captcha', async () => {
   const held = sandbox.holdReply('ykj/buy', good);
   const killed = buyListing('7', '100');
   await held.done;
@@ -133,21 +133,24 @@ test('each browser tab knows the unconfirmed orders of the other tabs', async ()
 });
 
 test.each<[string, () => unknown]>([
-  ['has no free storage', () => fillStorage(host)],
   [
-    'refuses locks because cookies are blocked',
+    'if the device has no free storage, a payment whose reply was lost still needs a confirmation before it is repeated',
+    () => fillStorage(host),
+  ],
+  [
+    'if the browser refuses locks because cookies are blocked, a payment whose reply was lost still needs a confirmation',
     () => vi.stubGlobal('navigator', { locks: { request: () => Promise.reject(new Error('denied')) } }),
   ],
   [
-    'has a damaged list of unconfirmed requests',
+    'if the stored list of unconfirmed requests is damaged, a payment whose reply was lost still needs a confirmation',
     () => host.writeFile({ path: 'doubts.json', bytes: Uint8Array.of(123, 34, 97) }),
   ],
   [
-    'has a list of unconfirmed requests in another format',
+    'if the stored list of unconfirmed requests has another format, a payment whose reply was lost still needs a confirmation',
     () => host.writeFile({ path: 'doubts.json', bytes: new TextEncoder().encode('[7]') }),
   ],
 ])(
-  'on a device that %s, a payment whose reply was lost still needs a confirmation before it is repeated',
+  'even if the device has a problem, a payment is not repeated without a question: %s',
   async (_, damage) => {
     await damage();
     sandbox.injectFaults('ykj/buy', good, { loseReply: true });
@@ -175,7 +178,7 @@ test('if reading the list of unconfirmed requests fails once, a payment whose re
   expect(asked).toHaveLength(1);
 });
 
-test('a payment is not sent if another account signs in while the device stores the request', async () => {
+test('if another account signs in while the device stores the request for a payment, the payment is not sent', async () => {
   const write = host.writeFile.bind(host);
   host.writeFile = async (file) => {
     if (file.path === 'doubts.json') await signIn('trader_shop');

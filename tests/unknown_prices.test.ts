@@ -18,14 +18,14 @@ const answers = (path: string, reply: object) =>
 
 /** Each function opens a page for which the server sends no price, and submits it. */
 const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
-  'an upgrade to a big client': async () => {
+  'an upgrade to the account type "big client"': async () => {
     answers('user_agent/tsagent_kaiqian', { yqm: 'kv100' });
     const { logic } = openPage(BigClientUpgradeLogic, undefined);
     logic.consent.isGiven = true;
     await logic.offer.refresh();
     return logic.submit();
   },
-  'what is bought along with a gold account': async () => {
+  'an add-on to a gold account': async () => {
     answers('user_agent/get_yqm', { data: { yqm: 'kv100', qian: '588', dllx: [['1']] } });
     const { logic } = openPage(UpgradeGoldAccountLogic, '');
     logic.consent.isGiven = true;
@@ -40,7 +40,7 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
     await logic.membership.refresh();
     return logic.buy();
   },
-  'a markup': async () => {
+  'the markup service': async () => {
     answers('user_agent/v_agent', { data: { agent_info: [['1']] } });
     const { logic } = openPage(FixedPriceMarkupOpenLogic, undefined);
     await logic.service.refresh();
@@ -58,9 +58,9 @@ test.each(Object.entries(PAGES))(
 );
 
 test.each([
-  ['paid', PayOffersConfirmLogic],
-  ['accepted', AgreeToOffersLogic],
-])('an offer without an amount can’t be selected to be %s', (_, Page) => {
+  ['an offer without an amount can’t be selected for payment', PayOffersConfirmLogic],
+  ['an offer without an amount can’t be selected to be accepted', AgreeToOffersLogic],
+])('an offer without an amount is left out: %s', (_, Page) => {
   const list = ['800', ''].map((qian, id) => Offer.parse({ id, ym: `${id}.com`, qian, wtqian: qian }));
   const { offers } = openPage<{ list: readonly Offer[] }, PayOffersConfirmLogic | AgreeToOffersLogic>(Page, {
     list,
@@ -71,27 +71,28 @@ test.each([
 
 test.each([
   [
-    'renewed',
+    'a domain without a renewal fee can’t be selected until another check returns the fee',
     'user_ym/xufei_yz',
     (domains: readonly string[]) => openPage(RenewCheckLogic, { isOut: false, nian: 1, domains }),
   ],
-  ['deleted', 'user_ym/ymreg_sc', (domains: readonly string[]) => openPage(NewDomainDeleteLogic, domains)],
-])(
-  'a domain without a fee can’t be selected to be %s until another check returns the fee',
-  async (_, path, open) => {
-    const [a, b] = ['a.com', 'b.com'].map((name) => server.sandbox.world.add({ name }).name);
-    answers(path, {});
-    answers(path, { qian: '30' });
-    answers(path, { qian: '0' });
-    const {
-      logic: { checks },
-      opened,
-    } = open([a!, b!]);
-    await opened;
-    checks.list.selection.toggleAll();
-    expect(checks.selected.map(({ item }) => item)).toEqual([b]);
-    await checks.start();
-    checks.list.selection.toggleAll();
-    expect([checks.selected.length, checks.total]).toEqual([2, 30]);
-  },
-);
+  [
+    'a domain without a deletion fee can’t be selected until another check returns the fee',
+    'user_ym/ymreg_sc',
+    (domains: readonly string[]) => openPage(NewDomainDeleteLogic, domains),
+  ],
+])('a domain without a fee is left out: %s', async (_, path, open) => {
+  const [a, b] = ['a.com', 'b.com'].map((name) => server.sandbox.world.add({ name }).name);
+  answers(path, {});
+  answers(path, { qian: '30' });
+  answers(path, { qian: '0' });
+  const {
+    logic: { checks },
+    opened,
+  } = open([a!, b!]);
+  await opened;
+  checks.list.selection.toggleAll();
+  expect(checks.selected.map(({ item }) => item)).toEqual([b]);
+  await checks.start();
+  checks.list.selection.toggleAll();
+  expect([checks.selected.length, checks.total]).toEqual([2, 30]);
+});

@@ -35,25 +35,25 @@ const SAME = [
 
 test.each([
   [
-    'an answer can contain a whole line of the request, or only its domain',
+    'an answer can name only the domain, or repeat the whole line that was sent for it',
     ['a.cn|1', 'a.cn|2', '中.cn', 'x.cn'],
     'ok xn--fiq.cn A, ok a.cn|2 B, x a.cn C',
     'C B A -',
   ],
   [
-    'if a domain has two lines and two failures, each line gets one of the failures, in order',
+    'if two lines with the same domain were sent and both failed, each line gets one of the two answers, in order',
     ['a.cn|1', 'a.cn|2'],
     'err a.cn A, err a.cn B',
     'A B',
   ],
   [
-    'if a domain has two lines, one success and one failure, both lines get an ambiguous answer',
+    'if two lines with the same domain were sent, and the reply has a success and a failure, both results are ambiguous',
     ['a.cn|1', 'a.cn|2', 'b.cn'],
     'ok a.cn A, ok b.cn B, err a.cn C',
     '(A+C) (A+C) B',
   ],
   [
-    'a single answer for a domain applies to all lines of this domain',
+    'if the reply has a single answer for a domain, the answer applies to all lines with this domain',
     ['a.cn|1', 'a.cn|2'],
     'ok a.cn A',
     'A A',
@@ -65,25 +65,25 @@ test.each([
     'A B',
   ],
   [
-    'a success and a failure for the same line count as a failure',
+    'if the reply has both a success and a failure for a line, the line counts as failed',
     ['a.cn', 'b.cn'],
     'ok a.cn A, ok b.cn B, err a.cn C',
     'C! B',
   ],
   [
-    'a success and a failure for the only line of a batch count as a failure',
+    'if the reply has both a success and a failure for the only line of a batch, the line counts as failed',
     ['a.cn|1'],
     'ok a.cn|1 A, err a.cn B',
     'B!',
   ],
   [
-    'rows with the same domain get the answers that contain their ids',
+    'if several rows have the same domain, each row gets the answer that contains its id',
     SAME,
     'ok a.cn A 8, err a.cn B 7',
     'B A',
   ],
   [
-    'if an id and a domain in an answer belong to different rows, the domain counts',
+    'if the id and the domain in an answer belong to different rows, the row with the domain gets the answer',
     [
       { id: '7', ym: 'a.cn' },
       { id: '8', ym: 'b.cn' },
@@ -92,7 +92,7 @@ test.each([
     'A B',
   ],
   [
-    'rows with partly hidden domains, such as a***.cn, get the answers that contain their ids',
+    'if the domains are partly hidden, such as "a***.cn", each row gets the answer that contains its id',
     [
       { id: '7', ym: 'a***.cn' },
       { id: '8', ym: 'a***.cn' },
@@ -101,19 +101,19 @@ test.each([
     'A B',
   ],
   [
-    'an answer for an unknown domain is ambiguous, even if it contains the id of a row',
+    'an answer for a domain that was not sent is ambiguous, even if the answer contains the id of a row',
     SAME.slice(0, 1).concat({ id: '8', ym: 'b.cn' }),
     'ok c.cn C 8',
     '(C) (C)',
   ],
   [
-    'without ids, a success and a failure for two rows with the same domain are ambiguous',
+    'if two rows have the same domain and the answers contain no ids, a success and a failure are ambiguous',
     SAME,
     'ok a.cn A, err a.cn B',
     '(A+B) (A+B)',
   ],
   [
-    'answers without domain names are assigned to the rows in order if there is one answer for each row',
+    'answers without domain names are assigned to the rows in order, if there is one answer for each row',
     SAME,
     'err * A, err * B',
     'A B',
@@ -139,13 +139,21 @@ test('parseBatchAnswer() counts an answer in the list "ok" as a success, even if
   expect([...ok, ...err].map(({ code }) => code)).toEqual([1, 0]);
 });
 
-test('by default, one answer for two rows of the same domain is ambiguous', () => {
+test('by default, matchAnswers() returns an ambiguous result if two rows with the same domain get only one answer', () => {
   expect(said(matchAnswers(SAME, replyWith('ok a.cn A')))).toEqual(['(A)', '(A)']);
 });
 
 test.each([
-  ['a refusal and its required step, such as a recharge, apply to all items', { code: -1, cz: 'cz' }, true],
-  ["a success message for the whole batch doesn't tell the result of each item", { code: 1 }, undefined],
+  [
+    'if the server refuses the whole batch, its reason and the required step, such as a recharge, apply to each item',
+    { code: -1, cz: 'cz' },
+    true,
+  ],
+  [
+    'if the reply only says that the batch has succeeded, the result of each item is ambiguous',
+    { code: 1 },
+    undefined,
+  ],
 ])('a batch reply without answers for single items: %s', (_, reply, expected) => {
   const answers = matchAnswers(['a.cn', 'b.cn'], parseBatchAnswer({ msg: '余额不足', ym: 'a.cn', ...reply }));
   const word = expected ? '余额不足' : '(余额不足)';
@@ -159,15 +167,15 @@ test.each([
 const Item = record({ id: text });
 
 test.each([
-  ['if `count` is missing', undefined],
-  ['if `count` is null', null],
-  ['if `count` is an empty text', ''],
-  ['if `count` has a thousands separator', '1,234'],
-  ['if `count` has decimals', '45.0'],
-  ['if `count` is smaller than the number of rows on one page', 7],
-  ['if `count` is smaller than the number of rows on two pages', 25],
-  ['if `count` is correct', '45'],
-])('all pages of a list are loaded and all rows can be selected, %s', async (_, count) => {
+  ['all pages of a list load, even if the reply has no total (`count`)', undefined],
+  ['all pages of a list load, even if the total (`count`) is null', null],
+  ['all pages of a list load, even if the total (`count`) is an empty text', ''],
+  ['all pages of a list load, even if the total (`count`) has a thousands separator', '1,234'],
+  ['all pages of a list load, even if the total (`count`) has decimals', '45.0'],
+  ['all pages of a list load, even if the total (`count`) is less than the rows on one page', 7],
+  ['all pages of a list load, even if the total (`count`) is less than the rows on two pages', 25],
+  ['all pages of a list load if the total (`count`) is correct', '45'],
+])('%s, and then all its rows can be selected', async (_, count) => {
   const ids = Array.from({ length: 45 }, (_, id) => ({ id }));
   const list = new PagedList({
     load: async ({ page, limit }) =>

@@ -2,33 +2,45 @@ import { expect, test } from 'vitest';
 import { nextAmount, roundUpToYuan } from './bids';
 
 test.each([
-  ['"+" adds one step', '1500', true, { step: 100, least: 1000 }, '1600'],
-  ['"−" stops at the lowest bid', '1700', false, { step: 100, least: 1650 }, '1650'],
-  ['"−" doesn\'t go below 0', '50', false, { step: 100, least: 0 }, '0'],
-  ['"+" changes an empty field to the amount of one step', '', true, { step: 10, least: 1 }, '10'],
+  ['a tap on "+" raises the bid by one step', '1500', true, { step: 100, least: 1000 }, '1600'],
   [
-    '"−" stops at the lowest bid if the step is larger than the amount',
+    'a tap on "−" does not set the bid below the lowest allowed bid',
+    '1700',
+    false,
+    { step: 100, least: 1650 },
+    '1650',
+  ],
+  ['a tap on "−" does not set the bid below 0', '50', false, { step: 100, least: 0 }, '0'],
+  [
+    'if the field is empty, a tap on "+" sets the bid to the amount of one step',
+    '',
+    true,
+    { step: 10, least: 1 },
+    '10',
+  ],
+  [
+    'if one step is more than the current bid, a tap on "−" sets the lowest allowed bid',
     '5',
     false,
     { step: 10, least: 1 },
     '1',
   ],
   [
-    '"+" changes an amount below `first` to `first`',
+    'if the bid is lower than `first`, a tap on "+" sets it to `first`',
     '100',
     true,
     { step: 20, least: 150, first: 150 },
     '150',
   ],
   [
-    '"+" adds one step if the amount is already `first`',
+    'if the bid is equal to `first`, a tap on "+" raises it by one step',
     '150',
     true,
     { step: 20, least: 150, first: 150 },
     '170',
   ],
   [
-    '"−" stops at the lowest bid if the lowest bid is less than one step away',
+    'if the lowest allowed bid is less than one step away, a tap on "−" sets this bid',
     '120',
     false,
     { step: 10, least: 115 },

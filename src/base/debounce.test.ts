@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { Debounce } from './debounce';
 
-test('Debounce runs only the last action of a burst, and none after its signal is aborted', () => {
+test('if several actions follow quickly, Debounce runs only the last one; after its signal is aborted, it runs none', () => {
   vi.useFakeTimers();
   const page = new AbortController();
   const debounce = new Debounce(300, page.signal);

@@ -116,6 +116,6 @@ test.each([
   ['+852', '00852-61234567', '61234567'],
   ['+852', '+86 13800000168', '+8613800000168'],
   ['', '+1 2025550168', '+12025550168'],
-])('beside the area code "%s", the phone number "%s" becomes "%s"', (area, typed, number) => {
+])('if the area code is "%s", the input "%s" is changed to the phone number "%s"', (area, typed, number) => {
   expect(normalizeInput('phone', typed, '', area)).toBe(number);
 });

@@ -3,12 +3,12 @@ import { log, masked, maskedRequest } from './log';
 
 test.each([
   [
-    'hides fields with secret names',
+    'hides the values of fields with secret names, such as a password',
     { re_mm: 'x1', 'glmm[0]': 'x1', lb_yzm: 'x1', rzsj: 'x1', ym: 'a.example' },
     { re_mm: '***', 'glmm[0]': '***', lb_yzm: '***', rzsj: '***', ym: 'a.example' },
   ],
   [
-    'hides secret fields at any depth',
+    'hides the values of secret fields at any depth of an object',
     { data: [{ kvapptoken: 'x1', kvkey: 'x1', sfzhm2: 'x1', xm: 'x1', code: 1 }] },
     { data: [{ kvapptoken: '***', kvkey: '***', sfzhm2: '***', xm: '***', code: 1 }] },
   ],
@@ -35,7 +35,7 @@ test.each([
     String.raw`{"data":"{\"xxtoken\":***,\"n\":1}"}`,
   ],
   [
-    'hides the transfer codes in lines of domains',
+    'hides the transfer codes that follow domains, such as in "a.cn|code"',
     'a.example|x1\nb.com.example | x1, x2|"x3"\nc.中国｜x1\nd.example',
     'a.example|***\nb.com.example |***\nc.中国｜***\nd.example',
   ],
@@ -46,7 +46,7 @@ test.each([
     `Unexpected token 'x', ...***... is not valid JSON`,
   ],
   [
-    'doesn\'t change words such as "keyboard", which only contain a secret name',
+    'doesn\'t change words such as "keyboard" that contain a secret name as a part',
     'keyboard: 3, summary: 4',
     'keyboard: 3, summary: 4',
   ],
@@ -54,7 +54,7 @@ test.each([
   expect(masked(value)).toEqual(expected);
 });
 
-test('masked() is fast even for texts that are made to slow it down', () => {
+test('masked() takes less than 5 seconds even for texts that are made to slow it down', () => {
   const start = performance.now();
   for (const part of ['"', 'token', '.a', '.a ']) masked(part.repeat(100_000));
   expect(performance.now() - start).toBeLessThan(5000);

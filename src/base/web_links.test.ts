@@ -7,7 +7,7 @@ import { domainOverviewLink, domainWhoIsLink, webLink } from './web_links';
 const use = (brand: string) =>
   loadSettings({ ...readSettings(brand), API_URL: 'https://a.example/', HISTORY_URL: 'https://h.example/' });
 
-test('webLink() returns the page for the current brand and language', async () => {
+test('webLink() returns the address of a web page for the current brand and language', async () => {
   use('korvan');
   expect(webLink('userServiceProtocolLink')).toBe('https://a.example/wap/yhfw.html');
   use('sorvi');

@@ -8,24 +8,36 @@ const here = { code: 1, msg: '', json: {}, headers: [] };
 const never = new Failure('offline');
 
 test.each<[string, Partial<ApiRequest>, readonly (Reply | Failure)[], unknown, number]>([
-  ['repeats a request until a reply comes', { canRetry: true }, [lost, never, here], here, 3],
-  ['gives up after several attempts', { canRetry: true }, [never, never, never, here], never, 3],
+  ['a request is repeated until a reply comes', { canRetry: true }, [lost, never, here], here, 3],
   [
-    'sends nothing if the page is closed',
+    'after several failed attempts, the request is not repeated again',
+    { canRetry: true },
+    [never, never, never, here],
+    never,
+    3,
+  ],
+  [
+    'if the page is closed, no request is sent',
     { canRetry: true, signal: AbortSignal.abort() },
     [here],
     expect.any(Failure),
     0,
   ],
-  ['stops when `canRetry()` returns false', { canRetry: () => false }, [lost, here], new Cancelled(), 1],
   [
-    'never repeats a request that has an `idempotencyKey`',
+    'if `canRetry()` returns false, the request is not repeated',
+    { canRetry: () => false },
+    [lost, here],
+    new Cancelled(),
+    1,
+  ],
+  [
+    'a request that has an `idempotencyKey` is never repeated',
     { canRetry: true, idempotencyKey: [] },
     [never, here],
     never,
     1,
   ],
-])('`retry` %s', async (_, options, answers, expected, times) => {
+])('`retry()`: %s', async (_, options, answers, expected, times) => {
   retryPolicy.attempts = 3;
   onTestFinished(() => void (retryPolicy.attempts = 1));
   let sent = 0;

@@ -113,7 +113,7 @@ test('the client reconnects if the server closes each connection after some seco
   expect(asked).toEqual([]);
 });
 
-test('a new connection signs in the current account, or only the device if there is no account', async () => {
+test('on a new connection, the client signs in the current account; without an account, it signs in only the device', async () => {
   expect(await client.send('get_user')).toEqual({});
   await start();
   expect(sent()).toEqual(['sblogin']);
@@ -135,26 +135,33 @@ test('a new connection signs in the current account, or only the device if there
 });
 
 test.each([
-  ['the server has sent a new token', true, ['ping', 'zhlogin', 'get_wdxxzs']],
   [
-    'the app has to request a new token',
+    'if the server sends a new token, the client signs in with this token',
+    true,
+    ['ping', 'zhlogin', 'get_wdxxzs'],
+  ],
+  [
+    'if the server sends no new token, the client requests one and then signs in',
     false,
     ['ping', 'zhlogin', 'tuilogin', 'login', 'zhlogin', 'get_wdxxzs'],
   ],
-])('an expired token is replaced without a new connection: %s', async (_, successors, operations) => {
-  await signIn();
-  await start();
-  const before = await savedToken();
-  sent();
-  vi.spyOn(console, 'error').mockReturnValue();
-  sandbox.world.messageTokens.expire(successors);
-  await advanceClock(59_500);
-  expect(sent()).toEqual(operations);
-  expect(sandbox.world.messageTokens.holder(await savedToken())).toBe(sandbox.world.trader);
-  expect(await savedToken()).not.toBe(before);
-});
+])(
+  'after its token has expired, the client gets a new one without closing the connection: %s',
+  async (_, successors, operations) => {
+    await signIn();
+    await start();
+    const before = await savedToken();
+    sent();
+    vi.spyOn(console, 'error').mockReturnValue();
+    sandbox.world.messageTokens.expire(successors);
+    await advanceClock(59_500);
+    expect(sent()).toEqual(operations);
+    expect(sandbox.world.messageTokens.holder(await savedToken())).toBe(sandbox.world.trader);
+    expect(await savedToken()).not.toBe(before);
+  },
+);
 
-test('if the connection is lost while the token is replaced, the client reconnects without a message', async () => {
+test('if the connection is lost while the client replaces an expired token, it reconnects, and the user sees no error', async () => {
   await signIn();
   await start();
   sandbox.world.messageTokens.expire();
@@ -167,7 +174,7 @@ test('if the connection is lost while the token is replaced, the client reconnec
   expect(asked).toEqual([]);
 });
 
-test('a connection without a reply to the heartbeat is replaced', async () => {
+test('if the server does not reply to the heartbeat, the client opens a new connection', async () => {
   await signIn();
   await start();
   sandbox.messages.dropHeartbeats = true;
@@ -182,7 +189,7 @@ test('a connection without a reply to the heartbeat is replaced', async () => {
   expect(connected).toHaveBeenCalledOnce();
 });
 
-test('without a server, the client tries twice, and then asks the user as soon as the app is visible', async () => {
+test("if the server can't be reached, the client tries twice, and asks the user whether to reconnect as soon as the app is visible", async () => {
   await signIn();
   await start();
   const open = host.openSocket.bind(host);
@@ -232,7 +239,7 @@ test("without a network, the client doesn't try to connect", async () => {
   expect(asked).toEqual([]);
 });
 
-test('if another account has signed in before a token comes, the token is stored for the old account', async () => {
+test('if the user switches to another account while the client waits for a token, the token is stored for the old account', async () => {
   const [first, second] = [...sandbox.world.accounts.values()];
   const secondId = await signIn(second);
   const firstId = await signIn(first);
@@ -264,7 +271,7 @@ test('each kind of server message is published on its topic, or shown as a notif
   );
 });
 
-test('damaged messages neither close the connection nor block a call forever', async () => {
+test('a damaged message does not close the connection, and a call whose reply is damaged still ends', async () => {
   await signIn();
   const key = new ServerKey(readFileSync('sandbox/server_key.pem', 'utf8'));
   const seal = (text: string) => key.seal(aesEncrypt(text, settings.SOCKET_AES_KEY));

@@ -64,7 +64,7 @@ const ODD = [
   '{"__proto__":{"ym":"x"},"constructor":1,"account":{},"password":"secret","hhlx":"9"}',
 ];
 
-test('every page can read malformed addresses; passwords and transfer codes stay out of addresses', async () => {
+test('each page can be opened with a malformed address, and the app never writes passwords or transfer codes into addresses', async () => {
   const wrong: string[] = [];
   for (const route of routes.values()) {
     for (const odd of ODD) {
@@ -125,7 +125,7 @@ const OPENINGS = `
   member   ?data=1                                    404
 `;
 
-test('openAddress() opens only what a visitor, a guest or a member may see', async () => {
+test('openAddress() opens a page only if the current user (a visitor, a guest or a member) may see it', async () => {
   expect(pages.appTest!.load, 'only development builds have the test page').toBe(pages.unknown!.load);
   stubPages();
   loadSettings(readSettings('korvan'));
@@ -153,7 +153,7 @@ test('openAddress() opens only what a visitor, a guest or a member may see', asy
   expect(stack.entries).toHaveLength(1);
 });
 
-test('a page that needs a sign-in returns to the sign-in page that is already open', () => {
+test('if the sign-in page is already open, opening another page that needs an account returns to the sign-in page', () => {
   setGuard({ hasConsent: () => true, isSignedIn: () => false, showPrivacyDialog: () => undefined });
   void open(pages.signIn as Route<undefined>);
   void open(pages.aboutUs as Route<void>);
@@ -161,7 +161,7 @@ test('a page that needs a sign-in returns to the sign-in page that is already op
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/tab', '/app/sign_in']);
 });
 
-test('openWebPage() leaves the app only for visitors, and for documents with `openDocumentExternally`', async () => {
+test("openWebPage() uses the system's browser only for visitors, and for documents with `openDocumentExternally`", async () => {
   loadSettings({ ...readSettings('korvan'), API_URL: 'https://api.example/' });
   const outside: string[] = [];
   setHost({ openUrl: async ({ url, mode }) => !!outside.push(`${mode} ${url}`) } as Partial<Host> as Host);

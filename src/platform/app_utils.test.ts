@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { getChannelName, isInstallQQ } from './app_utils';
 import { type Host, type PluginCall, setHost } from './host';
 
-test('getChannelName() asks the native side until it gets a name, and then keeps the name', async () => {
+test('getChannelName() asks the host each time until the host returns a name, and then keeps this name', async () => {
   const answers = [null, 'huawei', 'other'];
   const calls: PluginCall[] = [];
   setHost({ plugin: async (call: PluginCall) => (calls.push(call), answers.shift()) } as unknown as Host);

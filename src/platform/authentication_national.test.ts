@@ -11,26 +11,26 @@ async function answered(answer: unknown) {
 
 test.each([
   [
-    'the data is next to the code, not inside authResult',
+    'the identity app can send its data next to the code instead of inside `authResult`',
     { resultCode: 'C0000000', idCardAuthData: 'id', authResult: { certPwdData: 'cert' } },
     { isSuccess: true, resultCode: 'C0000000', authResult: { idCardAuthData: 'id', certPwdData: 'cert' } },
   ],
   [
-    'the user has refused',
+    'if the user refuses in the identity app, the result contains the code and the reason',
     { resultCode: 'C0412002', resultDesc: '已取消' },
     { isSuccess: false, resultCode: 'C0412002', resultDesc: '已取消', authResult: {} },
   ],
   [
-    'a text instead of an object',
+    'if the identity app sends a text instead of an object, the text is the reason of the failure',
     '未安装',
     { isSuccess: false, resultCode: 'C0000099', resultDesc: '未安装' },
   ],
   [
-    'null instead of an object',
+    'if the identity app sends null instead of an object, the failure has a default reason',
     null,
     { isSuccess: false, resultCode: 'C0000099', resultDesc: '国家网络身份认证失败' },
   ],
-])('authentication() reads this reply of the identity app: %s', async (_, answer, expected) => {
+])('authentication(): %s', async (_, answer, expected) => {
   expect(await answered(answer)).toEqual(expected);
 });
 

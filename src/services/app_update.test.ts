@@ -13,7 +13,7 @@ const newest = (data: object) =>
   device.sandbox.injectFaults('app/get_version', { body: JSON.stringify({ code: 1, msg: '', data }) });
 const NEWER = { ver: '1.0.1', ver_name: '1.0.1', ver_info: '更快', down_url: 'https://apk.example/' };
 
-test('the message that there is no new version appears only after a check that the user has started', async () => {
+test('if there is no new version, the app says so only after a check that the user has started', async () => {
   const said = mockDialogs();
   newest({ ver: '100' });
   await appUpdate.checkUpdate();
@@ -24,14 +24,18 @@ test('the message that there is no new version appears only after a check that t
 });
 
 test.each([
-  ["the installer from the server's HTTPS address", NEWER, 'https://apk.example/'],
+  ['the app opens the HTTPS address that the server sends for the installer', NEWER, 'https://apk.example/'],
   [
-    "the default installer if the server's address is not encrypted",
+    "if the server's address for the installer is not encrypted, the app opens the default address",
     { ...NEWER, down_url: 'http://apk.example/' },
     undefined,
   ],
-  ['the default installer if the server sends no address', { ...NEWER, down_url: '' }, undefined],
-])('an update opens %s', async (_, data, url) => {
+  [
+    'if the server sends no address for the installer, the app opens the default address',
+    { ...NEWER, down_url: '' },
+    undefined,
+  ],
+])('if the user accepts an update, the installer opens: %s', async (_, data, url) => {
   const opened: string[] = [];
   device.host.openUrl = async (link) => opened.push(link.url) > 0;
   const said = mockDialogs(true);
@@ -40,7 +44,7 @@ test.each([
   expect([said, opened]).toEqual([['更快'], [url ?? settings.INSTALLER_URL]]);
 });
 
-test('a forced update is offered again and again, but only once in a build for an app store', async () => {
+test('if the user declines a forced update, the app asks again and again; in a build for an app store, it asks only once', async () => {
   const said = mockDialogs(false, true, false);
   newest({ ...NEWER, up_type: '3' });
   // A forced update is offered without end. `mockDialogs` has only three answers, so the fourth question throws and

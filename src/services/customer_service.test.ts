@@ -41,7 +41,7 @@ test.each([
   ['SoRvi', 'zh-HK', 'https://kf.example/a', 'https://kf.example/a?lang=zh-tw'],
   ['SoRvi', 'zh-CN', 'https://kf.example/a?b=1', 'https://kf.example/a?b=1&lang=zh-cn'],
 ] as const)(
-  'in %s with the language %s, the service address %s is opened as %s',
+  'in the brand %s with the language %s, the address %s of the customer service is opened as %s',
   async (name, own, kefudz, expected) => {
     brand(name);
     await loadLanguage(own);
@@ -81,7 +81,7 @@ test('openServicePage() opens the sign-in page if the user is not signed in', as
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/sign_in']);
 });
 
-test('the contact is loaded once for each account, and loaded again after a failure', async () => {
+test('the contact of the customer service is loaded once for each account, and loaded again only after a failure', async () => {
   brand('KoRvan');
   const said = mockDialogs();
   const asked = () => device.sandbox.formsOf('user_zh/kefu').length;

@@ -82,7 +82,7 @@ beforeEach(() => {
   stack.close(() => true);
 });
 
-test("a link opens only what this user may open, and its parameters can't change the address", async () => {
+test("a link opens only pages that this user may open, and the parameters of the link can't lead to another page", async () => {
   const said = mockDialogs(...Array.from({ length: 9 }, () => false));
   const found: string[] = [];
   const wanted = LINKS.split('\n').flatMap((line) => line.trim().replace(/ +/g, ' ') || []);
@@ -114,7 +114,7 @@ test("a link opens only what this user may open, and its parameters can't change
 const shown = (address: string) =>
   address.startsWith('/app/webview') ? decodeURIComponent(address) : address;
 
-test('links that arrive before the main page is open wait for it, and only the last one is followed', async () => {
+test('if links arrive before the main page is open, the app waits for this page, and then opens only the last link', async () => {
   handleExternalEvents();
   setGuard({ hasConsent: () => true, isSignedIn: () => true, showPrivacyDialog: () => undefined });
   void stack.show('page', () => undefined, '/app/splash');

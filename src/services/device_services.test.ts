@@ -33,7 +33,7 @@ test('certificate() breaks lines after 64 characters', () => {
   expect(lines.map(({ length }) => length)).toEqual([27, 64, 36, 50, 25]);
 });
 
-test('initOaid() uses the last advertising id if the SDK returns no new one', async () => {
+test('if the SDK returns no new advertising id, initOaid() uses the last advertising id', async () => {
   answers = { 'oaid initSDK': 0 };
   expect([await initOaid(), await advertisingId()]).toEqual([false, undefined]);
   answers = { 'oaid getOAID': 'id-1' };
@@ -42,7 +42,7 @@ test('initOaid() uses the last advertising id if the SDK returns no new one', as
   expect([await initOaid(), preferences.getString('oaid')]).toEqual([true, 'id-1']);
 });
 
-test("a failing service doesn't stop the other services, and events before the start aren't counted", async () => {
+test('if one device service fails to start, the others still start; events are counted only after the start', async () => {
   const errors = vi.spyOn(console, 'error').mockReturnValue();
   const count = () => trackEvent('domain_push', { totalCount: 3, attributes: { ym_count1: 4 } });
   count();

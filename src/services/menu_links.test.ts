@@ -24,7 +24,7 @@ test.each([
   ['korvan', { sj: '138****0168', rz: 1 }, SHOP, SHOP],
   ['sorvi', {}, SHOP, 'question'],
   ['sorvi', { rz: 1 }, SHOP, SHOP],
-])('in %s, with the account %j, the menu entry %s opens %s', async (brand, account, link, seen) => {
+])('in the brand %s with the account %j, the menu entry %s opens %s', async (brand, account, link, seen) => {
   loadSettings(readSettings(brand));
   stubPages();
   user.isSignedIn = account !== undefined;

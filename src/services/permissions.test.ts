@@ -45,14 +45,17 @@ test.each([
     ['asks for microphone', 'opens the settings'],
     false,
   ],
-] as const)('%s', async (_, before, after, answers, said, done, allowed) => {
-  const did = device(before, after);
-  const screen = mockDialogs(...answers);
-  expect(await requestMicrophonePermission()).toBe(allowed);
-  await expect.poll(() => [screen, did]).toEqual([said, done]);
-});
+] as const)(
+  'the app asks for the microphone permission: %s',
+  async (_, before, after, answers, said, done, allowed) => {
+    const did = device(before, after);
+    const screen = mockDialogs(...answers);
+    expect(await requestMicrophonePermission()).toBe(allowed);
+    await expect.poll(() => [screen, did]).toEqual([said, done]);
+  },
+);
 
-test('access to some photos is enough, and older devices need the storage permission for photos', async () => {
+test('access to some photos counts as permission for photos; older devices need the storage permission instead', async () => {
   device({ photos: 'limited' });
   expect(await isPermissionGranted('photos')).toBe(true);
   device({ photos: 'granted' }, {}, 32);

@@ -24,16 +24,40 @@ function device(room = true): PickedFile[] {
 }
 
 test.each([
-  ['a picture from the web', () => saveImage(WEB), '图片保存成功！'],
-  ['a file on the device', () => saveImage('code.jpg'), '图片保存成功！'],
-  ['a picture as a data URL', () => saveEncodedImage('data:image/jpeg;base64,/9g='), '图片保存成功！'],
-  ['a picture as Base64 text', () => saveEncodedImage('/9g='), '图片保存成功！'],
-  ["a picture that can't be loaded", () => saveImage('https://img.example/gone'), '图片保存失败！'],
-  ["a picture that can't be decoded", () => saveEncodedImage('data:image/jpeg;base64,???'), '图片保存失败！'],
-  ['an empty picture', () => saveEncodedImage('data:image/jpeg;base64,'), '图片保存失败！'],
-  ["a file that doesn't exist", () => saveImage('gone.jpg'), '保存失败，图片不存在！'],
-  ['a picture without an address', () => saveImage(''), '保存失败，图片不存在！'],
-])('saving %s shows the right message', async (_, save, expected) => {
+  ['a picture from the web can be saved', () => saveImage(WEB), '图片保存成功！'],
+  ['a picture that is a file on the device can be saved', () => saveImage('code.jpg'), '图片保存成功！'],
+  [
+    'a picture in a data URL can be saved',
+    () => saveEncodedImage('data:image/jpeg;base64,/9g='),
+    '图片保存成功！',
+  ],
+  ['a picture in Base64 text can be saved', () => saveEncodedImage('/9g='), '图片保存成功！'],
+  [
+    "if a picture can't be loaded, a message says that it wasn't saved",
+    () => saveImage('https://img.example/gone'),
+    '图片保存失败！',
+  ],
+  [
+    "if a picture can't be decoded, a message says that it wasn't saved",
+    () => saveEncodedImage('data:image/jpeg;base64,???'),
+    '图片保存失败！',
+  ],
+  [
+    "if a picture is empty, a message says that it wasn't saved",
+    () => saveEncodedImage('data:image/jpeg;base64,'),
+    '图片保存失败！',
+  ],
+  [
+    "if the file of a picture doesn't exist, a message says so",
+    () => saveImage('gone.jpg'),
+    '保存失败，图片不存在！',
+  ],
+  [
+    "if a picture has no address, a message says that the picture doesn't exist",
+    () => saveImage(''),
+    '保存失败，图片不存在！',
+  ],
+])('saving a picture to the gallery: %s', async (_, save, expected) => {
   const gallery = device();
   const said = mockDialogs();
   await save();

@@ -3,7 +3,7 @@ import { Countdown } from './countdown';
 
 afterEach(() => vi.useRealTimers());
 
-test('`Countdown` reports every second, ignores small changes of the end time, and accepts a later end time', () => {
+test('`Countdown` reports each second, accepts a later end time, and ignores very small changes of the end time', () => {
   vi.useFakeTimers();
   const page = new AbortController();
   const seen: number[] = [];

@@ -6,9 +6,9 @@ import { DomainLines, invalidDomains } from './domain_lines';
 type Spec = Omit<ConstructorParameters<typeof DomainLines>[0], 'clearOn'>;
 
 test.each<[string, Spec, string, string, string]>([
-  ['blank lines count for `max`', { max: 3 }, 'a\n\nb\nc', 'a\n\nb', 'a b'],
+  ['blank lines count towards the limit `max`', { max: 3 }, 'a\n\nb\nc', 'a\n\nb', 'a b'],
   [
-    'with `skipBlank`, blank lines do not count for `max`',
+    'with `skipBlank`, blank lines do not count towards the limit `max`',
     { max: 3, skipBlank: true },
     'a\n\nb\nc',
     'a\n\nb\nc',
@@ -23,21 +23,21 @@ test.each<[string, Spec, string, string, string]>([
   ],
   ['a repeated line is sent once', {}, ' a \r\nA\nb', ' a \r\nA\nb', 'a b'],
   [
-    'two spellings of a domain are equal',
+    'two spellings of the same domain count as a repeated line',
     {},
     '中文.cn\nxn--fiq228c.cn|1\nXN--FIQ228C.cn',
     '中文.cn\nxn--fiq228c.cn|1\nXN--FIQ228C.cn',
     '中文.cn xn--fiq228c.cn|1',
   ],
   [
-    'with `duplicates` "exact", the text after the domain is case-sensitive',
+    'with `duplicates` "exact", lines are different if the text after the domain differs in upper and lower case',
     { duplicates: 'exact' },
     'a|V\nA|V\na|v',
     'a|V\nA|V\na|v',
     'a|V a|v',
   ],
   [
-    'with `duplicates` "all", repeated lines are all sent',
+    'with `duplicates` "all", repeated lines are sent as often as they were typed',
     { duplicates: 'all' },
     'a\nA\na',
     'a\nA\na',
@@ -61,19 +61,19 @@ test.each([
   ['a.cn\r\n\n b.cn', undefined],
   ['a.cn\nb', '域名输入格式不正确,请删除多余换行！'],
   ['', '请输入您要操作的域名！'],
-])('`validate()` requires at least one line, and accepts only domains: %j', (typed, wrong) => {
+])('`validate()` refuses an empty text and lines that are not domains: %j', (typed, wrong) => {
   const lines = new DomainLines({ clearOn: 'nothing' });
   lines.setText(typed);
   expect(lines.validate(invalidDomains)).toBe(wrong);
 });
 
-test('`validate()` names the line whose amount is not a number', () => {
+test('if an amount is not a number, the message of `validate()` names the line', () => {
   const lines = new DomainLines({ clearOn: 'nothing', columns: ['yuan'] });
   lines.setText('a.cn|\nb.cn|800|1.2万\nc.cn|1.2万');
   expect(lines.validate()).toBe('请输入正确的数字：c.cn|1.2万');
 });
 
-test('`setText()` tells the user if it leaves out domains, but not if it leaves out blank lines', () => {
+test('`setText()` tells the user if it has left out domains, but not if it has left out only blank lines', () => {
   const told: number[] = [];
   linesLeftOut.subscribe((max) => told.push(max), new AbortController().signal);
   const lines = new DomainLines({ clearOn: 'nothing', max: 2 });
@@ -83,7 +83,7 @@ test('`setText()` tells the user if it leaves out domains, but not if it leaves 
   expect([told, lines.text]).toEqual([[2], 'a\nb']);
 });
 
-test('`importGroup()` replaces the text with as many domains as fit; a failed import keeps the text', async () => {
+test('`importGroup()` replaces the text with the domains of a group, up to the limit; if the import fails, the text stays', async () => {
   const lines = new DomainLines({ clearOn: 'nothing', domains: ['a', 'xn--fiq228c.cn', 'c'], max: 2 });
   expect(lines.text, 'the initial domains are all kept, even if there are more than `max`').toBe(
     'a\n中文.cn\nc',

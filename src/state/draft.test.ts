@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { Draft } from './draft';
 
-test('`Draft` keeps the typed values if the reply to a load or a save arrives later', async () => {
+test('if the user types while a `Draft` is loading or saving, the typed values stay when the reply arrives', async () => {
   let name = 'old';
   const profile = new Draft({ load: async () => ({ name, phone: '1' }) });
   expect(profile.current).toBeUndefined();

@@ -38,7 +38,7 @@ async function openList(names: readonly string[], canSearch = true) {
 
 const names = (count: number) => Array.from({ length: count }, (_, i) => `name${i}.example`);
 
-test('thousands of changed rows are loaded in requests of 50 names, so that each URL stays short', async () => {
+test('if thousands of rows have changed, they are loaded in requests of 50 names, so that each URL stays short', async () => {
   const { list, requests, leave, change } = await openList(names(3000));
   change(...names(3000));
   await list.refresh();
@@ -49,7 +49,7 @@ test('thousands of changed rows are loaded in requests of 50 names, so that each
   leave();
 });
 
-test('a changed row is found without loading thousands of other rows whose names contain its name', async () => {
+test('a changed row is loaded alone, even if thousands of other rows have names that contain its name', async () => {
   const longer = names(3000).map((name) => `x${name}a.com`);
   const { list, requests, leave, change } = await openList(longer.toSpliced(2500, 0, 'a.com'));
   change('a.com');
@@ -60,22 +60,27 @@ test('a changed row is found without loading thousands of other rows whose names
 });
 
 test.each([
-  ['a new row at the start', ['new.example', ...names(1000)], 1000],
-  ['a row moved to the end', [...names(1000).slice(1), 'name0.example'], 1000],
-  ['40 rows deleted', names(1000).slice(40), 960],
-])(
-  'after a change on the server (%s), a refresh keeps the existing rows selected',
-  async (_, now, selected) => {
-    const { list, server, leave } = await openList(names(1000));
-    server.names = now;
-    await list.refresh();
-    while (list.hasMore) await list.loadMore();
-    expect([list.rows.length, list.selection.selected.length]).toEqual([now.length, selected]);
-    leave();
-  },
-);
+  [
+    'if a new row was added at the start, a refresh keeps the old rows selected',
+    ['new.example', ...names(1000)],
+    1000,
+  ],
+  [
+    'if a row has moved to the end, a refresh keeps all rows selected',
+    [...names(1000).slice(1), 'name0.example'],
+    1000,
+  ],
+  ['if 40 rows were deleted, a refresh keeps the remaining rows selected', names(1000).slice(40), 960],
+])('after a change on the server, a refresh keeps the selection: %s', async (_, now, selected) => {
+  const { list, server, leave } = await openList(names(1000));
+  server.names = now;
+  await list.refresh();
+  while (list.hasMore) await list.loadMore();
+  expect([list.rows.length, list.selection.selected.length]).toEqual([now.length, selected]);
+  leave();
+});
 
-test('if the server can’t search for names, no row gets lost when a changed row moves to the start', async () => {
+test('if the server can’t search for names, a refresh loses no row when a changed row has moved to the start', async () => {
   const [last, ...others] = names(1000).toReversed();
   const { list, server, leave, change } = await openList([...others, last!], false);
   server.names = [last!, ...others];

@@ -65,7 +65,7 @@ test('a failed load is repeated when the user returns to the page or the app, or
   await expect.poll(() => detail.value).toBe('paid');
 });
 
-test('a load that was running when the network was lost is repeated when the network is back', async () => {
+test('if the network is lost while a value is loading, the load is repeated when the network is back', async () => {
   const answers = [new Promise<string>(() => undefined), Promise.resolve('here')];
   const detail = new Resource({ load: () => answers.shift()! });
   detail.observe(() => isOnline.value);
@@ -85,7 +85,7 @@ test('`getOrLoad()` also waits for a newer load that has replaced the first load
   expect(await tapped).toBe('here');
 });
 
-test('`getOrLoad()` loads again if the value is unusable, and fails if this load fails', async () => {
+test("if the page can't use the loaded value, `getOrLoad()` loads it again, and fails if this load fails", async () => {
   const answers = [Promise.resolve([]), Promise.reject(new Failure('lost')), Promise.resolve(['new'])];
   const list = new Resource<readonly string[]>({ load: () => answers.shift()! });
   const tap = () => list.getOrLoad((known) => known.length > 0);
@@ -162,7 +162,7 @@ test('without a reload button, a load that failed because of the connection is r
   expect(answers).toEqual(['never']);
 });
 
-test('without a network, a load is repeated at most once a minute, however often the user comes back', async () => {
+test('without a network, a failed load is repeated at most once a minute, even if the user comes back more often', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const seen = signal(true);

@@ -42,10 +42,10 @@ test.each<[string, (selection: RowSelection<string>) => void, string, boolean]>(
 });
 
 test.each([
-  ['leaves out the `manualOnly` rows', 'c', '', 'ab'],
-  ['keeps a `manualOnly` row that the user has selected individually', 'c', 'c', 'abc'],
-  ['selects all rows if all of them are `manualOnly`', 'abc', '', 'abc'],
-])('`toggleAll()` %s', (_, manual, first, expected) => {
+  ['`toggleAll()` leaves out the `manualOnly` rows', 'c', '', 'ab'],
+  ['`toggleAll()` keeps a `manualOnly` row that the user has selected individually', 'c', 'c', 'abc'],
+  ['if all rows are `manualOnly`, `toggleAll()` selects all of them', 'abc', '', 'abc'],
+])('`toggleAll()` treats `manualOnly` rows differently: %s', (_, manual, first, expected) => {
   const selection = new RowSelection(
     () => [...'abc'],
     (row) => row,

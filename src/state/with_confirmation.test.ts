@@ -3,15 +3,20 @@ import { Cancelled } from '#/base/failure';
 import { withConfirmation } from './with_confirmation';
 
 test.each<[string, (boolean | undefined)[], string[], string]>([
-  ['returns a reply that contains no question', [undefined], [''], 'answer 1'],
+  ['a reply that contains no question is returned at once', [undefined], [''], 'answer 1'],
   [
-    'sends the call again each time the user agrees',
+    'each time the user agrees to the question in a reply, the call is sent again',
     [true, true, undefined],
     ['', 'answer 1', 'answer 2'],
     'answer 3',
   ],
-  ['throws `Cancelled` if the user declines', [true, false], ['', 'answer 1'], 'interrupted'],
-])('`withConfirmation()` %s', async (_, says, asked, end) => {
+  [
+    'if the user declines the question in a reply, `Cancelled` is thrown',
+    [true, false],
+    ['', 'answer 1'],
+    'interrupted',
+  ],
+])('`withConfirmation()`: %s', async (_, says, asked, end) => {
   const sent: string[] = [];
   const send = async (earlier = '') => `answer ${sent.push(earlier)}`;
   const question = () => {

@@ -66,7 +66,7 @@ test('an account can be read after a restart, and a second sign-in updates it', 
   expect([await currentAccount.uid(), (await knownAccounts.getAllAccounts()).length]).toEqual(['7', 2]);
 });
 
-test('a removed account is not listed and has no credential until it signs in again', async () => {
+test('a removed account is no longer listed, and its password is deleted, until the user signs in to it again', async () => {
   await signIn('7', typed);
   const { id } = (await knownAccounts.getLastAccount())!;
   await knownAccounts.remove(id);
@@ -81,7 +81,7 @@ test('a removed account is not listed and has no credential until it signs in ag
   expect(await knownAccounts.getLastAccount()).toMatchObject({ id, user_id: '7' });
 });
 
-test('removing an account deletes everything except its name; for the signed-in account, this happens after the sign-out', async () => {
+test('removing an account deletes all its data except the name; if the account is signed in, this happens after the sign-out', async () => {
   const deleted: string[] = [];
   host.deleteKey = async ({ alias }) => ({ value: deleted.push(alias) ? '' : '' });
   for (const userId of ['7', '8']) {
@@ -141,7 +141,7 @@ test('each user has a purchase list, which can be read after a restart', async (
   expect([await listed(), await storedPurchaseList.getCount()]).toEqual([[], 0]);
 });
 
-test('syncItemId() gives a listing its new id and keeps its position in the list', async () => {
+test('if a listing has a new id, syncItemId() changes the id in the purchase list, and the listing keeps its position', async () => {
   await signIn('7');
   await storedPurchaseList.add({ ...listing(1), jj: 'kept' } as ReturnType<typeof listing>);
   await storedPurchaseList.add(listing(2));
@@ -158,7 +158,7 @@ test('syncItemId() gives a listing its new id and keeps its position in the list
   expect(await listed()).toEqual([9]);
 });
 
-test("a damaged row is left out of the purchase list, and a storage error doesn't throw", async () => {
+test('a damaged row is left out of the purchase list, and if the storage fails, the purchase list throws no error', async () => {
   await signIn('7');
   await storedPurchaseList.add(listing(1));
   await storedPurchaseList.add(listing(2));
@@ -172,7 +172,7 @@ test("a damaged row is left out of the purchase list, and a storage error doesn'
   ).toEqual([-1, 0, []]);
 });
 
-test('migrateOldList() copies the old purchase list to every account, once', async () => {
+test('migrateOldList() copies the purchase list of an older version to every account, but only once', async () => {
   await signIn('7');
   await storedPurchaseList.add(listing(1));
   await runTransaction(

@@ -87,7 +87,7 @@ test.each([1, 2, 3, 4, 5, 6] as const)(
   },
 );
 
-test('secrets of an older version move into the secret store, and leave the old rows only after the store has saved them', async () => {
+test('secrets of an older version are copied to the secret store, and deleted from the old rows only after they were saved', async () => {
   const { host, folder } = start();
   await run(
     host,
@@ -107,7 +107,7 @@ test('secrets of an older version move into the secret store, and leave the old 
   expect(await LoginUserDao.getProtectionKey('2')).toBe('finger 2');
 });
 
-test('migrateOldAccounts() copies the accounts of an older app version once, and skips damaged ones', async () => {
+test('migrateOldAccounts() copies the accounts of an older app version once, and skips damaged accounts', async () => {
   const { host, folder } = start();
   expect(await migrateOldAccounts('token')).toBe(false);
   const signIn = { email: '', appMsgToken: 'newer', suid: '', kfappid: '' };

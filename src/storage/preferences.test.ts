@@ -47,7 +47,7 @@ test('stored values can be read after a restart', async () => {
   expect(preferences.getString('oaid')).toBe('');
 });
 
-test('a value that changes while the preferences are being written is saved by the next write', async () => {
+test('if a value changes while the preferences are being written, the next write saves the new value', async () => {
   await restart();
   let finish!: () => void;
   writeFile.mockReturnValueOnce(new Promise((done) => (finish = done)));
@@ -64,7 +64,7 @@ test('a value that changes while the preferences are being written is saved by t
   expect(writeFile).toHaveBeenCalledTimes(2);
 });
 
-test('a failed write resolves to false, and the next write includes its value', async () => {
+test('if a write fails, the call resolves to false, and the next write also saves this value', async () => {
   const complaint = vi.spyOn(console, 'error').mockReturnValue();
   await restart();
   writeFile.mockRejectedValueOnce(new HostError('refused'));

@@ -21,7 +21,7 @@ function filtered(map: JsonObject, ...keys: string[]) {
   return { filter, page, sent, shown };
 }
 
-test('removing several conditions quickly hides each condition at once, and sends only one search', () => {
+test('if the user quickly removes several conditions, each disappears at once, and only one search is sent', () => {
   const { filter, sent, shown } = filtered(
     { ymcd_1: '2', ymcd_2: '5', jgpx: '4', jgpx2: '1', sfba_1: '1', ymhz: 'cn' },
     'ymcd',
@@ -39,7 +39,7 @@ test('removing several conditions quickly hides each condition at once, and send
   expect(sent).toEqual(['ymhz=cn']);
 });
 
-test('a new search replaces a delayed search, and a closed page sends no search', () => {
+test('a new search replaces a search that is still delayed; after its page is closed, a delayed search is not sent', () => {
   const { filter, page, sent, shown } = filtered(
     { ymhz: 'cn', ymcd: '3', gjz_cha: 'a' },
     'ymhz',

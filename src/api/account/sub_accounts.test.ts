@@ -13,19 +13,35 @@ import {
 const RULES = [canViewDetail, canLock, canUnlock, canTransfer, canLookupDomain, canReInvite, canResendInvite];
 
 test.each<[string, object, string]>([
-  ['the user as manager of the group', { ziji: 1, iszhu: 1, zt: 1, qxok: 1 }, 'canLookupDomain'],
-  ['a member', { zt: 1, qxok: 1 }, 'canViewDetail canLock canTransfer'],
-  ['a locked member', { zt: 99, qxok: 1 }, 'canViewDetail canUnlock canTransfer'],
-  ['a locked member that the user may not manage', { zt: 99 }, 'canTransfer'],
-  ['an invited account', { zt: 0, qxok: 1 }, 'canResendInvite'],
-  ['an account that can be invited again', { zt: 2, qxok: 1 }, 'canReInvite'],
-])('for %s (%j), only these actions are allowed: %s', (_, row, can) => {
+  [
+    'the manager of the account group can look up which member owns a domain',
+    { ziji: 1, iszhu: 1, zt: 1, qxok: 1 },
+    'canLookupDomain',
+  ],
+  [
+    'a member whom the user may manage can be viewed and locked, and can get money',
+    { zt: 1, qxok: 1 },
+    'canViewDetail canLock canTransfer',
+  ],
+  [
+    'a locked member whom the user may manage can be viewed and unlocked, and can get money',
+    { zt: 99, qxok: 1 },
+    'canViewDetail canUnlock canTransfer',
+  ],
+  ['a locked member whom the user may not manage can only get money', { zt: 99 }, 'canTransfer'],
+  [
+    'if an invited account has not joined the group yet, its invitation can be sent again',
+    { zt: 0, qxok: 1 },
+    'canResendInvite',
+  ],
+  ['an account with `zt` 2 can be invited to the group again', { zt: 2, qxok: 1 }, 'canReInvite'],
+])('the possible actions for a sub-account: %s (%j: %s)', (_, row, can) => {
   const member = SubAccount.parse({ ...row });
   const possible = RULES.filter((rule) => rule(member));
   expect(possible.map(({ name }) => name).join(' ')).toBe(can);
 });
 
-test('a member without a name is shown with the user name, or with the user id if the user name is missing too', () => {
+test('if a member has no name, the user name is shown; without a user name, the user id is shown', () => {
   expect(SubAccount.parse({ mc: '', username: 'u', uid: '7' }).name).toBe('u');
   expect(SubAccount.parse({ uid: '7' }).name).toBe('7');
 });

@@ -44,7 +44,7 @@ test.each([
   [1, 1],
   [2, 0],
 ])(
-  'after the reply code %i to a saved search, savedSearchesChanged is published %i times',
+  'if the server answers the request to save a search with the code %i, savedSearchesChanged is published %i times',
   async (code, times) => {
     let told = 0;
     const over = new AbortController();
@@ -94,7 +94,7 @@ test('outcomeText() returns "待扣款" for a won domain until it is paid', () =
   ]);
 });
 
-test('getWechatReminders() keeps the order of the server, and returns an empty list if there are no reminders', async () => {
+test("getWechatReminders() keeps the server's order, and returns an empty list if there are no reminders", async () => {
   const data = { b: { mc: '1' }, a: { mc: '2' } };
   for (const [json, names] of [
     [{ data: [] }, []],
@@ -105,7 +105,7 @@ test('getWechatReminders() keeps the order of the server, and returns an empty l
   }
 });
 
-test('a ranking shows domains or bidders, depending on its type', () => {
+test('a ranking shows domain names or the numbers of bidders, depending on the type of the ranking', () => {
   const row = RankingPlace.parse({ ym: 'xn--fiqs8s.cn', uid: '8', cjcs: '3', sysj: '2时' });
   const shown = (type: RankType) => [RANK_TYPES[type].title(row), RANK_TYPES[type].subtitle(row)];
   expect([shown('hm'), shown('db'), shown('cnxh')]).toEqual([

@@ -55,7 +55,7 @@ test.each([
     { code: -1, zt: 3, msg: '查询失败' },
     { code: -1, status: -1, msg: '查询失败' },
   ],
-])('withState() takes the state of a domain from the reply %j', (json, changed) => {
+])('withState() copies the state of a domain from the reply %j', (json, changed) => {
   const row = withState(Drop.parse({ ym: 'a.cn', fav: 1 }), DropState.parse(json));
   expect(row).toMatchObject({ ym: 'a.cn', fav: 1, ...changed });
 });
@@ -88,11 +88,21 @@ test.each([
 });
 
 test.each([
-  ['the channel that the user wants', { yhtd: 7 }, ['9'], '9'],
-  ['the default channel of the user if the wanted channel is gone', { yhtd: 7, mrtd: 8 }, ['5'], '7'],
-  ['the general default channel if the user has no default', { yhtd: 0, mrtd: 8 }, [], '8'],
-  ['undefined if the server offers none of these channels', { mrtd: 3 }, ['5', ''], undefined],
-])('channelOf() returns %s', (_, usual, wanted, id) => {
+  ['if the server offers the wanted channel, this channel is used', { yhtd: 7 }, ['9'], '9'],
+  [
+    "if the server does not offer the wanted channel, the user's default channel is used",
+    { yhtd: 7, mrtd: 8 },
+    ['5'],
+    '7',
+  ],
+  ['if the user has no default channel, the general default channel is used', { yhtd: 0, mrtd: 8 }, [], '8'],
+  [
+    'if the server offers neither the wanted channel nor the default channel, the result is undefined',
+    { mrtd: 3 },
+    ['5', ''],
+    undefined,
+  ],
+])('channelOf(): %s', (_, usual, wanted, id) => {
   const offer = Channels.parse({ ...usual, ydtd: [{ id: 7 }, { id: 8 }, { id: 9 }] });
   expect(channelOf(offer, ...wanted, usualChannelId(offer))?.id).toBe(id);
 });

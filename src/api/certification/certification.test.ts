@@ -42,7 +42,7 @@ test.each([
   expect(boundHanloId(info)).toBe(id);
 });
 
-test('documentKind() finds a kind by its code, and returns "unknown" for other codes', () => {
+test('documentKind() returns the kind of document for a code, and "unknown" for an unknown code', () => {
   expect([' 3 ', '6', ''].map((zjlx) => documentKind({ zjlx }))).toEqual([
     'companyLicense',
     'unknown',

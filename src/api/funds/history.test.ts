@@ -140,7 +140,7 @@ test.each([
   expect(amountToRepay({ qian, fwf })).toBe(whole);
 });
 
-test('couponTitle() contains the amount if the coupon has one', () => {
+test('if a coupon has an amount, its title contains the amount', () => {
   expect([couponTitle({ lx: '注册', qian_txt: '' }), couponTitle({ lx: '注册', qian_txt: '50' })]).toEqual([
     '注册',
     '注册[50元]',

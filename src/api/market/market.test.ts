@@ -33,7 +33,7 @@ test('saving a search publishes savedSearchesChanged', async () => {
   expect(news).toHaveBeenCalledOnce();
 });
 
-test('a row that the purchase list has stored is read unchanged, and an empty `mjid` is replaced by `sid`', () => {
+test('a stored row of the purchase list is read unchanged, but if its `mjid` is empty, `sid` is used instead', () => {
   const stored = {
     mjid: '31',
     sid: '20',

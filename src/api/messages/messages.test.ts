@@ -28,7 +28,7 @@ afterAll(() => {
   sandbox.stop();
 });
 
-test('without a connection, every call returns an empty result', async () => {
+test('without a connection to the message server, every call returns an empty result', async () => {
   expect(await getUnreadCount()).toBeUndefined();
   expect(await readAllMessages()).toBe(false);
   expect(await getConversations()).toMatchObject({ code: 0, data: [] });

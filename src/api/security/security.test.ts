@@ -41,7 +41,7 @@ test.each([
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('registerAccount() publishes the email address of the new account', async () => {
+test('after a successful sign-up, registerAccount() publishes the email address of the new account', async () => {
   const news = vi.fn();
   signedUp.subscribe(news);
   await captureRequests(() => registerAccount({ re_yx: 'a@b.cn' }), { code: 1 });
@@ -55,7 +55,7 @@ test('getRegistrationDiscount() returns 0 if the server sends no number', async 
   expect(discounts).toEqual([0.85, 0.9, 0, 0]);
 });
 
-test('requestRemovalAid() throws for an address on another server', async () => {
+test('requestRemovalAid() throws if the address belongs to another server', async () => {
   loadSettings(new Proxy({}, { get: () => 'https://api.example/' }) as Settings);
   expect(
     await captureRequests(() => requestRemovalAid('https://api.example/user_baohu/send_yzm', { fs: 1 })),

@@ -85,7 +85,7 @@ test('uncollectDomains() with no domain names sends no request', async () => {
   expect(await captureRequests(() => uncollectDomains(['', ' ']))).toBe('');
 });
 
-test('a listing draft keeps the original price and description while the user edits the draft', () => {
+test('while the user edits a listing draft, the draft keeps the original price and description', () => {
   const [row] = rows;
   const changed = { ...row, qian: '900', jj: '', original_jj: '' };
   expect(ListingDraft.parse(changed)).toMatchObject({
@@ -95,7 +95,7 @@ test('a listing draft keeps the original price and description while the user ed
   });
 });
 
-test('a price guarantee that was added in a draft can be removed until the draft is sent', () => {
+test('a new price guarantee can be removed from a listing draft, but not a guarantee that the listing already has', () => {
   const lock = (row: object) => mustKeepGuarantee(ListingDraft.parse({ ...row }));
   expect([{ dx_fs: '3' }, { dx_fs: 2, is_local_baojia_editable: true }, { dx_fs: '0' }].map(lock)).toEqual([
     true,
@@ -104,6 +104,6 @@ test('a price guarantee that was added in a draft can be removed until the draft
   ]);
 });
 
-test('an empty list for the hidden facts of a shop means that nothing is hidden', () => {
+test("if the list of a shop's hidden facts is empty, the shop hides nothing", () => {
   expect(OwnShop.parse({ dpycsz: [] }).dpycsz).toEqual(HiddenFacts.parse({}));
 });

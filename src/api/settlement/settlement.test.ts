@@ -42,19 +42,19 @@ test('getSubAccounts() requests all members in one page, with a timestamp that p
   expect(await captureRequests(getSubAccounts)).toMatch(/^user_zu\/v_userlb page=1 limit=10000 _=\d{13}$/);
 });
 
-test('an order can be selected only if the user settles it by hand and it is not settled yet', () => {
+test('a sale can be selected for a settlement only if it is not settled yet and the user settles it by hand', () => {
   const order = { xzzt: 0, jstd: '0', zt: '0' };
   const others = [{ xzzt: 1 }, { jstd: '' }, { zt: '1' }].map((change) => ({ ...order, ...change }));
   expect([order, ...others].map(canSelect)).toEqual([true, false, false, false]);
 });
 
-test('the subsidy for settlements to the balance applies to pushes, but not to discounts', () => {
+test('canEnjoyBalanceSubsidy() returns true for a push, but not for the discount of a gold account', () => {
   const types = ['PUSH域名', 'push域名', '金牌折扣'].map((lx) => ({ lx }));
   expect(types.map(orderType)).toEqual(['pushDomain', 'unknown', 'goldDiscount']);
   expect(types.map(canEnjoyBalanceSubsidy)).toEqual([true, false, false]);
 });
 
-test('a settlement to the balance cannot be cancelled', () => {
+test('canCancel() returns false for a settlement to the account balance', () => {
   expect(canCancel({ zt: '9', jstd: '99' })).toBe(false);
   expect(canCancel({ zt: '7', jstd: '97' })).toBe(true);
 });
@@ -67,7 +67,7 @@ test.each([{ count: '30', data: [{ id: 5 }] }, { data: { count: 30, data: [{ id:
   },
 );
 
-test('SettlementOverview contains only the currencies that have a network', () => {
+test('SettlementOverview leaves out cryptocurrencies without a network', () => {
   const { szqbpz } = SettlementOverview.parse({ szqbpz: { ' USDT': ['TRC20 ', ''], BTC: [' '], ETH: 'x' } });
   expect(szqbpz).toEqual([{ bz: 'USDT', wl: ['TRC20'] }]);
 });
@@ -82,21 +82,21 @@ test('SettlementsSummary reads the settlement methods from several maps', () => 
 });
 
 test.each([
-  ['a map from name to code', '{"个人":1,"企业":"2"}', ['1个人', '2企业']],
-  ['a map from code to name', '{"2":"企业","1":"个人"}', ['2企业', '1个人']],
+  ['the holder types can be a map from name to code', '{"个人":1,"企业":"2"}', ['1个人', '2企业']],
+  ['the holder types can be a map from code to name', '{"2":"企业","1":"个人"}', ['2企业', '1个人']],
   [
-    'a map with codes and names on both sides, which is read as a map from code to name',
+    'if a map of holder types has both codes and names as keys, it is read as a map from code to name',
     '{"个人":1,"2":"企业"}',
     ['个人1', '2企业'],
   ],
   [
-    'several maps, which are joined: for a repeated code, the last name is used',
+    'several maps of holder types are joined; if a code is repeated, its last name counts',
     '[{"1":"A"},{"2":"B"},{"1":"C"}]',
     ['1C', '2B'],
   ],
-  ['a code without a name, which gets an empty name', '{"1":null}', ['1']],
-  ['a text instead of a map, which gives no choices', '"x"', []],
-])('BankAccountForm reads the holder types from %s', (_, json, read) => {
+  ['a holder type without a name gets an empty name', '{"1":null}', ['1']],
+  ['if the server sends a text instead of a map, there are no holder types', '"x"', []],
+])('BankAccountForm reads the types of account holders: %s', (_, json, read) => {
   const { js_ztlx } = BankAccountForm.parse(parseJson(`{"js_ztlx":${json}}`) as JsonObject);
   expect(js_ztlx.map(({ value, label }) => value + label)).toEqual(read);
 });
@@ -113,12 +113,12 @@ test.each([
   expect(BankAccountForm.parse({ js_yhomgj }).js_yhomgj).toEqual(read);
 });
 
-test('displayName() contains only the known parts of a bank account', () => {
+test('displayName() leaves out the unknown parts of a bank account', () => {
   const name = (fields: object) => displayName(BankAccount.parse({ ...fields }));
   expect([name({}), name({ xm: '李', yhzhhm: '62', yhbz: 'CNY' })]).toEqual(['--', '李(62)(CNY)']);
 });
 
-test('personCerts() returns the single paths of pictures, and addressParts() returns the parts of an address', () => {
+test('personCerts() splits a text into the paths of pictures, and addressParts() splits an address into its parts', () => {
   expect([personCerts({ tu1: 'a##b' }), personCerts({ tu1: '' })]).toEqual([['a', 'b'], []]);
   expect(addressParts({ yhdz: 'CN|沪|沪|路|1号' })).toEqual({
     country: 'CN',

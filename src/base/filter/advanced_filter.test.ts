@@ -130,13 +130,13 @@ const done = (steps: readonly Step[]) => steps.reduce((now, step) => step(now), 
 
 test.each<[what: string, steps: Step[], search: object, chips: string]>([
   [
-    'a second option replaces the first',
+    'if the user taps a second option of a condition, it replaces the first option',
     [taps('price.≤10', 'price.10-20')],
     { price_1: '10', price_2: '20' },
     'price 10-20',
   ],
-  ['a second tap on an option clears it', [taps('price.≤10', 'price.≤10')], {}, ''],
-  ['the option "any" sends no field', [taps('price.≤10', 'price.any')], {}, ''],
+  ['a second tap on a chosen option clears the condition', [taps('price.≤10', 'price.≤10')], {}, ''],
+  ['if the option "any" is chosen, no field is sent', [taps('price.≤10', 'price.any')], {}, ''],
   [
     'a typed range can have only a lower limit',
     [taps('price.≤10', 'price.自定义'), sides('price.sides', '5', '')],
@@ -149,7 +149,12 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     {},
     '',
   ],
-  ['a range with both sides cleared sends nothing', [sides('age', '5', '9'), sides('age', '', '')], {}, ''],
+  [
+    'if both limits of a range are cleared, no field is sent',
+    [sides('age', '5', '9'), sides('age', '', '')],
+    {},
+    '',
+  ],
   [
     'choosing an option clears the typed range',
     [taps('price.自定义'), sides('price.sides', '5', '9'), taps('price.≤10')],
@@ -175,7 +180,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'end cn',
   ],
   [
-    'checkboxes beside a range are sent in a separate field',
+    'the checkboxes beside a range are sent in a field of their own',
     [sides('age', '5', '9'), taps('age.建站', 'age.备案')],
     { age_1: '5', age_2: '9', since: '1,2' },
     'age “5-9”建站、备案',
@@ -187,13 +192,13 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'without “foo_bar”',
   ],
   [
-    'the code of an excluded registrar can contain "_", and is sent in one field, not as a range',
+    'the code of an excluded registrar is sent in one field, not as a range, even if it contains "_"',
     [taps('not at.x')],
     { pczcs: '3_5' },
     'not at x',
   ],
   [
-    'reversing the sort order adds 1 to its code',
+    'if the sort order is reversed, the app sends a code that is higher by 1',
     [taps('order.by age', 'reversed.yes')],
     { jgpx: '3', jgpx2: '1' },
     'order by age; reversed yes',
@@ -211,18 +216,18 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'kinds b2',
   ],
   [
-    'clearParts() clears the whole form if it gets all pages of the menu',
+    'if clearParts() gets all pages of the menu, it clears the whole form',
     [taps('price.≤10', 'kinds.a1'), (filter) => clearParts(filter, filter.menu)],
     {},
     '',
   ],
   [
-    'removeChip() clears only the condition of that chip',
+    'removeChip() clears the condition of the chip, and keeps the other conditions',
     [taps('price.≤10', 'filed.yes'), (filter) => removeChip(filter, 'price')],
     { sfba_1: '1' },
     'filed yes',
   ],
-])('%s', (_, steps, search, words) => {
+])('the advanced filter sends the right fields and shows the right chips: %s', (_, steps, search, words) => {
   const filter = done(steps);
   const shown = (from: AdvancedFilter) =>
     chips(from)

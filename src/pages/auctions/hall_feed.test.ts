@@ -13,7 +13,7 @@ const notice = (uid: string, nr: string, jph = '') => HallMessage.parse({ uid, m
 const feed = () => new HallFeed(({ uid }) => uid === 'me', new AbortController().signal);
 const said = ({ shown }: HallFeed) => shown.map(({ notice: { uid, nr } }) => uid + nr?.nr).join();
 
-test('own messages appear at once; the history and then new messages of other users appear one by one', () => {
+test("the user's own messages appear at once; the older and the new messages of other users appear one by one", () => {
   const hall = feed();
   hall.hear(notice('b', '3')); // this message arrives before the history, which also contains it
   hall.hear(notice('b', '4'));
@@ -27,7 +27,7 @@ test('own messages appear at once; the history and then new messages of other us
   expect([me === a, a === b3, b3 === b4]).toEqual([false, false, true]);
 });
 
-test('messages that arrive before the history stay, except those that the history also contains', () => {
+test('a message that arrives before the history stays in the list, and appears only once if the history also contains it', () => {
   const hall = feed();
   hall.hear(notice('me', 'hi', '7'));
   hall.hear(notice('me', 'bye', '7'));
@@ -36,19 +36,27 @@ test('messages that arrive before the history stay, except those that the histor
 });
 
 test.each([
-  ['a message that the hall sends back after the reply appears only once', ['reply', 'echo'], 'mehi'],
-  ['a message that the hall sends back before the reply appears only once', ['echo', 'reply'], 'mehi'],
   [
-    'an equal message that arrives 11 seconds after the reply appears as a new one',
+    "if the server sends the user's own message back after its reply, the message appears only once",
+    ['reply', 'echo'],
+    'mehi',
+  ],
+  [
+    "if the server sends the user's own message back before its reply, the message appears only once",
+    ['echo', 'reply'],
+    'mehi',
+  ],
+  [
+    'if an equal message arrives 11 seconds after the reply, it appears as a new message',
     ['reply', 'later', 'echo'],
     'mehi,mehi',
   ],
   [
-    'two equal messages that the hall sends back after the replies appear only twice',
+    'if the user sends the same text twice and the server sends both messages back, the text appears only twice',
     ['reply', 'reply', 'echo', 'echo'],
     'mehi,mehi',
   ],
-])('messages of the user: %s', async (_, events, shown) => {
+])("the user's own messages do not appear twice: %s", async (_, events, shown) => {
   const hall = feed();
   hall.begin([]);
   const replies: (() => void)[] = [];

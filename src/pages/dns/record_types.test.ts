@@ -20,7 +20,7 @@ test.each<[RecordTypeName, readonly string[], readonly string[]]>([
   ],
   ['SRV', ['5 10 5060 sip.a.cn'], ['5 10 sip.a.cn', '5 10 5060 sip.a.cn.']],
   ['MF', ['http://a.cn/x.y', 'https://a.b.cn', 'me+x@a.cn'], ['http://a.cn/?q=1', 'a.cn', 'me@a']],
-])('takes(): the type %s accepts valid values and refuses invalid ones', (type, good, bad) => {
+])('takes(): a record of the type %s accepts valid values and refuses invalid values', (type, good, bad) => {
   const taken = [...good, ...bad].filter((value) => recordType(type).takes(value));
   expect(taken).toEqual(good);
 });

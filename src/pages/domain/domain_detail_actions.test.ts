@@ -6,12 +6,12 @@ import { buildDomainDetailInlineAction, hasDomainDetailPcManageEntry } from './d
 test.each([
   ["a domain that hasn't expired can be renewed and managed", {}, 'renew managed'],
   [
-    'an abandoned renewal can be resumed long after the expiry date',
+    'if the user has abandoned the renewal of a domain, they can still undo this long after the expiry date',
     { zdxf: 2, dqsj: '2026-01-01 00:00:00' },
     'resume managed',
   ],
   [
-    'an unpaid domain can be managed if the list row says that its renewal was abandoned',
+    'if the list says that the renewal of an unpaid domain was abandoned, the domain can be managed',
     { zt: 100, row: { zdxf: '2' } },
     'renew managed',
   ],
@@ -31,22 +31,29 @@ test.each([
     { dqsj: '2026-02-08 12:00:00' },
     'redeem',
   ],
-  ['an expiry date without a time is accepted', { dqsj: '2026-03-11' }, 'renew managed'],
+  [
+    'if the expiry date has no time, the domain can be renewed and managed',
+    { dqsj: '2026-03-11' },
+    'renew managed',
+  ],
   ['a domain without an expiry date can be managed, but not renewed', { dqsj: '' }, 'undefined managed'],
-  ['a domain with a running registrant change has no action', { gh: 1 }, 'undefined'],
+  ['while the registrant of a domain is changed, the domain has no action', { gh: 1 }, 'undefined'],
   ['an unpaid domain can be paid', { zt: 100 }, 'pay'],
   ['a domain that needs a certified registrant offers the certification', { zt: 90 }, 'certify'],
   ['a failed registration can be retried', { zt: 9 }, 'retry'],
-  ['a running registration only says that the user has to wait', { zt: 111 }, 'wait'],
+  ['while a domain is being registered, the page only says that the user has to wait', { zt: 111 }, 'wait'],
   [
-    'a domain in state 52 has no action, even if it has expired',
+    'a domain with `zt` 52 has no action, even if it has expired',
     { zt: 52, dqsj: '2026-01-01 00:00:00' },
     'undefined',
   ],
-])('domain details: %s', (_, { row, ...detail }: object & { row?: object }, can) => {
-  vi.useFakeTimers({ now: new Date(2026, 2, 10, 12) });
-  const of = DomainDetail.parse({ dqsj: '2027-01-01 00:00:00', ...detail });
-  const inList = row && MyDomain.parse({ ...row });
-  const managed = hasDomainDetailPcManageEntry(of, inList) ? ' managed' : '';
-  expect(`${buildDomainDetailInlineAction(of, inList)}${managed}`).toBe(can);
-});
+])(
+  'the page of a domain offers the possible actions: %s',
+  (_, { row, ...detail }: object & { row?: object }, can) => {
+    vi.useFakeTimers({ now: new Date(2026, 2, 10, 12) });
+    const of = DomainDetail.parse({ dqsj: '2027-01-01 00:00:00', ...detail });
+    const inList = row && MyDomain.parse({ ...row });
+    const managed = hasDomainDetailPcManageEntry(of, inList) ? ' managed' : '';
+    expect(`${buildDomainDetailInlineAction(of, inList)}${managed}`).toBe(can);
+  },
+);

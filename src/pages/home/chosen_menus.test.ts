@@ -20,16 +20,16 @@ const SERVER = [
 
 test.each([
   [
-    'adds the app’s own entries, but none that the server has already sent',
+    "the app adds its own entries to the server's menu, except those that the server has already sent",
     false,
     '活动 出售* 我收到的砍价 | 预订 | 其它',
   ],
   [
-    'adds the entry for offline bids if the user is an agent',
+    'if the user is an agent, the app adds the entry for offline bids to the menu',
     true,
     '活动 出售* 我收到的砍价 | 预订 离线竞价设置 | 其它',
   ],
-])('buildMenuSections() %s', (_, isAgent, expected) => {
+])('buildMenuSections(): %s', (_, isAgent, expected) => {
   const sections = buildMenuSections(isAgent, [], SERVER);
   const shown = sections.map(({ data }) =>
     data.map(({ name, isPrefs }) => name + (isPrefs ? '*' : '')).join(' '),
@@ -37,7 +37,7 @@ test.each([
   expect(shown.join(' | ')).toBe(expected);
 });
 
-test('an entry in two sections counts as selected if it is selected in one of them', () => {
+test('if a menu entry is in two sections and selected in one of them, it counts as selected', () => {
   const twice = (a: number, b: number) => [
     section('我是卖家', { name: '续费', link: 'renew', isPrefs: a }),
     section('域名抢注', { name: '续费', link: 'renew', isPrefs: b }),
@@ -96,7 +96,7 @@ test('a stored menu selection appears on every page and after a restart, but not
   }
 });
 
-test('an entry that is in several sections appears once among the selected entries', async () => {
+test('if a selected menu entry is in several sections, it appears only once among the selected entries', async () => {
   const { sandbox } = await openSignedInDevice();
   const page = new AbortController();
   const menus = new ChosenMenus({ closeSignal: page.signal });

@@ -7,7 +7,7 @@ import { noticeOf } from './notices';
 const MUTE = ['withdrawSuccess', 'withdrawFail'];
 
 test.each(['korvan', 'sorvi'])(
-  '%s: every kind of notice except withdrawals has a title, even without content',
+  'in the brand %s, each kind of notice has a title, even without content; only notices about withdrawals have no title',
   (brand) => {
     loadSettings(readSettings(brand));
     for (const [kind, lx] of Object.entries(NoticeKind)) {

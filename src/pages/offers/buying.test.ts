@@ -78,7 +78,7 @@ test('each of 25 purchases is sent once and has an outcome, even if its reply is
   }
 });
 
-test('if the session ends during a purchase, the result lists all domains, and the bought ones leave the purchase list', async () => {
+test('if the session ends during a purchase, the result shows all listings, and only the bought ones leave the purchase list', async () => {
   const { sandbox } = await openSignedInDevice({ onSessionExpired: renewSignIn });
   setGuard({ hasConsent: () => true, isSignedIn: () => user.isSignedIn, showPrivacyDialog: () => undefined });
   try {
@@ -104,7 +104,7 @@ test('if the session ends during a purchase, the result lists all domains, and t
   }
 });
 
-test('a new sign-in during the protection check cancels the purchase', async () => {
+test('if the user signs in again while the app checks the account protection, the purchase is cancelled', async () => {
   const { sandbox } = await openSignedInDevice();
   try {
     const items = await putAside(sandbox, 2);

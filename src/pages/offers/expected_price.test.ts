@@ -19,7 +19,7 @@ test.each([
 });
 
 test.each(['8', '85', '8.5', '10', '100'])(
-  'inTenths() doesn\'t change the price that the discount "%s" gives',
+  'inTenths() converts the discount "%s" to tenths, and the discounted price stays the same',
   (typed) => {
     expect(expectedPriceAt(inTenths(typed), offer('', '1000'))).toBe(
       expectedPriceAt(typed, offer('', '1000')),
@@ -35,7 +35,7 @@ test.each([
   ['', '1000', false, { 750: true }, ''],
   ['800', '', false, { 750: true }, ''],
 ])(
-  'an expected price must lie between the offer of %s and the asking price of %s, if there are whole yuan between them',
+  'an expected price must lie between the offer "%s" and the asking price "%s"; if no price fits, the user can’t enter one',
   (wtqian, wtqian2, canSet, prices, words) => {
     const own = offer(wtqian, wtqian2);
     expect(canSetExpectedPrice(own)).toBe(canSet);

@@ -8,7 +8,7 @@ const normal = { zt_txt: '正常', dqsj: '2027-03-10' };
 
 test.each([
   ["a locked domain shows the server's text for its state", { zt: 53, zt_txt: '锁定中' }, '锁定中 content'],
-  ['an empty row has one tag without text', {}, ' success'],
+  ['a row without data has a single tag without text', {}, ' success'],
   [
     'a running registrant change is the only state shown, even if the domain is for sale',
     { ...normal, gh: 1, jxzt: 1, maizt: 1 },
@@ -35,17 +35,17 @@ test.each([
     '转出中 link, 转 link',
   ],
   [
-    'if a renewal and an interface change are running, only the renewal has a mark',
+    'if a renewal and a change of the registry interface are running, only the renewal has a mark',
     { ...normal, xfzt: 1, zjkzt: 1 },
     '正常 success, 续 link',
   ],
   [
-    'an abandoned renewal and domain protection both have a mark',
+    'if the renewal of a protected domain was abandoned, there is a mark for the renewal and one for the protection',
     { ...normal, zdxf: 2, ifbh: 1 },
     '正常 success, 弃 warning, 保 content',
   ],
   [
-    'a text that the state and a mark have in common is shown once',
+    'if the state and a mark have the same text, the text is shown only once',
     { zt: 2, zt_txt: '放弃续费', zdxf: '2' },
     '放弃续费 warning',
   ],

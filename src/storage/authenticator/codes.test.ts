@@ -59,7 +59,7 @@ test('isValidSecret() accepts only correct Base32, and an account with an invali
 
 test.each<[string, string, Partial<AuthenticatorAccount>]>([
   [
-    'a label with website and account name',
+    'the label of a link can contain the website and the account name',
     'otpauth://totp/ACME:ann@x.example?secret=GEZDGNBV&issuer=ACME&algorithm=sha256&digits=8&period=60',
     {
       name: 'ann@x.example',
@@ -71,38 +71,42 @@ test.each<[string, string, Partial<AuthenticatorAccount>]>([
     },
   ],
   [
-    'a label with the website only',
+    'the label of a link can contain only the website',
     'otpauth://totp/ACME?secret=GEZDGNBV&issuer=ACME',
     { name: 'ACME', info: null },
   ],
   [
-    'a label with the account name only',
+    'the label of a link can contain only the account name',
     'otpauth://totp/a@x?secret=GEZDGNBV',
     { name: 'a@x', info: 'a@x', issuer: null },
   ],
   [
-    'a label with more than one colon',
+    'if the label of a link has more than one colon, the whole label is the name',
     'otpauth://totp/a:b: c?secret=GEZDGNBV',
     { name: 'a:b:c', info: null },
   ],
   [
-    'a percent-encoded label',
+    'the label of a link can be percent-encoded',
     'otpauth://totp/%E7%BD%91%E7%AB%99%3A%20%E5%B0%8F%20%E6%98%8E?secret=GEZDGNBV&issuer=My+site',
     { name: '小 明', info: '小 明', issuer: 'My site' },
   ],
   [
-    'a name that is too long and gets cut',
+    'a name that is too long is cut',
     `otpauth://totp/x:${'很'.repeat(60)}?secret=GEZDGNBV`,
     { name: '很'.repeat(30), info: '很'.repeat(50) },
   ],
-  ['a link in capital letters', 'OTPAUTH://HOTP/a?secret=GEZDGNBV', { authType: 'HOTP', hotpCounter: 1 }],
-  ['a link with a counter', 'otpauth://hotp/a?secret=GEZDGNBV&counter=7', { hotpCounter: 7 }],
   [
-    'invalid digits, algorithm and counter, which are ignored',
+    'a link can be written in capital letters',
+    'OTPAUTH://HOTP/a?secret=GEZDGNBV',
+    { authType: 'HOTP', hotpCounter: 1 },
+  ],
+  ['a link can contain a counter', 'otpauth://hotp/a?secret=GEZDGNBV&counter=7', { hotpCounter: 7 }],
+  [
+    'invalid digits, an invalid algorithm and an invalid counter in a link are ignored',
     `otpauth://steam/a#1?secret=GEZDGNBV&digits=six&algorithm=MD5&counter=${'9'.repeat(400)}`,
     { name: 'a-1', authType: 'STEAM', digits: null, algorithm: null, hotpCounter: null },
   ],
-])('accountFromLink() reads %s', (_, link, own) => {
+])('accountFromLink(): %s', (_, link, own) => {
   expect(accountFromLink(parseOtpLink(link)!)).toMatchObject({ ...own, link, source: 'Link' });
 });
 

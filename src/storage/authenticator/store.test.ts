@@ -110,7 +110,7 @@ test('a new row has the format that all versions of the app can read', async () 
   expect(cipher.update(cell!, undefined, 'utf8') + cipher.final('utf8')).toBe(SECRET);
 });
 
-test("rows that can't be decrypted are kept, don't hide other rows, and are restored by a backup", async () => {
+test("rows that can't be decrypted stay in the database, don't hide other rows, and can be restored from a backup", async () => {
   await addFromForm('ann', SECRET);
   await addFromForm('ben', OTHER);
   const backup = (await makeBackup('password'))!;

@@ -21,7 +21,7 @@ test('datePartChoices() offers only numbers within the limits and the length of 
 
 test.each([
   [
-    'the last day of the month, if the month has no 31st day',
+    'if the new month has no 31st day, its last day is selected',
     '2027-01-31 08:30',
     MONTH,
     2,
@@ -29,7 +29,7 @@ test.each([
     '2027-02-28 08:30',
   ],
   [
-    '28 February, if 29 February moves to a common year',
+    'if 29 February does not exist in the new year, 28 February is selected',
     '2028-02-29 08:30',
     YEAR,
     2027,
@@ -37,7 +37,7 @@ test.each([
     '2027-02-28 08:30',
   ],
   [
-    'the limit, if the new day is before it',
+    'if the new date is before the earliest possible day, the earliest possible date is selected',
     '2027-05-03 08:30',
     MONTH,
     3,
@@ -45,14 +45,14 @@ test.each([
     '2027-03-18 09:00',
   ],
   [
-    'the new date, if it is on the same day as the limit, even at an earlier time',
+    'on the earliest possible day, every time can be selected',
     '2027-05-18 08:30',
     MONTH,
     3,
     { min: at('2027-03-18 09:00') },
     '2027-03-18 08:30',
   ],
-])('withDatePart() returns %s', (_, date, part, number, limits, expected) => {
+])('withDatePart(): %s', (_, date, part, number, limits, expected) => {
   expect(formatDate(withDatePart(at(date), part, number, limits), 'yyyy-MM-dd HH:mm')).toBe(expected);
 });
 

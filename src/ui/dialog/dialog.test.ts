@@ -6,7 +6,7 @@ import { allAlertsRead, showAlert } from './dialog';
 const openPage = () => void stack.show('page', () => undefined);
 const kinds = () => stack.entries.map(({ kind }) => kind);
 
-test('allAlertsRead() ignores alerts on covered pages, and the same alert can open again on the current page', async () => {
+test('allAlertsRead() does not wait for alerts on covered pages; an alert with the same text opens only once on a page', async () => {
   openPage();
   void showAlert('没有网络');
   openPage();
@@ -17,7 +17,7 @@ test('allAlertsRead() ignores alerts on covered pages, and the same alert can op
   expect(kinds()).toEqual(['page', 'dialog', 'page', 'dialog']);
 });
 
-test('allAlertsRead() also waits for the alert of a showAnswer() call just before', async () => {
+test('allAlertsRead() also waits for the alert of a showAnswer() call, even if this alert is not open yet', async () => {
   openPage();
   showAnswer({ msg: '已申请，<a href="/help">查看规则</a>' });
   const read = allAlertsRead().then(() => 'read');

@@ -2,24 +2,37 @@ import { expect, test } from 'vitest';
 import { addToHistory, foldedCount } from './search_history_list';
 
 test.each([
-  ['moves a repeated query to the front', ['a', 'b', 'c'], 'b', ['b', 'a', 'c']],
+  ['moves a repeated query to the front of the search history', ['a', 'b', 'c'], 'b', ['b', 'a', 'c']],
   [
-    'trims the lines of a query, and removes empty and repeated lines',
+    'removes spaces around the lines of a query, and removes empty and repeated lines',
     [],
     ' a.example \n\nb.example\na.example',
     ['a.example\nb.example'],
   ],
-  ['keeps two queries with the same lines in another order', ['a\nb'], 'b\na', ['b\na', 'a\nb']],
-  ['ignores a blank query', ['a'], ' \n ', ['a']],
+  [
+    'keeps two queries in the search history if they have the same lines in another order',
+    ['a\nb'],
+    'b\na',
+    ['b\na', 'a\nb'],
+  ],
+  ['does not add a blank query to the search history', ['a'], ' \n ', ['a']],
 ])('addToHistory() %s', (_, history, query, after) => {
   expect(addToHistory(history, query)).toEqual(after);
 });
 
 test.each([
-  ['all chips if they fit exactly', [100, 100, 88], 300, 3],
-  ['fewer chips if the button that expands the list needs the space', [100, 100, 89], 300, 2],
-  ['one chip if it is wider than the line', [400, 50], 300, 1],
-  ['one chip even if it leaves no space for the button', [280, 50], 300, 1],
-])('foldedCount() counts %s', (_, widths, room, count) => {
-  expect(foldedCount(widths, room)).toBe(count);
-});
+  ['if all chips fit exactly in the line, all of them are shown', [100, 100, 88], 300, 3],
+  ['if the button that expands the list needs space, fewer chips are shown', [100, 100, 89], 300, 2],
+  ['if the first chip is wider than the line, only this chip is shown', [400, 50], 300, 1],
+  [
+    'if the first chip leaves no space for the button that expands the list, this chip is still shown',
+    [280, 50],
+    300,
+    1,
+  ],
+])(
+  'foldedCount() returns the number of chips in the collapsed search history: %s',
+  (_, widths, room, count) => {
+    expect(foldedCount(widths, room)).toBe(count);
+  },
+);

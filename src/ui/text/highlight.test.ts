@@ -2,18 +2,28 @@ import { expect, test } from 'vitest';
 import { cutAtMarks } from './highlight';
 
 test.each([
-  ['every occurrence of a mark', '同意《协议》和《协议》', ['《协议》'], '同意|*《协议》|和|*《协议》'],
-  ['Latin text only if it is a whole word', 'abc abcd abc-d', ['abc'], '*abc| abcd |*abc|-d'],
-  ['Chinese text, even inside a longer text', '共3个域名', ['3个'], '共|*3个|域名'],
   [
-    'marks with special characters of regular expressions',
+    'highlights every occurrence of a given text',
+    '同意《协议》和《协议》',
+    ['《协议》'],
+    '同意|*《协议》|和|*《协议》',
+  ],
+  ['highlights Latin text only if it is a whole word', 'abc abcd abc-d', ['abc'], '*abc| abcd |*abc|-d'],
+  ['highlights Chinese text even inside a longer text', '共3个域名', ['3个'], '共|*3个|域名'],
+  [
+    'highlights texts that contain special characters of regular expressions',
     'pay ¥1.50 (now)',
     ['(now)', '1.50', '1x50'],
     'pay ¥|*1.50| |*(now)',
   ],
-  ['the first of two overlapping marks', '一口价域名', ['价域名', '一口价'], '*一口价|域名'],
-  ['nothing for an empty mark', 'a', [''], 'a'],
-])('cutAtMarks() marks %s', (_, text, marks, cut) => {
+  [
+    'if two given texts overlap, highlights only the first',
+    '一口价域名',
+    ['价域名', '一口价'],
+    '*一口价|域名',
+  ],
+  ['if the given text is empty, highlights nothing', 'a', [''], 'a'],
+])('cutAtMarks() %s', (_, text, marks, cut) => {
   const parts = cutAtMarks(
     text,
     marks.map((mark) => ({ text: mark })),
