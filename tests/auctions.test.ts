@@ -251,10 +251,10 @@ test("reminders can't be saved if the reply contained none, because saving repla
   const wanted = auction();
   const about = { id: String(wanted.id), ym: wanted.domain, jssj: '' };
   const form = new WechatReminderForm(await detail(wanted), { auction: about, onSaved: () => undefined });
-  server.sandbox.injectFaults('user_main/get_jjtx', { body: '{"code":1}' });
+  server.sandbox.injectFaults('user_main/get_jjtx', { body: '{"code":1,"data":[]}' });
   await form.options.refresh();
   await form.submit();
-  expect(server.sandbox.formsOf('user_main/add_jjtx_pl')).toEqual([]);
+  expect([form.options.failure, server.sandbox.formsOf('user_main/add_jjtx_pl')]).toEqual([undefined, []]);
 });
 
 test('binding WeChat while setting a reminder keeps the selected times', async () => {

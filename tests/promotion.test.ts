@@ -31,17 +31,12 @@ test('the first save of the sale page settings activates the sale page and shows
   expect(logic.settings.value).toMatchObject({ zt: 1, tel: '13800138000', mbid: '1' });
 });
 
-test("sale page settings can't be saved if the reply lacked the template or the redirection", async () => {
+test('if no template is selected any more, the settings of the sale page open with the first template', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
-  const said = mockDialogs();
-  const csy = [{ id: '1', mc: '简洁' }];
-  for (const part of [{ tma: 1 }, { mbid: '1' }]) {
-    const body = JSON.stringify({ code: 1, data: { zt: 1, csy, ...part } });
-    server.sandbox.injectFaults('user_ym/csy_info', { body });
-    await logic.settings.refresh();
-    await logic.submit();
-  }
-  expect([said, server.sandbox.formsOf('user_ym/csy_set')]).toEqual([[], []]);
+  const body = JSON.stringify({ code: 1, data: { zt: 1, tma: 1, csy: [{ id: '3', mc: '简洁' }] } });
+  server.sandbox.injectFaults('user_ym/csy_info', { body });
+  await logic.settings.refresh();
+  expect(logic.settings.current).toMatchObject({ mbid: '3', tma: true });
 });
 
 test('a template that is created from the settings page can be chosen on that page, and the typed values stay', async () => {
