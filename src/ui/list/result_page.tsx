@@ -159,9 +159,9 @@ interface ResultPageProps<Item, Result extends ServerAnswer> {
  * price, the user must tap the button of the item itself. Such items are included only after the user has changed them.
  */
 export const itemsToRetry = <Item, Result extends ServerAnswer>({
-  unfinished,
+  repeatable,
 }: BatchRun<Item, Result>): readonly Outcome<Item, Result>[] =>
-  unfinished.filter(({ result, edited }) => !result || edited || !asksToConfirm(result));
+  repeatable.filter(({ result, edited }) => !result || edited || !asksToConfirm(result));
 
 /** The result of each item of a batch, also while the batch is running. Unfinished items can be sent again. */
 export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageProps<Item, Result>) {
@@ -176,7 +176,7 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
     runningText = t('操作中...'),
     bottom,
   } = props;
-  const { outcomes, succeeded, unfinished, remaining, isRunning, counts } = run;
+  const { outcomes, succeeded, repeatable, remaining, isRunning, counts } = run;
 
   // Stays false if no item was sent, for example because the user decided not to repeat an order. The totals are hidden
   // then, because they would count the unsent items as failed.
@@ -231,7 +231,7 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
         isRunning ? (
           <BatchRunning text={runningText} ended={run.finished.length} all={outcomes.length} />
         ) : (
-          unfinished.length > 0 &&
+          repeatable.length > 0 &&
           (bottom ??
             (itemsToRetry(run).length > 0 && (
               <Button wide onTap={() => run.send(itemsToRetry(run))}>
