@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { payFee } from '#/api/auction_releases/releases';
 import type { ServerAnswer } from '#/api/replies';
+import { NoResponse } from '#/base/failure';
 import { batchEndedInBackground, type BatchProgress } from '#/base/topics';
 import { stack } from '#/navigation';
 import { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
@@ -318,6 +319,23 @@ test('the fee of an unsold domain is paid only once, even after two taps or a lo
   await fees.submit(selected);
   expect(sandbox.formsOf('user_pm/pm_zflpf').map(({ ym }) => ym)).toEqual(names);
   expect(before - trader.balance).toBe(names.length * 1000);
+});
+
+test('if the user decides not to repeat the payment of a fee, the fee stays selected and can still be paid', async () => {
+  const { sandbox, screen } = server;
+  const { domain } = releasesOf(sandbox.world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
+  sandbox.injectFaults('user_pm/pm_zflpf', { loseRequest: true });
+  await expect(payFee(domain)).rejects.toThrow(NoResponse);
+  const { logic, opened } = openPage(PayReleaseFeesLogic, [domain]);
+  await opened;
+  const { selection } = logic.fees;
+  mockDialogs(true, true);
+  const ask = vi.spyOn(screen, 'showConfirm').mockResolvedValueOnce(false);
+  await logic.submit(selection.selected);
+  expect(selection.selected).toHaveLength(1);
+  await logic.submit(selection.selected);
+  expect([ask.mock.calls.length, logic.paymentOf(logic.fees.rows[0]!)?.result?.code]).toEqual([2, 1]);
+  expect(selection.selected).toEqual([]);
 });
 
 test('if a fee was already paid on another page, it is not paid again, and the other payments keep their results', async () => {

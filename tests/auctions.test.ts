@@ -251,10 +251,10 @@ test("if the reply contained no WeChat reminders, the user can't save reminders,
   const wanted = auction();
   const about = { id: String(wanted.id), ym: wanted.domain, jssj: '' };
   const form = new WechatReminderForm(await detail(wanted), { auction: about, onSaved: () => undefined });
-  server.sandbox.injectFaults('user_main/get_jjtx', { body: '{"code":1}' });
+  server.sandbox.injectFaults('user_main/get_jjtx', { body: '{"code":1,"data":[]}' });
   await form.options.refresh();
   await form.submit();
-  expect(server.sandbox.formsOf('user_main/add_jjtx_pl')).toEqual([]);
+  expect([form.options.failure, server.sandbox.formsOf('user_main/add_jjtx_pl')]).toEqual([undefined, []]);
 });
 
 test('if the user binds WeChat while setting a reminder, the selected times stay selected', async () => {

@@ -665,8 +665,16 @@ test('while a batch runs, repeating an item needs a confirmation; after the batc
   expect(stored.keys.length, 'the next run asks about these if the app is killed now').toBeGreaterThanOrEqual(
     12,
   );
+
+  const resultOf = async (ym: string) => {
+    const second = openPage(RenewResultLogic, { list: [{ ym, yijia: '', qr: '' }], terms });
+    await second.opened;
+    return outcomeText(second.logic.run.outcomes[0]!);
+  };
+  expect(await resultOf('run0.com')).toBe('未提交');
   answer = true;
-  sandbox.injectFaults(path, { loseReply: true });
+  sandbox.injectFaults(path, { refuse: '余额不足' }, { loseReply: true });
+  expect(await resultOf('run0.com'), 'the first renewal is known to have succeeded').toBe('余额不足');
   await expect(renewDomains(['run1.com'], terms)).rejects.toThrow(NoResponse);
 
   held.release();

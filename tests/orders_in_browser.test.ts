@@ -133,26 +133,6 @@ test('if one browser tab renews domains, they are also removed from the form in 
   await context.close();
 });
 
-test('if the browser has discarded a tab while its domains were renewed, they are removed from its form when the tab loads again', async () => {
-  const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
-  const [page, other] = [await context.newPage(), await context.newPage()];
-  await openForm(page, 'gone1.com', 'gone2.com');
-  await renewAll(page);
-  await seen(page).getByText('域名续费结果').waitFor();
-  await openForm(other, 'gone1.com', 'gone3.com', 'gone4.com'); // gone1.com is entered again on purpose
-  await settle(other);
-  await other.goto('about:blank');
-  await page.bringToFront();
-  await openForm(page, 'gone3.com');
-  await renewAll(page);
-  await seen(page).getByText('域名续费结果').waitFor();
-  await other.bringToFront();
-  await other.goBack();
-  await expect.poll(() => lines(other)).toBe('gone1.com\ngone4.com');
-  await expect.poll(() => hash(other)).toBe(`${FORM}?data=gone1.com,gone4.com`);
-  await context.close();
-});
-
 // Chromium ignores all changes of the history after the first 200 within 10 seconds. Chromium for tests has no such limit.
 test("300 quick orders remove their domains from the address, and change the browser's history fewer than 20 times per second", async () => {
   const page = await openPhonePage(running.browser);

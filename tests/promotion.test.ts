@@ -31,17 +31,12 @@ test('if the settings of the sale page are saved for the first time, the sale pa
   expect(logic.settings.value).toMatchObject({ zt: 1, tel: '13800138000', mbid: '1' });
 });
 
-test("if the reply contained no template or no redirection, the settings of the sale page can't be saved", async () => {
+test('if no template is selected any more, the settings of the sale page open with the first template', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
-  const said = mockDialogs();
-  const csy = [{ id: '1', mc: '简洁' }];
-  for (const part of [{ tma: 1 }, { mbid: '1' }]) {
-    const body = JSON.stringify({ code: 1, data: { zt: 1, csy, ...part } });
-    server.sandbox.injectFaults('user_ym/csy_info', { body });
-    await logic.settings.refresh();
-    await logic.submit();
-  }
-  expect([said, server.sandbox.formsOf('user_ym/csy_set')]).toEqual([[], []]);
+  const body = JSON.stringify({ code: 1, data: { zt: 1, tma: 1, csy: [{ id: '3', mc: '简洁' }] } });
+  server.sandbox.injectFaults('user_ym/csy_info', { body });
+  await logic.settings.refresh();
+  expect(logic.settings.current).toMatchObject({ mbid: '3', tma: true });
 });
 
 test('if the user creates a template from the settings of the sale page, it can be chosen there, and the typed values stay', async () => {

@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { editRemark } from '#/api/portfolio/remarks';
 import { ListingDraft, LONG_SELL } from '#/api/selling/publish';
 import { stack } from '#/navigation';
 import { retryPolicy } from '#/network/retry';
@@ -186,9 +187,12 @@ test("if the reply to a new listing is lost, its description still becomes the d
   const domain = sandbox.world.add({ name: 'fresh.com' });
   const draft = { ...ListingDraft.parse({ ym: domain.name, qian: '100', jssj: '30' }), jj: '好记' };
   sandbox.injectFaults('user_ym/ykj_add', { loseReply: true }, { refuse: '域名已在出售中' });
+  const remark = sandbox.holdReply(editRemark.path);
   const { logic, opened } = openPage(ListingResultLogic, { operation: 'publish', list: [draft] });
-  await opened;
-  expect(domain.remark).toBe('好记');
+  await opened; // doesn't wait for the remark
+  await remark.done;
+  remark.release();
+  await expect.poll(() => domain.remark).toBe('好记');
   const { run } = logic;
   await run.retry(...run.unknown);
   expect([run.counts, outcomeText(run.outcomes[0]!)]).toEqual([

@@ -158,26 +158,26 @@ test('if the price of a shop contract is unknown, the contract can still be sign
   expect(sandbox.formsOf('user_main/sq_ktdp')).toHaveLength(sent + 1);
 });
 
-test('if the user changes the name of a shop, all other settings stay, even if the last reply lacked some of them', async () => {
-  const own = { csjl: '1', sfkf: '1', dxtx: '500', px: '3', jgbl: '20', kjbl: '80', kjzuidj: '100' };
-  const settings = { ...own, dpycsz: { mjid: '1' } };
-  const dplogo = 'https://sandbox.example/1.png';
+test("the settings of a shop open without its empty settings, but not if the reply doesn't say what visitors see", async () => {
+  const visible = { sfkf: 1, dpycsz: { mjid: '1' } };
   const { logic } = openPage(ShopSettingLogic, undefined);
-  const loadWithout = (missing?: string) => {
-    const data = { kai: 1, zt: 0, dpmc: '店', dplogo, ...settings, ...(missing && { [missing]: undefined }) };
+  const load = (settings: object) => {
+    const data = { kai: 1, zt: 0, dpmc: '店', dplogo: 'https://sandbox.example/1.png', ...settings };
     sandbox.injectFaults('user_ym/dianpu_info', { body: JSON.stringify({ code: 1, data }) });
     return logic.shop.refresh();
   };
-  for (const key of Object.keys(settings)) {
-    await loadWithout(key);
-    expect(logic.shop.current, `without ${key}, nothing can be saved`).toBeUndefined();
+  for (const missing of Object.keys(visible)) {
+    await load({ ...visible, [missing]: undefined });
+    expect(logic.shop.current, `without ${missing}, nothing can be saved`).toBeUndefined();
   }
-  await loadWithout();
-  for (const key of Object.keys(settings)) await loadWithout(key);
+  await load(visible);
+  await load({}); // the last known settings stay
   logic.shop.change({ dpmc: '新店' });
   mockDialogs(true);
   await logic.save();
-  expect(sandbox.formsOf('user_ym/dianpu_edit')).toMatchObject([{ dpmc: '新店', ...own, 'szyc[5]': '6' }]);
+  expect(sandbox.formsOf('user_ym/dianpu_edit')).toMatchObject([
+    { dpmc: '新店', sfkf: '1', dxtx: '', px: '0', 'szyc[5]': '6' },
+  ]);
 });
 
 test("if some of the selected favourite shops can't be removed, a message appears, and these shops stay in the list", async () => {

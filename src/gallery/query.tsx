@@ -131,7 +131,7 @@ export function Checking() {
       idempotentCall: {
         path: '',
         findUnconfirmed: async (lines) => new Set(lines.filter((line) => line.startsWith('haibin'))),
-        confirmRepeats: async (items) => ({ wanted: items, repeats: [] }),
+        confirmRepeats: async (items) => ({ wanted: items, unknown: [] }),
       },
       check: async (line) =>
         line.startsWith('slow') ? new Promise<never>(nothing) : ANSWERS[Number(line < 'm' ? 0 : 1)]!,

@@ -240,21 +240,24 @@ export async function confirmRepeats<Item>(
   items: readonly Item[],
   signal: AbortSignal,
 ): Promise<ConfirmedItems<Item>> {
-  if (!isOrder(call)) return { wanted: items, repeats: [] };
+  if (!isOrder(call)) return { wanted: items, unknown: [] };
   await unconfirmed.read();
   const found = await findRepeats(call, items);
+  const isDone = (item: Item) => found.get(item)!.every((key) => unconfirmed.isFinished(key));
   const repeats = [...found.keys()];
+  const done = repeats.filter(isDone);
+  const unknown = repeats.filter((item) => !isDone(item));
   if (repeats.length > 0) {
-    const isDone = (item: Item) => found.get(item)!.every((key) => unconfirmed.isFinished(key));
-    const [done, unknown] = [isDone, (item: Item) => !isDone(item)].map((which) =>
-      repeats.filter(which).map((item) => targetsOfItem(item).findLast(isDomainName) ?? ''),
-    ) as [string[], string[]];
+    const domainOf = (item: Item) => targetsOfItem(item).findLast(isDomainName) ?? '';
     const others = items.filter((item) => !found.has(item));
-    const answer = await askToRepeat({ done, unknown }, others.length > 0 ? t('跳过') : t('取消'));
+    const answer = await askToRepeat(
+      { done: done.map(domainOf), unknown: unknown.map(domainOf) },
+      others.length > 0 ? t('跳过') : t('取消'),
+    );
     if (!answer) {
       const wanted = answer === false ? others : [];
       if (wanted.length > 0) addBatch(call, items, signal);
-      return { wanted, repeats };
+      return { wanted, unknown };
     }
     const again = [...found.values()].flat();
     for (const key of again) agreed.set(key, '');
@@ -263,7 +266,7 @@ export async function confirmRepeats<Item>(
     });
   }
   addBatch(call, items, signal);
-  return { wanted: items, repeats };
+  return { wanted: items, unknown };
 }
 
 /** Finds the items that the server may already have done. Returns each of them with the stored keys that match it. */

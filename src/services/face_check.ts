@@ -1,6 +1,7 @@
 import { beginFaceCheck, endFaceCheck } from '#/api/security/verification';
 import { t } from '#/base/i18n';
 import { log } from '#/base/log';
+import { stack, whileOpen } from '#/navigation';
 import * as sdk from '#/platform/aliyun_face_plugin';
 import { HostError } from '#/platform/host';
 import { showAnswer, toast } from '#/ui';
@@ -19,10 +20,11 @@ const FAULTS: Readonly<Record<string, string>> = {
  * needs it.
  */
 export async function verifyFace(cz: string): Promise<void> {
+  const { page } = stack;
   try {
     const metainfo = await sdk.getMetaInfos();
     if (!metainfo) return toast(t('系统错误'));
-    const { data } = await beginFaceCheck(cz, metainfo);
+    const { data } = await whileOpen(page, beginFaceCheck)(cz, metainfo);
     if (!data) return;
 
     const answer = await sdk.verify({ certifyId: data.certifyid });

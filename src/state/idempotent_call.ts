@@ -30,8 +30,8 @@ export interface IdempotentCall {
 export interface ConfirmedItems<Item> {
   /** The items that can be sent. Empty if the user has cancelled. */
   readonly wanted: readonly Item[];
-  /** The items that the server may already have done. The user wants to repeat either all of them or none. */
-  readonly repeats: readonly Item[];
+  /** The items whose last order got no reply. The user wants to repeat either all of them or none. */
+  readonly unknown: readonly Item[];
 }
 
 /**

@@ -1,4 +1,4 @@
-import { hasAll, type Infer, int, orEmpty, record, text, texts } from '#/base/record';
+import { type Infer, int, orEmpty, record, text, texts } from '#/base/record';
 import { call } from '../call';
 import { answerWith, ServerAnswer } from '../replies';
 
@@ -12,7 +12,7 @@ export type Markup = Infer<typeof Markup>;
 /**
  * `mr` is the markup, or null if the agent hasn't set a markup. The markup doesn't apply to the accounts in `pcuid`.
  */
-export const MarkupSettings = record({ mr: Markup, pcuid: texts, isComplete: hasAll('pcuid') });
+export const MarkupSettings = record({ mr: Markup, pcuid: texts });
 
 /**
  * If the agent hasn't paid for the markup service, returns a refusal with a code above -100. Lower codes are errors.

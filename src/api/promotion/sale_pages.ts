@@ -1,4 +1,4 @@
-import { flag, hasAll, type Infer, int, list, record, text } from '#/base/record';
+import { flag, type Infer, int, list, record, text } from '#/base/record';
 import type { Pagination } from '#/state/page_loader';
 import { call } from '../call';
 import { dataOf, pageOf } from '../replies';
@@ -21,8 +21,6 @@ export const SalePageSettings = record({
   /** Whether the sale page redirects visitors to the listing of the domain, if there is a listing. */
   tma: flag,
   csy: list(SalePageChoice),
-  /** Whether the settings can be saved. Otherwise, saving would change the missing ones. */
-  isComplete: hasAll('mbid', 'tma'),
 });
 export type SalePageSettings = Infer<typeof SalePageSettings>;
 

@@ -4,7 +4,6 @@ import {
   choicesByLabel,
   digits,
   flag,
-  hasAll,
   type Infer,
   int,
   type JsonObject,
@@ -62,8 +61,11 @@ export const OwnShop = record({
   qyht: text,
   /** The facts that the shop hides from visitors. */
   dpycsz: orEmpty(HiddenFacts),
-  /** Whether the settings of the shop can be saved. Otherwise, saving would change the missing ones. */
-  isComplete: hasAll('csjl', 'sfkf', 'dxtx', 'px', 'jgbl', 'kjbl', 'kjzuidj', 'dpycsz'),
+  /**
+   * Whether the reply says what visitors can see. Otherwise, the settings can't be saved: the request would open the shop
+   * to visitors and show its hidden facts. The server can leave out other settings if they are empty.
+   */
+  isComplete: (value, source) => value !== false && 'sfkf' in source && 'dpycsz' in source,
   czlog: list(ShopLog),
   sj: text,
   /**

@@ -49,7 +49,6 @@ const NO_SERVICE = -99;
 async function loadMarkup(...[options]: Parameters<typeof getMarkupSettings.with>): Promise<ChosenMarkup> {
   const { code, msg, data } = await getMarkupSettings.with(options)();
   if (code < NO_SERVICE) throw new Failure(msg);
-  if (data.mr && !data.isComplete) throw new Failure(t('加载失败'));
   const { fs, qian, code: service } = data.mr ?? Markup.parse({ code: NONE });
   return {
     type: code < 1 ? '1' : isType(fs) ? fs : undefined,

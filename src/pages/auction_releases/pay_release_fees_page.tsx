@@ -47,7 +47,7 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   readonly fees = new PagedList<Check>({
     rows: () => this.checks.list.rows,
     key: ({ id }) => String(id),
-    canSelect: (check) => owesFee(check) && this.paymentOf(check)?.state === 'unsent',
+    canSelect: (check) => owesFee(check) && isUnsent(this.paymentOf(check)),
   });
 
   get isChecking(): boolean {
@@ -80,6 +80,12 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
 }
 
 const owesFee = ({ result }: Check): boolean => !!result && result.code >= 1;
+/**
+ * Whether this page hasn't sent the payment. Its result can be unknown nevertheless, because of an earlier payment that
+ * the user didn't want to repeat.
+ */
+const isUnsent = (payment?: Outcome<string, FeePayment>): boolean =>
+  !!payment && !isPending(payment) && !payment.result && !payment.failure;
 
 /** Checks which fees the user owes for unsold domains, and pays them. */
 export default page(PayReleaseFeesLogic, function PayReleaseFeesPage({ logic }) {
@@ -108,7 +114,7 @@ interface FeeProps {
 
 function Fee({ logic, check }: FeeProps) {
   const payment = logic.paymentOf(check);
-  const [text, tone] = payment?.state === 'unsent' ? wordsOfCheck(check) : wordsOfPayment(payment);
+  const [text, tone] = isUnsent(payment) ? wordsOfCheck(check) : wordsOfPayment(payment);
   return (
     <RecordCard of={logic.fees} row={check} domain={check.item}>
       <Row gap={8} wrap>

@@ -3,7 +3,6 @@ import { getAccountSettings } from '#/api/account/account';
 import type { AuctionDetail } from '#/api/auctions/auctions';
 import { getWechatReminders, setWechatReminders, type WechatReminder } from '#/api/bids/bids';
 import { toDisplayDomain } from '#/base/domain_names';
-import { Failure } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
 import { open, PageContext, type PageScope, whileOpen } from '#/navigation';
 import { action, Draft, Resource } from '#/state';
@@ -44,7 +43,6 @@ export class WechatReminderForm {
   readonly options = new Draft<Readonly<Record<string, WechatReminder>>>({
     load: async (options) => {
       const all = await getWechatReminders.with(options)(this.props.auction.id);
-      if (all.length === 0) throw new Failure(t('加载失败'));
       return Object.fromEntries(all.map((each) => [codeOf(each), each]));
     },
   });
@@ -68,13 +66,16 @@ export class WechatReminderForm {
   }
 
   /**
-   * The request replaces all reminders of the auction. So it is only sent after the current reminders have loaded.
-   * Otherwise, the request would delete these reminders.
+   * The request replaces all reminders of the auction. So it is only sent if the possible reminders are known. Otherwise,
+   * it would delete the current ones.
    */
+  get canSubmit(): boolean {
+    return Object.keys(this.options.current ?? {}).length > 0;
+  }
+
   @action async submit(): Promise<void> {
-    const { current } = this.options;
-    if (!current) return;
-    const selected = Object.values(current).filter(({ is_sz }) => is_sz === 1);
+    if (!this.canSubmit) return;
+    const selected = Object.values(this.options.current!).filter(({ is_sz }) => is_sz === 1);
     const answer = await whileOpen(this.sheet, setWechatReminders)(this.props.auction.id, selected);
     showAnswer(answer);
     if (answer.code === 1) this.props.onSaved();
@@ -89,7 +90,9 @@ function WechatReminderFields(props: ReminderProps) {
   useAutoLoad(account);
   const { ym, jssj } = props.auction;
   return (
-    <FormSheet submit={{ text: t('确定添加'), onTap: () => reminder.submit(), disabled: !options.value }}>
+    <FormSheet
+      submit={{ text: t('确定添加'), onTap: () => reminder.submit(), disabled: !reminder.canSubmit }}
+    >
       <Card>
         <FormRow label={t('竞价域名')}>{toDisplayDomain(ym)}</FormRow>
         <FormRow label={t('结束时间')}>{jssj}</FormRow>

@@ -39,10 +39,10 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
 
   /** The purchases whose reply asks the user to confirm something, such as a new price. */
   @derived get asking(): readonly Purchase[] {
-    return this.run.unfinished.filter(({ result }) => result && asksToConfirm(result));
+    return this.run.repeatable.filter(({ result }) => result && asksToConfirm(result));
   }
   @derived get direct(): readonly Purchase[] {
-    return this.run.unfinished.filter(({ result }) => result && canBuyAtOnce(result));
+    return this.run.repeatable.filter(({ result }) => result && canBuyAtOnce(result));
   }
 
   override onOpen(): Promise<void> {

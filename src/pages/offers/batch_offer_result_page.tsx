@@ -40,11 +40,11 @@ export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
 
   /** The offers whose reply asks the user to confirm something. */
   @derived get asking(): readonly Offer[] {
-    return this.run.unfinished.filter(({ result }) => result && asksToConfirm(result));
+    return this.run.repeatable.filter(({ result }) => result && asksToConfirm(result));
   }
   /** The offers above the asking price. The user can buy these listings at the asking price instead. */
   @derived get direct(): readonly Offer[] {
-    return this.run.unfinished.filter(({ result }) => result && canBuyAtOnce(result));
+    return this.run.repeatable.filter(({ result }) => result && canBuyAtOnce(result));
   }
 
   override async onOpen(): Promise<void> {

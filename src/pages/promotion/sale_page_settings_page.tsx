@@ -1,5 +1,4 @@
 import { getSalePageSettings, type SalePageSettings, setSalePageSettings } from '#/api/promotion/sale_pages';
-import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { goBackTo, open, page, PageLogic } from '#/navigation';
 import { action, Draft, reloadIfUnknown, Validator } from '#/state';
@@ -31,7 +30,6 @@ export class SalePageSettingsLogic extends PageLogic {
   readonly settings = new Draft({
     load: async (options) => {
       const settings = await getSalePageSettings.with(options)();
-      if (settings.zt !== 0 && !settings.isComplete) throw new Failure(t('加载失败'));
       return { ...settings, mbid: templateOf(settings) };
     },
     signal: this.closeSignal,

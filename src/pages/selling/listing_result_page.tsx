@@ -2,7 +2,7 @@ import { editRemark } from '#/api/portfolio/remarks';
 import { type Answered, localAnswer, matchAnswers, type ServerAnswer } from '#/api/replies';
 import { type ListingDraft, publishListings, updateListings } from '#/api/selling/publish';
 import { deleteListing, putOnSale, takeOffSale } from '#/api/selling/sales';
-import { ignoreFailure } from '#/base/failure';
+import { Failure, NoResponse } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { myListingsChanged } from '#/base/topics';
 import { openInPlaceOf, page, PageLogic } from '#/navigation';
@@ -50,7 +50,7 @@ async function send(
     operation === 'publish'
       ? publishListings.with(QUIET)(rows)
       : updateListings.with(QUIET)(rows, { isSynPut });
-  const answers = matchAnswers(rows, await reloadIfUnknown(sending, () => keepRemarks(rows)));
+  const answers = matchAnswers(rows, await reloadIfUnknown(sending, () => void keepRemarks(rows)));
   await keepRemarks(rows.filter((_, i) => !isRefused(answers[i])));
   return answers;
 }
@@ -66,7 +66,12 @@ async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
   for (const { ym, jj, original_jj } of rows) {
     const [now, before] = [jj, original_jj].map((text) => text.replaceAll(',', '，'));
     if (!now || now === before) continue;
-    await ignoreFailure(editRemark.with(QUIET)(ym, now));
+    try {
+      await editRemark.with(QUIET)(ym, now);
+    } catch (error) {
+      if (!(error instanceof Failure)) throw error;
+      if (error instanceof NoResponse) return; // on a dead connection, each further request would take a minute
+    }
   }
 }
 

@@ -135,8 +135,8 @@ function Message({ of: outcome, compact, charge = !compact, links = [] }: Outcom
 
 function actions({ of: { state, result }, onDelete, onRetry, onDirectBuy }: OutcomeCardProps) {
   const next = () => {
-    // "批量重试" skips items with an unknown result. So these items always have their own retry button, and the link to the
-    // recharge page is in their message.
+    // "批量重试" skips some unknown items, so they keep their own retry button. Their message has the link to the
+    // recharge.
     if (result && needsRecharge(result) && state !== 'unknown')
       return { text: t('充值'), onTap: () => followLink(RECHARGE) };
     if (result && asksToConfirm(result)) return { text: t('确认购买'), onTap: onRetry };

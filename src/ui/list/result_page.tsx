@@ -163,9 +163,9 @@ interface ResultPageProps<Item, Result extends ServerAnswer> {
  * has changed them.
  */
 export const itemsToRetry = <Item, Result extends ServerAnswer>({
-  unfinished,
+  repeatable,
 }: BatchRun<Item, Result>): readonly Outcome<Item, Result>[] =>
-  unfinished.filter(({ result, edited }) => !result || edited || !asksToConfirm(result));
+  repeatable.filter(({ result, edited }) => !result || edited || !asksToConfirm(result));
 
 /** The result of each item of a batch, also while the batch is running. Unfinished items can be sent again. */
 export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageProps<Item, Result>) {
@@ -180,7 +180,7 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
     runningText = t('操作中...'),
     bottom,
   } = props;
-  const { outcomes, succeeded, unfinished, remaining, isRunning, counts } = run;
+  const { outcomes, succeeded, repeatable, remaining, isRunning, counts } = run;
 
   // Whether the batch has ended and at least one item was sent. If the user decides not to repeat an order, no item is
   // sent. The totals are hidden then, because they would count the unsent items as failed.
@@ -235,7 +235,7 @@ export function ResultPage<Item, Result extends ServerAnswer>(props: ResultPageP
         isRunning ? (
           <BatchRunning text={runningText} ended={run.finished.length} all={outcomes.length} />
         ) : (
-          unfinished.length > 0 &&
+          repeatable.length > 0 &&
           (bottom ??
             (itemsToRetry(run).length > 0 && (
               <Button wide onTap={() => run.send(itemsToRetry(run))}>
