@@ -14,7 +14,7 @@ import type { PaymentMethod } from '#/views/payment_methods';
 import type { PurchaseParams } from './params';
 import { buyResult } from './routes';
 
-/** For one payment, in yuan. */
+/** The highest amount of one payment by WeChat, in yuan. */
 const MOST_BY_WECHAT = 100_000;
 
 export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
@@ -56,7 +56,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
     ];
     const listings = uniqueByDomain(found, ({ id }) => id);
     const leftOut = uniqueByDomain(wanted, (each) => each).length - listings.length;
-    return { listings, leftOut, ways, balance: parseAmount(kqian)! }; // `getBalance` throws if the reply has no `kqian`
+    return { listings, leftOut, ways, balance: parseAmount(kqian)! }; // `kqian` exists: otherwise, `getBalance` throws
   }
 
   @action async remove({ id }: ListingToBuy): Promise<void> {
@@ -80,8 +80,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
 
   /**
    * Opens the recharge page again and again, until the balance is high enough or the user stops. Once the balance is
-   * high
-   * enough, it becomes the selected payment method. The purchase itself only starts when the user taps the button
+   * high enough, it becomes the selected payment method. The purchase itself only starts when the user taps the button
    * again.
    */
   private async recharge(first: number): Promise<void> {

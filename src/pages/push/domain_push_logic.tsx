@@ -101,7 +101,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
         (!isAtLeast(parseAmount(this.amount), LEAST_AMOUNT) && t('对不起，索要金额最低为5元!'))),
   });
 
-  /** The fee in percent of the price. */
+  /** The fee in percent of the price, for each way to get the money. */
   @derived private get percent(): Readonly<Record<TakeWay, number>> {
     const { ye_pushbl, zfb_pushbl } = this.rates.value ?? OptionTables.parse({});
     return { 0: ye_pushbl, 1: zfb_pushbl, 2: 0 };
@@ -137,8 +137,8 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   }
 
   /**
-   * Payments by Alipay need a contract. If there is none, the user can sign one. Otherwise the money goes to the
-   * balance.
+   * Payments by Alipay need a contract. If there is none, the dialog offers to sign one. If the user declines, the
+   * money will go to the balance instead.
    */
   @action async demandSigning(): Promise<void> {
     await withLoading(t('加载中...'), this.signing.refresh());
