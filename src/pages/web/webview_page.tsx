@@ -142,7 +142,10 @@ async function serve(message: string): Promise<void> {
 
 const DEVICES = { camera: requestCameraPermission, microphone: requestMicrophonePermission };
 
-/** Asks the user about each device that a site wants to use. Returns the devices that are allowed. */
+/**
+ * Asks the user about each device that a web page wants to use, such as the camera. Returns the devices that the user
+ * has allowed.
+ */
 async function allowed(origin: string, devices: readonly WebDevice[]): Promise<readonly WebDevice[]> {
   const site = parseWebUrl(origin)?.host ?? '';
   const granted: WebDevice[] = [];
