@@ -36,7 +36,7 @@ type Chosen = readonly Listing[];
 const followQuietly = followListing.with({ quiet: true });
 
 interface Args {
-  /** The index of the list: see `FilterType`. By default the fixed-price listings on sale. */
+  /** The kind of listings, as the number of a `FilterType`. By default the fixed-price listings on sale. */
   readonly type?: string;
   readonly data?: MarketListParams;
 }

@@ -14,7 +14,7 @@ import type { PaymentMethod } from '#/views/payment_methods';
 import type { PurchaseParams } from './params';
 import { buyResult } from './routes';
 
-/** The highest amount of one payment, in yuan. */
+/** The highest amount of one payment by WeChat, in yuan. */
 const MOST_BY_WECHAT = 100_000;
 
 export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
@@ -27,11 +27,11 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   /** Whether `balance` is out of date: the user has opened the recharge page, and the new balance hasn't loaded yet. */
   private isBalanceOld = false;
 
-  /** The listings that the page buys. It leaves out the listings without a price. */
+  /** The listings that the page buys: all with a known price. */
   @derived get priced(): readonly ListingToBuy[] {
     return this.listings.rows.filter(({ qian }) => isPriceKnown(qian));
   }
-  /** Undefined if no listing has a price. */
+  /** The total price of these listings. Undefined if no price is known. */
   @derived get total(): number | undefined {
     return this.priced.length > 0 ? sumOfKnown(this.priced.map(({ qian }) => qian)) : undefined;
   }
@@ -56,7 +56,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
     ];
     const listings = uniqueByDomain(found, ({ id }) => id);
     const leftOut = uniqueByDomain(wanted, (each) => each).length - listings.length;
-    return { listings, leftOut, ways, balance: parseAmount(kqian)! }; // `getBalance` fails if `kqian` is missing
+    return { listings, leftOut, ways, balance: parseAmount(kqian)! }; // `kqian` exists: otherwise, `getBalance` throws
   }
 
   @action async remove({ id }: ListingToBuy): Promise<void> {
@@ -79,8 +79,9 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   }
 
   /**
-   * Opens the recharge page until the balance is high enough, or until the user stops. A high enough balance becomes
-   * the selected payment method, but nothing is bought yet.
+   * Opens the recharge page again and again, until the balance is high enough or the user stops. Once the balance is
+   * high enough, it becomes the selected payment method. The purchase itself only starts when the user taps the button
+   * again.
    */
   private async recharge(first: number): Promise<void> {
     if (!(await this.mayRecharge(first))) return;

@@ -131,7 +131,7 @@ const AboutBargains = () => (
   <HelpButton tone="content" label={t('砍价说明')} onTap={() => openWebPage(webLink('ykjKanjiaLink'))} />
 );
 
-/** The formats of a line with an offer. The value is the text after the domain in the example. */
+/** The formats of a line with an offer. Each value is the text that follows "example.com" in the example. */
 const FORMATS = {
   '格式1：域名': '',
   '格式2：域名|砍价价格': '|888',

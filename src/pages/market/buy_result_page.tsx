@@ -57,7 +57,7 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
   }
 }
 
-/** Returns a text with the new price in the reply. Undefined if the price hasn't changed. */
+/** Returns a text that names the new price from the reply. Undefined if the price hasn't changed. */
 function otherPrice({ item, result }: Purchase): string | undefined {
   if (!result?.qian || !asksToConfirm(result) || parseAmount(result.qian) === parseAmount(item.qian))
     return undefined;

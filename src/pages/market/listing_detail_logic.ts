@@ -37,13 +37,16 @@ interface Args {
 interface Check {
   readonly title: string;
   readonly picture: string;
-  /** The check that the server runs. Undefined if only the web page of `report` checks the domain. */
+  /**
+   * The name of the check in requests to the server. Undefined if the server can't run the check. A tap then only opens
+   * the web page of `report`, which runs it.
+   */
   readonly ask?: DomainCheck;
-  /** Returns the address of a web page with details. */
+  /** Returns the address of the web page with the detailed result. */
   readonly report?: (ym: string) => string;
 }
 
-/** The safety checks for a domain. */
+/** The safety checks that the user can run for the domain of a listing. */
 export const SafeCheck = {
   baidu: { title: '百度检测', picture: icSafeCheckBaidu, report: domainBaiduCheckLink },
   qq: { title: 'QQ检测', picture: icSafeCheckQq, ask: 'qqjc', report: domainSafetyLink },
@@ -122,8 +125,8 @@ export class ListingDetailLogic extends PageLogic<Args> {
   }
 
   /**
-   * Runs a check on the server. Once there is a result, a tap opens the report. A check without a report runs only
-   * once, even if it fails.
+   * Runs a check on the server. After the check has succeeded, another tap opens its report. A check that has no report
+   * can run only once, even if it fails.
    */
   @action async check(which: SafeCheck): Promise<void> {
     const ym = this.listing.value?.ym ?? '';

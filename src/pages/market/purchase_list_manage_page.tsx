@@ -28,13 +28,13 @@ type Purchase = Pick<ListingToBuy, 'id' | 'ym' | 'qian'>;
 
 export class PurchaseListManageLogic extends PageLogic {
   /**
-   * The current listings for the domains on the purchase list. If a listing has a new id, it can be found by the old id
-   * too.
+   * The current listings for the domains on the purchase list, by id. If the id of a listing has changed, the map
+   * contains the listing under its old id too.
    */
   readonly offers = new Resource({
     load: (options) => this.load(options),
     reloadOn: [listingsBought],
-    reloadOnShow: true, // a purchase can succeed without a reply
+    reloadOnShow: true, // the listings may have been bought although no reply came
   });
   readonly listings = new PagedList({
     rows: () => this.rows,
@@ -42,14 +42,14 @@ export class PurchaseListManageLogic extends PageLogic {
     selectionKey: ({ id, ym }) => (isHiddenName(ym) ? id : toCompareKey(ym)),
   });
 
-  /** The listings with their current prices. Until these are loaded, the listings have the stored prices. */
+  /** The listings on the purchase list. They show the stored prices until the current prices are loaded. */
   @derived private get rows(): readonly Purchase[] {
     const { value: offers } = this.offers;
     return (purchaseList.value ?? []).map(
       ({ id, ym, jg }) => offers?.get(String(id)) ?? { id: String(id), ym, qian: jg },
     );
   }
-  /** In whole yuan. An unknown price counts as 0. */
+  /** The price of all selected listings, in whole yuan. An unknown price counts as 0. */
   @derived get total(): number {
     return Math.round(sum(this.listings.selection.selected.map(({ qian }) => parseAmount(qian) ?? 0)));
   }

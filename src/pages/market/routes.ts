@@ -19,7 +19,7 @@ export const fixedPriceMarket = linkRoute(
   () => import('./fixed_price_market_page'),
   noParams,
 );
-/** `type` is the index of the list: see `FilterType`. */
+/** `type` is the kind of listings, as the number of a `FilterType`. */
 export const allListings = linkRoute(
   '/app/domain_price/all_domains',
   () => import('./all_listings_page'),
@@ -28,7 +28,10 @@ export const allListings = linkRoute(
     data: json(() => import('#/base/filter/filter_params'), 'MarketListParams'),
   }),
 );
-/** `data` is the id of the listing. If `kanjia` is "1", the page for an offer opens too, with the amount `kjqian`. */
+/**
+ * `data` is the id of the listing. If `kanjia` is "1", the form for an offer opens too, and suggests the amount
+ * `kjqian`.
+ */
 export const listingDetail = linkRoute(
   '/app/domain_price/detail',
   () => import('./listing_detail_page'),
@@ -37,7 +40,7 @@ export const listingDetail = linkRoute(
 
 // --- Buying ---
 
-/** The domains are optional. */
+/** A link can leave out the domains. The form is then empty. */
 export const buyDomains = linkRoute(
   '/app/user/domain/buy',
   () => import('./buy_domains_page'),

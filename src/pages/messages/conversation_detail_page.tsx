@@ -10,11 +10,11 @@ import { noticeOf } from './notices';
 import { ConversationParams } from './params';
 
 export class ConversationDetailLogic extends PageLogic<ConversationParams | undefined> {
-  /** A link can open this page without a conversation. */
+  /** If a link opens this page without arguments, all fields of the conversation are empty. */
   readonly conversation = this.args ?? ConversationParams.parse({});
   /**
-   * The newest message is first. The server decides how many messages a page has. A page with fewer rows than
-   * `pageSize` would count as the last page, so `pageSize` is 1.
+   * The newest message is first. The server decides how many messages a page has. `PagedList` stops loading after a
+   * page with fewer rows than `pageSize`, so `pageSize` is 1.
    */
   readonly messages = new PagedList({
     load: (paging: Pagination) => this.load(paging),
@@ -39,8 +39,8 @@ export class ConversationDetailLogic extends PageLogic<ConversationParams | unde
     const { id, hhlx } = this.conversation;
     const { code, data } = await whenConnected(() => getMessages(id, hhlx, number));
     if (code !== 1) throw new Failure();
-    // The first page has the newest messages, so the conversation is marked as read. This request needs a connection,
-    // so it is sent after the messages have loaded.
+    // The first page contains the newest messages, so the user has now read the conversation. The server is told only
+    // after the messages have loaded, because this request needs a connection.
     if (number === 1) void readConversation(hhlx === '1' ? '1' : '2', id);
     return { rows: data?.data.toReversed() ?? [], total: data?.count || undefined };
   }

@@ -33,11 +33,11 @@ export class ConversationListLogic extends PageLogic {
   });
   /** The number of unread messages from the customer service. */
   @state accessor ofService = 0;
-  /** Whether another page has just published `ofService`, so that the next load doesn't have to request it. */
+  /** Whether another page has just published `ofService`. The next load then doesn't request this number. */
   private isCounted = false;
   /**
-   * The conversations that `markOthers` has marked as read. The key is the id of the conversation, the value is the
-   * time of its last message.
+   * The conversations that `markOthers` has already marked as read. The key is the id of the conversation, the value is
+   * the time of its last message.
    */
   private readonly marked = new Map<number, string>();
 
@@ -49,14 +49,14 @@ export class ConversationListLogic extends PageLogic {
     this.onVisible(() => this.conversations.isLoaded && this.conversations.refresh());
   }
 
-  /** If the request fails, the last count stays. */
+  /** Loads the number of unread messages from the customer service. If the request fails, the previous number stays. */
   private async count(): Promise<void> {
     if (!this.isCounted)
       this.ofService = (await ignoreFailure(this.whileOpen(getUnreadServiceMessages)())) ?? this.ofService;
     this.isCounted = false;
   }
 
-  /** Without a connection, the loaded conversations stay. */
+  /** Without a connection, returns the conversations that are already loaded. */
   private async load(): Promise<readonly ListedConversation[]> {
     void this.count();
     const known = this.conversations.rows.filter((each) => each !== SERVICE);
@@ -68,7 +68,8 @@ export class ConversationListLogic extends PageLogic {
   }
 
   /**
-   * Marks the conversations as read that the app doesn't show. Otherwise, their messages would always count as unread.
+   * The app hides some kinds of conversations. Marks them as read, because their messages would otherwise always count
+   * as unread.
    */
   private async markOthers(all: readonly Conversation[]): Promise<void> {
     for (const { id, hhlx, wds, gxsj } of all) {

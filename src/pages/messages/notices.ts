@@ -49,7 +49,7 @@ const moved =
     ],
   });
 
-/** Returns the parts that name the domains of a transfer from another registrar. */
+/** Returns the parts of a notice that name the domains of a transfer from another registrar. */
 const entered = (nr: MessageContent | undefined): readonly NoticePart[] =>
   nr
     ? [{ text: t('账户ID：{uid}，您好，您转入进本站的域名', { uid: escapeHtml(nr.uid) }) }, { names: nr.ym }]
@@ -316,8 +316,8 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
 const shopOf = ({ uid }: MessageContent) => ({ uid: escapeHtml(uid), shop: shopTerm() });
 
 /**
- * Returns the text about a domain that can be backordered. Korvan doesn't sell .org domains, so for these the text is
- * only market information.
+ * Returns the text about a domain that can be backordered. Korvan doesn't sell .org domains, so its text about such a
+ * domain is only market information.
  */
 const orderable = (ym: string): string =>
   currentBrand() === 'korvan' && ym.endsWith('.org')

@@ -41,7 +41,7 @@ class SiteMsgTabLogic extends Logic<ReadState> {
 
 export class SiteMessageListLogic extends PageLogic {
   readonly tabs = new Tabs(this, STATES, SiteMsgTabLogic);
-  /** The number of read messages, for the title of their tab. Only used until the tab has loaded its messages. */
+  /** The number of read messages. The title of their tab shows this number until the tab has loaded the messages. */
   readonly readCount = new Resource({
     load: async (options) => (await getSiteMessages.with(options)({ page: 1, limit: 1 }, '1')).total ?? 0,
   });

@@ -12,8 +12,8 @@ import { answerOffersResult } from './routes';
 
 export class AgreeToOffersLogic extends PageLogic<ReceivedOffersParams> {
   /**
-   * No offer is selected at first. If the seller accepts several offers for the same domain, only the first request
-   * succeeds.
+   * No offer is selected at first, because the list can contain several offers for the same domain. The seller can
+   * accept only one of these.
    */
   readonly offers = new PagedList({
     rows: this.args.list,

@@ -5,7 +5,7 @@ import { Amount, Card, ChoiceRow, Field, FormRow, FormSheet, showAlert, showShee
 import { canSetExpectedPrice, expectedPriceAt, inTenths, validateExpectedPrice } from './expected_price';
 import type { Offer } from './offer_list';
 
-/** The ways to enter the expected price: as an amount, or as a part of the asking price. */
+/** The ways to enter the expected price: as an amount, or as a fraction of the asking price. */
 const ExpectedPriceWay = { finalPrice: '按照最终价格', discountsPrice: '按照原售价比例' } as const;
 type ExpectedPriceWay = keyof typeof ExpectedPriceWay;
 

@@ -13,18 +13,19 @@ import { offersMade } from './routes';
 type Offer = Outcome<BatchOffer, ServerAnswer>;
 
 /**
- * The value of `ty` in the first request for an offer: the user has agreed to the terms on the previous page. If a
- * reply asks for another confirmation, the user confirms it in the list of results.
+ * The value of `ty` in the first request for an offer. It says that the user has agreed to the terms, on the previous
+ * page. If a reply asks for another confirmation, the user confirms it in the list of results.
  */
 const AGREED = '1';
-/** The code of a refusal that a retry can't change. */
+/** The server's code for a refusal that is final. A retry is then useless, so the row has no retry button. */
 const FINAL = -201;
 
 export class BatchOfferResultLogic extends PageLogic<BatchOfferParams> {
   readonly run = new BatchRun<BatchOffer, ServerAnswer>({
     items: this.args.list.map(({ id, domain: ym, price: qian, remark: sm }) => ({ id, ym, qian, sm })),
     batchSize: 5,
-    // An offer that already has a reply is sent alone. The request confirms only what this reply has asked.
+    // When the user retries an offer, the offer is sent alone, and `asked` is the last reply to it. The new request
+    // only confirms what this reply has asked for.
     send: async (group, [asked]) => {
       const ty = asked ? (asksToConfirm(asked) ? asked.ty : undefined) : AGREED;
       const reply = await makeOffers(group, ty);

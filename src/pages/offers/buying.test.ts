@@ -66,7 +66,8 @@ test('each of 25 purchases is sent once and has an outcome, even if its reply is
     expect(news).toHaveLength(22);
     expect(sandbox.formsOf('ykj/buy')).toHaveLength(25);
 
-    // This purchase was refused because of a new price. Its row has all data that is needed to buy at that price.
+    // The server has refused this purchase because the price has changed. The result contains the new price, and
+    // everything else that is needed to buy the listing at this price.
     const dearer = list.find(({ ty }) => ty === '1')!;
     expect(dearer).toMatchObject({ ...items[0], qian: price });
     await new OperateResultItem(0, dearer, false).buy();

@@ -18,9 +18,9 @@ export function canSetExpectedPrice(offer: Amounts): boolean {
 }
 
 /**
- * Returns the error message for an expected price. Undefined if the price is valid. An empty text and "0" are valid,
- * because the expected price is optional. Every text is valid if `canSetExpectedPrice` returns false, because the user
- * can't enter a price then.
+ * Returns the error message for an expected price. Returns undefined if the price is valid.
+ * The expected price is optional, so an empty text and "0" are valid. If `canSetExpectedPrice` returns false, every
+ * text is valid, because the user can't enter a price.
  */
 export function validateExpectedPrice(expected = '', offer: Amounts): string | undefined {
   const [least, most] = bounds(offer);

@@ -41,7 +41,7 @@ const LONGEST = 8;
 const ASKS: readonly number[] = [-11, -12];
 
 export class OfferForListingLogic extends PageLogic<OfferParams> {
-  /** In whole yuan. */
+  /** The amount of the offer, in whole yuan. */
   @state accessor amount = wholeYuan(this.args.kjqian ?? '');
   readonly least = formatAmount(leastOffer(this.args));
   readonly consent = new Consent(tradeTerms);

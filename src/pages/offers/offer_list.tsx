@@ -68,7 +68,10 @@ export const offerList = (side: Side, signal: AbortSignal) =>
     signal,
   });
 
-/** Returns a text with the amount of the offer. It distinguishes the offers of several buyers for the same domain. */
+/**
+ * Returns a text with the amount of the offer. Several buyers can make offers for the same domain, and the amount tells
+ * the offers apart.
+ */
 export const offeredBy = (side: Side, offer: Offer): string => {
   const { offered, amounts } = SIDES[side];
   return `${t(offered)}：${formatYuan(amounts(offer)[0])}`;

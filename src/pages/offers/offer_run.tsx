@@ -18,7 +18,7 @@ export const offerRun = <Own extends Offer>(
     idempotentCall: order,
     keepAlive: true,
     changes: [myDomainsChanged],
-    onFinished: () => offersChanged.publish(), // also after a refusal: the other side may have changed the offer
+    onFinished: () => offersChanged.publish(), // also after a refusal: the offer may have been changed
   });
 
 interface OfferRunPageProps<Own extends Offer> {

@@ -24,7 +24,7 @@ import { named, type Offer, OfferCard, offerList, OfferListPage } from './offer_
 import { payOffersConfirm } from './routes';
 
 /**
- * A refusal with this code or a lower code is about the account, not about the payment. Its message is shown as a toast
+ * Refusals with this code or a lower code concern the account, not the payment. Their message is shown as a toast
  * instead of a dialog.
  */
 const OF_THE_ACCOUNT = -100;

@@ -28,12 +28,13 @@ export interface OfferParams {
 }
 
 /**
- * Returns the lowest offer that the form accepts, in whole yuan. It is at least 20, because no listing costs less. It must be calculated in floating-point numbers, as on the server:
- * 29 % of 100 is 28.99… there, so the result is 28. An unknown price counts as 0.
+ * Returns the lowest offer that the form accepts, in whole yuan. It is at least 20, the lowest price of a listing.
+ * The percentage is calculated in floating-point numbers, as on the server: 29 % of 100 gives 28.99…, so the lowest
+ * offer is 28. An unknown price counts as 0.
  */
 export const leastOffer = ({ price, kjbl }: Pick<OfferParams, 'price' | 'kjbl'>): number =>
   Math.max(20, Math.floor(Math.floor(parseAmount(price) ?? 0) * (int(kjbl) / 100)));
-/** Without a rate from the server, an offer needs no deposit. */
+/** The fraction of the offer that is frozen as a deposit. It is 0 if the server sends no rate. */
 export const depositRate = ({ kjdjbl }: Pick<OfferParams, 'kjdjbl'>): number => parseDecimal(kjdjbl) ?? 0;
 
 /** The received offers that the seller accepts or refuses together. */

@@ -5,7 +5,10 @@ import { offerRun, OfferRunPage } from './offer_run';
 import type { PayOffersParams } from './params';
 
 export class PayOffersResultLogic extends PageLogic<PayOffersParams> {
-  /** If a reply asks for a confirmation, the user confirms with the retry button of the row. */
+  /**
+   * If the server asks for a confirmation before it accepts a payment, the user confirms by tapping the retry button of
+   * this offer.
+   */
   readonly run = offerRun(
     payOffer,
     this.args.list,

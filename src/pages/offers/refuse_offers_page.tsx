@@ -22,7 +22,7 @@ import { ChosenOfferCard } from './offer_list';
 import type { ReceivedOffersParams, RefusedOffer } from './params';
 import { answerOffersResult } from './routes';
 
-/** The expected price for several offers: one amount for all, or a part of each asking price. */
+/** The expected price for several offers: the same amount for all, or a fraction of each asking price. */
 interface BatchSetting {
   readonly isRatio: boolean;
   readonly value: string;

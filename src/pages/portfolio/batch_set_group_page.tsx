@@ -17,7 +17,7 @@ interface BatchSetGroupArgs {
 /** The value of the choice "new group". */
 const NEW = '0';
 
-/** The lists that can contain the domains. The server expects the index. */
+/** The lists that can contain the domains. The request contains the index of the selected list. */
 const BELONGS = ['我的域名', '一口价域名', '竞价域名', '预订域名'];
 
 export class BatchSetGroupLogic extends PageLogic<BatchSetGroupArgs> {

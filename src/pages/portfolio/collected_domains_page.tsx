@@ -27,7 +27,7 @@ import { batchExport } from './routes';
 
 type Rows = readonly CollectedDomain[];
 
-/** The sort orders by the date on which a domain will be deleted. */
+/** The ways to sort the list by the deletion date of the domains. */
 const SORTS = [
   { label: '默认排序', title: '删除时间', ascending: undefined },
   { label: '从近到远', title: '从近到远', ascending: false },

@@ -7,7 +7,8 @@ import { Card, Field, FormRow, FormSheet, showSheet, Switch, toast } from '#/ui'
 
 /**
  * Lets the user edit a group, or create one if `group` is undefined. Resolves to true after the group is saved, and to
- * undefined if the user closes the sheet. Calls `reload` if the server doesn't reply.
+ * undefined if the user closes the sheet. If the server doesn't reply, the group may have been saved, so `reload` is
+ * called.
  */
 export const editGroup = (group: DomainGroup | undefined, reload: () => unknown): Promise<true | undefined> =>
   showSheet<true>(

@@ -12,8 +12,8 @@ import { OPERATED } from './operate_result_types';
 import type { OperateResultParams, OperateResultType } from './params';
 
 /**
- * The kinds of results. Each has its own tab on the page. Only backorders (`advance`) can be "booked": the domain was
- * already booked before.
+ * The kinds of results. Each kind has its own tab on the page. "booked" exists only for backorders (`advance`): the
+ * account has already ordered the domain before.
  */
 export type End = 'good' | 'bad' | 'booked' | 'unknown';
 
@@ -32,7 +32,9 @@ export class OperateResultItem {
     this.isUnknown = isUnknown;
   }
 
-  /** Only the domain of the line. The rest of the line can contain a password. */
+  /**
+   * The domain in the line that the user has entered. The rest of the line can contain a password, so it is left out.
+   */
   get domain(): string {
     return displayDomain(this.answer).split('|')[0]!;
   }
@@ -45,8 +47,8 @@ export class OperateResultItem {
   }
 
   /**
-   * Whether the server wants the user to confirm a purchase. Only true for purchases: in other replies, `id` isn't the
-   * ID of a listing.
+   * Whether the server asks the user to confirm a purchase, for example at a new price. Always false for other
+   * operations, because the `id` in their replies isn't the id of a listing.
    */
   get asks(): boolean {
     return this.type === 'fixedPrice' && this.end !== 'good' && asksToConfirm(this.answer);

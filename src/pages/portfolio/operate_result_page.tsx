@@ -76,7 +76,10 @@ function ResultCard({ item }: { readonly item: OperateResultItem }) {
     answer.code === -201 && { text: t('添加提醒'), onTap: () => open(reminderAdd, [domain]) },
     asks && { text: t('确认'), onTap: () => item.buy() },
   ].filter((link) => link !== false);
-  /** Opens a link in the server's message. The page for registrant changes opens with this domain filled in. */
+  /**
+   * Opens a link in the server's message. If the link leads to the form for registrant changes, the domain of this
+   * result is filled in there.
+   */
   const follow = (address: string) =>
     address === '/user/#/ym_mbguohu' ? open(registrantChange, [domain]) : followLink(address);
   return (

@@ -14,7 +14,7 @@ import {
 
 // --- The account's domains ---
 
-/** The parameter is the index of the tab that is open at first. */
+/** The argument is the index of the tab that is selected at first. */
 export const myDomains = linkRoute(
   '/app/user/domain/my_domains',
   () => import('./my_domains_page'),

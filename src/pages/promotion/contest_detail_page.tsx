@@ -26,7 +26,7 @@ interface Args {
   readonly type: keyof typeof TRADES;
   /** A month, such as "2026-03". */
   readonly riqi?: string;
-  /** The first and the last day, such as "2026-03-01_2026-03-15". */
+  /** A range of days, such as "2026-03-01_2026-03-15". */
   readonly sjfw?: string;
 }
 

@@ -9,7 +9,7 @@ export const salesStatistics = linkRoute(
 );
 const recommend = () => import('./recommended_places_page');
 export const recommendedPlaces = linkRoute('/app/user/domain/want_recommend', recommend, noParams);
-/** Another address of the same page. */
+/** A second address for the page of `recommendedPlaces`. */
 export const recommendedPlacesAlias = linkRoute('/app/user/get_recommend', recommend, noParams);
 
 // --- Sale pages ---

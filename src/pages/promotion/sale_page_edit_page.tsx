@@ -41,7 +41,7 @@ export class SalePageEditLogic extends PageLogic<{ readonly id?: string }> {
     const { id } = this.args;
     if (mc === this.added && !(await this.whileOpen(showConfirm)(t('上次操作已经成功。确定要重新提交吗？'))))
       return;
-    this.added = ''; // if no reply comes, the HTTP client asks before the next attempt
+    this.added = ''; // if no reply comes, the HTTP client asks the user before it sends this again
     const reply = await (id
       ? this.whileOpen(saveSalePage)({ id, mc, sm, nr })
       : this.whileOpen(addSalePage)({ mc, sm, nr }));

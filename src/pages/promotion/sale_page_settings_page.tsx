@@ -33,7 +33,7 @@ export class SalePageSettingsLogic extends PageLogic {
       return { ...settings, mbid: templateOf(settings) };
     },
     signal: this.closeSignal,
-    reloadOnShow: true, // the user can add templates on pages that open from here
+    reloadOnShow: true, // the user can open another page from here and add templates
   });
   readonly rules = new Validator({ mbid: () => !this.settings.current?.mbid && t('请选择出售页模板') });
 

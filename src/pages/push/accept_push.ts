@@ -38,8 +38,8 @@ type Clearing = '1' | '2';
 /**
  * Accepts a push. The user first decides about the DNS records and confirms the price. Then the server can ask for
  * another confirmation or for a payment. Resolves to the result, and throws `Cancelled` if the user cancels.
- * Calls `reload` if the server doesn't reply. If the page was closed in the meantime, the server's message is only
- * shown: no dialog asks for a confirmation, and no payment starts.
+ * If the server doesn't reply, the push may have been accepted, so `reload` is called. If the page is closed before the
+ * reply comes, the server's message is only shown: no dialog asks for a confirmation, and no payment starts.
  */
 export async function acceptPush(
   page: PageScope,
@@ -56,7 +56,8 @@ export async function acceptPush(
   // Loads the current price: the sender may have changed it since the list was loaded.
   const now = await whileOpen(page, getPushedDomains.with({ loading: '' }))(id);
   const price = now?.qian ?? '';
-  // A free push can be without a price. But if the list shows a price, the current price must be known too.
+  // The server can leave out the price of a free push. But if the list has shown a price, the current price must be
+  // known.
   if (isAtLeast(parseAmount(qian), 0.01)) requirePrice(price);
   if (!(await whileOpen(page, showConfirm)(questionOf(clearing, price)))) throw new Cancelled();
 

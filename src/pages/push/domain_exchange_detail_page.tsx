@@ -77,8 +77,8 @@ export class DomainExchangeDetailLogic extends PageLogic<string> {
   }
 
   /**
-   * If `answer` is "2", the exchange is cancelled, and `id` is the ID of the exchange. Otherwise, `id` is the ID of the
-   * other account.
+   * Sends the user's answer to the exchange. The answer "2" cancels the exchange, and `id` is then the id of the
+   * exchange. For all other answers, `id` is the id of the other account.
    */
   private async send(answer: string, id: string): Promise<void> {
     const reload = () => {

@@ -101,12 +101,15 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
         (!isAtLeast(parseAmount(this.amount), LEAST_AMOUNT) && t('对不起，索要金额最低为5元!'))),
   });
 
-  /** The fee in percent of the price. */
+  /** The fee in percent of the price, for each way to get the money. */
   @derived private get percent(): Readonly<Record<TakeWay, number>> {
     const { ye_pushbl, zfb_pushbl } = this.rates.value ?? OptionTables.parse({});
     return { 0: ye_pushbl, 1: zfb_pushbl, 2: 0 };
   }
-  /** Rounded up to whole yuan, and at least 1. It is 0 if there is no price, and for `takeWay` "2". */
+  /**
+   * The fee in whole yuan, rounded up, and at least 1. There is no fee if the push is free, or if the sender can only
+   * spend the money here (`takeWay` "2").
+   */
   @derived get fee(): number {
     const amount = parseAmount(this.amount);
     if (this.takeWay === '2' || !amount) return 0;
@@ -134,8 +137,8 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
   }
 
   /**
-   * Payments by Alipay need a contract. If there is none, the user can sign one. Otherwise the money goes to the
-   * balance.
+   * Payments by Alipay need a contract. If there is none, the dialog offers to sign one. If the user declines, the
+   * money will go to the balance instead.
    */
   @action async demandSigning(): Promise<void> {
     await withLoading(t('加载中...'), this.signing.refresh());
@@ -212,7 +215,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       return reloadIfUnknown(pushing, () => myDomainsChanged.publish());
     });
     if (answer.code < 1) return this.showRefusal(answer);
-    if (this.args?.id) this.entry.removeFromAddress(); // a reload would fill in the same push again
+    if (this.args?.id) this.entry.removeFromAddress(); // otherwise, reloading the browser tab fills in this push again
     myDomainsChanged.publish();
     this.count(answer, lines.length, isPriced);
     if (await confirmOrToast(this, t('PUSH成功'), { cancel: t('继续 PUSH') }))

@@ -135,7 +135,7 @@ function Price({ logic }: { readonly logic: DomainPushLogic }) {
 interface ExplainedProps {
   readonly name?: string;
   readonly amount: number;
-  /** Shows how the amount is calculated. If undefined, the amount can't be tapped. */
+  /** Called when the user taps the amount, to explain how it is calculated. By default, the amount can't be tapped. */
   readonly onTap?: () => unknown;
 }
 

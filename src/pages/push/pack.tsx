@@ -14,8 +14,8 @@ export const PUSH_TONES: Readonly<Record<number, 'link' | 'success'>> = { 0: 'li
 export const namesIn = (ymlb: string): readonly string[] => ymlb.split(/[\s,，;；]+/).filter(Boolean);
 
 /**
- * For operations that change both a push and the user's domains. `refresh` reloads the lists of domains and the list of
- * pushes.
+ * Returns a `refresh` for operations that change both a push and the user's domains. It reloads `pushes` and all lists
+ * of the user's domains.
  */
 export const domainsAnd = (pushes: { refreshIfIdle(): Promise<void> }) => ({
   refresh: () => {

@@ -42,8 +42,8 @@ import { domainsAnd, namesIn, Packs, PUSH_STATES, PUSH_TONES } from './pack';
 type Answer = Pick<ServerAnswer, 'code' | 'msg'>;
 
 /**
- * The batch operations for received pushes. With "0", the server decides whether to clear the DNS records of accepted
- * domains.
+ * The batch operations for received pushes. When a push is accepted, the value "0" lets the server decide whether to
+ * clear the DNS records.
  */
 const ANSWERS: Readonly<
   Record<string, { readonly verb: string; readonly send: (push: ReceivedPush) => Promise<Answer> }>
@@ -82,7 +82,10 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
     if (notices.some(({ status }) => status === 'fulfilled')) await domainsAnd(this.pushes).refresh();
   }
 
-  /** Accepts a push. After a payment the page closes, because the server needs some time to transfer the domains. */
+  /**
+   * Accepts a push. If the user has paid for it, the page closes, because the server needs some time to transfer the
+   * domains.
+   */
   @action async accept(push: ReceivedPush): Promise<void> {
     const end = await acceptPush(this, push, () => domainsAnd(this.pushes).refresh());
     if (end === 'refused' || end === 'failed') return;

@@ -79,7 +79,10 @@ export function SentPushes({ logic }: { readonly logic: DomainPushSentLogic }) {
 
 export default page(DomainPushSentLogic, SentPushes);
 
-/** By `ifpd`: the text while the server checks a push, and after a failed check. It replaces the state of the push. */
+/**
+ * The server checks each push. While the check is running (`ifpd` 1) and after it has failed (2), the row shows this
+ * text instead of the state of the push.
+ */
 const CHECKS: Readonly<Record<number, { readonly text: string; readonly tone: Tone }>> = {
   1: { text: '检测中', tone: 'content' },
   2: { text: '检测失败', tone: 'error' },

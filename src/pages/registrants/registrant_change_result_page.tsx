@@ -11,7 +11,7 @@ import { registrantTemplateManage } from './routes';
 
 export class RegistrantChangeResultLogic extends PageLogic<RegistrantChangeParams> {
   readonly run = new BatchRun<string, ServerAnswer>({
-    // Sends nothing if there is no template.
+    // Without a registrant template, no request is sent.
     items: this.args.mbid ? this.args.domains : [],
     batchSize: Infinity,
     send: async (domains) => {

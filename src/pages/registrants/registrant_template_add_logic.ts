@@ -35,7 +35,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   @state accessor gr: CertifiedHolder | undefined = undefined;
   @state accessor qy: CertifiedHolder | undefined = undefined;
   @state accessor dizhi = '';
-  /** The area code, which is only used for Korvan, and the phone number. */
+  /** The area code `dianhua2`, which is only used for Korvan, and the phone number `dianhua3`. */
   @state accessor dianhua2 = '';
   @state accessor dianhua3 = '';
   @state accessor re_yzm = '';
@@ -61,7 +61,7 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   });
 
   @action async choose(kind: keyof typeof NONE): Promise<void> {
-    // Reloads an empty list, because the user may have certified a person or company in the meantime.
+    // If the list is empty, it loads again, because the user may have certified a person or company in the meantime.
     const { [kind]: holders } = await this.known.getOrLoad((known) => known[kind].length > 0);
     if (holders.length === 0) return toast(t(NONE[kind]));
     const choices = holders.map((holder) => ({
@@ -80,8 +80,8 @@ export class RegistrantTemplateAddLogic extends PageLogic {
     const home = await this.whileOpen(askAddress)(places);
     if (!home) return;
     this.home = home;
-    // If `places` is undefined, the user has selected from the app's own list of districts. In this list, `areaid` is
-    // the code of a region, not a postcode.
+    // In `places`, the `areaid` of a district is its postcode. If `places` couldn't be loaded, the user has selected
+    // from the app's own list of districts. There, `areaid` isn't a postcode, so the postcode stays empty.
     this.youbian = (places && home.district?.areaid) ?? '';
   }
 
@@ -107,7 +107,8 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   private send() {
     const { abroad, home, youbian, dianhua2 } = this;
     const code = abroad?.country?.p ?? '';
-    // The user may have typed the number before the country was chosen.
+    // The number can begin with the country code. It is removed only now, because the user may have selected the
+    // country after typing the number.
     const dianhua3 = normalizePhone(this.dianhua3, code && `+${code}`);
     return this.whileOpen(addRegistrantTemplate)({
       mbmc: this.mbmc.trim(),

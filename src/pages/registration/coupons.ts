@@ -17,7 +17,7 @@ export interface CouponKind {
 
 const link = (count: string | number) => `<a href="yhq">${escapeHtml(count)}</a>`;
 
-/** Returns, for example, "您有(3)张域名注册券，其中". */
+/** Returns the beginning of the notice, such as "您有(3)张域名注册券，其中". */
 const buildRegisterTicketNoticePrefix = (kind: string, count: number) =>
   `${t('您有(')}${link(count)}${t(')张')}${kind}${t('，其中')}`;
 

@@ -15,14 +15,14 @@ export interface DomainFeeDetail {
 }
 
 export interface RegistrationFee {
-  /** Sorted by the position of the first name of each entry. */
+  /** In the order in which the suffixes and premium names first occur in the list of names. */
   readonly details: readonly DomainFeeDetail[];
   /** The number of names that have a price. */
   readonly count: number;
   /** The names that have no price. */
   readonly unpriced: readonly string[];
   readonly total: number;
-  /** For information only: the prices and `total` already include the discount. */
+  /** Only for display: the prices and `total` already include the discount. */
   readonly discount: number;
 }
 

@@ -7,8 +7,8 @@ import { Found } from './found';
 import type { FoundName, FoundNames } from './found_names';
 
 /**
- * Returns the names that contain at least one of the parts in `text`. The parts are separated by commas. If `text`
- * contains no part, the result is empty.
+ * Returns the names that contain at least one of the search terms in `text`. The terms are separated by commas. Without
+ * a term, the result is empty.
  */
 export function holding(names: readonly FoundName[], text: string): readonly FoundName[] {
   const parts = text.split(/[,，]/).map(toCompareKey).filter(Boolean);
@@ -20,7 +20,7 @@ interface FilterSuffixProps {
   readonly onClose: () => void;
 }
 
-/** Filters the found names by their suffixes, or by any other part. */
+/** Filters the found names. The user can enter suffixes, or any other parts of names. */
 export function FilterSuffix({ of: found, onClose }: FilterSuffixProps) {
   const [text, setText] = useState('');
   const names = holding(found.all.rows, text);

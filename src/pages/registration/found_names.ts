@@ -57,7 +57,8 @@ export class FoundNames {
       return { ...answer, ym };
     };
     this.run = new BatchRun({
-      // The lists of similar and recommended names can repeat a name that the user has searched for.
+      // The server also suggests similar and recommended names. They can include names that the user has searched for,
+      // so duplicates are removed.
       items: uniqueByDomain(items, ({ ym }) => ym),
       send: perItem(ask),
       isSuccess: ({ code }) => code === 1,

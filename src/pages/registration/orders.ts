@@ -1,6 +1,6 @@
 export type SortType = 'defaultSort' | 'priceAsc' | 'priceDesc';
 
-/** The sort orders for the prices of names and suffixes, by their labels. */
+/** The ways to sort names and suffixes by price. The keys are the labels. */
 export const SORTS: Readonly<Record<string, SortType>> = {
   默认排序: 'defaultSort',
   价格从低到高: 'priceAsc',

@@ -13,8 +13,8 @@ export class RegisterResultLogic extends PageLogic<RegisterResultParams> {
     items: this.args.domains,
     send: perItem((ym, asked) => {
       const { fzid, couponKind } = this.args;
-      // The request agrees to a higher price only if the last reply has asked for this. In this case, the user has
-      // tapped "确认购买" for this name.
+      // `agreed` says that the user accepts a higher price. It is only sent if the last reply has asked for this price.
+      // In this case, the user has tapped "确认购买" for this name.
       const agreed = asked && asksToConfirm(asked) ? { qr: asked.qr } : {};
       return registerDomain(fzid, couponKind, ym, agreed);
     }),

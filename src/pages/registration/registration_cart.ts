@@ -26,7 +26,7 @@ class RegisterCartSc {
     canSelect: ({ zt }) => zt === 1,
   });
 
-  /** An unknown price counts as 0. */
+  /** The total price of the selected names. An unknown price counts as 0. */
   @derived get selectedPrice(): number {
     return sum(this.domains.selection.selected.map((domain) => registrationPrice(domain) ?? 0));
   }

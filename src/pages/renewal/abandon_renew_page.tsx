@@ -8,7 +8,7 @@ import { Card, FormPage, Highlight, RadioGroup, sendAndReload, toast } from '#/u
 import { Explanation } from '#/views/explanation';
 import { GroupDomainsInput } from '#/views/group_domains_input';
 
-/** The label of each type. */
+/** The two operations of this page, with their labels. */
 const AbandonRenewType = { cancel: '取消放弃续费', abandon: '放弃续费' } as const;
 type AbandonRenewType = keyof typeof AbandonRenewType;
 

@@ -18,8 +18,8 @@ export type RenewCheckParams = Infer<typeof RenewCheckParams>;
 
 export interface RenewResultParams {
   /**
-   * The domains to renew. If `yijia` is "1", the domain costs more than usual, and the user has agreed to the price
-   * `qr`.
+   * The domains to renew. If `yijia` is "1", the renewal of the domain costs more than usual. `qr` is the price that
+   * the user has accepted.
    */
   readonly list: readonly Pick<ServerAnswer, 'ym' | 'yijia' | 'qr'>[];
   readonly terms: RenewTerms;

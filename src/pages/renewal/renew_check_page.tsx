@@ -30,22 +30,27 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
     needsFee: true,
     page: this,
   });
-  /** The renewals that were started on this page, by the `id` of the check. */
+  /**
+   * The single domains that the user has renewed directly on this page. The key is the `id` of the domain's `Check`.
+   */
   @state private accessor direct: ReadonlyMap<number, Renewal> = new Map();
 
   override onOpen(): Promise<void> {
     return this.checks.start();
   }
 
-  /** Returns the result of a renewal that was started on this page. Returns undefined if no renewal was sent. */
+  /**
+   * Returns the result for a domain that was renewed directly on this page. Undefined if no request was sent for the
+   * domain.
+   */
   renewed({ id }: Check): Outcome<string, ServerAnswer> | undefined {
     const renewal = this.direct.get(id);
     return renewal?.outcomes.find((outcome) => isPending(outcome) || !renewal.isUnsent);
   }
 
   /**
-   * Renews a single domain through the interface that the check has returned. This domain can't be renewed through the
-   * selected interface.
+   * Renews a single domain directly on this page. The registry interface that the user has selected can't renew this
+   * domain. So the request uses the interface that the reply to the check has named.
    */
   @action async renewAtOnce({ id, item, result }: Check): Promise<void> {
     if (!(await this.whileOpen(showConfirm)(t('是否确认续费？')))) return;
@@ -77,7 +82,10 @@ export class RenewCheckLogic extends PageLogic<RenewCheckParams> {
 
 export default page(RenewCheckLogic, function RenewCheckPage({ logic }) {
   const { terms } = logic;
-  /** Whether the domain contains a sensitive word and must be renewed through another interface. */
+  /**
+   * Whether the selected registry interface can't renew the domain, because the domain contains a sensitive word. The
+   * reply then names another interface.
+   */
   const needsOther = ({ result }: Check) =>
     result?.code !== 1 && currentBrand() === 'korvan' && !!result?.cs?.jk;
   return (

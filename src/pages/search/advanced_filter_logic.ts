@@ -40,8 +40,8 @@ type Side = 'down' | 'up';
 type Show = (params: MarketListParams, status: string) => unknown;
 
 /**
- * Functions that open the results of a filter. `status` is the tab that shows the results. If a list has no function
- * here, the filter returns the conditions to the page that opened it.
+ * For each list, opens the results of a filter. `status` is the tab that shows the results. If a list isn't in this
+ * table, the filter closes and returns the conditions to the page that opened it.
  */
 const RESULTS: Readonly<Partial<Record<FilterType, Show>>> = {
   rush: (data) => open(allDrops, data),
@@ -62,7 +62,8 @@ const SAVERS: Readonly<Partial<Record<FilterType, (search: JsonObject) => Promis
   myBid: saveForAuctions,
   onePrice: saveForListings,
   onePriceShop: saveForListings,
-  // `zt` marks the saved search as a search in the sold listings.
+  // `zt` says that this search is for sold listings. The server stores it together with the searches for listings on
+  // sale.
   onePriceSuccessRecord: (search) => saveForListings({ ...search, zt: '1' }),
 };
 const NAME_IS_TAKEN = -2;
@@ -97,7 +98,7 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
   }
 
   override onOpen(): void {
-    if (user.isSignedIn) void user.getOverview(); // loads `isAgent`: the form has more pages for agents
+    if (user.isSignedIn) void user.getOverview(); // loads `isAgent`, because the form has more pages for agents
   }
 
   /** Returns the value of an input. Empty if the user has entered nothing. */
@@ -141,7 +142,10 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
     this.enterSide(input, side, day);
   }
 
-  /** The labels always start at 1, even if the values start at another number. */
+  /**
+   * Lets the user pick one end of a range of numbers. The first label is always "1", even if the first value is another
+   * number.
+   */
   async pickNumber(input: FilterNode, side: Side): Promise<void> {
     const count = Math.max(0, input.to - input.from + 1);
     const numbers = Array.from({ length: count }, (_, i) => ({

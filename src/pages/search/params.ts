@@ -17,7 +17,7 @@ export type SearchedList = (typeof SEARCHED)[number];
 export const DomainSearchParams = record({
   /** The list to search. */
   type: oneOf('', ...SEARCHED),
-  /** The tab or the state of the list from which the search was opened. */
+  /** The tab or state that was selected in the list when the user opened the search. */
   status: text,
   params: optional(MarketListParams),
 });

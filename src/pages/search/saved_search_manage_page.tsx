@@ -35,7 +35,7 @@ export class SavedSearchManageLogic extends PageLogic {
   }
 }
 
-/** The list of a saved search, by `lx`. All other values mean auctions. */
+/** The list that a saved search belongs to, by `lx`. All other values of `lx` stand for auctions. */
 const MARKETS: Readonly<Record<number, FilterType>> = { 1: 'rush', 2: 'onePrice' };
 
 /**

@@ -66,7 +66,7 @@ export class AuthenticatorChangeLogic extends PageLogic {
 
   @action async submit(): Promise<void> {
     const info = this.mfa.value;
-    if (!info) return this.mfa.refreshIfIdle(); // the request needs the token of the setup
+    if (!info) return this.mfa.refreshIfIdle(); // the token for the request hasn't loaded yet
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
     const binding = this.whileOpen(bindAuthenticator)(info.isbd, this.token, {

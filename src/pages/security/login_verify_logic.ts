@@ -40,7 +40,8 @@ async function loadChecks(options: LoadOptions) {
     isMfaOn: data?.mfayz === 1,
     isVerifyOn: (data ?? info).dlyz === 1,
     bindingId,
-    // The account's fingerprint may be bound on another device. So this device must have a key too.
+    // The user may have turned on the fingerprint sign-in with another device. It works on this device only if this
+    // device has a key too.
     isBiometryOn: bindingId !== '' && !!known?.credential_id.trim(),
   };
 }
@@ -50,8 +51,8 @@ export class LoginVerifyLogic extends PageLogic {
   readonly checks = new Resource({ load: loadChecks });
 
   /**
-   * The loaded settings. Only the switches on the page use this getter, and they are hidden until the settings have
-   * loaded.
+   * The loaded settings. Only use this getter after the settings have loaded. The switches on the page can rely on
+   * this, because they are hidden until then.
    */
   private get known(): Checks {
     return this.checks.value!;

@@ -18,13 +18,14 @@ import { authenticatorChange, protectionQuestion } from './routes';
 
 export class ProtectionEditLogic extends PageLogic<{ readonly fs: '1' | '2' }> {
   /**
-   * The ways to lift the protection. At first, the active ones are selected. A reload keeps the changes of the user.
+   * The ways to lift the protection. When the page opens, the ways that the account already uses are selected. A later
+   * reload keeps the selection of the user.
    */
   readonly ways = new PagedList({
     load: (_page, _query, options) => this.load(options),
     key: ({ cs }) => cs,
     preselect: isChecked,
-    reloadOnShow: true, // the user sets up these ways on other pages
+    reloadOnShow: true, // the user can set up more ways on other pages
   });
   private isProfileComplete = false;
 

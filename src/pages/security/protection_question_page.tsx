@@ -6,7 +6,7 @@ import { user } from '#/services/user';
 import { action, ChoiceResource, derived, type LoadOptions, state, Validator } from '#/state';
 import { Card, ChoiceResourceRow, FieldRow, FormPage, showAnswer, Text, toast } from '#/ui';
 
-/** The value of the choice for a question that the user writes. */
+/** The value of the choice "自定义问题", with which the user writes the question. */
 const OWN = 'qt';
 
 async function loadQuestions(options: LoadOptions) {

@@ -11,16 +11,16 @@ import { showAnswer, showConfirm, toast } from '#/ui';
 
 const ON = 1;
 
-/** Loads whether a fingerprint can lift the protection, and `cz`, the server's name for that operation. */
+/** Loads whether a fingerprint on this device can lift the protection. `cz` is the server's name for this operation. */
 async function loadRemoval(options: LoadOptions) {
   const { code, cz } = await getFingerprintRemoval.with({ ...options, returnRefusal: true })();
   const user = await knownAccounts.getCurrentAccount();
-  // The user may have turned on this setting with another device. Then this device has no key.
+  // The user may have allowed fingerprints with another device. This device then has no key, so the switch is off.
   const hasKey = !!user && (await knownAccounts.getProtectionKey(user.user_id)) !== '';
   return { cz, isOn: code === ON && hasKey };
 }
 
-/** Turns on or off whether a fingerprint on this device can lift the operation protection. */
+/** Lets the user allow or forbid that a fingerprint on this device lifts the operation protection. */
 export class ProtectionQuickRemoveLogic extends PageLogic {
   readonly removal = new Resource({ load: loadRemoval });
 

@@ -68,8 +68,8 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
   }
 
   /**
-   * Sends a code to the user. A code to the phone can go by SMS or Telegram, as `by` says. Returns whether the code was
-   * sent.
+   * Sends a verification code to the user. For a code to the phone, `by` selects SMS or Telegram. Returns whether the
+   * code was sent.
    */
   async sendCode({ input, url }: RemovalField, by?: SmsCodeSendType): Promise<boolean> {
     const toPhone = by && { fs: by === 'sms' ? '1' : '200', isczbh: '1' };
@@ -107,7 +107,8 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
 
   private lifted(msg: string): void {
     const done = answerText({ msg }, t('操作保护已解除')).replace(/[。！!.]+$/, '');
-    // If a refused request has opened this page, the app doesn't repeat this request automatically.
+    // The page has arguments if the protection has stopped a request. The app doesn't repeat this request
+    // automatically, so the message asks the user to do it.
     showAnswer({ msg: this.args ? t('{done}，本次操作未提交，请重新操作！', { done }) : done });
     this.close(true);
   }

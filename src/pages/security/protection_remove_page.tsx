@@ -140,7 +140,10 @@ function RemovalRow({ row, logic }: RowProps) {
   );
 }
 
-/** The server names the inputs: a password, the code of an authenticator or an SMS, a captcha, or a secret answer. */
+/**
+ * Returns the kind of an input, by the server's name for it. An input can be for a password, the code of an
+ * authenticator or an SMS, a captcha, or a secret answer.
+ */
 function kindOf({ input, url }: RemovalField): InputKind {
   if (input.includes('pass')) return 'password';
   if (input === 'yzm' || input === 'lb_yzm') return 'digits';

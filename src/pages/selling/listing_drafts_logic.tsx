@@ -45,7 +45,10 @@ const SHOP_MS = 3000;
 
 const keyOf = ({ id, ym }: ListingDraft): string => `${id} ${toCompareKey(ym)}`;
 
-/** The prices that can be imported. Only empty fields are filled in. */
+/**
+ * The fields that can be filled in with earlier amounts: the cost `zu` and the price `qian`. Only empty fields are
+ * filled in.
+ */
 const IMPORTS = {
   zu: { what: 'cost', field: 'zu', find: getFormerCosts },
   qian: { what: 'reserve', field: 'qian', find: getFormerReservePrices, read: wholeYuan },
@@ -61,14 +64,14 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   /** The buyer's fee, as a fraction of the price. */
   readonly fee = new Resource({ load: getBuyerSurcharges });
   /**
-   * The user's shop. Its field `jgbl` says by how many percent a price must be lowered to cause a warning. Shows no
-   * error if the shop can't be loaded, because the account may have no shop.
+   * The user's shop. If the seller lowers a price by at least `jgbl` percent, the page shows a warning. If the shop
+   * can't be loaded, no error is shown, because the account may have no shop.
    */
   private readonly shop = new Resource({
     load: (options) => getOwnShop.with({ ...options, quiet: true })(),
   });
   readonly groups = groupNames();
-  /** The keys of the rows in the last price warning. */
+  /** The rows for which the page has last shown a price warning, by key. */
   @state private accessor warned: readonly string[] = [];
   readonly rules = new RowValidator(this.rows, {
     fee: ({ ym, sxf_cd }) =>
@@ -96,7 +99,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     return decimal(this.shop.value?.jgbl);
   }
 
-  /** Whether the price still has the problem of the last price warning. */
+  /** Whether the last price warning was about this row, and the price still needs a warning. */
   isWarned(row: ListingDraft): boolean {
     return (
       this.warned.includes(this.rows.key(row)) &&

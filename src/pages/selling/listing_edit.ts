@@ -16,7 +16,10 @@ export const editable = (row: ListingDraft): ListingDraft => ({
   bjsj: row.bjsj.startsWith('1970') ? '' : row.bjsj.trim(),
 });
 
-/** Returns the whole yuan of a price from the server. Empty if the text isn't a plain number, such as "1.2万". */
+/**
+ * Returns a price from the server in whole yuan, without the decimals. Empty if the text isn't a plain number, such as
+ * "1.2万".
+ */
 export const wholeYuan = (text: string): string => valueIn('yuan', text.replace(/\.\d*$/, '')) ?? '';
 
 /** Returns the number in a field of a draft. An empty field counts as 0. */

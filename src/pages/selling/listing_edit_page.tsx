@@ -94,8 +94,8 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
   }
 
   /**
-   * If the user edits several listings, this is undefined until they choose a value: some of the listings may have a
-   * guarantee, and some may have none.
+   * Whether the price is guaranteed. Undefined if the user edits several listings and hasn't chosen yet, because the
+   * listings can differ.
    */
   get isGuaranteed(): boolean | undefined {
     return this.isBatch ? this.edit.isGuaranteed : isPriceGuaranteed(this.now);
@@ -106,8 +106,8 @@ export class ListingEditLogic extends PageLogic<ListingDraft | undefined, Listin
   }
 
   /**
-   * Called when the user leaves the field. Some amounts are impossible as a buyer's price, because no seller's price
-   * results in them. Replaces such an amount with the next lower possible amount.
+   * Called when the user leaves the field for the buyer's price. This price is the seller's price plus a fee, so some
+   * amounts are impossible. Replaces such an amount with the next lower possible amount.
    */
   settleBuyPrice(): void {
     if (this.edit.buyPrice && this.buyerPays !== undefined) this.buyPrice = String(this.buyerPays);

@@ -58,9 +58,11 @@ async function send(
 const isRefused = (answer: Answered): boolean => !!answer && 'code' in answer && answer.code < 1;
 
 /**
- * Saves a new description of a listing as the remark of the domain too, unless the server has refused the listing. If
- * the result of the listing is unknown, a later request may be refused because the domain is already on sale, so the
- * remark would never be saved. Errors are ignored, because the listing itself has already been changed.
+ * If the description of a listing has changed, saves it as the remark of the domain too. Errors are ignored, because
+ * the listing itself has already been changed.
+ * The caller leaves out listings that the server has refused, but not those with an unknown result. If the user sends
+ * such a listing again, the server may refuse it because the domain is already on sale. The remark would then never be
+ * saved.
  */
 async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
   for (const { ym, jj, original_jj } of rows) {

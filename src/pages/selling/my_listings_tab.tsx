@@ -246,5 +246,8 @@ function MyListingCard({ sale, logic }: ItemProps) {
   );
 }
 
-/** Returns "--" if there is no time. The server then sends an empty text or an early date, such as "1970-01-01". */
+/**
+ * Returns the time. Returns "--" if the server has sent an empty text or an early date, such as "1970-01-01": both mean
+ * that there is no time.
+ */
 const timeText = (time: string): string => (/^(?:-0001-11-30|1970-01-01$|$)/.test(time.trim()) ? '--' : time);

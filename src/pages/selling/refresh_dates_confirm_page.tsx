@@ -8,7 +8,10 @@ import { freeCount, ListingUpdates, UpdatesPage } from './listing_updates';
 import type { RefreshDatesParams } from './params';
 import { refreshDatesResult } from './routes';
 
-/** Updates without points are free. So the same update can be sent again without asking the user. */
+/**
+ * An update without points costs nothing. So the user can send it again after a lost reply, and the app doesn't ask
+ * first.
+ */
 const updateWith = ({ usesPoints }: RefreshDatesParams) =>
   usesPoints ? refreshListingDate : refreshListingDate.with({ idempotencyKey: 'repeatable' });
 

@@ -25,7 +25,8 @@ export const listingDrafts = internalRoute(
   () => import('./listing_drafts_page'),
 );
 /**
- * Returns the changes that the user has made to the listing. Without a listing, the changes are for several listings.
+ * Edits a listing, and returns the changes of the user. Without a listing as the argument, the changes are for several
+ * listings.
  */
 export const listingEdit = internalRoute(
   '/app/user/domain_price/publish_ykj_edit',

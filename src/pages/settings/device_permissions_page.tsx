@@ -47,7 +47,7 @@ class DevicePermissionsLogic extends PageLogic {
   readonly states = new Resource({ load: () => Promise.all(PERMISSIONS.map(({ status }) => status())) });
 
   override onOpen(): void {
-    this.onVisible(() => void this.states.refreshIfIdle()); // also when the user returns from the system's settings
+    this.onVisible(() => void this.states.refreshIfIdle()); // the system's settings may have changed
   }
 
   async change({ message }: SysPermission): Promise<void> {

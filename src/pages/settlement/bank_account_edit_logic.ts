@@ -145,8 +145,8 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
       },
       { skrzj: skrzj.paths, sydjzh: sydjzh.paths, zxxy: zxxy.paths },
     );
-    // After a lost reply, the account may be saved. Opens the list of accounts once the user has read the error
-    // message. The list shows whether the account was saved.
+    // If no reply comes, the account may have been saved. So the list of accounts opens once the user has read the
+    // error message. It shows whether the account was saved.
     const reply = await reloadIfUnknown(saving, () => allAlertsRead().then(() => this.showList()));
     showAnswer(reply);
     if (reply.code === 1) this.showList();

@@ -47,7 +47,7 @@ const OWN_STATES = Object.entries(STATES).map(([value, { text }]) => ({ value, l
 type Filter = Pick<BankAccountQuery, 'yhlx' | 'yhbz' | 'zt'>;
 const ANY: Filter = { yhlx: '', yhbz: '', zt: '' };
 
-/** The search fields: the id of the entry, and the number of the bank account. */
+/** The search fields: `id` is the id of a row in this list, and `yhhm` the number of the bank account. */
 type Words = Pick<BankAccountQuery, 'id' | 'yhhm'>;
 
 export class BankAccountListLogic extends PageLogic {
@@ -74,7 +74,7 @@ export class BankAccountListLogic extends PageLogic {
     const config = await this.config.getOrLoad();
     const named = (all: string, choices: readonly Choice[]) => withAllChoice(all, choices).map(tChoice);
     const { js_ztlx: kinds, js_yhkbz: currencies, js_yhkzt: states } = config;
-    this.memory.value = this.accounts.query; // discards choices that the user has not applied
+    this.memory.value = this.accounts.query; // forgets choices that the user has made but not applied
     const filter = await this.whileOpen(askFilter)<Filter>({
       memory: this.memory,
       empty: { ...this.accounts.query, ...ANY },

@@ -84,8 +84,8 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
     if (wrong) return toast(wrong);
     const { currency, network, address } = this;
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作?'), { title: t('重要提示') }))) return;
-    // After a lost reply, the wallet may be bound. Closes the page once the user has read the error message. The
-    // previous page then shows whether the wallet is bound.
+    // If no reply comes, the wallet may have been bound. So the page closes once the user has read the error message.
+    // The previous page then shows whether the wallet is bound.
     const reply = await reloadIfUnknown(
       this.whileOpen(setCryptoWallet)({ bz: currency!.bz, wl: network, qbdz: address.trim() }),
       () => allAlertsRead().then(() => this.close(true)),

@@ -52,8 +52,8 @@ export class HanloAccountBindLogic extends PageLogic<void, boolean> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
-    // After a lost reply, the account may be bound. Closes the page once the user has read the error message. The
-    // previous page then shows whether the account is bound.
+    // If no reply comes, the account may have been bound. So the page closes once the user has read the error message.
+    // The previous page then shows whether the account is bound.
     const binding = this.whileOpen(bindHanlo)(this.key.trim(), true);
     showAnswer(await reloadIfUnknown(binding, () => allAlertsRead().then(() => this.close(true))));
     this.close(true);

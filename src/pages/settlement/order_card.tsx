@@ -9,7 +9,7 @@ const TONES: Readonly<Record<string, 'link' | 'content'>> = {
   待推送汉罗: 'link',
   暂不可结算: 'content',
 };
-/** The colour of an order's state. By default that of a settled order. */
+/** Returns the colour for the state of an order. A state that isn't in `TONES` gets the colour of settled orders. */
 const orderTone = ({ zttxt }: Pick<SettlementOrder, 'zttxt'>) => TONES[zttxt] ?? 'success';
 
 interface OrderCardProps {

@@ -18,9 +18,9 @@ interface Field {
   readonly name?: (payee: Payee) => string;
   /** The placeholder. Also the error message if the field is empty. */
   readonly hint: (payee: Payee) => string;
-  /** Whether the field is required. By default it always is. */
+  /** Whether the field is required. By default, the field is always required. */
   readonly needed?: (payee: Payee, config: BankAccountForm) => boolean;
-  /** Whether the row is shown even if the field isn't required. By default it is hidden then. */
+  /** Whether the row is shown even if the field isn't required. By default, the row is then hidden. */
   readonly stays?: boolean;
   /** The type of the input, as `Field` expects it. By default text. */
   readonly kind?: InputKind;

@@ -2,7 +2,7 @@ import { linkRoute, namedParams, noParams, oneOf, optionalText, text } from '#/n
 
 const records = () => import('./settlement_records_page');
 
-/** With `ym`, the page shows the orders for this domain. By default it shows all. */
+/** If `ym` is a domain, the page shows only the orders for this domain. By default it shows all orders. */
 export const settlementList = linkRoute(
   '/app/user/account/settlement_list',
   () => import('./settlement_list_page'),
@@ -26,8 +26,11 @@ export const bankAccountList = linkRoute(
   () => import('./bank_account_list_page'),
   noParams,
 );
-// The following pages return true if something has changed, or may have changed.
-/** "add" adds an account, "bc" adds missing files to an account, and "ct" submits a rejected account again. */
+// Each of the following three pages closes with true if the user's payout account was changed, or may have been changed
+// although no reply came.
+/**
+ * The `mode` "add" adds an account, "bc" adds missing files to an account, and "ct" submits a rejected account again.
+ */
 export const bankAccountEdit = linkRoute(
   '/app/user/account/sv_settlement_bank_account_edit',
   () => import('./bank_account_edit_page'),

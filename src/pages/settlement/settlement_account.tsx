@@ -100,7 +100,10 @@ export class SettlementAccount {
     });
   }
 
-  /** Returns the error message, which keeps the dialog open. Returns undefined to close the dialog. */
+  /**
+   * Asks the server to unbind the Hanlo account. Returns the error message if the server refuses: the dialog then stays
+   * open. Returns undefined after a success: the dialog then closes.
+   */
   private async sendUnbinding(reason: string): Promise<string | undefined> {
     this.reason = reason;
     if (!reason) return t('请输入解绑原因');

@@ -55,7 +55,7 @@ export class SettlementCenterLogic extends PageLogic {
     onSuccess([this, settleOrders], ({ targets }) =>
       this.chosen.orderIds.some((id) => targets.has(id)) ? this.forgetOrders() : false,
     );
-    await user.getOverview(); // a link can open this page first, before the account is loaded
+    await user.getOverview(); // `method` depends on whether the user is a gold member
   }
 
   /**
@@ -143,8 +143,8 @@ export class SettlementCenterLogic extends PageLogic {
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    // Read before the question, so that the request contains what the user confirms, even if the form changes
-    // meanwhile.
+    // These values are read before the user confirms the payout. So the request contains what the user has confirmed,
+    // even if the form changes meanwhile.
     const { method, chosen, payee, remark } = this;
     if (!(await this.confirm[method](payee))) return;
     const sending = this.whileOpen(settleOrders)(SettlementMethod[method].fs, chosen.orderIds, {

@@ -25,7 +25,7 @@ import { settlementRecords } from './routes';
 import { HanloRow, SettlementAccount, SettlementTotals, typeText } from './settlement_account';
 
 const ALL: Choice = { value: '', label: '状态' };
-/** The filter always offers this choice, even before the server's choices are loaded. */
+/** A state that the filter always offers, even while the server's choices are still loading. */
 const MANUAL: Choice = { value: '5', label: '待手动结算' };
 
 export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
@@ -60,7 +60,7 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
     );
   }
 
-  /** Called after a payout. */
+  /** Reloads the orders and the totals after a payout. */
   async refresh(): Promise<void> {
     await Promise.all([this.orders.refresh(), this.account.info.refresh()]);
   }

@@ -72,7 +72,7 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
     queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join(',') }),
     canSelect,
   });
-  /** Contains the order types for the filter. */
+  /** Loads the order types that the filter offers. */
   readonly info = new Resource({
     load: (options) => getSettlementOverview.with({ ...options, quiet: true })(),
   });
@@ -145,7 +145,7 @@ export default page(SettlementOrderSelectLogic, function SettlementOrderSelectPa
           onTap: () => logic.submit(),
           emptyText: t('请选择结算订单!'),
           middle: <Sum logic={logic} />,
-          hideCount: true, // `middle` shows the count
+          hideCount: true, // `middle` already shows the number of selected orders
         }}
       />
     </Page>

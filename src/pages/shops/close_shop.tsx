@@ -70,7 +70,10 @@ const asksToTakeOff = (why: string): Promise<boolean> =>
     onLink: (address) => address === SALES && open(myListings, { data: 0 }),
   });
 
-/** Takes all listings off sale, one after another. Returns whether the user still wants to close the shop. */
+/**
+ * Takes all listings off sale, one after another. Then shows the result and asks whether to close the shop. Returns the
+ * user's decision, or true if there were no listings.
+ */
 async function takeAllOff(page: PageScope): Promise<boolean> {
   const all = loadAllPages(getMyListings, { status: 'ON_SELLING' as const }, page.closeSignal);
   const listings = await withLoading(t('正在获取正在出售的域名列表...'), all);

@@ -8,7 +8,9 @@ export const shopHome = linkRoute(
   () => import('./shop_home_page'),
   namedParams({ dpid: optionalText, dpurl: optionalText }),
 );
-/** The argument contains the current search of the shop's list. */
+/**
+ * The argument contains the conditions that the list of the shop currently uses. Its field `tao` identifies the shop.
+ */
 export const shopSearch = linkRoute(
   '/app/shop/search',
   () => import('./shop_search_page'),

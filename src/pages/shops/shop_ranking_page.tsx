@@ -23,7 +23,7 @@ import { shopHome, shopSetting } from './routes';
 export class ShopRankingLogic extends PageLogic {
   @state accessor chosen = 0;
   readonly ranking = new Resource({ load: getShopRankings });
-  /** The best shops by number of sales, and the best ones by turnover. */
+  /** Two rankings of shops: by number of sales (`xsl`), and by turnover (`xse`). */
   readonly lists = (['xsl', 'xse'] as const).map(
     (name) => new PagedList({ rows: () => this.ranking.value?.[name] ?? [], key: ({ uid }) => uid }),
   );

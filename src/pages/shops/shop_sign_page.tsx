@@ -34,7 +34,7 @@ import { certificationAdd } from '../certification/routes';
 import { shopSetting, shopSign } from './routes';
 
 const COMPANY = '2';
-/** The server couldn't read the address on the user's document. The user has to type it. */
+/** The server's code if it can't read the address on the user's document. The user then has to type the address. */
 const NO_ADDRESS = -2;
 
 /** Signs the contract that a shop needs, or upgrades it. */
@@ -77,7 +77,8 @@ export class ShopSignLogic extends PageLogic {
   }
 
   override onOpen(): void {
-    // `contract` has to reload after each signed contract, even if a page that is already closed has sent the request.
+    // `contract` has to reload after each signed contract. This also applies if the request was sent by an earlier page
+    // of this kind, which is already closed.
     onSuccess([this, signShopContract], () => {
       this.contract.isStale = true;
     });

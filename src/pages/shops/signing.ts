@@ -2,7 +2,7 @@ import type { OwnShop } from '#/api/shops/own_shop';
 import { t } from '#/base/i18n';
 import type { Tone } from '#/ui';
 
-/** The pages that the owner of a shop can open from here. */
+/** The pages that the owner of a shop can open from the shop's settings. */
 type Target = 'sign' | 'service' | 'contract' | 'agreement';
 
 interface Signing {

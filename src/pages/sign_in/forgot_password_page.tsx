@@ -56,7 +56,7 @@ export class ForgotPasswordLogic extends PageLogic<{ readonly email: string }> {
     return captcha ? undefined : t('请输入图形验证码！');
   }
 
-  /** The form without blanks around the texts. The passwords stay as typed. */
+  /** The form without spaces around the typed texts. The passwords stay as typed. */
   private get trimmed(): typeof EMPTY {
     const { email, captcha, code } = this.form;
     return { ...this.form, email: email.trim(), captcha: captcha.trim(), code: code.trim() };

@@ -17,8 +17,8 @@ type TbLoginUser = knownAccounts.KnownAccount;
 const UNKNOWN_CREDENTIAL = -222;
 
 /**
- * Whether this page has already opened for the current account. After a manual sign-out, the page doesn't ask for a
- * fingerprint automatically when it opens for the first time.
+ * Whether this page was already open since the account last changed. After a manual sign-out, the page doesn't ask for
+ * a fingerprint the first time that it opens. After that, it asks each time that it opens.
  */
 let hasRested = false;
 accountChanged.subscribe(() => {

@@ -23,10 +23,7 @@ type TbLoginUser = knownAccounts.KnownAccount;
 
 export class SignInLogic extends PageLogic<SignInParams | undefined> {
   @state accessor signInType: SignInType = 'password';
-  /**
-   * Whether the second tab asks for an SMS code in Sorvi. Normally, Sorvi's second tab asks for a code by e-mail. Set
-   * by links.
-   */
+  /** Whether a link has asked for a sign-in by SMS code. Otherwise, Sorvi's second tab asks for a code by e-mail. */
   @state accessor isForcedSms = false;
 
   @state accessor account = '';

@@ -71,7 +71,8 @@ export class SignUpLogic extends PageLogic<{ readonly source: string }> {
     } finally {
       this.slider.reset();
     }
-    // The biometric sign-in page doesn't know the new account, so the normal sign-in page replaces it.
+    // If the biometric sign-in page has opened this page, the user continues on the normal sign-in page. The biometric
+    // page doesn't know the new account.
     const isFromBiometry = this.args.source === 'biometry';
     if (isFromBiometry) this.replace(signIn, { account: '' });
     else this.close();

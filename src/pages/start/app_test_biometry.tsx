@@ -61,7 +61,8 @@ async function currentUserId(): Promise<string | undefined> {
 }
 
 /**
- * Runs a biometric job and returns its value. If there is none, shows a toast with the reason and returns undefined.
+ * Runs `job`, which asks for a fingerprint or a face, and returns its value. If the job returns no value, shows a toast
+ * with the reason and returns undefined.
  */
 async function attempt(
   what: string,
@@ -86,7 +87,7 @@ async function isSigned(payload: string, signature: string, pem: string): Promis
   try {
     const { p256 } = await import('@noble/curves/nist.js');
     const [, point] = parseDer(parseDer(fromBase64(pem.replace(/-----[^-]+-----|\s/g, '')))[0]);
-    const key = point!.subarray(1); // without the first byte: the number of unused bits
+    const key = point!.subarray(1); // the first byte isn't part of the key: it counts unused bits
     return p256.verify(fromBase64(signature), utf8ToBytes(payload), key, { format: 'der', lowS: false });
   } catch (error) {
     log(error, 'error');

@@ -69,8 +69,8 @@ const ENTRIES: Readonly<Record<string, () => unknown>> = {
     toast('您的账号已过期，请退出APP，重新打开测试自动登录');
   },
   首页全部菜单: () => open(allMenus),
-  // Entries with `none` do nothing. The app keeps no log on the device, and the panel above simulates the biometric
-  // sign-in.
+  // Entries with `none` do nothing. The app has no log file to delete or to export, and the panel above already
+  // simulates the biometric sign-in.
   本地日志删除: none,
   本地日志导出: none,
   充值验证: () => open(rechargeVerify, UnprovenRecharge.parse({})),
@@ -90,7 +90,10 @@ const ENTRIES: Readonly<Record<string, () => unknown>> = {
   模拟绑定生物认证: none,
 };
 
-/** Stores the chosen environment for other tools. The app itself takes its servers only from the settings. */
+/**
+ * Stores the chosen environment. The app itself doesn't read this value, because it takes its servers only from the
+ * settings.
+ */
 async function changeEnvironment(): Promise<void> {
   const logo = currentBrand() === 'korvan' ? logoKorvanCorner : logoSorviCorner;
   const row = (label: string) => (

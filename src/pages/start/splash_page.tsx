@@ -25,7 +25,7 @@ class SplashLogic extends PageLogic {
 
   private async checkStart(): Promise<void> {
     const shown = sleep(SHOWN_MS);
-    // Loads the code of the next pages at the same time.
+    // Meanwhile, loads the code of the main page and of its home tab.
     void Promise.all([tab.load(), home.load()]);
     const isFirstLaunch = !preferences.getBool('app_granted') && !preferences.getString('app_mode');
     const mode = await modeOf(isFirstLaunch);

@@ -78,8 +78,8 @@ const LEAVE_MS = 2000;
 export class TabLogic extends PageLogic {
   readonly tabs = new Tabs(this, TABS, MainTab, this.asked);
   /**
-   * The number of unread messages from the customer service. `socketMsgCount` is the number of unread messages on the
-   * message server.
+   * The number of unread messages from the customer service. The number of unread messages on the message server is
+   * `socketMsgCount`.
    */
   @state accessor kfMsgCount = 0;
   @state accessor socketMsgCount = 0;
@@ -146,7 +146,7 @@ export class TabLogic extends PageLogic {
     await Promise.all([this.fetchUnreadCounts(), refreshes && refreshUser()]);
   }
 
-  /** A count that can't be loaded keeps its last value. */
+  /** Loads both numbers of unread messages. If a number can't be loaded, its last value stays. */
   private async fetchUnreadCounts(): Promise<void> {
     const ofService = ignoreFailure(this.whileOpen(getUnreadServiceMessages)());
     const [kfMsgCount, socketMsgCount] = await Promise.all([ofService, getUnreadCount()]);
@@ -163,7 +163,10 @@ export class TabLogic extends PageLogic {
   }
 }
 
-/** Reloads the data of the signed-in user. With `login`, it doesn't first check whether the user is still signed in. */
+/**
+ * Reloads the data of the signed-in user. By default, first checks whether the session is still valid. `login: true`
+ * skips this check.
+ */
 async function refreshUser(known?: { readonly login: boolean }): Promise<void> {
   if (!user.isSignedIn) return;
   await Promise.all([user.refreshOverview(known), user.refreshSummary()]);

@@ -13,7 +13,10 @@ import { domainEntryList } from './routes';
 
 type Answer = Awaited<ReturnType<typeof checkDomainEntry>>;
 
-/** The server's message if the account has no permission for these domains. The user can apply for it with a ticket. */
+/**
+ * The server's message if the account has no permission for these domains. The user can request this permission with a
+ * support ticket.
+ */
 const NEEDS_PERMISSION = 'CN域名入库,请先完成授权!';
 
 export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {

@@ -10,8 +10,8 @@ export interface TransferInCheckParams {
 }
 export interface TransferInResultParams {
   /**
-   * `ym` is a line with a domain and its transfer code. `yijia` comes from the check: sending it back agrees to a price
-   * that is higher than usual.
+   * `ym` is a line with a domain and its transfer code. `yijia` is the value from the reply to the check. With this
+   * value, the request accepts a price that is higher than usual.
    */
   readonly list: readonly Pick<ServerAnswer, 'ym' | 'yijia'>[];
   readonly remark: string;

@@ -20,7 +20,7 @@ export class RegistrarAccountManageLogic extends PageLogic {
   @action async add(): Promise<void> {
     const choices = await this.whileOpen(getTargetRegistrars.with({ loading: '加载中...' }))(false);
     await this.whileOpen(editRegistrarAccount)({ choices });
-    await this.accounts.refresh(); // also if the sheet was closed: the account may be saved although the reply was lost
+    await this.accounts.refresh(); // always reloads: the account may be saved although the reply was lost
   }
 
   @action async remove({ id }: RegistrarAccount): Promise<void> {

@@ -50,7 +50,7 @@ export class TransferInListLogic extends PageLogic {
   }
 
   @action async updateSelected(selected: readonly TransferIn[]): Promise<void> {
-    const requests = uniqueByDomain(selected, ({ id }) => id); // one transfer request can contain several domains
+    const requests = uniqueByDomain(selected, ({ id }) => id); // one transfer can have several rows
     await confirmAndRun(this, requests, ({ id }) => refreshTransferIn(id), {
       question: t('确定要批量操作吗？'),
       signal: this.closeSignal,

@@ -72,7 +72,7 @@ export class TransferOutListLogic extends PageLogic {
     });
     if (!operation) return;
     const run = new BatchRun({
-      items: uniqueByDomain(selected, ({ id }) => id), // one transfer request can contain several domains
+      items: uniqueByDomain(selected, ({ id }) => id), // one transfer can have several rows
       send: perItem(({ id }) => changeTransferOut([id], operation)),
       idempotentCall: changeTransferOut,
       signal: this.closeSignal,

@@ -12,7 +12,7 @@ export interface WebviewRouteArgs {
   readonly setcookie?: boolean;
   /** If this text isn't empty, the page has no reload button. */
   readonly noreload?: string;
-  /** "1" closes the page if the WeChat app can't be opened. */
+  /** "1": if a link can't open the WeChat app, the page closes with true. By default, it stays open. */
   readonly handlewechatopenfail?: string;
 }
 
@@ -27,9 +27,7 @@ const yesOrNo: ParamCodec<boolean | undefined> = {
 
 const load = () => import('./webview_page');
 
-/**
- * Shows a web page inside the app. Closes with true if a link should open the WeChat app, but WeChat can't be opened.
- */
+/** Shows a web page inside the app. `handlewechatopenfail` explains when it closes with true. */
 export const webview = linkRoute<WebviewRouteArgs, boolean>(
   '/app/webview',
   load,
@@ -44,8 +42,8 @@ export const webview = linkRoute<WebviewRouteArgs, boolean>(
 );
 
 /**
- * The web page on which the user confirms a sign-in. A stranger who knows its web address could confirm the sign-in
- * too. So no address of the app contains this web address.
+ * Opens the web page on which the user confirms a sign-in. The address of this web page is secret, because anybody who
+ * knows it could confirm the sign-in. So it is never a part of the app's own address.
  * When the user has confirmed, the web page returns to the app with a link to this path.
  */
 export const signInVerify = internalRoute<WebviewRouteArgs, boolean>('/javascript/login_by_verify', load);

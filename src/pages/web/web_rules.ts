@@ -64,7 +64,7 @@ export async function cookiesFor(
   { setheader, setcookie = setheader === undefined }: Wishes,
 ): Promise<WebView['cookies']> {
   const url = new URL(address);
-  // On the page that confirms a sign-in, the new user isn't signed in yet. If another account is still signed in, its
+  // While the user still has to confirm a sign-in, they aren't signed in. If another account is still signed in, its
   // cookies must not be used.
   const { isConfirming } = session;
   const account = isConfirming || !user.isSignedIn ? undefined : await knownAccounts.getCurrentAccount();

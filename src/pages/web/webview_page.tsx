@@ -100,8 +100,8 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
       const isNew = signsInOnWeb(way.address) && !signsInOnWeb(this.address);
       if (!isNew || (!this.hidden && (await this.whileOpen(agreesToSignIn)()))) await this.load(way.address);
     }
-    // While another page covers this web page, it can still load pages in its own web view. It may not open anything
-    // else: it could close the page above it, or show a page just when the user taps.
+    // If another page covers this web page, the web page can still load pages in its own web view. But it can't open or
+    // close anything else. Otherwise, it could close the page above it, or open a page just when the user taps.
     if (this.hidden) return;
     if (way.to === 'app') await handleDeepLink(way.address);
     if (way.to !== 'system') return;
@@ -119,8 +119,8 @@ const placeOf = (address: string): string => {
 };
 
 /**
- * Whether the page may call the app. The registrar's own pages may, and its customer service, which can be on another
- * host.
+ * Whether the web page can call functions of the app. This is only allowed for the registrar's own pages and for its
+ * customer service, which can be on another host.
  */
 function isServed(address: string): boolean {
   const url = parseWebUrl(address);
@@ -142,7 +142,10 @@ async function serve(message: string): Promise<void> {
 
 const DEVICES = { camera: requestCameraPermission, microphone: requestMicrophonePermission };
 
-/** Asks the user about each device that a site wants to use. Returns the devices that are allowed. */
+/**
+ * Asks the user about each device that a web page wants to use, such as the camera. Returns the devices that the user
+ * has allowed.
+ */
 async function allowed(origin: string, devices: readonly WebDevice[]): Promise<readonly WebDevice[]> {
   const site = parseWebUrl(origin)?.host ?? '';
   const granted: WebDevice[] = [];
