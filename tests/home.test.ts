@@ -77,7 +77,9 @@ test('the home menu shows the functions that the user has selected, also after a
   await page.getByRole('button', { name: '确定' }).tap();
   const chosen = '批量解析,域名续费,域名转入,委托购买,备注管理,签约设置,优惠券,域名转出,更多/管理';
   await expect.poll(async () => String(await menu())).toBe(chosen);
-  const loading = running.app.sandbox.holdReply('app/get_appjson');
+  const { sandbox } = running.app;
+  const loading = sandbox.holdReply('app/get_appjson');
+  sandbox.injectFaults('app/get_appjson', { held: loading }); // the page may send another request before it reloads
   await page.reload();
   // As many placeholders as functions, so that the cards below don't move.
   await expect.poll(() => seen.locator('nav > i').count()).toBe(9);
