@@ -7,7 +7,7 @@ import { Field, FormRow, showPicker, Text, toast } from '#/ui';
 interface Step {
   readonly name: string;
   readonly choose: string;
-  /** The title of the picker. By default it is `choose`. */
+  /** The title of the list in which the user selects the place. By default it is the same text as `choose`. */
   readonly title?: string;
   readonly type: string;
 }

@@ -9,9 +9,9 @@ export const SubAccountDomainLookupResultParams = record({
 });
 
 export const NicknameSignatureUpdateParams = record({
-  /** The current name or signature. */
+  /** The current text: either the user's name or the user's signature. */
   content: text,
   uid: text,
-  /** Whether `content` is the name. Otherwise it is the signature. */
+  /** Whether `content` is the user's name. Otherwise it is the user's signature. */
   isNickname: flag,
 });

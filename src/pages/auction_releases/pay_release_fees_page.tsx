@@ -65,8 +65,8 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   }
 
   /**
-   * Returns the payment for a checked domain, even if it hasn't been sent yet. Undefined if the fee was paid on another
-   * page.
+   * Returns the payment of the fee for a domain. It exists even before it is sent. Undefined if the fee was paid on
+   * another page.
    */
   paymentOf({ id }: Check): Outcome<string, FeePayment> | undefined {
     return this.payments.outcomes.find((payment) => payment.id === id);
@@ -81,8 +81,8 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
 
 const owesFee = ({ result }: Check): boolean => !!result && result.code >= 1;
 /**
- * Whether this page hasn't sent the payment. Its result can be unknown nevertheless, because of an earlier payment that
- * the user didn't want to repeat.
+ * Whether this page hasn't sent the payment yet. This doesn't depend on `state`, which can be "unknown" for an unsent
+ * payment: the result of an earlier payment was unknown, and the user didn't want to pay again.
  */
 const isUnsent = (payment?: Outcome<string, FeePayment>): boolean =>
   !!payment && !isPending(payment) && !payment.result && !payment.failure;

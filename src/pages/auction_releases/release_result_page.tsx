@@ -27,8 +27,8 @@ export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
     const { id, item, result } = outcome;
     const lpf = result?.lpf;
     if (!lpf) return toast(t('数据异常，请重试'));
-    // The payment uses another call than the first attempt to publish the release. So the app doesn't notice that this
-    // is a second attempt. If the first one may have succeeded, ask the user here.
+    // If the result of the first attempt is unknown, it may have published the release. The payment would publish it a
+    // second time. It uses another call, so the app doesn't notice the repetition by itself. So the user is asked here.
     if (
       outcome.state === 'unknown' &&
       !(await this.whileOpen(showConfirm)(t('上次操作的结果未知，可能已经成功。确定要重新提交吗？')))

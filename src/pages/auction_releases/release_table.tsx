@@ -33,7 +33,7 @@ interface Sending<Row> {
   readonly idempotentCall?: IdempotentCall;
   /** Opens the page with the results. When the user closes it, the rows that are still waiting aren't sent. */
   readonly show: (run: ReleaseRun<Row>) => Promise<unknown>;
-  /** The topic that is published if the server has changed a release, or may have changed it. */
+  /** Tells other pages to reload. Published when the server has changed a release, or may have changed it. */
   readonly news: Topic;
 }
 
@@ -157,7 +157,7 @@ interface ReleaseTableViewProps<Row extends Release> {
   readonly facts: (row: Placed<Row>) => Parameters<typeof RecordCard>[0]['facts'];
   readonly onEdit: (row: Placed<Row>) => unknown;
   readonly onSubmit: (selected: readonly Placed<Row>[]) => unknown;
-  /** Shown beside the submit button. */
+  /** An element next to the submit button. */
   readonly middle?: ComponentChildren;
 }
 

@@ -62,8 +62,8 @@ type Reason =
 const BY_ITSELF: readonly Reason[] = ['periodRefresh', 'waitEndRefresh', 'stopRefresh'];
 
 /**
- * How often the app reloads the auction in two cases: the time is over, but the server hasn't closed the auction yet,
- * or a bid got no reply.
+ * The milliseconds between two automatic reloads of the auction. The app reloads it in this way while the server hasn't
+ * closed an auction whose time is over, and after a bid that got no reply.
  */
 const WAIT_MS = 5000;
 
@@ -152,7 +152,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     const quiet = options.quiet || !!this.unsure || BY_ITSELF.includes(this.last);
     let sent = performance.now();
     const canRetry = () => {
-      sent = performance.now(); // if the request is sent again, measures the time from the last attempt
+      sent = performance.now(); // a retry restarts the measurement of the time
       return true;
     };
     try {

@@ -70,8 +70,9 @@ export class AuctionHallLogic extends PageLogic {
     if (this.phrases.length === 0) this.phrases = (await getHallPhrases()).data;
     if (this.feed.hasHistory) return;
     const { code, data } = await this.whileOpen(getHallMessages)();
-    // Code 0 means that no reply came, perhaps because the socket isn't connected yet. Then the next call tries again.
-    // If new messages have already arrived, or if the server refuses, the chat starts without a history.
+    // Code 0 means that no reply came, perhaps because the socket isn't connected yet. The next call of `join()` then
+    // tries again. But if new messages have already arrived, the chat starts without its history. It also starts
+    // without a history if the server refuses.
     if (code !== 0 || this.feed.hasHeard) this.feed.begin(code === 1 ? data : []);
   }
 

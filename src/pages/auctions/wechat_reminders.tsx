@@ -37,8 +37,8 @@ export const askWechatReminders = (auction: ReminderProps['auction']): Promise<v
 
 export class WechatReminderForm {
   /**
-   * The reminders that the user can turn on or off. The keys come from `codeOf()`. After a refusal, and after the user
-   * has bound a WeChat account, the reminders reload. The user's changes stay.
+   * The reminders that the user can turn on or off. The keys come from `codeOf()`. The reminders reload if the server
+   * refuses to save them, and after the user has bound a WeChat account. A reload keeps the user's changes.
    */
   readonly options = new Draft<Readonly<Record<string, WechatReminder>>>({
     load: async (options) => {

@@ -29,7 +29,7 @@ import { channelName } from './channel_offer';
 interface Args {
   /** The id of the channel that is selected at first. Can be empty. */
   readonly data: string;
-  /** If `data` is empty, "0" selects the default channel, and "1" selects none. */
+  /** Says what is selected at first if `data` is empty: "0" for the default channel, "1" for no channel. */
   readonly isEdit: '0' | '1';
 }
 

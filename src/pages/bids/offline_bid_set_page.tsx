@@ -56,7 +56,7 @@ function wrongLine(lines: readonly string[]): string | undefined {
   return undefined;
 }
 
-/** Returns the formats that are shown if the server sends no explanation. */
+/** Returns the explanation of the line formats that the page shows if the server sends none. */
 function formats(): string {
   const lines = [
     '格式1：域名',

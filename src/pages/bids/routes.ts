@@ -4,7 +4,7 @@ const params = () => import('./params');
 
 // --- The user's bids ---
 
-/** Opens the tab with this index. */
+/** The parameter is the index of the tab that opens first. */
 export const myBids = linkRoute(
   '/app/user/domain_my_bidding',
   () => import('./my_bids_page'),

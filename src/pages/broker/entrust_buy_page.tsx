@@ -19,7 +19,8 @@ export default page(EntrustBuyLogic, function EntrustBuyPage({ logic }) {
 /**
  * Shows the list of the user's own purchases. Goes back to this list if it is still open, and otherwise opens it.
  *
- * Another list has the same path: the domains of the user that other users want to buy. Its address ends with "=1".
+ * There is another list with the same path: purchases in which other users want the user's domains. Its address ends
+ * with "=1", so the search skips such addresses.
  */
 function showOwn(): void {
   const { path } = entrustmentList;

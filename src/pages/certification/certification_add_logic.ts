@@ -77,7 +77,10 @@ export class CertificationAddLogic extends PageLogic<{ readonly type?: string }>
     }),
   );
 
-  /** `take` is called with the data that the server has read from the picture. */
+  /**
+   * Returns the attachments for one picture. After an upload, `take` is called with the data that the server has read
+   * from the picture.
+   */
   private slot(take?: (read: Partial<ReadOnPicture> | undefined) => void): Attachments {
     return new Attachments({
       from: 'picture',

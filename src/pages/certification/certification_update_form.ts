@@ -36,7 +36,7 @@ export interface Papers {
  * is shown, required and sent.
  */
 export abstract class CertificationUpdateForm extends PageLogic<Partial<CertificationUpdate>> {
-  /** The reason for the change. */
+  /** The reason why the user changes the certified data. */
   @state accessor sm = '';
   @state accessor gsmc = '';
   @state accessor gshm = '';

@@ -70,8 +70,8 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   readonly rules = new Validator({
     domains: () => this.domains.validate((lines) => this.wrongLines(lines)),
     host: () => this.hasHosts && (this.hosts.length === 0 ? t('请输入主机记录！') : withBar(...this.hosts)),
-    // The toast shows the first error. So this general message comes before the more precise message of `value`, which
-    // the field shows.
+    // The toast shows the first error in this list, and the field shows the error of `value`. So this general message
+    // for the toast comes before the more precise message of `value`.
     format: () => this.way === '0' && !!this.record.trimmed && !!this.record.fault && wrongFormat(),
     value: () => this.way === '0' && (this.record.wrongValue ?? withBar(this.record.trimmed)),
     values: () => this.way === '3' && this.wrongValues(),
@@ -170,7 +170,10 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     };
   }
 
-  /** Opens a page with the records as lines to copy. The user can enter these lines with way "1". */
+  /**
+   * Opens a page with the records as text, one record per line. The user can copy these lines, and enter them with way
+   * "1" (see `WAYS`).
+   */
   @action async showLines(): Promise<void> {
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);

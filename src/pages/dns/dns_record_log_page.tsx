@@ -5,7 +5,7 @@ import { action, isBusy, Resource } from '#/state';
 import { Page, useAutoLoad } from '#/ui';
 import { ChangeLog } from './change_log';
 
-/** The argument is the domain name. */
+/** The page gets the domain name as its argument. */
 export class DnsRecordLogLogic extends PageLogic<string> {
   readonly changes = new Resource({ load: (options) => getDnsRecordChanges.with(options)(this.args) });
   /**

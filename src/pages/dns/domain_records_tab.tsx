@@ -21,7 +21,7 @@ import {
 import { iconAddRound, iconEdit, iconSearch } from '#/ui/pictures';
 import { dnsRecordEdit } from './routes';
 
-/** The argument is the domain name. */
+/** The tab gets the domain name as its argument. */
 export class DomainRecordsLogic extends PageLogic<string> {
   readonly records = new PagedList({
     load: getDnsRecords,

@@ -7,7 +7,7 @@ import { Resource } from '#/state';
 import { Button, Card, Footer, FormRow, ResourceView, Tag, Text } from '#/ui';
 import { nameServerSetEdit } from './routes';
 
-/** The argument is the domain name. */
+/** The tab gets the domain name as its argument. */
 export class DomainServersLogic extends PageLogic<string> {
   readonly detail = new Resource({
     load: (options) => loadDomainDetail(this.args, options),

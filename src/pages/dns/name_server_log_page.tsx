@@ -5,7 +5,7 @@ import { Resource } from '#/state';
 import { Page } from '#/ui';
 import { ChangeLog } from './change_log';
 
-/** The argument is the domain name. */
+/** The page gets the domain name as its argument. */
 class NameServerLogLogic extends PageLogic<string> {
   readonly changes = new Resource({ load: (options) => getNameServerChanges.with(options)(this.args) });
 }

@@ -11,7 +11,10 @@ import { nameServerSetEdit, nameServerSetList } from './routes';
 
 export class NameServerUpdateLogic extends PageLogic<readonly string[]> {
   readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 300 });
-  /** Reloads when the page becomes visible, because other pages can change the sets. The selection stays. */
+  /**
+   * The saved sets of name servers. They reload when the page becomes visible, because other pages can change them. The
+   * selected set stays selected.
+   */
   readonly sets = new ChoiceResource({
     load: async (options) => (await getNameServerChoices.with(options)()).map(tChoice),
     reloadOnShow: true,

@@ -48,7 +48,7 @@ export class RecordForm {
   @state accessor value: string;
   /** The network line (线路) in the server's words, not translated. */
   @state accessor line: string;
-  /** Only used for MX records. */
+  /** The priority of an MX record. Other records have none. */
   @state accessor priority: string;
   private readonly serverLines: Resource<readonly string[]>;
 

@@ -66,7 +66,7 @@ const RECORD_TYPES = {
     hint: '文本长度限制255，通常做SPF记录（反垃圾邮件）',
   },
   URL: {
-    kind: 'text', // other kinds would replace full-width characters, which a web address can contain
+    kind: 'text', // `text` keeps full-width characters, which a web address can contain
     takes: (value) => WEB_ADDRESS.test(value) && !hasInvisible(value),
     wrong: 'URL转发记录的值为域名或URL地址，请重新填写',
     hint: '将域名重定向到另外一个地址',

@@ -22,8 +22,8 @@ export type DomainDetailInlineAction = keyof typeof ACTIONS;
 
 type Detail = Pick<DomainDetail, 'zdxf' | 'dqsj' | 'zt' | 'gh'>;
 /**
- * The domain's row in the list of domains. After the user has abandoned the renewal, the row can already show this
- * while the details still show the old state.
+ * The domain's row in the list of domains. It can be newer than the details: after the user has abandoned the renewal,
+ * the details may still show the old state.
  */
 type Row = Pick<MyDomain, 'zdxf'> | undefined;
 

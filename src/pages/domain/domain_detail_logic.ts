@@ -51,7 +51,10 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     load: (options) => loadDomainDetail(this.ym, options),
     reloadOnShow: true, // the user may have changed the domain on another page
   });
-  /** The domain's row in the list. Undefined if a link opened the page, or if the user has resumed the renewal. */
+  /**
+   * The domain's row from the list of domains. Undefined if a link opened the page. Also undefined after the user has
+   * resumed an abandoned renewal, because the row is then out of date.
+   */
   @state accessor row = this.args?.data;
 
   /** The domain name. Once the details are loaded, it is spelled as the server spells it. */
@@ -192,7 +195,7 @@ export class DomainDetailLogic extends PageLogic<DomainDetailParams | undefined>
     return name?.trim();
   }
 
-  /** Doesn't publish the change, because the page for remarks already publishes it. */
+  /** Doesn't tell other pages about the change, because the page for remarks already does this. */
   changeRemark(): Promise<void> {
     return this.whileOpen(open)(batchSetRemark, [this.ym]);
   }

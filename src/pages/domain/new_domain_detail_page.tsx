@@ -12,7 +12,10 @@ import type { DomainDetailParams } from './params';
 
 export class NewDomainDetailLogic extends PageLogic<DomainDetailParams | undefined> {
   readonly ym = this.args?.data?.ym || (this.args?.ym ?? '');
-  /** Loaded from the domain list, because only the list contains the deadline for returning the domain. */
+  /**
+   * The domain's row from the domain list. The page uses this row because only the list contains the deadline for
+   * returning the domain.
+   */
   readonly domain = new Resource<MyDomain>({
     load: async (options) => {
       const row = await ownRow(this.ym, { oksc: '1' }, options);

@@ -38,8 +38,8 @@ export class UpdateDomainPasswordLogic extends PageLogic<readonly string[]> {
 }
 
 /**
- * Returns the password in a line such as "a.com|password". If the line has no password, returns the domain. The check
- * of the password accepts any domain.
+ * Returns the password in a line such as "a.com|password". If the line has no password, returns the domain, which
+ * always passes the validation of passwords.
  */
 const passwordIn = (line: string): string => line.slice(line.indexOf('|') + 1);
 

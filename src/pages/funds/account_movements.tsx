@@ -77,7 +77,7 @@ function AccountHead({ of: account }: { readonly of: Resource<MovementChoices> }
 interface MovementCardProps {
   readonly title: string;
   readonly about: string;
-  /** Shown after the description if the movement was refunded, or if the amount is no longer frozen. */
+  /** A mark after the description. It says that the movement was refunded, or that the amount is no longer frozen. */
   readonly mark: string | false;
   readonly time: string;
   readonly orderId: string;

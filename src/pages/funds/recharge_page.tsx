@@ -72,8 +72,9 @@ function Money({ logic }: Of) {
 }
 
 /**
- * Lets the user recharge another account. This card stands above the payment methods, so that the user sees at once
- * which fields appear. The user has to change them, because they contain the user's own account at first.
+ * Lets the user recharge another account. This card is above the payment methods, so that the user notices the fields
+ * that appear after a tap on the checkbox. At first, these fields contain the user's own account, so the user has to
+ * change them.
  */
 const Friend = ({ logic }: Of) => (
   <Card>

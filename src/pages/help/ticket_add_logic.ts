@@ -183,7 +183,7 @@ export class TicketAddLogic extends PageLogic<Params | undefined> {
     if (reply.code !== 1) return;
     this.given = undefined;
     this.draft = new TicketDraft();
-    this.entry.removeFromAddress(); // otherwise, a reload would fill in the sent ticket again
+    this.entry.removeFromAddress(); // without this, reloading the browser tab would fill in the sent ticket again
     if (!this.closeSignal.aborted) void this.whileOpen(open)(ticketList);
   }
 }

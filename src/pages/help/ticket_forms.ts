@@ -22,11 +22,11 @@ export interface TicketFormSpec {
   readonly showReason?: true;
   readonly showShopId?: true;
   /**
-   * The page on which users can make the change themselves, without a ticket. This is only possible if they can lift
+   * The page on which users can change the setting themselves, without a ticket. This is only possible if they can lift
    * the operation protection. The form shows a link to this page instead of `tip`.
    */
   readonly switchLink?: Route<void>;
-  /** Shown below the fields. Can contain a link. */
+  /** A note below the fields of the form. It can contain a link. */
   readonly tip?: string;
 }
 
@@ -40,7 +40,10 @@ const written: Kind = ({ bt }) => ({
   attachments: 'image',
   tip: red(t('如果是域名问题请一定要说明哪个域名')),
 });
-/** A form with only a reason and the questions of the type. */
+/**
+ * Returns a form that asks only for a reason, and the questions that belong to the ticket type. `more` adds other
+ * fields.
+ */
 const asked = (more?: TicketFormSpec) => (): TicketFormSpec => ({ showReason: true, ...more });
 const titled =
   (customTitle: string): Kind =>

@@ -72,8 +72,8 @@ class HomeSearchLogic extends PageLogic {
     if (!this.text.trim()) return [];
     const word = comparable(this.text);
     const functions = (this.menus.value ?? [])
-      // The server sends the names in simplified Chinese. The user can also search for the name in the language of the
-      // app.
+      // Searches the names of the menu entries in simplified Chinese, as the server sends them, and also their
+      // translations.
       .filter(({ name }) => [name, tServer(name)].some((each) => comparable(each).includes(word)))
       .map((entry) => ({ text: tServer(entry.name), show: () => this.whileOpen(openMenuItem)(entry) }));
     return isChinese(this.text) ? functions : [...actions(this.domain), ...functions];

@@ -31,7 +31,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   @derived get priced(): readonly ListingToBuy[] {
     return this.listings.rows.filter(({ qian }) => isPriceKnown(qian));
   }
-  /** The total price of these listings. Undefined if no price is known. */
+  /** The total price of the listings in `priced`. Undefined if no price is known. */
   @derived get total(): number | undefined {
     return this.priced.length > 0 ? sumOfKnown(this.priced.map(({ qian }) => qian)) : undefined;
   }

@@ -38,8 +38,8 @@ interface Check {
   readonly title: string;
   readonly picture: string;
   /**
-   * The name of the check in requests to the server. Undefined if the server can't run the check. A tap then only opens
-   * the web page of `report`, which runs it.
+   * The name of the safety check in requests to the server. Undefined if the server can't run the check. A tap then
+   * opens the web page of `report`, which runs the check.
    */
   readonly ask?: DomainCheck;
   /** Returns the address of the web page with the detailed result. */
@@ -125,8 +125,8 @@ export class ListingDetailLogic extends PageLogic<Args> {
   }
 
   /**
-   * Runs a check on the server. After the check has succeeded, another tap opens its report. A check that has no report
-   * can run only once, even if it fails.
+   * Runs a safety check for the domain on the server. If the server has already run the check, or can't run it, opens
+   * the web page with the report instead. A check without a report runs only once, even if it fails.
    */
   @action async check(which: SafeCheck): Promise<void> {
     const ym = this.listing.value?.ym ?? '';

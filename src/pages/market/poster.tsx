@@ -43,7 +43,8 @@ export class Poster {
   @action async save(): Promise<void> {
     if (appState.appMode !== 'normal') return tellVisitor();
     const picture = await this.web.run(PICTURE);
-    // The desktop app can't run scripts in a web page, so it can't read the picture.
+    // The desktop app can't run scripts in a web page, so it can't read the picture. It tells the user to take a
+    // screenshot.
     if (typeof picture !== 'string') return showAlert(t('建议自行使用系统截图保存图片'));
     if (!picture.startsWith('data:image')) return showAlert(t('数据加载中，请稍后再试'));
     this.close();

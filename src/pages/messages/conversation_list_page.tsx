@@ -33,7 +33,10 @@ export class ConversationListLogic extends PageLogic {
   });
   /** The number of unread messages from the customer service. */
   @state accessor ofService = 0;
-  /** Whether another page has just published `ofService`. The next load then doesn't request this number. */
+  /**
+   * Whether `ofService` is up to date because another page has just counted the messages. The next load then doesn't
+   * request this number.
+   */
   private isCounted = false;
   /**
    * The conversations that `markOthers` has already marked as read. The key is the id of the conversation, the value is

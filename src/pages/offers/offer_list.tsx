@@ -84,7 +84,7 @@ export const named = (side: Side, offer: Offer): string =>
 interface OfferListPageProps {
   readonly side: Side;
   readonly of: ReturnType<typeof offerList>;
-  /** Displayed at the right end of the title bar. */
+  /** An element at the right end of the title bar. */
   readonly end?: ComponentChildren;
   readonly onRules: () => unknown;
   readonly onBatch: (selected: readonly Offer[]) => unknown;
@@ -128,7 +128,7 @@ interface OfferCardProps extends Pick<Parameters<typeof RecordCard<Offer>>[0], '
   readonly side: Side;
   readonly of: Pick<PagedList<Offer, unknown>, 'selection'>;
   readonly offer: Offer;
-  /** Displayed after the state of the offer. */
+  /** Content that the card shows after the state of the offer. */
   readonly more?: ComponentChildren;
 }
 

@@ -18,7 +18,7 @@ export const offerRun = <Own extends Offer>(
     idempotentCall: order,
     keepAlive: true,
     changes: [myDomainsChanged],
-    onFinished: () => offersChanged.publish(), // also after a refusal: the offer may have been changed
+    onFinished: () => offersChanged.publish(), // also after a refusal, because the offers in the lists may be out of date
   });
 
 interface OfferRunPageProps<Own extends Offer> {

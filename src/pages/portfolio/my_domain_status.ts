@@ -40,8 +40,8 @@ function mainSegments(domain: MyDomain, own: MyDomainStatusSegment): readonly My
 }
 
 /**
- * Compares the expiry date with today, because the server's state can be out of date. `xf_tian` is 0 or negative. An
- * expired domain can be renewed while `days` is greater than `xf_tian`. After that, it can only be redeemed.
+ * Compares the expiry date with today, because the server's state can be out of date. An expired domain can still be
+ * renewed for some days: `xf_tian` is the negative number of these days. After that, the domain can only be redeemed.
  */
 function expiredSegment({ dqsj, xf_tian }: MyDomain): MyDomainStatusSegment | undefined {
   const days = daysUntil(dqsj);

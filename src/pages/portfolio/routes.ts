@@ -30,7 +30,7 @@ export const batchExport = linkRoute(
   () => import('./batch_export_page'),
   dataParam(lines),
 );
-/** Returns domains to the registry that were registered only a short time ago. */
+/** The page on which the user gives newly registered domains back to the registry. */
 export const newDomainDelete = linkRoute(
   '/app/user/domain/newreg/delete',
   () => import('./new_domain_delete_page'),

@@ -120,7 +120,7 @@ async function payPush(id: string, order: string): Promise<Payment> {
     toast(t('支付失败'));
     return 'failed';
   }
-  // Stored before the payment, because the system can kill this app while the payment app is open.
+  // The payment is stored before it starts, because the system can kill this app while the payment app is open.
   const mayBePaidBefore = await mayBePaid(id);
   if (!mayBePaidBefore) await paidPushes.keep({ id });
   const { end, receipt } = await payWithReceipt(order, settings.APP_SCHEME_ALIPAY);

@@ -215,7 +215,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       return reloadIfUnknown(pushing, () => myDomainsChanged.publish());
     });
     if (answer.code < 1) return this.showRefusal(answer);
-    if (this.args?.id) this.entry.removeFromAddress(); // otherwise, reloading the browser tab fills in this push again
+    if (this.args?.id) this.entry.removeFromAddress(); // without this, reloading the browser tab would fill the form with this push again
     myDomainsChanged.publish();
     this.count(answer, lines.length, isPriced);
     if (await confirmOrToast(this, t('PUSH成功'), { cancel: t('继续 PUSH') }))

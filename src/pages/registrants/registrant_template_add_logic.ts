@@ -61,7 +61,8 @@ export class RegistrantTemplateAddLogic extends PageLogic {
   });
 
   @action async choose(kind: keyof typeof NONE): Promise<void> {
-    // If the list is empty, it loads again, because the user may have certified a person or company in the meantime.
+    // If the account has no certified person or company, asks the server again: the user may have added one in the
+    // meantime.
     const { [kind]: holders } = await this.known.getOrLoad((known) => known[kind].length > 0);
     if (holders.length === 0) return toast(t(NONE[kind]));
     const choices = holders.map((holder) => ({

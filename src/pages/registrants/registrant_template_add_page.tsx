@@ -126,7 +126,7 @@ interface ChosenProps {
   readonly wrong?: string;
 }
 
-/** A row with the name and the link, and below it a row with the selected value. */
+/** A row with the name of the field and a link. Below it, another row shows the selected value. */
 const Chosen = ({ name, link, value, hint, onTap, wrong }: ChosenProps) => (
   <>
     <FormRow label={name}>{link}</FormRow>

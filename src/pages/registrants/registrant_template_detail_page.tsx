@@ -61,11 +61,13 @@ export class RegistrantTemplateDetailLogic extends PageLogic<string> {
   }
 }
 
-/** An operation that the user can start for a copy. */
+/** An operation that the user can start for the template's copy at another registrar. */
 interface Change {
   readonly text: string;
   readonly question: readonly string[];
-  /** Whether the operation adds a copy. By default it refreshes or retries an existing one. */
+  /**
+   * Whether the operation adds a copy of the template. By default, the operation refreshes or retries an existing copy.
+   */
   readonly adds?: true;
 }
 const ADD: Change = { text: '添加', question: ['确定要添加吗？'], adds: true };
@@ -90,7 +92,10 @@ const CHANGES: Readonly<Record<number, Change>> = {
   },
 };
 
-/** In state 1001, only the server's text says whether the user can add the copy. */
+/**
+ * Returns the operation that the user can start for a copy. The state 1001 has several meanings, which only the
+ * server's text tells apart. The user can add the copy only if this text is "请手动添加".
+ */
 const changeOf = ({ zt, zt_txt }: TemplateCopy): Change | undefined =>
   zt === 1001 && zt_txt === '请手动添加' ? ADD : CHANGES[zt];
 

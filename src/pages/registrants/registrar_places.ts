@@ -15,7 +15,7 @@ export const registrarPlaces = new Resource({
 
 const DECLARATION = 'var threeSelectData =';
 
-/** Reads the object that the script declares. The script itself is never executed. */
+/** Reads the object with the places from a script of the server. The script itself is never executed. */
 export function parseScript(script: string): readonly AddressProvince[] {
   const declared = script.indexOf(DECLARATION);
   if (declared < 0) throw new Failure('Missing threeSelectData declaration');

@@ -4,7 +4,7 @@ import { escapeHtml } from '#/ui';
 
 /** A kind of coupon that pays for registrations. */
 export interface CouponKind {
-  /** The kind as `registerDomain` expects it. */
+  /** The number that stands for this kind in the requests of `registerDomain`. */
   readonly couponKind: number;
   readonly label: string;
   readonly count: number;

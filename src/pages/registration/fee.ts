@@ -15,7 +15,10 @@ export interface DomainFeeDetail {
 }
 
 export interface RegistrationFee {
-  /** In the order in which the suffixes and premium names first occur in the list of names. */
+  /**
+   * The price for each suffix and for each premium name. The order is that of the names: the suffix of the first name
+   * comes first.
+   */
   readonly details: readonly DomainFeeDetail[];
   /** The number of names that have a price. */
   readonly count: number;

@@ -2,13 +2,16 @@ import { flag, optional, record, texts } from '#/base/record';
 
 export const BatchRegisterParams = record({
   domains: texts,
-  /** Whether the names come from the registration cart. If not, the page offers to add the names in the cart. */
+  /**
+   * Whether the names come from the registration cart. If not, the page asks whether to register the names in the cart
+   * too.
+   */
   isCartEnter: optional(flag),
 });
 
 export interface RegisterResultParams {
   readonly domains: readonly string[];
-  /** The kind of coupon to use, as `registerDomain` expects it. */
+  /** The kind of coupon that pays for the names: see `CouponKind`. 0 if the names are paid with money. */
   readonly couponKind: number;
   readonly fzid: string;
 }

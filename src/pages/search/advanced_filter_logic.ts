@@ -143,8 +143,8 @@ export class AdvancedFilterLogic extends PageLogic<AdvancedFilterParams, ChosenF
   }
 
   /**
-   * Lets the user pick one end of a range of numbers. The first label is always "1", even if the first value is another
-   * number.
+   * Lets the user pick one end of a range of numbers. The labels of the numbers always start at "1", even if the first
+   * value isn't 1.
    */
   async pickNumber(input: FilterNode, side: Side): Promise<void> {
     const count = Math.max(0, input.to - input.from + 1);

@@ -29,7 +29,7 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
   }
 
   @action async toggle(): Promise<void> {
-    if (!this.removal.value) return this.removal.refreshIfIdle(); // the current state isn't known yet
+    if (!this.removal.value) return this.removal.refreshIfIdle(); // the current state isn't known yet, so the tap only loads it
     const { screenLock, available, kinds } = await host.biometrics();
     if (!screenLock && !available) return toast(t('操作系统不受支持'));
     if (kinds.length === 0) return offerBiometrySettings();

@@ -71,7 +71,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     load: (options) => getOwnShop.with({ ...options, quiet: true })(),
   });
   readonly groups = groupNames();
-  /** The rows for which the page has last shown a price warning, by key. */
+  /** The keys of the rows that the last price warning was about. */
   @state private accessor warned: readonly string[] = [];
   readonly rules = new RowValidator(this.rows, {
     fee: ({ ym, sxf_cd }) =>
@@ -169,7 +169,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
   private async changePrices(): Promise<void> {
     const types = Object.keys(ListingPriceKind) as ListingPriceKind[];
     const asked = await this.whileOpen(askNewPrices)({
-      // Without the fee, the buyer's price can't be calculated.
+      // The buyer's price can only be set if the fee is known.
       types: types.filter((type) => type !== 'buyPrice' || this.fee.value),
       none: t('请输入正确的价格'),
     });
@@ -178,7 +178,8 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
 
   applyBatchPriceChange(type: ListingPriceKind, value: number): void {
     const fd = this.fee.value ?? 0;
-    // Without a known cost, the new price would consist only of the surcharge.
+    // If the new price is the cost plus a surcharge, domains without a known cost are skipped. Otherwise, their price
+    // would be only the surcharge.
     const isSkipped = ({ zu }: ListingDraft) => type.startsWith('cost') && numberIn(zu) <= 0;
     const skipped = this.rows.selection.selected.filter(isSkipped).length;
     if (skipped > 0) toast(t('已跳过{count}个没有成本价格的域名', { count: skipped }));

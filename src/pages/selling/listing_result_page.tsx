@@ -60,9 +60,9 @@ const isRefused = (answer: Answered): boolean => !!answer && 'code' in answer &&
 /**
  * If the description of a listing has changed, saves it as the remark of the domain too. Errors are ignored, because
  * the listing itself has already been changed.
- * The caller leaves out listings that the server has refused, but not those with an unknown result. If the user sends
- * such a listing again, the server may refuse it because the domain is already on sale. The remark would then never be
- * saved.
+ * The caller leaves out listings that the server has refused. But it includes listings with an unknown result, because
+ * there may be no second chance to save their remarks: if the listing is already on sale, the server refuses it the
+ * next time.
  */
 async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
   for (const { ym, jj, original_jj } of rows) {
@@ -72,7 +72,7 @@ async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
       await editRemark.with(QUIET)(ym, now);
     } catch (error) {
       if (!(error instanceof Failure)) throw error;
-      if (error instanceof NoResponse) return; // on a dead connection, each further request would take a minute
+      if (error instanceof NoResponse) return; // without a connection, each further request would take a minute, so this stops here
     }
   }
 }

@@ -60,7 +60,7 @@ export class ListingUpdates {
   constructor(
     private readonly page: PageLogic<unknown>,
     domains: readonly string[],
-    /** The call that updates a domain. When it has succeeded, the domain is removed from the list. */
+    /** The call that updates a domain. When it has succeeded for a domain, the domain is removed from `list`. */
     private readonly order: IdempotentCall,
   ) {
     this.list = new PagedList({ rows: domains, key: (domain) => domain });

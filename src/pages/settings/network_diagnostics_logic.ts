@@ -32,7 +32,10 @@ export interface NetworkDiagnosticItem {
   readonly durationMs?: number;
 }
 
-/** The data about the device in the report, by label. These values are shown until the data has been read. */
+/**
+ * The facts about the device in the report, by label. The values here are placeholders until the app has read the real
+ * values.
+ */
 const FACTS = {
   版本: '-',
   手机名称: '-',

@@ -138,7 +138,7 @@ export class BankAccountEditLogic extends PageLogic<EditArgs, boolean> {
       {
         yhlx: payee.yhlx,
         ...typed,
-        yhzhhm: payee.yhzhhm.replace(/\s/g, ''), // banks write account numbers with spaces
+        yhzhhm: payee.yhzhhm.replace(/\s/g, ''), // removes the spaces with which banks write account numbers
         ...place.sent,
         yhdz: [guojia, sheng, shi, typed.dizhi].join('|'),
         id: args.mode === 'bc' ? args.id : undefined,

@@ -59,8 +59,8 @@ export default page(BankAccountEditLogic, function BankAccountEditPage({ logic }
 });
 
 /**
- * If the server no longer offers the selected choice, returns its `code`, which the row then shows instead of a label.
- * Otherwise returns undefined.
+ * Returns `code` if no choice has this value, because the server no longer offers it. The row then shows the code
+ * instead of a label. Otherwise returns undefined.
  */
 const unoffered = (choices: readonly Choice[], code: string): string | undefined =>
   choices.some(({ value }) => value === code) ? undefined : code || undefined;

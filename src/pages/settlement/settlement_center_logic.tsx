@@ -55,7 +55,7 @@ export class SettlementCenterLogic extends PageLogic {
     onSuccess([this, settleOrders], ({ targets }) =>
       this.chosen.orderIds.some((id) => targets.has(id)) ? this.forgetOrders() : false,
     );
-    await user.getOverview(); // `method` depends on whether the user is a gold member
+    await user.getOverview(); // loads whether the user is a gold member, because `method` depends on it
   }
 
   /**

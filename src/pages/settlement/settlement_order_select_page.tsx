@@ -145,7 +145,7 @@ export default page(SettlementOrderSelectLogic, function SettlementOrderSelectPa
           onTap: () => logic.submit(),
           emptyText: t('请选择结算订单!'),
           middle: <Sum logic={logic} />,
-          hideCount: true, // `middle` already shows the number of selected orders
+          hideCount: true, // the count isn't needed, because `middle` shows the number of selected orders
         }}
       />
     </Page>

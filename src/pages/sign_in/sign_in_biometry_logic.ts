@@ -17,8 +17,8 @@ type TbLoginUser = knownAccounts.KnownAccount;
 const UNKNOWN_CREDENTIAL = -222;
 
 /**
- * Whether this page was already open since the account last changed. After a manual sign-out, the page doesn't ask for
- * a fingerprint the first time that it opens. After that, it asks each time that it opens.
+ * Whether this page has been opened since the account last changed. After a manual sign-out, the page doesn't ask for a
+ * fingerprint when it opens for the first time. Later it asks each time it opens.
  */
 let hasRested = false;
 accountChanged.subscribe(() => {

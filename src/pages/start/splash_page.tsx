@@ -25,7 +25,7 @@ class SplashLogic extends PageLogic {
 
   private async checkStart(): Promise<void> {
     const shown = sleep(SHOWN_MS);
-    // Meanwhile, loads the code of the main page and of its home tab.
+    // While the splash picture is visible, loads the code of the main page and of its home tab.
     void Promise.all([tab.load(), home.load()]);
     const isFirstLaunch = !preferences.getBool('app_granted') && !preferences.getString('app_mode');
     const mode = await modeOf(isFirstLaunch);

@@ -6,7 +6,8 @@ import { DomainsCollapse } from '#/views/domains_collapse';
 import { entryTone } from './entry_tone';
 
 /**
- * Shows domains that will be traded here. Also shows the account at their registrar to which the user has to push them.
+ * Shows domains that stay at another registrar, but will be traded here. Also shows the account at that registrar to
+ * which the user has to push the domains.
  */
 export default page(PageLogic<DomainEntry>, function DomainEntryDetailPage({ logic: { args } }) {
   const { ymlb, registrar, zt_txt, tjsj, zid, zinfo } = args;

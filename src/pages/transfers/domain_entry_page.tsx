@@ -29,7 +29,7 @@ import { bgDomainEntryFlow } from '#/ui/pictures';
 import { domainEntryList, domainEntryVerify } from './routes';
 
 export class DomainEntryLogic extends PageLogic<readonly string[]> {
-  /** The number of the user's coupons for domain entries. */
+  /** The number of coupons that the user has for this service. */
   @state accessor coupons = 0;
   readonly registrars = new Resource({
     load: async (options) => {

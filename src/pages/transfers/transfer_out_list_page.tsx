@@ -72,7 +72,7 @@ export class TransferOutListLogic extends PageLogic {
     });
     if (!operation) return;
     const run = new BatchRun({
-      items: uniqueByDomain(selected, ({ id }) => id), // one transfer can have several rows
+      items: uniqueByDomain(selected, ({ id }) => id), // a transfer can have several rows, but needs only one request
       send: perItem(({ id }) => changeTransferOut([id], operation)),
       idempotentCall: changeTransferOut,
       signal: this.closeSignal,

@@ -12,7 +12,10 @@ export interface WebviewRouteArgs {
   readonly setcookie?: boolean;
   /** If this text isn't empty, the page has no reload button. */
   readonly noreload?: string;
-  /** "1": if a link can't open the WeChat app, the page closes with true. By default, it stays open. */
+  /**
+   * Says what happens if a link can't open the WeChat app. "1" closes the page with the result true. By default, the
+   * page stays open.
+   */
   readonly handlewechatopenfail?: string;
 }
 

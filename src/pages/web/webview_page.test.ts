@@ -120,7 +120,7 @@ test('a web page that is covered by another page can’t open or close pages or 
     expect(await after({ type: 'web-link', url } as WebEvent)).toBe('');
   expect(await after({ type: 'web-download', url: `${FOREIGN}/a.apk` } as WebEvent)).toBe('');
   expect([above, stack.page!.path]).toEqual(['open', tab.path]);
-  // The covered page can still open links in its own web view.
+  // A web page can open links in its own web view even while another page covers it.
   expect(await after({ type: 'web-link', url: `${OWN}/b` } as WebEvent)).toBe(`load ${OWN}/b`);
 });
 

@@ -39,7 +39,7 @@ export const Chips = ({ gap, box, children }: ChipsProps) => (
 interface PinnedChipsProps<Item> {
   /** The items for each choice, such as the banks for each payment method. Choices without items can be left out. */
   readonly sets: Readonly<Record<string, readonly Item[]>>;
-  /** The selected choice. Only the chips for its items are visible. */
+  /** The selected choice. The chips show the items of this choice. */
   readonly value: string | undefined;
   readonly chip: (item: Item) => ComponentChildren;
   /** The space between two chips in a line, in pixels. 6 by default. */

@@ -2,8 +2,8 @@
 const AGAIN_MS = 800;
 const NEAR = 24;
 /**
- * Replaces `AGAIN_MS` for controls with `data-in-turn`. The limit is shorter, because the user may tap quickly to
- * remove several items one after another.
+ * Replaces `AGAIN_MS` for controls with `data-in-turn`, such as buttons that remove an item. This time is shorter,
+ * because the user may tap quickly to remove several items one after another.
  */
 const TREMBLE_MS = 300;
 /** After an ignored touch, the next touches are also ignored, until the user has paused for this time. */
@@ -34,8 +34,8 @@ let lastIgnored = -Infinity;
 /** Whether the last ignored touch was less than `PAUSE_MS` ago. */
 export const isStillTapping = (): boolean => performance.now() - lastIgnored < PAUSE_MS;
 /**
- * Called when the user scrolls. The last ignored touch was then the start of a scroll, and not an accidental tap. So
- * the next tap isn't ignored.
+ * Called when the user scrolls. The last ignored touch has then started the scroll, and wasn't an accidental tap. So
+ * the app forgets this touch, and doesn't ignore the next tap.
  */
 const endTapping = () => {
   lastIgnored = -Infinity;
@@ -58,15 +58,15 @@ export function preventGhostClicks(): void {
   guard.dataset.guard = '';
   Object.assign(guard.style, {
     position: 'fixed',
-    zIndex: '9', // above all dialogs
+    zIndex: '9', // the guard must be above all dialogs
     width: `${2 * NEAR}px`,
     height: `${2 * NEAR}px`,
     borderRadius: '50%',
     touchAction: 'none',
   });
-  // Prevents a tap on the guard from taking the focus from a text field, which would close the keyboard.
+  // Without this, a tap on the guard would take the focus from a text field, and the keyboard would close.
   guard.addEventListener('mousedown', (event) => event.preventDefault());
-  // The guard may cover a part of a back button that is close to the touch. A tap on the covered part still goes back.
+  // The guard may cover a part of a back button near the touch. A tap on this part must still go back.
   guard.addEventListener('click', ({ clientX, clientY }) => {
     const control = controlAt(clientX, clientY);
     if (control?.closest('[data-back]')) (control as HTMLElement).click();
@@ -117,7 +117,7 @@ export function preventGhostClicks(): void {
   addEventListener('pointercancel', endTapping, true); // the browser has started to scroll
 }
 
-/** Lets the user scroll the content below the guard. */
+/** Lets the user scroll the content below the invisible guard of `preventGhostClicks`. */
 function letScroll(guard: HTMLElement): void {
   let from = 0;
   let below: Element | null | undefined;

@@ -52,7 +52,7 @@ export function Popup({ variant, onMaskTap, label, style, children }: PopupProps
     // Listens on the window, because the focus can be outside the popup. This happens after a click next to the popup.
     const leave = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || event.defaultPrevented || stack.entries.at(-1) !== place) return;
-      event.preventDefault(); // so that the layers below ignore the key
+      event.preventDefault(); // tells the popups below to ignore this press of the Escape key
       stack.back();
     };
     addEventListener('keydown', leave);

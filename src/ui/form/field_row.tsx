@@ -15,7 +15,7 @@ interface FieldBinding<Own extends object> {
   readonly of: Form<Own>;
   /** The property that the field edits. */
   readonly field: Texts<Own>;
-  /** The validation rules. By default `of.rules`, which the logic of a form has. */
+  /** The validation rules. By default the property `rules` of the object in `of`. */
   readonly rules?: Pick<Validator<string>, 'error' | 'touch'>;
   /** Whether errors appear while the user types. By default they appear only when the form is sent. */
   readonly validateOnInput?: boolean;
@@ -54,11 +54,11 @@ export function bindField<Own extends object>(
 interface FieldRowProps<Own extends object>
   extends FieldBinding<Own>, Omit<FieldProps, 'value' | 'onInput' | 'error' | 'placeholder'> {
   readonly label?: ComponentChildren;
-  /** By default "请输入" and the label. */
+  /** The placeholder. By default it is "请输入", followed by the label. */
   readonly placeholder?: string;
   /** Explains below the field how to fill it in. */
   readonly help?: string;
-  /** Shown next to the label. */
+  /** Content next to the label. */
   readonly children?: ComponentChildren;
   /**
    * Whether the field is on its own line below the label. Large fields, fields with several lines and fields in a row

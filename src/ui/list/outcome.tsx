@@ -38,7 +38,7 @@ interface OutcomeCardProps {
   readonly compact?: boolean;
   /** The text while the item waits for its reply. By default "正在处理中". */
   readonly waiting?: string;
-  /** Whether the card shows the amount that was charged. By default, only `compact` cards don't show it. */
+  /** Whether the card shows the amount that was charged. By default, all cards except `compact` ones show it. */
   readonly charge?: boolean;
   /** The field for the bid. Hidden once the server has accepted the bid. */
   readonly amount?: Parameters<typeof AmountInput>[0];
@@ -135,8 +135,8 @@ function Message({ of: outcome, compact, charge = !compact, links = [] }: Outcom
 
 function actions({ of: { state, result }, onDelete, onRetry, onDirectBuy }: OutcomeCardProps) {
   const next = () => {
-    // "批量重试" skips some unknown items, so they keep their own retry button. Their message has the link to the
-    // recharge.
+    // An item with an unknown result keeps the button "重试", because "批量重试" can skip such an item. The message of the
+    // item contains a link to the recharge page anyway.
     if (result && needsRecharge(result) && state !== 'unknown')
       return { text: t('充值'), onTap: () => followLink(RECHARGE) };
     if (result && asksToConfirm(result)) return { text: t('确认购买'), onTap: onRetry };

@@ -25,7 +25,10 @@ interface OutcomeTaps {
 interface ResultTab<Item> {
   readonly title: string;
   readonly items: readonly Item[];
-  /** Whether the tab is visible only while it is selected. By default it is always visible. */
+  /**
+   * Whether the tab is hidden, for example because it has no items. If the tab is selected, it stays visible until the
+   * user selects another tab.
+   */
   readonly isHidden?: boolean;
 }
 
@@ -101,7 +104,7 @@ function SteadyRow({ children }: { readonly children: ComponentChildren }) {
   );
 }
 
-/** Server messages about several items, which don't contain a result for each item. */
+/** Shows server messages that are about several items together, and not about a single item. */
 export const SharedMessages = ({ of: said }: { readonly of: readonly string[] }) =>
   said.length === 0 ? null : (
     <Column padding={[10, 16]}>

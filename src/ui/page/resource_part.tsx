@@ -13,8 +13,9 @@ import { useAutoLoad } from './use_auto_load';
 interface ResourcePartProps<Value> {
   readonly of: Resource<Value>;
   /**
-   * The expected height of the content in pixels. It is reserved until the value is loaded, also after a failure, so
-   * that the content below doesn't move. By default the content is one line, such as the value of a `FormRow`.
+   * The expected height of the content in pixels. This space is reserved until the value is loaded, so that the content
+   * below doesn't move. It also stays reserved after a failure. By default the content is one line, such as the value
+   * of a `FormRow`.
    */
   readonly height?: number;
   /**

@@ -57,7 +57,7 @@ export function Skeleton({
 }
 
 interface Kind {
-  /** The width of the name in pixels. */
+  /** The width of the placeholder for the name, in pixels. */
   readonly width: number;
   readonly tags: readonly number[];
 }

@@ -135,7 +135,7 @@ export function Field({
   };
   const empty = () => {
     onInput('');
-    box.current!.focus(); // the tap on the button has taken the focus from the field
+    box.current!.focus(); // gives the focus back to the field, because the tap on the button has taken it away
   };
   const classes = [
     css.field,
