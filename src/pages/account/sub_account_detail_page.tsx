@@ -7,7 +7,7 @@ import { Amount, Card, NoData, Page, ResourceView, Statistics, Text } from '#/ui
 import type { SubAccountDetailParams } from './params';
 
 export class SubAccountDetailLogic extends PageLogic<Infer<typeof SubAccountDetailParams> | undefined> {
-  /** Empty if the link that opened the page names no account. */
+  /** The id of the account. Empty if a link without an id has opened the page. */
   readonly uid = this.args?.uid ?? '';
   readonly detail = new Resource({ load: (options) => getSubAccountDetail.with(options)(this.uid) });
 }

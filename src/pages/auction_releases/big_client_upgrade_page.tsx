@@ -26,8 +26,8 @@ import {
 export class BigClientUpgradeLogic extends PageLogic {
   @state accessor yqm = '';
   /**
-   * Whether to copy the level and the coupons of the user's account on the Tessly web site. `user` and `pass` belong to
-   * that account.
+   * Whether to take over the level and the coupons from an account on the Tessly web site. `user` and `pass` are the
+   * name and the password of that account.
    */
   @state accessor isSync = false;
   @state accessor user = '';

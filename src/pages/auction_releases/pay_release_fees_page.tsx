@@ -81,8 +81,8 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
 
 const owesFee = ({ result }: Check): boolean => !!result && result.code >= 1;
 /**
- * Whether this page hasn't sent the payment yet. This doesn't depend on `state`, which can be "unknown" for an unsent
- * payment: the result of an earlier payment was unknown, and the user didn't want to pay again.
+ * Whether this page hasn't sent the payment yet. `state` doesn't show this: it can also be "unknown" because the result
+ * of an earlier payment was unknown, and the user didn't want to pay again.
  */
 const isUnsent = (payment?: Outcome<string, FeePayment>): boolean =>
   !!payment && !isPending(payment) && !payment.result && !payment.failure;

@@ -99,7 +99,7 @@ export class ReleaseTable<Row extends Release> {
       items: rows,
       batchSize: AT_ONCE,
       send: async (group) => {
-        const isLost = run.unknown.some(({ failure }) => failure); // rows that the user skipped have no `failure`
+        const isLost = run.unknown.some(({ failure }) => failure); // requests that the user skipped have no `failure`
         if (isLost && !hasAnswered) throw new Cancelled(); // the first request got no reply: send no other requests
         const reply = hasAnswered ? await send(group) : await orAsBefore(send(group));
         hasAnswered = true;

@@ -52,7 +52,8 @@ async function save(bytes: Uint8Array): Promise<boolean> {
   try {
     return await host.saveFile({ name, bytes });
   } catch {
-    return host.saveFile({ name: name.replaceAll(':', '-'), bytes }); // some file systems don't allow colons in file names
+    // Some file systems don't allow colons in file names.
+    return host.saveFile({ name: name.replaceAll(':', '-'), bytes });
   }
 }
 

@@ -40,7 +40,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     domains: this.args,
     max: 1000,
     maxImported: Infinity,
-    duplicates: 'exact', // two lines aren't equal if their values differ in upper and lower case
+    duplicates: 'exact', // upper and lower case matter in the values of records
     columns: recordColumns,
   });
   @state accessor way: Way = '0';

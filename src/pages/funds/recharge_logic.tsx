@@ -156,8 +156,9 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
     if (end !== 'failed') this.close();
   }
 
-  // `payKorvan()` and `paySorvi()` return the result of the payment, or undefined if only the balance can show it. If
-  // the user closes the page before the order is created, nothing is paid.
+  // `payKorvan()` and `paySorvi()` return the result of the payment. They return undefined if the app can't learn the
+  // result, so that only the new balance shows it. If the user closes the page before the order is created, nothing is
+  // paid.
 
   private async payKorvan(way: KorvanWay, account: RechargedAccount): Promise<Payment | undefined> {
     const { openOrder, app } = KORVAN_WAYS[way];

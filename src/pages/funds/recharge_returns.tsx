@@ -146,7 +146,7 @@ function ProofCard({ logic, of: recharge }: ProofProps) {
   );
 }
 
-/** Shows how the recharges were paid, and how many there are. */
+/** Shows the payment methods of the recharges, and the number of recharges. */
 const showWays = ({ lb2, pttxt, sl }: UnprovenRecharge): Promise<void> =>
   showAlert(tServer(lb2.join('\n')), {
     title: `${t('查看充值方式：')}${tServer(pttxt)}${t(' (共{count}笔充值)', { count: sl })}`,

@@ -97,7 +97,8 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   });
 
   override onOpen(): void {
-    // Called after a request for any kind of invoice, because all these requests have the same path.
+    // Clears the amount after a successful request. This works for all kinds of invoices, because their requests have
+    // the same path.
     onSuccess([this, applyForInvoice], ({ fields }) => {
       if (fields.qian !== this.money) return false; // keeps a new amount that the user has typed meanwhile
       this.money = '';

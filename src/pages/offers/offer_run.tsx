@@ -18,7 +18,8 @@ export const offerRun = <Own extends Offer>(
     idempotentCall: order,
     keepAlive: true,
     changes: [myDomainsChanged],
-    onFinished: () => offersChanged.publish(), // also after a refusal, because the offers in the lists may be out of date
+    // The lists of offers reload even after a refusal, because they may be out of date.
+    onFinished: () => offersChanged.publish(),
   });
 
 interface OfferRunPageProps<Own extends Offer> {

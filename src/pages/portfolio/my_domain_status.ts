@@ -41,7 +41,7 @@ function mainSegments(domain: MyDomain, own: MyDomainStatusSegment): readonly My
 
 /**
  * Compares the expiry date with today, because the server's state can be out of date. An expired domain can still be
- * renewed for some days: `xf_tian` is the negative number of these days. After that, the domain can only be redeemed.
+ * renewed for some days, for example for 30 days if `xf_tian` is -30. After that, the domain can only be redeemed.
  */
 function expiredSegment({ dqsj, xf_tian }: MyDomain): MyDomainStatusSegment | undefined {
   const days = daysUntil(dqsj);

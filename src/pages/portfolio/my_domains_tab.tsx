@@ -53,7 +53,8 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
   });
   readonly domains = new PagedList({
     load: this.args.isDeleted ? getDeletedDomains : getMyDomains,
-    key: ({ ym, scsj }) => (this.args.isDeleted ? ym + scsj : ym), // a domain can be deleted several times, so its name isn't unique in this list
+    // A domain can be deleted several times, so its name isn't unique in this list.
+    key: ({ ym, scsj }) => (this.args.isDeleted ? ym + scsj : ym),
     query: { tab: this.args.params, filter: this.filter.map },
     pageSize: 50,
     queryForRows: (rows, query) => ({ ...query, filter: searchForRows(query.filter, rows) }),

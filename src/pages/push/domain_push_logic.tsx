@@ -215,7 +215,8 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       return reloadIfUnknown(pushing, () => myDomainsChanged.publish());
     });
     if (answer.code < 1) return this.showRefusal(answer);
-    if (this.args?.id) this.entry.removeFromAddress(); // without this, reloading the browser tab would fill the form with this push again
+    // Removes the push from the address. Otherwise, reloading the browser tab would fill it in again.
+    if (this.args?.id) this.entry.removeFromAddress();
     myDomainsChanged.publish();
     this.count(answer, lines.length, isPriced);
     if (await confirmOrToast(this, t('PUSH成功'), { cancel: t('继续 PUSH') }))

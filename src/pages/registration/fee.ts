@@ -25,7 +25,7 @@ export interface RegistrationFee {
   /** The names that have no price. */
   readonly unpriced: readonly string[];
   readonly total: number;
-  /** Only for display: the prices and `total` already include the discount. */
+  /** The total discount. The page only displays it: the prices and `total` already include it. */
   readonly discount: number;
 }
 

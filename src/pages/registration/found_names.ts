@@ -43,7 +43,7 @@ export class FoundNames {
    */
   private readonly kindOf = new Map<string, number>();
   @state private accessor shown: Shown = { names: [], kindOf: new Map() };
-  /** The names that were registered after the search. */
+  /** The names that the user has registered since the search. */
   @state private accessor registered: ReadonlySet<string> = new Set();
   @state accessor order: SortType = 'defaultSort';
   private readonly parts = new Map<number, PagedList<FoundName>>();

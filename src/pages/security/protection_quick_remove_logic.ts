@@ -29,7 +29,8 @@ export class ProtectionQuickRemoveLogic extends PageLogic {
   }
 
   @action async toggle(): Promise<void> {
-    if (!this.removal.value) return this.removal.refreshIfIdle(); // the current state isn't known yet, so the tap only loads it
+    // While the current state isn't known, a tap only loads it.
+    if (!this.removal.value) return this.removal.refreshIfIdle();
     const { screenLock, available, kinds } = await host.biometrics();
     if (!screenLock && !available) return toast(t('操作系统不受支持'));
     if (kinds.length === 0) return offerBiometrySettings();

@@ -99,7 +99,7 @@ export class ListingDraftsLogic extends PageLogic<ListingDraftsParams> {
     return decimal(this.shop.value?.jgbl);
   }
 
-  /** Whether the last price warning was about this row, and the price still needs a warning. */
+  /** Whether the last price warning was about this row, and the row still has a price that needs a warning. */
   isWarned(row: ListingDraft): boolean {
     return (
       this.warned.includes(this.rows.key(row)) &&

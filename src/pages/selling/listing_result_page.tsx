@@ -72,7 +72,8 @@ async function keepRemarks(rows: readonly ListingDraft[]): Promise<void> {
       await editRemark.with(QUIET)(ym, now);
     } catch (error) {
       if (!(error instanceof Failure)) throw error;
-      if (error instanceof NoResponse) return; // without a connection, each further request would take a minute, so this stops here
+      // Without a connection, each further request would take a minute. So the other remarks aren't saved.
+      if (error instanceof NoResponse) return;
     }
   }
 }

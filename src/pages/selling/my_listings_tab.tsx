@@ -160,7 +160,7 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
     if (data.length > 0) await this.whileOpen(open)(listingDrafts, { czfs: '2', data, leftOut });
   }
 
-  /** Loads the fields of these listings that the seller can change. */
+  /** Loads the listings with the fields that the seller can change. */
   private async load(ids: readonly string[]): Promise<readonly ListingDraft[]> {
     const load = this.whileOpen(getListingDrafts.with(LOADING));
     const rows = (await load({ xgfs: '2', czfs: '2', ids })).map(editable);

@@ -74,7 +74,8 @@ export class BankAccountListLogic extends PageLogic {
     const config = await this.config.getOrLoad();
     const named = (all: string, choices: readonly Choice[]) => withAllChoice(all, choices).map(tChoice);
     const { js_ztlx: kinds, js_yhkbz: currencies, js_yhkzt: states } = config;
-    this.memory.value = this.accounts.query; // the dialog starts with the current filter of the list, without changes that the user hasn't applied
+    // The dialog starts with the current filter of the list, without changes that the user hasn't applied.
+    this.memory.value = this.accounts.query;
     const filter = await this.whileOpen(askFilter)<Filter>({
       memory: this.memory,
       empty: { ...this.accounts.query, ...ANY },

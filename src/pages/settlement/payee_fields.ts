@@ -18,9 +18,12 @@ interface Field {
   readonly name?: (payee: Payee) => string;
   /** The placeholder. Also the error message if the field is empty. */
   readonly hint: (payee: Payee) => string;
-  /** Whether the field is required. By default, the field is always required. */
+  /** Returns whether the field is required. Without this function, the field is required for all users. */
   readonly needed?: (payee: Payee, config: BankAccountForm) => boolean;
-  /** Whether the row is shown even if the field isn't required. By default, the row is then hidden. */
+  /**
+   * Whether the form shows the row even if the field isn't required. By default, the row is only shown for required
+   * fields.
+   */
   readonly stays?: boolean;
   /** The type of the input, as `Field` expects it. By default text. */
   readonly kind?: InputKind;

@@ -23,7 +23,10 @@ export class AccountManageLogic extends PageLogic {
     return !isEditing;
   }
 
-  /** Opens the sign-in page for this account. The user is never signed in without that page. */
+  /**
+   * Opens the sign-in page for this account. The user must always sign in on that page, even if the device remembers
+   * the password.
+   */
   @action async signIn({ user_id: userId, account, is_remember, is_login }: TbLoginUser): Promise<void> {
     if (is_login === 1) return toast(t('当前账号已登录'));
     const known = await knownAccounts.findAccount(userId);

@@ -32,7 +32,8 @@ class SplashLogic extends PageLogic {
     await shown;
     resetTo(tab);
     if (mode !== 'normal') return;
-    const { startAfterConsent } = await import('#/services/after_consent'); // loaded late: the home page doesn't need it
+    // This code is loaded late, because the home page doesn't need it.
+    const { startAfterConsent } = await import('#/services/after_consent');
     startAfterConsent({ isFirstLaunch });
   }
 }

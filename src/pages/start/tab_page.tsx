@@ -85,8 +85,8 @@ export class TabLogic extends PageLogic {
   @state accessor socketMsgCount = 0;
 
   /**
-   * All unread messages that the user can open. In Korvan, an account only has a customer service if the server has
-   * sent an address for it.
+   * The number of all unread messages that the user can open. In Korvan, messages from the customer service only count
+   * if the server has sent an address for it. Without this address, the user can't open them.
    */
   @derived get unread(): number {
     if (!user.isSignedIn) return 0;

@@ -29,7 +29,7 @@ import { bgDomainEntryFlow } from '#/ui/pictures';
 import { domainEntryList, domainEntryVerify } from './routes';
 
 export class DomainEntryLogic extends PageLogic<readonly string[]> {
-  /** The number of coupons that the user has for this service. */
+  /** The number of the user's coupons. They are used when domains of other registrars are accepted for trading here. */
   @state accessor coupons = 0;
   readonly registrars = new Resource({
     load: async (options) => {

@@ -50,7 +50,8 @@ export class TransferInListLogic extends PageLogic {
   }
 
   @action async updateSelected(selected: readonly TransferIn[]): Promise<void> {
-    const requests = uniqueByDomain(selected, ({ id }) => id); // a transfer can have several rows, but needs only one request
+    // A transfer can have several rows, but needs only one request.
+    const requests = uniqueByDomain(selected, ({ id }) => id);
     await confirmAndRun(this, requests, ({ id }) => refreshTransferIn(id), {
       question: t('确定要批量操作吗？'),
       signal: this.closeSignal,

@@ -23,7 +23,8 @@ export class TransferOutCheckLogic extends PageLogic<RenewCheckParams> {
     idempotentCall: sendTransfersOut,
     lines: this.args.domains,
     check: (ym, options) => checkTransferOut.with(options)(this.way, ym, this.zcs),
-    // Only the fast way always has a fee. With the other ways, a reply without a fee means that the transfer is free.
+    // The fast way always has a fee, so a reply without a fee means that the fee is unknown. With the other ways, it
+    // means that the transfer is free.
     fee: (answer) => renewalPrice(answer) ?? (this.way === '快速转出' ? undefined : 0),
     needsFee: true,
     page: this,

@@ -30,7 +30,9 @@ const yesOrNo: ParamCodec<boolean | undefined> = {
 
 const load = () => import('./webview_page');
 
-/** Shows a web page inside the app. `handlewechatopenfail` explains when it closes with true. */
+/**
+ * Shows a web page inside the app. The page closes with true only in the case that `handlewechatopenfail` describes.
+ */
 export const webview = linkRoute<WebviewRouteArgs, boolean>(
   '/app/webview',
   load,

@@ -4,7 +4,7 @@ import { Virtualizer, type VirtualizerHandle } from 'virtua';
 import css from './chat_list.module.css';
 import { PullToRefresh } from './pull_to_refresh';
 
-/** How long new messages don't scroll the list after the user has scrolled, in milliseconds. */
+/** After the user has scrolled, new messages don't scroll the list for this many milliseconds. */
 const READING_MS = 10_000;
 /**
  * How long the rows stay unchanged after the finger is lifted, in milliseconds. The `click` event of a tap comes within

@@ -60,7 +60,10 @@ export function ResourcePart<Value>({ of: loaded, height, skeleton, children }: 
   );
 }
 
-/** Centres the reason in a low part. In a high part, the reason stays near the top, where the user can see it. */
+/**
+ * Returns the space above the reason why the loading has failed. The reason is in the middle if the reserved space is
+ * low. Otherwise, it stays near the top, where the user can see it.
+ */
 const spaceAbove = (height: number) => Math.max(0, Math.min(height, 160) / 2 - 18);
 
 /** Returns how many rows of a card fit into `height`. At least one. */
