@@ -44,7 +44,7 @@ export class SliderCaptcha {
     return Math.abs(gap - distance) <= SLACK ? this.solve() : undefined;
   }
 
-  /** Returns a valid proof without a puzzle, for tests. */
+  /** For tests: returns the proof of a solved captcha, without a puzzle. */
   solve(): CaptchaProof {
     const sessionId = randomUUID();
     this.solved.add(sessionId);
@@ -56,7 +56,7 @@ export class SliderCaptcha {
     return [...this.gaps.values()].at(-1) ?? NaN;
   }
 
-  /** Whether the field `token` of a request contains a valid proof. Each proof is accepted once. */
+  /** Whether the field `token` of a request proves that a captcha was solved. Each proof is accepted once. */
   accepts(token = ''): boolean {
     const sessionId = /"sessionId":"([^"]+)"/.exec(token)?.[1] ?? '';
     return this.solved.delete(sessionId);
@@ -104,7 +104,7 @@ export class PictureCaptcha {
     });
   }
 
-  /** Whether one of the pictures showed this code. Each code is accepted once. */
+  /** Whether one of the captcha pictures contained these digits. The digits of each picture are accepted once. */
   accepts(code = ''): boolean {
     return this.codes.delete(code);
   }

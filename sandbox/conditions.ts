@@ -135,7 +135,8 @@ export function nameConditions<Row>(nameOf: (row: Row) => string): Conditions<Ro
 /**
  * Sorts the rows by the code in the request field `jgpx`. The codes 1 and 2 stand for the first of the `measures`, 3
  * and 4 for the second, and so on. Odd codes sort in ascending order, even codes in descending order.
- * Without `jgpx`, the field `jgpx2` reverses the rows. With `jgpx`, it is only allowed for a descending order.
+ * The field `jgpx2` also asks for a descending order. If `jgpx` is missing, `jgpx2` reverses the rows. If `jgpx` is
+ * odd, the two fields contradict each other, and the request is invalid.
  */
 export function sortRows<Row>(
   rows: Row[],

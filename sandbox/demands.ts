@@ -35,7 +35,10 @@ export class Demands {
 
   constructor(private readonly captcha: SliderCaptcha) {}
 
-  /** Sets the demand for a path. Without `code`, removes the demand. */
+  /**
+   * Sets the step that the sandbox requires before it handles a request with this path. Without `code`, the sandbox
+   * requires no step.
+   */
   set(path: string, code?: CaptchaDemand | UnlockDemand): void {
     this.captchas.delete(path);
     this.locks.delete(path);

@@ -11,8 +11,13 @@ interface Part {
    */
   readonly type: number;
   /**
-   * The effect of selecting this option: 1 removes the condition, 10 deselects the other options of the same
-   * group, 20 deselects the other options of all groups, 30 keeps the other options selected, 60 shows more inputs.
+   * The effect of selecting this option:
+   *
+   * - 1: removes the condition.
+   * - 10: deselects the other options of the same group.
+   * - 20: deselects the other options of all groups.
+   * - 30: keeps the other options selected.
+   * - 60: shows more inputs.
    */
   readonly action?: number;
   readonly from?: number;
@@ -90,7 +95,7 @@ const price = withMore(
   opening('jg', {}),
 );
 const expiresIn = range('dqsj', 'Whois到期时间');
-/** This part has no options, because the app itself adds the years. */
+/** The registration year. The sandbox sends no options for it, because the app itself adds the years. */
 const registered = choice('zcsj', '注册时间');
 
 const names = (...more: readonly Part[]): Part => ({

@@ -4,13 +4,19 @@ import type { Reply } from './reply';
 /** Fields that the real server always sends as numbers. */
 const NUMBERS: readonly string[] = ['isyzsj'];
 const BARE: readonly string[] = ['main/isbd_tsuid'];
-/** Deposits. The real server leaves out a deposit of 0, but never a price or a balance. */
+/**
+ * The fields that contain deposits. If a deposit is 0, the real server leaves out its field. The fields for prices and
+ * balances are never left out.
+ */
 const DEPOSITS: readonly string[] = ['bzj', 'qian1'];
 
 /**
- * Rewrites a reply in the loosest format that a real server may send: numbers become text, an empty list becomes "",
- * empty fields are left out, and `data` is JSON inside a text.
- * In replies to batch operations, the items are in reverse order. Each item contains only the domain instead of the
+ * Rewrites a reply in the loosest format that a real server may send:
+ *
+ * - Numbers become text, and an empty list becomes "".
+ * - Empty fields are left out.
+ * - `data` is JSON inside a text.
+ * - In replies to batch operations, the items are in reverse order. Each item contains only the domain instead of the
  * whole line. Refused items are in `err`.
  */
 export function toLooseAnswer(path: string, answer: Answer): unknown {

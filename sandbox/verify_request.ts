@@ -113,7 +113,7 @@ function checkFields(path: string, headers: IncomingHttpHeaders, form: Form): vo
     need(/^\d{10}$/.test(form.app_ts ?? ''), 'app_ts is not a time in whole seconds');
     need(!('time' in form), 'a request with app_nonce has no field time');
   } else {
-    // With `time` 1, this request asks for the server's time.
+    // The field `time` is 1 if the app asks for the server's time. In all other requests, it is a time in milliseconds.
     const isQuestion = path === 'user_ym/v_data' && form.time === '1';
     need(isQuestion || /^\d{13}$/.test(form.time ?? ''), 'the field time is not a time in milliseconds');
   }

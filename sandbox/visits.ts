@@ -22,9 +22,9 @@ export class Visits {
   }
 
   /**
-   * Stores a visit, and returns the cookies to set. Called for each reply. Each reply changes the session cookie, but the
-   * cookie always begins with the id of the visit. So the earlier cookies stay valid, because other requests may be
-   * running.
+   * Stores a visit, and returns the cookies to set. Called for each reply.
+   * Each reply sets a new session cookie. All session cookies of a visit begin with the id of the visit, so the server
+   * still accepts the earlier ones. Requests that are already running need this.
    */
   open(visit: Visit): string[] {
     const id = idOf(visit);
@@ -37,8 +37,9 @@ export class Visits {
   }
 
   /**
-   * Signs out all users. Also removes the account from each visit, because the reply to a running request stores its
-   * visit again under a new cookie.
+   * Signs out all users.
+   * A request that is still running has its own reference to its visit. Its reply stores this visit again. So the
+   * account must be removed from the visit, too.
    */
   endAll(): void {
     for (const { visit } of this.visits.values()) visit.account = undefined;

@@ -10,7 +10,7 @@ interface Invoice {
   readonly at: number;
   readonly to: string;
   readonly yuan: number;
-  /** The fields of the application. */
+  /** The fields of the application, as the app has sent them. */
   readonly form: Form;
   state: number;
   number?: string;
@@ -91,7 +91,7 @@ const headerOf = ({ id, form }: Entrustment) => ({
 
 const approvedOf = (account: Account) => entrustmentsOf(account).filter(({ state }) => state === 1);
 
-/** Returns why an application is refused, or undefined. */
+/** Returns why the application for an invoice is refused. Undefined if the application is valid. */
 function faultOf(account: Account, form: Form): string | undefined {
   const { qian = '', dh, emaildz = '', fplx, fpnr, yhlx, gssbh } = form;
   if (!/^[1-9]\d*$/.test(qian)) return '请输入申请金额';

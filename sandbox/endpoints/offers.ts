@@ -61,7 +61,7 @@ const offersMade = lazyState((world: World): Offer[] => {
     ...(state === 6 && i % 2 === 0 && { expected: String(Math.floor(listing.price * 0.95)) }),
   });
   const received = ([0, 0, 0, 3, 0, 2, 6, 4, 5, 0, 6, 4] as const).map((state, i) =>
-    // The first two offers are for the same domain.
+    // The first two offers are for the same domain, as an example of a listing with several offers.
     offer(own[i === 1 ? 0 : i]!, i === 0 ? shop.uid : 110_000 + i * 37, state, i, i === 1 ? 0.75 : 0.8),
   );
   const sent = ([3, 0, 3, 6, 3, 2, 0, 6, 4, 5] as const).map((state, i) =>
@@ -94,7 +94,10 @@ export function lastOffer(world: World, { id }: Listing, viewer?: Account) {
   return { ...done, data };
 }
 
-/** `side` is the name of the field with the offered amount: sellers get `wtqian`, buyers get `qian`. */
+/**
+ * Returns an offer as a row of a list. `side` is the name of the field for the offered amount: `wtqian` in the seller's
+ * list, `qian` in the buyer's list.
+ */
 function rowOf(
   { id, listing, buyer, offered, price, at, state, changed, expected }: Offer,
   side: 'wtqian' | 'qian',

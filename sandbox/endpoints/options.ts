@@ -3,14 +3,14 @@ import { type Endpoint, type OptionTable, optionTables } from './index';
 
 /** Returns a map from label to code. The code is the position in the list. */
 const coded = (labels: readonly string[]) => Object.fromEntries(labels.map((label, i) => [label, String(i)]));
-/** Returns a map from name to id. */
+/** Returns a map from the name of each group or template to its id. */
 export const idsByName = (targets: Iterable<{ readonly id: number; readonly name: string }>) =>
   Object.fromEntries([...targets].map(({ id, name }) => [name, String(id)]));
 
 /** The option tables that several areas use. Other tables are next to the endpoints of their area. */
 export const tables: Readonly<Record<string, OptionTable>> = {
   fz: ({ groups }, { fz }) => ({ [fz === '2' ? 'ymfz' : 'fenzu']: idsByName(groups.values()) }),
-  /** The choice for moving domains to a group. 0 creates a new group. */
+  /** The groups to which domains can be moved. The id 0 stands for a new group. */
   fz2: ({ groups }) => ({ fenzu2: { ...idsByName(groups.values()), 新建分组: '0' } }),
   mb: ({ templates }) => ({ mb: idsByName(templates.values()) }),
   zjk: () => ({ zjk: { 自动: '', 转国际接口: '1', 转国内接口: '2' } }),

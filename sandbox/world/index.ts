@@ -132,8 +132,8 @@ export class World {
   }
 
   /**
-   * Returns a refusal if the account has less than `amount` fen available. Its field `cz` tells the app to offer a
-   * recharge.
+   * Returns a refusal if the account has less than `amount` fen available. The field `cz` of the refusal tells the app
+   * to offer a recharge.
    */
   insufficientFunds({ balance, frozen }: Account, amount: number): Reply | undefined {
     return balance - frozen < amount ? { ...refused('余额不足，请先充值'), cz: 'cz' } : undefined;

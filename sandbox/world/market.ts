@@ -4,7 +4,9 @@ import { DAY } from './time';
 
 // All amounts in this file are in whole yuan.
 
-/** An offer at a fixed price. A domain has at most one listing that is on sale. */
+/**
+ * A listing offers a domain at a fixed price. A domain can have several listings, but only one of them can be on sale.
+ */
 export interface Listing {
   readonly id: number;
   readonly domain: string;

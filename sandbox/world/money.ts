@@ -67,7 +67,7 @@ export function movements(
     const about = `${MOVEMENTS[kind]} ${domain}`.trim();
     const movement = { id, at, kind, amount, balance: after, about, domain };
     if (kind === 3 && id % 9 === 0) {
-      // This renewal has failed. Together with its refund, it doesn't change the balance.
+      // A renewal that has failed, and its refund. Together, they don't change the balance.
       const refund = { ...movement, amount: -amount, about: `退款 ${about}` };
       all.push(refund, { ...movement, balance: after + amount, isRefunded: true });
     } else {

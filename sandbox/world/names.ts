@@ -60,8 +60,8 @@ export function domainName(random: SeededRandom): string {
 export const toAscii = (name: string): string => domainToASCII(name.trim()) || name;
 
 /**
- * The website history of a domain: for how many years it had a site, whether archives have snapshots of it, and whether
- * it had an ICP filing.
+ * The website history of a domain: for how many years it had a website, whether web archives have copies of the
+ * website, and whether it had an ICP filing.
  */
 export function historyOf(name: string) {
   const chance = [...name].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 999_983, 7);

@@ -75,7 +75,7 @@ export const getReceivedEntrustments = call('user_ym/wt_list2', {
   reply: pageOf(Entrustment),
 });
 
-/** Returns the states by which these purchases can be filtered. */
+/** Returns the filter options for the state of entrusted purchases. */
 export const getEntrustmentStates = optionsOf('wtzt', { wtzt: 1 });
 
 /** Returns the QQ number of the broker. */

@@ -31,7 +31,7 @@ export const PageText = record({
 });
 export type PageText = Infer<typeof PageText>;
 
-/** `lx` is the name of the text. */
+/** Returns the text with the name `lx`. */
 export const getPageText = call('app/get_pagejson', {
   canRetry: true,
   fields: (lx: string) => ({ lx }),

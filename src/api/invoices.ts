@@ -78,7 +78,7 @@ export interface InvoiceApplication {
   readonly qian: string;
   readonly dh: string;
   readonly emaildz: string;
-  /** Only for a special invoice. */
+  /** The company data for a special invoice. Undefined for all other invoices. */
   readonly company?: Infer<typeof InvoiceCompany>;
 }
 
@@ -121,8 +121,9 @@ export const applyForEntrustedInvoice = call('user_main/p_fapiao', {
 });
 
 /**
- * Sorvi has no special invoices. Phone numbers include the country code ("+852.…"), except in mainland China: "+86." is
- * removed.
+ * Applies for an invoice of the brand Sorvi, which has no special invoices.
+ * The phone number `dh` begins with the country code, such as "+852.". The server expects numbers of mainland China
+ * without the country code "+86.".
  */
 export const applyForSorviInvoice = call('user_main/p_fapiao', {
   onlyCode1: true,

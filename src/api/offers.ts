@@ -19,7 +19,7 @@ export const Offer = record({
   jyzt_txt: text,
   mjuid: text,
   tjsj: text,
-  /** The time that the seller has left to answer. */
+  /** The remaining time in which the seller can answer. */
   tydqsj: text,
   /** Only in the seller's list: the offer (`wtqian`) and the listed price (`wtqian2`). */
   wtqian: text,
@@ -161,7 +161,7 @@ export type OfferSettings = Infer<typeof OfferSettings>;
 
 export const getOfferSettings = call('user_ym/my_kj_info', { reply: dataOrEmpty(OfferSettings) });
 
-/** Takes only the settings that have changed. */
+/** Changes the seller's rules for offers. A rule that is missing in the argument stays the same. */
 export const setOfferSettings = call('user_ym/dianpu_xgset', {
   idempotencyKey: 'repeatable',
   fields: ({ kjzdty, kjzuidj, kjbl }: Partial<Omit<OfferSettings, 'uid'>>) => ({ kjzdty, kjzuidj, kjbl }),

@@ -35,14 +35,14 @@ export const OptionTables = record({
   ykjzt: choicesByLabel,
   /** The registrars in the list of transfers out. */
   zczcs: choicesByLabel,
-  /** The surcharge that a buyer pays, as a fraction of the price: 0.15 is 15 %. */
+  /** The fee that a buyer pays in addition to the price, as a fraction of the price: 0.15 is 15 %. */
   fudu: decimal,
   /** How many listings the user can still update today without paying points. Only shown if `gxfb_ists` is set. */
   mfsycs: withDefault(text, '0'),
   gxfb_ists: flag,
   /**
-   * The fees of a push in percent: `ye_pushbl` if the sender is paid on the balance, `zfb_pushbl` if the sender is paid
-   * by Alipay. `push_hl_ewbt` is the highest extra subsidy for users who settle through Hanlo.
+   * The fees of a push in percent: `ye_pushbl` if the sender gets the money on the balance, `zfb_pushbl` if the sender
+   * gets the money by Alipay. `push_hl_ewbt` is the highest extra subsidy for users who settle through Hanlo.
    */
   ye_pushbl: percent(13),
   zfb_pushbl: percent(5),

@@ -108,8 +108,8 @@ export const addTemplateCopy = call('user_ym/mb_wbadd', {
 });
 
 /**
- * Asks the server for the current state of a copy that is in progress. If the copy has failed, tries again to create
- * it.
+ * Updates the copy of a template at another registrar. If the copy is in progress, the server looks up its current
+ * state. If the copy has failed, the server tries again to create it.
  */
 export const refreshTemplateCopy = call('user_ym/mb_wbsx', {
   idempotencyKey: 'repeatable',
@@ -191,7 +191,7 @@ export interface NewTemplate {
   /** The characters of the picture captcha. */
   readonly re_yzm: string;
   readonly area?: string;
-  /** Only set if the form lets the user choose the country. */
+  /** The country. Undefined if the form has no field for the country. */
   readonly guojia?: string;
   readonly address: string;
 }

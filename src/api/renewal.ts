@@ -43,7 +43,7 @@ export const RenewalCheck = answerWith(RenewedDomain, {
 });
 export type RenewalCheck = Infer<typeof RenewalCheck>;
 
-/** Returns the price from the check. Undefined if the server has sent no price. */
+/** Returns the price from the reply to `checkRenewal`. Undefined if the reply contains no price. */
 export const renewalPrice = ({ qian }: Pick<RenewalCheck, 'qian'>): number | undefined => parseAmount(qian);
 
 export const checkRenewal = call('user_ym/xufei_yz', {

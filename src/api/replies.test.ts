@@ -5,8 +5,9 @@ import { AmbiguousAnswers } from '#/state/ambiguous_answers';
 import { type Answered, dataOf, matchAnswers, needsMoney, pageOf, parseBatchAnswer } from './replies';
 
 /**
- * Returns the messages of the answers. "-" is a missing answer, "(A+B)" stands for ambiguous answers. "A!" is a refusal
- * of an item that another answer reports as done.
+ * Returns the answer to each item as a short text. This is the message of the answer, or "-" if there is no answer.
+ * "(A+B)": it isn't clear whether the answer A or B belongs to the item. "A!": the answer A refuses the item, but
+ * another answer says that the item is done.
  */
 const said = (answers: readonly Answered[]) =>
   answers.map((answer) => {

@@ -27,7 +27,7 @@ export const socketCall =
     return read ? read(reply) : ((SocketAnswer.parse(reply).code === 1) as Result);
   };
 
-/** Creates a record for a reply with `data`. */
+/** Creates the schema of a reply that contains `data`. */
 export const socketAnswer = <Data>(data: FieldReader<Data>) => record({ ...SocketAnswer.fields, data });
 
 /** How long to wait for the connection. */

@@ -2,7 +2,10 @@ import { digits, type Infer, record, text } from '#/base/record';
 import { call } from './call';
 import { answerWith } from './replies';
 
-/** Returns the body of the certificate for the advertising id SDK. */
+/**
+ * Returns the certificate for the SDK that reads the phone's advertising id. The first and the last line of the PEM
+ * file are missing.
+ */
 export const getAdvertisingCertificate = call('app/get_appjson', {
   quiet: true,
   fields: () => ({ lx: 'xiaomipz' }),

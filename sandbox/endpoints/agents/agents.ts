@@ -50,8 +50,9 @@ function prolong(agency: Agency, [, , years]: (typeof PACKAGES)[number]): void {
 }
 
 /**
- * Creates an endpoint that gives an item of `table` to another account. Each gift needs a solved picture captcha.
- * The giver pays from the balance. If `points` is true, the giver can also pay with points: one point per yuan.
+ * Creates an endpoint with which an agent gives a coupon or a membership to another account. `table` contains the
+ * possible gifts. Each request needs a solved picture captcha.
+ * The agent pays from the balance. If `points` is true, the agent can also pay with points: one point per yuan.
  */
 const gives =
   (

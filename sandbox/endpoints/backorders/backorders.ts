@@ -54,8 +54,8 @@ export const openEndpoints: Readonly<Record<string, OpenEndpoint>> = {
     const drop = dropsOf(world).get(ym);
     if (!drop || String(drop.id) !== kvkey) return refused('查询已过期，请刷新列表');
     const { zt, id } = standingOf(world, ym);
-    // The state 5 only means that the domain is in the list of expiring domains. The sandbox replaces it with available
-    // (1) or already registered (2).
+    // The app wants to know whether an expiring domain is available (1) or registered again (2). The sandbox doesn't
+    // know this: for such a domain, `standingOf` only returns 5. So the sandbox makes up an answer.
     return { ...done, zt: zt === 5 ? (drop.id % 2) + 1 : zt, id };
   },
 
@@ -181,7 +181,7 @@ const CHANNELS = [
 /** The channel that the account has set as its default. 0 means none. */
 const usualOf = lazyState(() => ({ channel: 0 }));
 
-// --- Drops ---
+// --- Expiring domains ---
 
 /** The expiring domains by name. If the list contains a domain twice, the map has its last row. */
 const dropsOf = ({ drops }: World): ReadonlyMap<string, Drop> =>
@@ -200,8 +200,8 @@ const CONDITIONS: Conditions<Drop> = {
   ...numberRange('jg', valueOf),
   ...dateRange('zcsj', registeredAt),
   /**
-   * Whether a domain is already deleted: "wei" means no, "yi" means yes. All other values are the days of the deletion,
-   * separated by commas.
+   * The condition for the deletion of a domain. "wei": the domain isn't deleted yet. "yi": the domain is already
+   * deleted. Any other value contains the possible days of the deletion, separated by commas.
    */
   scsj: (drop, value) => {
     if (value === 'wei' || value === 'yi') return isComing(drop) === (value === 'wei');
@@ -220,7 +220,7 @@ const CODES: Readonly<Record<Backorder['state'], readonly number[]>> = {
 };
 const stateOf = ({ id, state }: Backorder): number => CODES[state][id % CODES[state].length]!;
 
-/** The deposit and the budget of a backorder, in yuan. If the budget is 0, the backorder has none. */
+/** The deposit and the budget for offline bids, in yuan. A budget of 0 means that the backorder has no budget. */
 const termsOf = lazyState(({ id, price }: Backorder) => ({
   deposit: Number(CHANNELS.find(({ qian }) => Number(qian) === price)!.qian1),
   budget: id % 3 === 0 ? '300.00' : '0',

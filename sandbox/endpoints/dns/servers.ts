@@ -39,8 +39,8 @@ export const setOf = (account: Account, { dns }: Domain): string | undefined =>
 
 export const tables: Readonly<Record<string, OptionTable>> = {
   /**
-   * Returns the sets of name servers. With `dns` 2, returns the options for batch changes of DNS records instead: all
-   * domains, or only domains with the registrar's name servers.
+   * Returns the sets of name servers. With `dns` 2, returns something else: the options for batch changes of DNS
+   * records. Such a change can affect all domains, or only domains with the registrar's name servers.
    */
   dns: (account, { dns }) => ({
     dns:

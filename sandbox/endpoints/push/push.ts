@@ -12,7 +12,7 @@ interface Push {
   readonly from: number;
   readonly to: number;
   readonly names: readonly string[];
-  /** In yuan. 0 means free. */
+  /** The price in yuan. 0 means that the push is free. */
   price: number;
   /** How the price is paid: a key of `WAYS`. */
   readonly way: string;
@@ -103,8 +103,8 @@ export function end(world: World, push: Push, state: Push['state']): void {
 }
 
 /**
- * Accepts a push. If it has a price, the user must confirm this with `ty` 1, and then pays from the balance or with
- * Alipay.
+ * Accepts a push. If the push has a price, the user must first confirm with `ty` 1. The user then pays from the balance
+ * or with Alipay.
  * With `qkjx` 1, the DNS records of the domains are deleted.
  */
 function accept(world: World, account: Account, push: Push, { ty, qkjx = '' }: Form): Reply {

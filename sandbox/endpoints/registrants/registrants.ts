@@ -66,8 +66,8 @@ const copiesOf = lazyState((template: Template) => {
 });
 
 /**
- * Changes the state of a template's copy. `to` returns the new state. If `to` returns undefined, the request is
- * refused.
+ * Changes the state of a template's copy. `to` takes the copy and returns its new state. If the copy can't change now,
+ * `to` returns undefined, and the request is refused.
  */
 function move(account: Account, form: Form, to: (copy: Copy) => Copy['state'] | undefined): Reply {
   const template = own(account, form);

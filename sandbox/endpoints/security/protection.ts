@@ -183,7 +183,7 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     return { ...done, msg: '已解除' };
   },
 
-  // --- Unlocking by fingerprint, only on the device that has set it up last ---
+  // --- Unlocking by fingerprint. This works on one device only: the last one on which the user has switched it on ---
   'user_appyz/issz_appyz': (_, __, { account }) => ({ ...done, code: account.quickKey ? 1 : 2, cz: LIFT }),
   'user_appyz/sz_apprz': (_, { zt }, { account }) => {
     account.quickKey = zt === '1' ? randomUUID() : '';

@@ -3,14 +3,17 @@ import { type Account, DAY, lazyState } from '../../world';
 import type { Endpoint, OptionTable } from '../index';
 import { note, onSale } from './terms';
 
-// Renews the publication time of listings. This is free if the last renewal was at least a week ago. Otherwise, or if
-// the renewal is queued, it costs one point. Each account gets three of these renewals for free.
+// Updates the publication time of listings.
+// If this time is at least a week old, the update is free. Otherwise, the update costs one point. An update in the
+// queue always costs one point.
+// Instead of paying the first three points, each account uses up its three free updates.
 
 const freeOf = lazyState<Account, { left: number }>(() => ({ left: 3 }));
 
 export const tables: Readonly<Record<string, OptionTable>> = {
   /**
-   * `fudu` is the share of the price that buyers pay in addition. `mfsycs` is the number of free updates that are left.
+   * `fudu` is the fee that buyers pay in addition to the price, as a fraction of the price. `mfsycs` is the number of
+   * free updates that are left.
    */
   qydp: (account) => ({ fudu: 0.15, mfsycs: freeOf(account).left, gxfb_ists: 1 }),
 };

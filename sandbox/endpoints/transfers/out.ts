@@ -18,7 +18,7 @@ interface Request {
 }
 const STATES = { 0: '等待处理', 1: '转出中', 2: '转出失败', 5: '已取消', 10: '转出成功' } as const;
 
-/** The ways to transfer a domain to another registrar, from the value in requests to the label in lists. */
+/** The ways to transfer a domain to another registrar. Requests contain the keys, and lists show the values. */
 const WAYS: Readonly<Record<string, string>> = {
   快速转出: '快速转出',
   转出: '普通转出',

@@ -20,7 +20,8 @@ export const Balances = record({
 export type Balances = Infer<typeof Balances>;
 
 /**
- * Returns how much recharged money the user still has to verify. If the amount is above 0, the app shows a reminder.
+ * Returns the recharged money that is frozen until the user confirms that the payment was theirs. If the amount is
+ * above 0, the app shows a reminder.
  */
 export const unprovenAmount = ({ jdqian }: Pick<Balances, 'jdqian'>): number | undefined =>
   parseAmount(jdqian);

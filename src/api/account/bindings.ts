@@ -40,7 +40,10 @@ export const AlipayApplication = record({
   zjhm: text,
   lxtxt: text,
   zfbzh: text,
-  /** "1": signed. "2" and "4": failed, and `qysm` says why. "5": the app shows no state. Other values: in progress. */
+  /**
+   * The state of the contract for the Alipay account. "1": signed. "2" and "4": failed, and `qysm` says why. "5": the
+   * app shows no state. Other values: in progress.
+   */
   zt: text,
   bd: text,
   sj: text,

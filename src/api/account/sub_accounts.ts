@@ -94,8 +94,8 @@ export const setSubAccountRemark = call('user_zu/xiugai', {
 });
 
 /**
- * The data of a member: total balance `zqian`, frozen money `dqian`, available money `kqian`, points `jf`, money that
- * waits for settlement `kjsqian`, and the number of domains `ymsl`.
+ * The data of a member. `zqian` is the total balance, `dqian` the frozen money, and `kqian` the available money.
+ * `kjsqian` is the money that waits for settlement. `jf` is the number of points, and `ymsl` the number of domains.
  */
 export const SubAccountDetail = record({
   zqian: text,

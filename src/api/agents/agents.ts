@@ -42,7 +42,7 @@ export const giveMembership = call('user_agent/s_vip', {
 /** The invitation code `yqm` for a gold account. `qian` is the price of the account, and `dlqian` the discount. */
 export const Invitation = record({
   id: text,
-  /** 0 until the code is used. */
+  /** 0 until the invitation code is used. */
   zt: int,
   yqm: text,
   qian: text,

@@ -15,7 +15,8 @@ export type Markup = Infer<typeof Markup>;
 export const MarkupSettings = record({ mr: Markup, pcuid: texts });
 
 /**
- * If the agent hasn't paid for the markup service, returns a refusal with a code above -100. Lower codes are errors.
+ * Returns the agent's markup. If the agent hasn't paid for the markup service, returns a refusal with a code from -99
+ * to 0. A refusal with a lower code is an error.
  */
 export const getMarkupSettings = call('user_agent/huo_jiage', {
   quiet: true,

@@ -25,7 +25,7 @@ export const Membership = record({
 });
 export type Membership = Infer<typeof Membership>;
 
-/** When a permanent membership ends. */
+/** The server's end date for a membership that never ends. */
 export const FOR_EVER = '2099-12-31 23:59:59';
 
 /** Returns the level of the membership, and when it ends. */

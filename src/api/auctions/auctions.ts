@@ -57,13 +57,13 @@ export const canBeHidden = ({ k }: Pick<DomainFact, 'k'>): boolean => k === '金
  * An auction as the signed-in user sees it. `qian` is the current price, `xqian` the bid step, and `zdqian` the lowest
  * possible bid.
  *
- * There are two kinds of bids:
+ * The winner may pay less than the price. So there are two kinds of bids:
  *
- * - Proxy bid: the user enters a price. The server bids for the user up to this price.
- * - Actual-paid bid: the user enters a budget. The server bids the lowest price that leads.
+ * - Proxy bid: the user limits the price. The server bids for the user up to this price.
+ * - Actual-paid bid: the user limits the amount that they really pay. The server bids only as much as is needed to
+ * lead.
  *
- * The budget limits the amount that the winner really pays, which can be lower than the price. `sj_qian` is this amount
- * at the current price.
+ * `sj_qian` is the amount that the winner would really pay at the current price.
  */
 export const AuctionDetail = record({
   qian_if: int,
@@ -116,7 +116,7 @@ export const AuctionDetail = record({
   /** The available balance. */
   yue: text,
   sclx_txt: text,
-  /** The page shows a link to apply for credit if this number is above 1000. */
+  /** If this number is above 1000, the page shows a link with which the user can apply for credit. */
   bzj2: decimal,
   jssj: text,
   tc_ts2: text,
@@ -140,7 +140,7 @@ export const AuctionDetail = record({
   /** The amount that the winner actually pays if the price rises by one step. */
   xsj_qian: text,
   lxjj: int,
-  /** 1 if actual-paid bids are allowed. */
+  /** 1 if the user can place an actual-paid bid, which limits the amount that the user really pays. */
   ifsjchu: int,
   /** The address of a page that explains why the leader is secret. Empty if the leader is public. */
   lxurl: text,

@@ -19,7 +19,7 @@ export const Drop = record({
   gj: text,
   /** 1 if the domain can be backordered. */
   zt: int,
-  /** `getDropState` sends this value to the server. */
+  /** The key of this row. `getDropState` needs the key to load the current state of the domain. */
   key: text,
   jj: text,
   /** 1 if the domain is one of the user's favourites. */
@@ -73,7 +73,7 @@ export const getDropState = call('newcha/cha_zc', {
   reply: DropState.parse,
 });
 
-/** Returns the row with the loaded state of its domain. */
+/** Returns the row of a domain, updated with the state that `getDropState` has loaded. */
 export const withState = (row: Drop, { code, zt, id, msg }: DropState): Drop => ({
   ...row,
   status: code === 1 ? zt : code,

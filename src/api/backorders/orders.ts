@@ -21,7 +21,7 @@ export const BackorderCheck = answerWith(text, {
   lx: text,
   jssj: text,
   url: text,
-  /** The id of the `Channel` that suits the domain. */
+  /** The id of the recommended `Channel` for the domain. */
   td: text,
   td_txt: text,
   scsj: text,
@@ -49,12 +49,12 @@ export const checkBackorder = call('qiang/cha_ydzt', {
 // --- Channels ---
 
 /**
- * A channel through which domains can be backordered. It uses `jk` registrars. `qian` is the price, and `qian1` the
- * deposit.
+ * A channel through which domains can be backordered. `jk` is the number of registrars that the channel uses, `qian`
+ * the price, and `qian1` the deposit.
  */
 export const Channel = record({
   id: text,
-  /** A text about the success rate. */
+  /** The channel's success rate, in words. */
   cglsm: text,
   jk: text,
   /** The supported domain suffixes. */
@@ -192,7 +192,7 @@ export const hasOfflineBudget = (row: Budget): boolean => isAtLeast(offlineBudge
 
 /** The filter for the user's backorders. An empty or missing field doesn't limit the list. */
 export interface BackorderQuery {
-  /** The code of a state from `getBackorderChoices`. */
+  /** The state of the backorders, as a code from `getBackorderChoices`. */
   readonly status: string;
   readonly words?: string;
   /** The date on which the domain is deleted. */

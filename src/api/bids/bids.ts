@@ -32,7 +32,7 @@ export const MyAuction = record({
   tc_ts: text,
   tc_num: int,
   wbqian: amount,
-  /** 1 if the app should highlight the price on other websites. */
+  /** 1 if the app should highlight `wbqian`, the price of the domain on other websites. */
   wbqianzt: int,
   /** 1 if the user follows the auction. */
   gz: int,
@@ -40,7 +40,7 @@ export const MyAuction = record({
   sj_qian: text,
   /** The amount that the winner actually pays if the price rises by one step. */
   xsj_qian: text,
-  /** 1 if actual-paid bids are allowed. */
+  /** 1 if the user can place an actual-paid bid, which limits the amount that the user really pays. */
   ifsjchu: int,
   /** The highest bid of the user. */
   zdcj: text,
@@ -73,8 +73,8 @@ export const outcomeText = ({ dbzt, fk }: Pick<MyAuction, 'dbzt' | 'fk'>): strin
   dbzt === '得标' && fk === '待扣款' ? fk : dbzt;
 
 /**
- * Returns the amount with which the field for an actual-paid bid is filled at first. This is `xsj_qian`, or `sj_qian`
- * if the server sends no `xsj_qian`. If both are missing, returns `typed`, which is the amount for a proxy bid.
+ * Returns the amount that the field for an actual-paid bid contains at first. This is `xsj_qian`, or `sj_qian` if
+ * `xsj_qian` is missing. If both are missing, it is `typed`, the amount from the field for a proxy bid.
  */
 export const actualPaidInitialPrice = (
   { xsj_qian, sj_qian }: Pick<MyAuction, 'xsj_qian' | 'sj_qian'>,

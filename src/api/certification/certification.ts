@@ -205,8 +205,8 @@ export const deleteCertification = call('user_main/renzheng_del', {
 // --- The owner of the account ---
 
 /**
- * A certified person who can become the owner of the account. If `is_gq` is 1, the document has expired, and the person
- * can't become the owner.
+ * A certified person. The person can become the owner of the account, except if `is_gq` is 1: then their identity
+ * document has expired.
  */
 export const PossibleOwner = record({ id: text, xm: text, is_gq: int });
 export type PossibleOwner = Infer<typeof PossibleOwner>;

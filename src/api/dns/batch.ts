@@ -22,6 +22,8 @@ export const getSubmissionTime = call('user_ym/v_data', {
 /** New DNS records for many domains. `fs` says which fields contain the records. */
 export interface DnsSubmission {
   /**
+   * Which records the request adds:
+   *
    * - "0": each host of each domain gets the value `ip`.
    * - "1": `domains` contains complete records, such as "a.cn|www|A|1.2.3.4|默认".
    * - "3": each domain gets the next value in `njlz`. After the last value, the first value is used again.
@@ -35,7 +37,7 @@ export interface DnsSubmission {
   readonly jllx?: string;
   readonly xllx?: string;
   readonly ip?: string;
-  /** The values, one per line. */
+  /** Only for `fs` "3": the values of the records, one per line. */
   readonly njlz?: string;
   readonly analysisLines?: readonly string[];
   readonly templateId?: string;
@@ -82,8 +84,8 @@ function described({ fs, ip, zjt, jllx, njlz, xllx, templateId, templateRecordsT
 }
 
 /**
- * Returns the submission with the data of only one record. If a request contains a single record, its other fields must
- * describe this record, not the whole submission.
+ * Returns a submission that describes only the record `line`. If a request contains a single record, the server expects
+ * that the other fields describe this record, not the whole batch.
  */
 function ownOf(line: string, submission: DnsSubmission): DnsSubmission {
   const [, zjt, jllx, value, xllx] = line.split('|');

@@ -43,7 +43,10 @@ export const templateLines = (text: string): readonly string[] => [
   ...new Set(text.split(/[\r\n]+/).filter((line) => line.trim())),
 ];
 
-/** Returns each line once for each domain, with the domain in front: "a.cn|www|A|1.2.3.4|默认". */
+/**
+ * Combines each domain with each record of the text, which has one record per line. An example of a result:
+ * "a.cn|www|A|1.2.3.4|默认".
+ */
 export function linesForDomains(domains: readonly string[], text: string): readonly string[] {
   const lines = templateLines(text);
   return domains.flatMap((domain) => lines.map((line) => `${domain}|${line}`));

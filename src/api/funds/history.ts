@@ -18,7 +18,7 @@ import { dataOf, pageOf } from '../replies';
 /** The lists in the history of the account's money, in the order of their tabs. */
 export type FundsList = 'detail' | 'freeze' | 'refund' | 'verify';
 
-/** The filter that the user has set for one of these lists. */
+/** The filter that the user has set for a list of the payment history. */
 export interface FundsFilter {
   readonly keyword: string;
   /** A date, such as "2026-03-01". */
@@ -27,7 +27,8 @@ export interface FundsFilter {
   /** The code of the kind of movement. */
   readonly typeOption: string;
   /**
-   * The name of the selected group of movements. In the list "freeze": the name of the selected kind of frozen money.
+   * The group of movements that the user has selected, by its name. In the list "freeze", this is the kind of frozen
+   * money.
    */
   readonly project: string;
 }
@@ -179,7 +180,7 @@ export const RefundableRecharge = record({
   sm2: text,
   sm3: text,
   pt: text,
-  /** How many days the user still has to verify the recharge. */
+  /** The number of days in which the user can still verify the recharge. */
   yz_sysj: text,
 });
 export type RefundableRecharge = Infer<typeof RefundableRecharge>;

@@ -24,7 +24,7 @@ export const getPointsMovements = call('user_main/jf_list', {
   reply: pageOf(PointsMovement),
 });
 
-/** Returns the kinds of changes. `getPointsMovements` can filter by these kinds. */
+/** Returns the possible reasons for a change of the points. `getPointsMovements` can filter by these reasons. */
 export const getPointsKinds = call('user_main/jf_fs', {
   reply: ({ data }) => texts(data),
 });

@@ -41,7 +41,7 @@ export const getRechargeOffer = call('user_main/v_chong', { reply: dataOf(Rechar
 /** The order in the format that the Alipay app expects. */
 export const AlipayOrder = record({ orderString: text });
 
-/** `WXPay` is the page that opens WeChat. It is a full address, or a path on the API server. */
+/** `WXPay` is the address of the page that opens WeChat: a full address, or a path on the API server. */
 export const RechargeOrder = record({ ALIPay: orEmpty(AlipayOrder), WXPay: text });
 
 const order = (path: string, more = {}) =>
@@ -101,7 +101,10 @@ export type ProofCodeAnswer = Infer<typeof ProofCodeAnswer>;
  */
 export const isPicture = ({ lianjie }: Pick<ProofCodeAnswer, 'lianjie'>): boolean => lianjie !== '1';
 
-/** `lx` is the kind of recharge: the field `sm` of `RefundableRecharge`. */
+/**
+ * Returns the QR code with which the user verifies the recharge `id`. `lx` is the kind of recharge, from the field `sm`
+ * of `RefundableRecharge`.
+ */
 export const getProofCode = call('user_main/czyz_ewm', {
   fields: (id: string, lx: string) => ({ lx, id }),
   reply: ProofCodeAnswer.parse,

@@ -74,8 +74,7 @@ export const buyListing = call('ykj/buy', {
  * Completes the reply to `buyListing`. If the server asks the user to confirm but sends no price, this function loads
  * the current price.
  *
- * If no price can be loaded, the function removes the question from the reply, because the user can't agree to an
- * unknown price.
+ * If the current price can't be loaded, the user isn't asked, because they can't agree to an unknown price.
  */
 export async function withPrice(answer: ServerAnswer, id: string): Promise<ServerAnswer> {
   if (answer.code >= 1 || !asksToConfirm(answer) || isPriceKnown(answer.qian)) return answer;

@@ -28,7 +28,7 @@ export const sellerId = (row: Pick<FollowedListing, 'uid' | 'mjid_yin'>): string
 interface FollowedQuery {
   readonly sou: string;
   readonly zt?: string;
-  /** Sorts by price. By default the server chooses the order. */
+  /** Sorts by price, in ascending or descending order. By default, the server chooses the order. */
   readonly order?: 'asc' | 'desc';
 }
 

@@ -61,7 +61,9 @@ export const saveGroup = call('user_ym/fenzu_edit', {
 
 export interface GroupMove {
   readonly domains: readonly string[];
-  /** The group from which the user has imported the domains. By default none. */
+  /**
+   * The id of the group whose domains the user has imported into the form. Undefined if the user has imported no group.
+   */
   readonly groupId?: string;
   /** The id of the target group. "0" creates a new group with the name `fenzu`. */
   readonly choGroupId: string;

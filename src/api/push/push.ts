@@ -91,7 +91,7 @@ export const getPushedDomains = call('user_ym/push_xq', {
 // --- Sending ---
 
 export interface NewPush {
-  /** The id of the group from which the domains were imported. Empty if there is none. */
+  /** The id of the group whose domains the user has imported into the form. Empty if the user has imported no group. */
   readonly fzid: string;
   /** The domains, one per line. */
   readonly ymlb: string;
@@ -101,7 +101,8 @@ export interface NewPush {
   /** "0": free of charge. "1": for the price `qian`. */
   readonly pushfs: string;
   /**
-   * How the sender gets the money. "0": on the balance. "1": by Alipay. "2": on the balance, but only for purchases.
+   * How the sender gets the money. "0": on the balance. "1": by Alipay. "2": on the balance, but the sender can only
+   * use the money for purchases.
    */
   readonly zffs: string;
 }

@@ -134,14 +134,14 @@ const dealTimes = (isZzmj: boolean) =>
   ]);
 
 const MEMBERS = '账户组UID';
-/** The condition that limits the search to the shops of the account group. */
+/** Limits the search to the shops of the user's account group. This group contains the user's sub-accounts. */
 const members = options('zuuid', '只查我账户组的店铺', [
   option('zuuid', '否', ''),
   opening('zuuid', '是', MEMBERS, [any('zuuid', 'all')]),
 ]);
 
 /**
- * Adapts the fixed-price form to completed sales: replaces the listing time by the time of the sale, and adds the
+ * Adapts the fixed-price form to completed sales. Replaces the time of the listing by the time of the sale. Adds the
  * filter by members of the account group.
  */
 export function successRecordForm(menu: readonly FilterNode[], isZzmj: boolean): readonly FilterNode[] {

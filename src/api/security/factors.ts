@@ -105,7 +105,7 @@ export const submitNationalIdentity = call('user_main/tj_gjsfrz', {
 
 // --- WeChat ---
 
-/** A QR code with the picture `img_url`. `getWechatScan` takes its `token`. */
+/** A QR code with the picture `img_url`. `getWechatScan` needs the `token` of the QR code. */
 export const WechatCode = record({ img_url: text, type: text, url: text, token: text });
 
 export const getWechatCode = call('user_wxrz/renzhengwx_ewm', { reply: dataOf(WechatCode) });

@@ -40,12 +40,15 @@ export function protectionState({ code }: Pick<ProtectionAnswer, 'code'>): Prote
 export const ProtectionWay = record({
   lx: text,
   mc: text,
-  /** The id of the way, for `setProtectionWays`. */
+  /** The id of this way to lift the protection. `setProtectionWays` needs it. */
   cs: text,
-  /** "1" if the way is set up. `title` then contains details, for example the phone number. */
+  /**
+   * "1" if the user has set up this way to lift the protection. `title` then contains details, for example the phone
+   * number.
+   */
   bdzt: text,
   title: text,
-  /** "1" if the way is in use. */
+  /** "1" if the user has selected this way to lift the protection. */
   zt: text,
 });
 export type ProtectionWay = Infer<typeof ProtectionWay>;
@@ -91,8 +94,8 @@ export const answerRemoval = call('user_baohu/close_baohu', {
 });
 
 /**
- * Sends the extra request of an input, for example to get an SMS code. The `address` comes from the server. Throws if
- * the address isn't on the API server.
+ * Sends the request of a button beside an input, such as a button that sends an SMS code. The `address` comes from the
+ * server. Throws if the address isn't on the API server.
  */
 export async function requestRemovalAid(address: string, fields: JsonObject = {}): Promise<Reply> {
   const path = apiPathOf(address);
@@ -105,7 +108,7 @@ export const reportRemoval = call('user_main/yz_jcbh');
 
 // --- Lift the protection by fingerprint ---
 
-/** Checks whether a fingerprint can lift the protection. `setFingerprintRemoval` takes the `cz` of the reply. */
+/** Checks whether a fingerprint can lift the protection. `setFingerprintRemoval` needs the `cz` of the reply. */
 export const getFingerprintRemoval = call('user_appyz/issz_appyz', {
   fields: () => ({ cz: '解除保护' }),
   reply: ServerAnswer.parse,

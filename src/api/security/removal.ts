@@ -40,6 +40,9 @@ export type RemovalAid = Infer<typeof RemovalAid>;
 export const RemovalField = record({ name: text, val: text, input: text, url: RemovalAid });
 export type RemovalField = Infer<typeof RemovalField>;
 
-/** Returns the form that the refusal contains. If the form is empty, the caller has to request it from the server. */
+/**
+ * Returns the form with which the user lifts the protection. The server sends this form when it refuses a request
+ * because of the protection. If the returned form is empty, the caller has to load it with `getProtection`.
+ */
 export const removalForm = ({ data }: Pick<ProtectionAnswer, 'data'>): readonly RemovalField[] =>
   list(RemovalField)(data);

@@ -34,8 +34,10 @@ export const endFaceCheck = call('user_srrz/verify_result', {
 // --- Verification for a support ticket. `id` is the id of the ticket ---
 
 /**
- * `check` is the name of the verification in the ticket, such as "验证手机". `data` of the reply depends on `check`: the
- * initial text of the input, a link to open, or an Alipay account `zfbzh` with the `url` for a QR code.
+ * Returns the data for a verification that the ticket requires. `check` is the name of the verification, such as
+ * "验证手机".
+ * `data` of the reply depends on `check`. It is the initial text of the input, a link to open, or an Alipay account
+ * `zfbzh` with the `url` for a QR code.
  */
 export const getIdentityCheck = call('user_main/get_yzxx', {
   canRetry: true,

@@ -10,7 +10,7 @@ export const SellPeriod = record({ id: text, text });
 export type SellPeriod = Infer<typeof SellPeriod>;
 
 export const LONG_SELL: SellPeriod = { id: '9999', text: '长期出售' };
-/** For a change of listings: each listing keeps its current period. */
+/** The option "don't change": each edited listing keeps its current period. */
 export const NO_EDIT: SellPeriod = { id: '0', text: '不修改' };
 export const SELL_PERIODS: readonly SellPeriod[] = [
   { id: '3', text: '3天' },
@@ -24,8 +24,8 @@ export const SELL_PERIODS: readonly SellPeriod[] = [
 ];
 
 /**
- * Reads the value that the field `key` had when the draft was loaded. After the user has edited the field, this reader
- * still returns the original value, even if the draft is parsed again.
+ * Reads a field that stores the original value of the field `key`, from before the user has edited the draft. If the
+ * draft is parsed again after an edit, the original value stays the same.
  */
 const atFirst =
   (key: string): FieldReader<string> =>
@@ -143,7 +143,7 @@ export const updateListings = call('user_ym/ykj_edit', {
 
 // --- Suggestions for prices ---
 
-/** Returns the surcharge that buyers pay, as a fraction of the price. */
+/** Returns the fee that buyers pay in addition to the price, as a fraction of the price. */
 export const getBuyerSurcharges = optionsOf('fudu', { fz: 1, qydp: '1' });
 
 /**

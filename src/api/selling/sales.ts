@@ -63,7 +63,9 @@ export interface MyListingsQuery {
   readonly date?: string;
   /** The conditions of the advanced filter. */
   readonly filter?: JsonObject;
-  /** Sorts by price. By default the server chooses the order. */
+  /**
+   * Sorts by price: in ascending order if true, in descending order if false. By default, the server chooses the order.
+   */
   readonly ascending?: boolean;
 }
 
@@ -189,8 +191,8 @@ export const BoughtDomain = record({
 });
 
 /**
- * Returns the user's purchases. `ascending` sorts them by the time of the sale. By default the server chooses the
- * order.
+ * Returns the user's purchases. `ascending` sorts them by the time of the sale: in ascending order if true, in
+ * descending order if false. By default, the server chooses the order.
  */
 export const getBoughtDomains = call('user_ym/ykj_oklist', {
   fields: (

@@ -163,8 +163,11 @@ export const getBankAccountDetail = call('user_jszh/get_js_yhksz', {
 type Proof = 'skrzj' | 'sydjzh' | 'zxxy';
 
 /**
- * Takes the fields of the form, and the paths of the uploaded pictures: documents of the person `skrzj`, documents of
- * the company `sydjzh`, and agreements `zxxy`.
+ * Takes the fields of the form, and the paths of the uploaded pictures:
+ *
+ * - `skrzj`: the documents of a person
+ * - `sydjzh`: the documents of a company
+ * - `zxxy`: the agreements
  */
 export const saveBankAccount = call('user_jszh/js_bank_add', {
   onlyCode1: true,

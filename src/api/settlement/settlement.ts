@@ -58,7 +58,7 @@ export type CryptoWallet = Infer<typeof CryptoWallet>;
 export const CryptoCurrency = record({ bz: text, wl: texts });
 export type CryptoCurrency = Infer<typeof CryptoCurrency>;
 
-/** Reads a map from currency to networks. Currencies without a network are left out. */
+/** Reads the currencies for crypto wallets, each with its networks. Currencies without a network are left out. */
 const currencies = (value: unknown): readonly CryptoCurrency[] => {
   if (!isJsonObject(value)) return list(CryptoCurrency)(value);
   const trimmed = (networks: unknown) => texts(networks).map((each) => each.trim());
@@ -117,7 +117,7 @@ export const setCryptoWallet = call('user_main/set_jsqb', {
 /** A sale of the domains `ymlb` for `zqian`, of which the user gets `qian`. `ymsl` is the number of domains. */
 export const SettlementOrder = record({
   id: text,
-  /** The type as text, see `orderType`. */
+  /** The type of the order, as text. `orderType` converts it. */
   lx: text,
   lxid: text,
   zqian: text,
@@ -172,10 +172,10 @@ export interface SettlementOrdersQuery {
 }
 
 /**
- * Returns the target that must be sent with a state. The server uses the code "3" for two states: "settled" and
- * "waiting at Hanlo". Only with the target "1" does it return the orders that wait at Hanlo.
+ * Returns the target that the request must contain for the selected state. The server uses the code "3" for two states:
+ * "settled" and "waiting at Hanlo". To get the orders that wait at Hanlo, the request also needs the target "1".
  *
- * If the user has selected a target, that target is sent instead.
+ * If the user has selected a target, the request contains the user's target instead.
  */
 const placeOf = ({ value, label }: Choice) =>
   value === '3' && label !== '已结算' && label !== '已結算' ? '1' : '';
@@ -193,7 +193,10 @@ export const getSettlementOrders = call('user_main/get_jsddlb', {
   reply: pageOf(SettlementOrder),
 });
 
-/** Settles orders. `fs` is the code of the target, `qbid` the id of the bank account. */
+/**
+ * Settles orders. `fs` is the code of the target that gets the money. If the target is a bank account, `qbid` is its
+ * id.
+ */
 export const settleOrders = call('user_main/jiesuan_zh', {
   onlyCode1: true,
   idempotencyKey: ['id'],
@@ -264,7 +267,7 @@ export const getSettlements = call('user_main/szhb_jsjl', {
     jstd,
     zt,
   }),
-  // Some replies contain the whole page in "data", including "count".
+  // In some replies, the rows and their `count` are inside `data`.
   reply: (json) => pageOf(Settlement)(isJsonObject(json.data) ? json.data : json),
 });
 

@@ -2,7 +2,7 @@ import { t } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 
 interface Kind {
-  /** The code that the server uses for this way. */
+  /** The server's code for this way to settle sales. */
   readonly jsfs: string;
   /** `rate` is the registrar's subsidy in percent. */
   readonly title: (rate: string) => string;
@@ -33,6 +33,6 @@ export const SETTLEMENT_TYPES = {
 } as const satisfies Readonly<Record<string, Kind>>;
 export type SettlementType = keyof typeof SETTLEMENT_TYPES;
 
-/** Returns the ways that the current brand offers. */
+/** Returns the ways to settle sales that the current brand offers. */
 export const settlementTypes = (): readonly SettlementType[] =>
   currentBrand() === 'korvan' ? ['manual', 'autoToHL'] : ['manual', 'autoToHL', 'toBalance'];

@@ -41,7 +41,7 @@ export const OwnShop = record({
   sfkf: flag,
   /** The number of users who follow the shop. */
   scuid: int,
-  /** The default sort order of the listings, one of `pxs`. */
+  /** The code of the default sort order of the listings. `pxs` contains all sort orders with their codes. */
   px: withDefault(text, '0'),
   /** The ids of other accounts whose listings the shop also shows. */
   gluid: text,

@@ -35,7 +35,7 @@ export const signInByKey = call('user_zh/p_login', {
   reply: SignInAnswer.parse,
 });
 
-/** The data that a new key has to sign before the server binds it to the account. */
+/** The data that a new fingerprint key has to sign before the server binds the key to the account. */
 export const KeyBinding = record({
   pt: text,
   credential_id: text,
@@ -87,7 +87,7 @@ export const bindKey = call('user_zh/swsb_bind', {
   reply: answerWith(BoundKey).parse,
 });
 
-/** Takes the `id` of the binding, from `getSecurityFactors`. */
+/** Removes a fingerprint from the account. `id` comes from `getSecurityFactors`. */
 export const unbindKey = call('user_zh/sf_jiebang', {
   idempotencyKey: 'repeatable',
   signed: true,

@@ -36,7 +36,7 @@ export const getEntryAccount = call('user_rk/get_zid', {
   reply: record({ msg: text, danjia: text }).parse,
 });
 
-/** Returns the fee as `danjia`. */
+/** Checks whether the domain can be traded here while it stays at the registrar `zcs`. Returns the fee as `danjia`. */
 export const checkDomainEntry = call('user_rk/ymyz', {
   quiet: true,
   returnRefusal: true,

@@ -17,8 +17,9 @@ export const checkTransferIn = call('user_ym/zhuanru_ymyz', {
 });
 
 /**
- * Requests transfers. `qr` confirms that the user accepts the prices. It contains the `yijia` from the check of each
- * line, in the order of the lines.
+ * Requests transfers. Each line contains a domain and its transfer code.
+ * `qr` confirms that the user accepts the prices. For each line, it contains the `yijia` that the check of this line
+ * has returned.
  */
 export const sendTransfersIn = call('user_ym/zhuanru_add', {
   idempotencyKey: ['ym'],

@@ -19,7 +19,7 @@ export const getRegistrarAccounts = call('user_ym/cha_zcszhxx', {
   reply: pageOf(RegistrarAccount),
 });
 
-/** Saves the user's account at a registrar. Replaces the previous one. */
+/** Saves the user's account at a registrar. Replaces the account that was saved before for this registrar. */
 export const saveRegistrarAccount = call('user_ym/set_zcszhxx', {
   idempotencyKey: 'repeatable',
   loading: '',
