@@ -31,7 +31,8 @@ async function killedAtEachChange(folder: string, job: () => Promise<void>): Pro
       return change(...args);
     });
   }
-  // Opens and writes the file with two separate calls, so that the folder is copied before each call.
+  // `writeFileSync` opens and writes a file in one call. Here, two calls replace it, so that the test can copy the
+  // folder before each of them.
   vi.spyOn(fs, 'writeFileSync').mockImplementation((place, content) => {
     const file = fs.openSync(place as string, 'w');
     fs.writeSync(file, content as Uint8Array);

@@ -503,7 +503,7 @@ const after =
     await again(order, path);
   };
 
-/** What happens after or during the order, in the order of the columns of the table. */
+/** What the test does after the order, or while the order is running. Each entry is one column of the table. */
 const SITUATIONS: Readonly<Record<string, Situation>> = {
   // `reload` and `back`: after a success, the user returns to the page, types nothing, and taps the button again.
   reload: async (order) => {

@@ -82,8 +82,9 @@ export function findOverflows(): string[] {
     if (!box || getComputedStyle(control).pointerEvents === 'none') continue;
     const upper = document.elementFromPoint(box.left + box.width / 2, box.top + box.height / 2);
     if (!upper || control.contains(upper) || floatOf(upper) !== floatOf(control)) continue;
-    // No fault: the control lies inside of `upper`, or the control is an empty button, which takes all taps on its
-    // parent except those on other controls.
+    // Two cases aren't faults. The control can lie inside of `upper`. Or the control is an empty button that covers its
+    // whole parent, and `upper` is another part of this parent. Such a button takes all taps on the parent, except
+    // those on other controls.
     if (
       upper.contains(control) ||
       (control.matches('button:empty') && control.parentElement!.contains(upper))

@@ -202,7 +202,7 @@ test.each([
 async function checked(...names: readonly string[]) {
   const registered = Date.now() - 99 * DAY;
   for (const name of names) server.sandbox.world.add({ name, registered });
-  openPage(TransferOutLogic, undefined); // going back returns to this page
+  openPage(TransferOutLogic, undefined); // the page that is visible after the user has gone back
   const { logic, opened } = openPage(TransferOutCheckLogic, {
     isOut: true,
     fs: '转出',
@@ -246,7 +246,7 @@ test('if the user goes back during a batch, one message at its end names the dom
   const end = new AbortController();
   batchEndedInBackground.subscribe(reportProgress, end.signal);
   onTestFinished(() => end.abort());
-  openPage(TransferOutLogic, undefined); // going back returns to this page
+  openPage(TransferOutLogic, undefined); // the page that is visible after the user has gone back
   const { logic } = openPage(TransferOutListLogic, undefined);
   await logic.requests.refresh();
   const selected = logic.requests.rows.slice(0, 2);

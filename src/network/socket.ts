@@ -26,7 +26,7 @@ export interface SocketUi {
   dismissSocketReconnectFailed(): void;
 }
 export interface SocketReconnectFailure {
-  /** The number of this dialog since the connection last worked. The first dialog has the number 1. */
+  /** How often this dialog has been shown since the connection last worked, including this time. */
   readonly attempt: number;
   /** Whether the app has failed so often that the user should sign in again. */
   readonly escalate: boolean;

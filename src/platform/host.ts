@@ -170,7 +170,7 @@ export type WebPage =
    */
   | { readonly html: string };
 
-/** In CSS pixels of the app's page. */
+/** The position and size of a part of the screen, in CSS pixels of the app's page. */
 export interface Rect {
   readonly left: number;
   readonly top: number;

@@ -4,7 +4,7 @@
  */
 export class AmbiguousAnswers<Result> {
   constructor(
-    /** All unclear answers. They can be about several items. */
+    /** The answers that can't be matched to single items. All items that they may belong to share this object. */
     readonly answers: readonly Result[],
     /**
      * The refusal, if all answers are about the same item and one of them is a refusal. The user sees this refusal. The

@@ -37,7 +37,7 @@ const deleteItem = (domainId: number | string, uid?: string): Promise<number> =>
   );
 export { deleteItem as delete };
 
-/** Returns the newest items first, without those that can't be read. */
+/** Returns the items of the purchase list, the newest first. Leaves out items that can't be read. */
 export const getList = <Item>(item: Schema<Item>): Promise<readonly Item[]> =>
   inList('获取购物清单列表失败', [], async (uid) =>
     (

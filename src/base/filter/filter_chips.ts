@@ -8,8 +8,8 @@ const isSource = ({ key, text1 }: FilterChip) => key === 'ymlx' && text1 === SOU
 const isSourceTime = ({ key }: FilterChip) => key === 'ymly';
 
 /**
- * Prepares the chips for display. Adds "天" (days) to numbers of days. If a chip shows from where the domain came, the
- * same chip also shows how long ago this was.
+ * Prepares the chips for display. Adds "天" (days) to numbers of days. Joins two chips into one: the chip that shows
+ * where a domain came from, and the chip that shows how long ago this was.
  */
 export function formatChips(chips: readonly FilterChip[]): readonly FilterChip[] {
   const source = chips.find(isSource);

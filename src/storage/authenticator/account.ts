@@ -43,7 +43,7 @@ export interface AuthenticatorAccount {
   readonly backupSyncStatus: BackupSyncStatus;
 }
 
-/** An account with its codes at one moment. */
+/** An account with its current code and its next code. */
 export interface AuthenticatorCode extends Pick<
   AuthenticatorAccount,
   'id' | 'name' | 'secret' | 'updatedAt'
