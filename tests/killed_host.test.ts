@@ -104,7 +104,7 @@ test('if the host is killed while it writes, no data is lost, and each value is 
   ]);
 });
 
-/** Starts a process that locks the folder, and then sends the signal to itself. */
+/** Starts a process that locks the folder, and then sends `signal` to itself. */
 function lockAndSignal(folder: string, signal: 'SIGKILL' | 'SIGSTOP') {
   const program = `require('node:net').createServer().listen('running-1', () => {
     console.log('locked');

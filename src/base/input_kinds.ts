@@ -53,7 +53,10 @@ const KINDS = {
     normalize: (text, _, area) => normalizePhone(text, area),
     isNumber: true,
   },
-  /** A whole number, also for percentages. A typed point stays visible, and the digits after it are dropped. */
+  /**
+   * A whole number, also for percentages. If the user types decimals, the field drops them and keeps only the point:
+   * "12.5" becomes "12.".
+   */
   yuan: {
     keyboard: 'numeric',
     normalize: (text, before) => yuanIn(toNarrow(text), before),
