@@ -117,7 +117,7 @@ test('only one host can lock a folder, until this host closes or is killed', asy
   const folder = newFolder();
   await once(lockAndSignal(folder, 'SIGKILL'), 'exit');
   const lock = () => lockFolder(folder, Promise.resolve('http://127.0.0.1:5173/'));
-  const starts = await Promise.allSettled([lock(), lock(), lock()]); // three starts at the same time
+  const starts = await Promise.allSettled([lock(), lock(), lock()]); // three hosts start at the same time
   const [first, ...more] = starts.flatMap((start) => (start.status === 'fulfilled' ? start.value : []));
   expect(more).toEqual([]);
   await expect(lock()).rejects.toThrow('http://127.0.0.1:5173/');

@@ -53,13 +53,13 @@ type Logic = object;
 type Tap = string | ((logic: never) => unknown);
 
 interface OrderPage {
-  /** By default "korvan". */
+  /** The brand of the app. By default "korvan". */
   readonly brand?: string;
   /** The name of the page, with the arguments in its address. */
   readonly page: string;
   /** The arguments of a page that has no address. */
   readonly args?: unknown;
-  /** What the user types. The test gives all consents. */
+  /** What the user types. The test itself ticks the boxes with the terms. */
   readonly type?: object | ((logic: never) => unknown);
   /**
    * The taps that send the order. The first tap is on this page, and each later tap is on the page that the previous
@@ -536,7 +536,7 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
     stack.close((entry) => entry !== other.entry);
     await other.send();
   },
-  // Three quick taps.
+  // The user taps the button three times quickly.
   taps: async (order) => {
     await (await Visit.fill(order)).send(3);
   },

@@ -2,8 +2,8 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { appAndBrowser, openPhonePage, settle } from './browser';
 
-// An order must be sent only once, whatever happens around its page: a reload, the forward key, a second browser tab,
-// or the end of the app in the middle of a batch.
+// An order must be sent only once. These tests reload its page, open the page again with the forward key, use a second
+// browser tab, or end the app in the middle of a batch.
 
 const running = appAndBrowser();
 const FORM = '/app/user/domain/renew_domain';

@@ -1,6 +1,7 @@
 /**
- * Returns a description of each text or control on the visible page that is cut off, covered, squeezed or outside of
- * the screen, and of each cut domain that looks like another domain. Runs inside the page.
+ * Returns a description of each fault on the visible page. A text or a control has a fault if it is cut off, covered,
+ * squeezed or outside of the screen. A domain also has a fault if it is cut and looks like another domain. Runs inside
+ * the page.
  */
 export function findOverflows(): string[] {
   const screen = document.querySelector('main')!;

@@ -10,8 +10,12 @@ const QUICK_MS = 700;
 
 /**
  * Tries to register domains with a high price. Opens the tab with the domains whose price the user still has to
- * confirm. Returns the number of these domains, the buttons that confirm a price, and what the test needs to count the
- * bought domains and those that are left.
+ * confirm. Returns:
+ *
+ * - `count`: the number of these domains.
+ * - `bought`: returns how many prices were confirmed.
+ * - `failed`: finds the tab by the number of its domains.
+ * - `buy`: the buttons that confirm a price.
  */
 async function openDearDomains(page: Page) {
   const { app } = running;

@@ -24,8 +24,11 @@ import { setupSandbox } from './setup_sandbox';
 const server = setupSandbox();
 
 /**
- * The forms that take a list of domains. Each entry opens the form and returns `type`, which fills in the domains,
- * `text`, which reads them, and `sent`, which resolves with the domains that were submitted.
+ * The forms that take a list of domains. Each entry opens the form and returns three functions:
+ *
+ * - `type` fills in the domains.
+ * - `text` reads them.
+ * - `sent` resolves with the domains that were submitted.
  */
 const USES = {
   into: async () => {
@@ -89,7 +92,7 @@ test.each([
     expect(text().split('\n')).toHaveLength(most);
     type(typed);
     mockDialogs(true, true);
-    logic.submit().catch(() => undefined); // the server may refuse these domains
+    logic.submit().catch(() => undefined); // ignores errors, because the server may refuse these domains
     expect((await sent()).join(', ')).toBe(wanted);
   },
 );

@@ -1,6 +1,6 @@
 /**
- * The answers to a request for several items, if it isn't clear which answer belongs to which item, or if the answers
- * contradict each other.
+ * The answers to a request for several items, if they aren't clear. Either it isn't known which answer belongs to which
+ * item, or the answers contradict each other.
  */
 export class AmbiguousAnswers<Result> {
   constructor(

@@ -84,7 +84,7 @@ export abstract class Loadable<Part extends string> {
     return this.refreshing;
   }
 
-  /** For pull-to-refresh. */
+  /** Reloads the data after the user has pulled the list down (pull-to-refresh). */
   pull(): Promise<void> {
     return this.refreshIfIdle();
   }

@@ -9,8 +9,8 @@ import { withFallback } from './with_fallback';
 // because a purchase also works without the list.
 
 /**
- * Resolves to the id of the new row, to 0 if the listing is already in the list or no user is signed in, and to -1 if
- * it can't be stored.
+ * Resolves to the id of the new row. Resolves to 0 if the listing is already in the list, or if no user is signed in.
+ * Resolves to -1 if the listing can't be stored.
  */
 export const add = (item: { readonly id: number; readonly ym: string }): Promise<number> =>
   inList(
