@@ -88,7 +88,7 @@ async function open(own: Host): Promise<void> {
       sql`update login_user set password = '', finger_protect_key = '', finger_login_key = ''`,
     ]);
   } catch (error) {
-    // The secrets stay in the database, and the next start tries again to move them.
+    // The secrets stay in the database. The next start tries again to move them to the secret store.
     log(`移动账号密钥失败: ${String(error)}`, 'error');
   }
 }
