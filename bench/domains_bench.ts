@@ -38,7 +38,7 @@ export default async function domains(): Promise<readonly Result[]> {
   await all.tap();
   const opening: number[] = [];
   for (let tap = 0; tap < 10; tap++) {
-    await page.waitForTimeout(800); // because the app ignores a second tap within 800 ms
+    await page.waitForTimeout(800); // waits, because the app ignores a second tap within 800 ms
     opening.push(await paintedAfter(page, page.getByRole('button', { name: '批量操作' })));
     await page.getByRole('button', { name: '批量出售' }).waitFor();
     await page.keyboard.press('Escape');
@@ -96,7 +96,7 @@ async function busyUntilRows(page: Page, devTools: CDPSession, button: Locator):
       requestAnimationFrame(() => setTimeout(done));
     }).observe(list, { attributeFilter: ['inert'], subtree: true });
   })`);
-  await page.waitForTimeout(800); // because the app ignores a second tap within 800 ms
+  await page.waitForTimeout(800); // waits, because the app ignores a second tap within 800 ms
   const before = await busy();
   await page.touchscreen.tap(x + 10, y + 10);
   await painted;

@@ -6,7 +6,8 @@ import { type Result, timeOf } from './measure';
 /** Measures an API call through the whole HTTP client. Compares it with a plain `fetch` of the same request. */
 export default async function requests(): Promise<readonly Result[]> {
   const { sandbox } = await openSignedInDevice();
-  // The sandbox renews the cookies in each reply. In the app, storing them doesn't block this thread.
+  // Every reply renews the cookies, and the client stores them. In the app, this doesn't block the page. So the
+  // benchmark doesn't measure it.
   host.writeFile = async () => undefined;
   let page = 0;
   const list = () => getRemarks({ page: (page++ % 2) + 1, limit: 20 }, '');

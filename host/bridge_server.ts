@@ -45,9 +45,11 @@ function isOwnOrigin(server: Server, origin: string | undefined): boolean {
 }
 
 /**
- * Lets pages from this server call the host that `hostOf` creates. Returns the key that the address of these pages must
- * contain. Pages from other sites can't open any WebSocket of this server, because one invalid message to Vite's own
- * WebSocket would end this process.
+ * Lets pages of this server call the host that `hostOf` creates. The address of such a page must contain the key that
+ * this function returns.
+ *
+ * Pages from other sites can't open any WebSocket of this server. Otherwise, one invalid message to Vite's own
+ * WebSocket could end this process.
  */
 export function startBridgeServer(server: Server, hostOf: (closed: AbortSignal) => NodeHost): string {
   const key = randomUUID();

@@ -38,8 +38,8 @@ export async function lockFolder(folder: string, address: Promise<string>): Prom
     if (other) throw new Error(`The app runs already, at ${other}`);
     if (existsSync(placeOf(number))) number++;
   }
-  // Keeps the socket file with the previous number. If this file were missing, another process that is starting now
-  // could create it as a second lock.
+  // Deletes the socket files of old locks, but keeps the file with the previous number. Otherwise, another process that
+  // is starting now could create this file, and would also believe that it has the lock.
   for (const each of old) if (each < number - 1) rmSync(placeOf(each), { force: true });
   return holder;
 }

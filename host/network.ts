@@ -44,7 +44,7 @@ export const network: NetworkCalls = {
         const moment = (at: number) =>
           (answer.readUInt32BE(at) - TO_1970 + answer.readUInt32BE(at + 4) / 2 ** 32) * 1000;
         end();
-        // Assumes that the request and the reply took the same time.
+        // Assumes that the question and the reply took equally long to arrive.
         done(Math.round((moment(32) - sent + moment(40) - received) / 2));
       });
       const [name, port = '123'] = server.split(':');

@@ -10,7 +10,7 @@ const BRANDS = ['korvan', 'sorvi'];
 /** A setting with this value gets the address of the sandbox server. */
 const SANDBOX = 'sandbox';
 
-/** The settings of a brand from the repository. Every server address is replaced with the sandbox. */
+/** The settings of a brand from the repository. All server addresses are replaced, so that the app uses the sandbox. */
 export const readSettings = (brand: string, folder = 'brands'): Settings =>
   Object.fromEntries(
     Object.entries(read(brand, folder)).map(([name, value]) => [

@@ -13,7 +13,7 @@ export class Vault {
     return this.load().get(name) ?? null;
   }
 
-  /** Null deletes the text. */
+  /** Stores a text under this name. If `value` is null, deletes the text. */
   write(name: string, value: string | null): void {
     const texts = this.load();
     if (value === null) texts.delete(name);

@@ -22,7 +22,8 @@ const calls = new Set(
   ),
 );
 /**
- * The names of functions that open a dialog or a page. Alerts, answers and the loading cover may be shown at any time.
+ * The names of functions that open a dialog or a page. Alerts, messages about replies and the loading cover aren't
+ * included, because they may be shown at any time.
  */
 const SHOWS =
   /^(?:ask|open|searchDomains|confirmAndSend|confirmChecked)$|^(?:ask|open|show(?!Alert|Answer|Loading))[A-Z]/;

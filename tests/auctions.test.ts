@@ -169,7 +169,7 @@ test('if a typed bid has become too low, it is raised to the lowest possible bid
   expect(logic.ownBid.amount).toBe('1500');
   wanted.bids.push({ uid: RIVAL, price: 1800, at: Date.now() });
   await logic.refresh('periodRefresh');
-  expect(logic.ownBid.amount).toBe('1500'); // the user may still be typing
+  expect(logic.ownBid.amount).toBe('1500'); // not raised yet, because the user may still be typing
   const later = performance.now() + 60_000;
   vi.spyOn(performance, 'now').mockReturnValue(later);
   await logic.refresh('periodRefresh');

@@ -203,7 +203,8 @@ test('domains of a filtered list can be added to the collection and removed from
   expect([said.at(-1), stars() - starsBefore, logic.collected.value! - before]).toEqual(['失败2条', 28, 28]);
 
   await put.domains.refresh();
-  expect(put.domains.rows).toHaveLength(before + 29); // the server has also collected the domain whose reply was lost
+  // 28 new favourites, and one more for which the server's reply was lost.
+  expect(put.domains.rows).toHaveLength(before + 29);
   put.domains.selection.toggleAll();
   await put.removeSelected();
   expect([said.at(-1), put.domains.rows.length, stars()]).toEqual(['取消收藏成功', 0, 0]);

@@ -7,7 +7,7 @@ test('if a user has no personal contact at the customer service, the app shows t
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.goto(app.url);
-  await page.getByRole('tab', { name: '首页' }).waitFor(); // the end of the splash page closes all dialogs
+  await page.getByRole('tab', { name: '首页' }).waitFor(); // the splash page closes all dialogs when it ends
   const data = { sj: '', qq: '', mrdh: '13800138000', mrqq: '10001' };
   app.sandbox.injectFaults('user_zh/kefu', { body: JSON.stringify({ code: -1, msg: '暂无专属客服', data }) });
   await page.evaluate(`import('/inside.js').then((app) => void app.showCustomerService())`);

@@ -124,7 +124,7 @@ test('a request continues only if the user slides the piece of the captcha into 
   };
 
   await page.getByText('备注管理').tap();
-  // The search for this text starts before the slide, because the text disappears soon.
+  // Starts to wait for the error message before the slider is moved, because the message disappears soon.
   const wrong = page.waitForFunction(() => document.body.textContent!.includes('验证失败，请重试'));
   await slide(1);
   await wrong;

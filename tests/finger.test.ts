@@ -79,7 +79,8 @@ test('in the market, a tap beside the short meaning of a domain opens the auctio
   const page = await openPhonePage(browser);
   await page.goto(`${app.url}#/app/domain_bidding/all_domains`);
   const meaning = (await seen(page).getByText('双拼').first().boundingBox())!;
-  await page.touchscreen.tap(meaning.x + 150, meaning.y + meaning.height / 2); // the text is about 80 px wide
+  // Taps to the right of the text, which is about 80 px wide.
+  await page.touchscreen.tap(meaning.x + 150, meaning.y + meaning.height / 2);
   await expect.poll(() => page.url()).toContain('#/app/domain_bidding/detail');
 });
 

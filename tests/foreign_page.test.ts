@@ -79,8 +79,8 @@ test('a foreign page reaches the registrar with the user’s session only by a l
     await page.getByText(tap).click();
     await page.getByText('next').waitFor();
   }
-  // A payment page can return to the registrar by submitting a form. The page opened by the form gets no session
-  // cookie, but the pages behind its links do.
+  // A payment page can submit a form to the registrar, and so return to it. The request for this page contains no
+  // session cookie. But if the user then taps a link on the page, the next request contains the cookie.
   await page.getByText('next').click();
   await expect.poll(() => withSession).toHaveProperty('link-after-form');
   expect(withSession).toEqual({

@@ -112,7 +112,8 @@ test('an amount field ignores decimals, refuses text and numbers that are too lo
 
 test('tapping the text of an agreement checks its box, even if a link is on the next line', async () => {
   const { page } = await open('query/Rows');
-  await page.setViewportSize({ width: 260, height: 780 }); // so narrow that the second link is below the text
+  // Makes the window so narrow that the second link is on the next line.
+  await page.setViewportSize({ width: 260, height: 780 });
   await page.getByText('我已阅读并同意').tap();
   await page.getByRole('checkbox', { name: '我已阅读并同意', checked: true }).waitFor();
 });

@@ -79,9 +79,10 @@ test('the home menu shows the functions that the user has selected, also after a
   await expect.poll(async () => String(await menu())).toBe(chosen);
   const { sandbox } = running.app;
   const loading = sandbox.holdReply('app/get_appjson');
-  sandbox.injectFaults('app/get_appjson', { held: loading }); // the page may send another request before it reloads
+  // Also holds a second reply, because the old page may send the same request before the reload.
+  sandbox.injectFaults('app/get_appjson', { held: loading });
   await page.reload();
-  // As many placeholders as functions, so that the cards below don't move.
+  // While the menu loads, it shows one placeholder for each entry, so that the cards below don't move.
   await expect.poll(() => seen.locator('nav > i').count()).toBe(9);
   loading.release();
   await expect.poll(async () => String(await menu())).toBe(chosen);
@@ -115,7 +116,7 @@ test('the home search finds actions for a domain and functions of the app, and r
     .or(page.getByText('请输入你要查询的域名备注'))
     .waitFor();
   await page.goBack();
-  // Of all typed texts, only the one that opened a page is offered again.
+  // The search box offers earlier texts again, but only those that have opened a page.
   await page.getByText('最近浏览').waitFor();
   await box.fill('');
   await page.getByRole('button', { name: '备注', exact: true }).tap();

@@ -750,7 +750,7 @@ const domains = ['a.com', 'b.com'];
 
 /**
  * Forms for several domains. Each row contains a function that opens the form, the path of the API call, and a function
- * that sends the request like another page.
+ * that sends the same request from outside the form.
  */
 const FORMS: readonly (readonly [
   () => { readonly domains: { readonly text: string }; readonly consent?: { isGiven: boolean } },

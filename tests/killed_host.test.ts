@@ -31,7 +31,8 @@ async function killedAtEachChange(folder: string, job: () => Promise<void>): Pro
       return change(...args);
     });
   }
-  // Opens and writes the file with two separate calls, so that the folder is copied before each call.
+  // `writeFileSync` opens and writes a file in one call. Here, two calls replace it, so that the test can copy the
+  // folder before each of them.
   vi.spyOn(fs, 'writeFileSync').mockImplementation((place, content) => {
     const file = fs.openSync(place as string, 'w');
     fs.writeSync(file, content as Uint8Array);
@@ -103,7 +104,7 @@ test('if the host is killed while it writes, no data is lost, and each value is 
   ]);
 });
 
-/** Starts a process that locks the folder, and then sends the signal to itself. */
+/** Starts a process that locks the folder, and then sends `signal` to itself. */
 function lockAndSignal(folder: string, signal: 'SIGKILL' | 'SIGSTOP') {
   const program = `require('node:net').createServer().listen('running-1', () => {
     console.log('locked');
@@ -116,7 +117,7 @@ test('only one host can lock a folder, until this host closes or is killed', asy
   const folder = newFolder();
   await once(lockAndSignal(folder, 'SIGKILL'), 'exit');
   const lock = () => lockFolder(folder, Promise.resolve('http://127.0.0.1:5173/'));
-  const starts = await Promise.allSettled([lock(), lock(), lock()]); // three starts at the same time
+  const starts = await Promise.allSettled([lock(), lock(), lock()]); // three hosts start at the same time
   const [first, ...more] = starts.flatMap((start) => (start.status === 'fulfilled' ? start.value : []));
   expect(more).toEqual([]);
   await expect(lock()).rejects.toThrow('http://127.0.0.1:5173/');

@@ -42,7 +42,7 @@ const places = `[
 
 test('if a view is closed right after a tap or while it scrolls, no error occurs', async () => {
   const { page, faults, act } = await openApp();
-  await page.setViewportSize({ width: 390, height: 500 }); // small, so that most views scroll
+  await page.setViewportSize({ width: 390, height: 500 }); // a small screen, so that most views scroll
   const taps = await act<number>(`
     let taps = 0;
     for (const open of ${places}) {

@@ -25,8 +25,8 @@ type Tap = (...args: unknown[]) => Promise<void>;
 type Logic = Readonly<Record<string, Tap>>;
 
 /**
- * Methods of pages, written as `page.method`. They send a request before they open another page, or wait for a choice
- * of the user.
+ * The methods of pages that this test calls, written as `page.method`. Each of them sends a request before it opens
+ * another page, or waits for a choice of the user.
  */
 const TAPS = `
   abandonRenew.submit alipaySignUp.submit applyInvoice.submit authenticatorChange.submit backorderDomains.submit
@@ -92,15 +92,15 @@ async function leave(name: string, tap: string, isLoaded: boolean): Promise<read
     .mockReturnValue((request: ApiRequest) => {
       if (sent.push(request) === 1) {
         page!.close();
-        mockDialogs(); // from now on, any question throws an error
+        mockDialogs(); // no answers are prepared, so any further question of the app throws an error
       }
       return send(request);
     });
   try {
     await logic[tap]!(...(tap === 'choose' ? ['gr'] : []));
   } catch (error) {
-    // Ignores failed requests. Also ignores all errors before the first request: in the app, a form has no button until
-    // its data has loaded.
+    // Ignores failed requests. Also ignores errors before the first request, because this test submits forms whose data
+    // hasn't loaded yet. In the app, this can't happen: such a form has no button.
     if (!(error instanceof Failure) && sent.length > 0) throw error;
   }
   sending.mockRestore();

@@ -55,7 +55,7 @@ const TAPS: readonly (readonly [name: string, path: string, tap: () => unknown])
 test.each(TAPS)(
   'if the server sends no record, a tap on %s shows an error and does nothing else',
   async (_, path, tap) => {
-    const said = mockDialogs(); // without prepared answers, any question would throw an error
+    const said = mockDialogs(); // no answers are prepared, so any question of the app throws an error
     user.isSignedIn = true;
     user.overview = undefined;
     sendNoRecord(path);
@@ -66,7 +66,7 @@ test.each(TAPS)(
 );
 
 test('while a tap waits for the account overview, a loading cover is shown, even if another request loads the overview first', async () => {
-  mockDialogs(false); // answers the reminder of unpaid domains
+  mockDialogs(false); // answers "no" when the app reminds the user of unpaid domains
   const covers: string[] = [];
   startClient({
     ...server.screen,
@@ -88,7 +88,7 @@ test('while a tap waits for the account overview, a loading cover is shown, even
 });
 
 test('if a reload of the account overview returns no record, the app keeps the old overview', async () => {
-  mockDialogs(false); // answers the reminder of unpaid domains
+  mockDialogs(false); // answers "no" when the app reminds the user of unpaid domains
   user.isSignedIn = true;
   await user.refreshOverview({ login: true });
   const { overview } = user;

@@ -28,7 +28,7 @@ const answers = (path: string, ...replies: readonly object[]) =>
 interface Operation {
   /** The path of the request that the operation sends. */
   readonly path: string;
-  /** The user's answers to the questions. One of the questions contains `asked`. */
+  /** The user's answers to the questions of the app. `asked` is a part of one of these questions. */
   readonly answers: readonly unknown[];
   readonly asked: string;
   /** Opens the page without any amount in its data, and submits the page. */

@@ -53,13 +53,13 @@ type Logic = object;
 type Tap = string | ((logic: never) => unknown);
 
 interface OrderPage {
-  /** By default "korvan". */
+  /** The brand of the app. By default "korvan". */
   readonly brand?: string;
   /** The name of the page, with the arguments in its address. */
   readonly page: string;
   /** The arguments of a page that has no address. */
   readonly args?: unknown;
-  /** What the user types. The test gives all consents. */
+  /** What the user types. The test itself ticks the boxes with the terms. */
   readonly type?: object | ((logic: never) => unknown);
   /**
    * The taps that send the order. The first tap is on this page, and each later tap is on the page that the previous
@@ -503,7 +503,7 @@ const after =
     await again(order, path);
   };
 
-/** What happens after or during the order, in the order of the columns of the table. */
+/** What the test does after the order, or while the order is running. Each entry is one column of the table. */
 const SITUATIONS: Readonly<Record<string, Situation>> = {
   // `reload` and `back`: after a success, the user returns to the page, types nothing, and taps the button again.
   reload: async (order) => {
@@ -536,7 +536,7 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
     stack.close((entry) => entry !== other.entry);
     await other.send();
   },
-  // Three quick taps.
+  // The user taps the button three times quickly.
   taps: async (order) => {
     await (await Visit.fill(order)).send(3);
   },

@@ -2,8 +2,8 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { appAndBrowser, openPhonePage, settle } from './browser';
 
-// An order must be sent only once, whatever happens around its page: a reload, the forward key, a second browser tab,
-// or the end of the app in the middle of a batch.
+// An order must be sent only once. These tests reload its page, open the page again with the forward key, use a second
+// browser tab, or end the app in the middle of a batch.
 
 const running = appAndBrowser();
 const FORM = '/app/user/domain/renew_domain';
@@ -73,7 +73,7 @@ test('after an order, the forward key opens a list again, but neither the order 
   await page.goBack();
   await expect.poll(() => hash(page)).toContain(FORM);
 
-  // Without an order in between, the check page opens again.
+  // The user hasn't ordered anything yet, so the browser's forward key opens the page with the checked domains again.
   await page.goForward();
   await seen(page).getByRole('checkbox', { name: 'next.com' }).waitFor();
   await renewAllFromCheck(page);
@@ -113,8 +113,8 @@ test("after an order for a broker, neither the forward key nor the browser's men
   await page.goForward();
   await settle(page);
   expect(hash(page)).not.toContain('broker_entrust_buy');
-  // The dialogs have added more entries to the browser's history. The user can also choose the last entry from the
-  // browser's menu.
+  // The dialogs have added more entries to the browser's history, behind the entry of the form. The user can go
+  // directly to the last entry, with the browser's menu.
   await page.evaluate('void navigation.traverseTo(navigation.entries().at(-1).key)');
   await settle(page);
   await expect.poll(() => hash(page)).not.toContain('broker_entrust_buy');

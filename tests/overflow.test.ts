@@ -80,7 +80,8 @@ test('names, amounts and controls fit on a narrow phone, even with very long dat
     await look(path);
   }
 
-  // The last page shows a push of 300 domains. Here, its remark and the list of its domains are opened.
+  // The last page shows a push (a transfer to another account) of 300 domains. The test now opens the remark of this
+  // push, and then the list of its domains.
   const inSight = (name: string) => seen(page).getByRole('button', { name }).last();
   await seen(page).getByRole('button', { name: '设置备注' }).first().tap();
   await look('remark');

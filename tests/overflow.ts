@@ -1,6 +1,7 @@
 /**
- * Returns a description of each text or control on the visible page that is cut off, covered, squeezed or outside of
- * the screen, and of each cut domain that looks like another domain. Runs inside the page.
+ * Returns a description of each fault on the visible page. A text or a control has a fault if it is cut off, covered,
+ * squeezed or outside of the screen. A domain also has a fault if it is cut and looks like another domain. Runs inside
+ * the page.
  */
 export function findOverflows(): string[] {
   const screen = document.querySelector('main')!;
@@ -82,8 +83,9 @@ export function findOverflows(): string[] {
     if (!box || getComputedStyle(control).pointerEvents === 'none') continue;
     const upper = document.elementFromPoint(box.left + box.width / 2, box.top + box.height / 2);
     if (!upper || control.contains(upper) || floatOf(upper) !== floatOf(control)) continue;
-    // No fault: the control lies inside of `upper`, or the control is an empty button, which takes all taps on its
-    // parent except those on other controls.
+    // Two cases aren't faults. The control can lie inside of `upper`. Or the control is an empty button that covers its
+    // whole parent, and `upper` is another part of this parent. Such a button takes all taps on the parent, except
+    // those on other controls.
     if (
       upper.contains(control) ||
       (control.matches('button:empty') && control.parentElement!.contains(upper))

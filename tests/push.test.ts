@@ -14,7 +14,7 @@ const server = setupSandbox();
 const [KORVAN, SHOP] = [100168, 100517];
 
 async function received() {
-  openPage(DomainPushSentLogic, undefined); // going back returns to this page
+  openPage(DomainPushSentLogic, undefined); // the page that is visible after the user has gone back
   const page = openPage(DomainPushReceivedLogic, undefined);
   const { pushes } = page.logic;
   await pushes.refresh();

@@ -18,7 +18,9 @@ import { mockDialogs } from './mock_dialogs';
 import { openPage, waitForPage } from './open_page';
 import { setupSandbox } from './setup_sandbox';
 
-setMaxListeners(100); // a search checks many domains at once, and each check adds a listener to the page's signal
+// A search checks many domains at once, and each check adds a listener to the page's signal. Without this line, Node
+// would print a warning.
+setMaxListeners(100);
 const server = setupSandbox();
 beforeEach(async () => {
   const { domains } = registerCart();

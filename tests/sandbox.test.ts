@@ -110,7 +110,8 @@ test.each<[string, () => ReturnType<typeof post>]>([
   ['encrypted', () => post('user_zh/p_login', { re_yx: 'trader', re_mm: digest })],
   ['appkv_sign', () => post('user_zh/p_login', { ...encrypted({})[0], appkv_sign: 'x' }, encrypted({})[1])],
   ['no such endpoint', () => post('user_zh/nothing', {})],
-  ['no such endpoint', () => post('/', {})], // the URL ends with `//`, which is no valid address on its own
+  // Requests the path `//`, which can't be parsed as an address without the host.
+  ['no such endpoint', () => post('/', {})],
   ['app_sign is missing', () => post('user_zh/swsb_challenge', { pt: 'zhiwen' })],
 ])('an invalid request gets an error that contains "%s"', async (word, send) => {
   const { answer } = await send();

@@ -9,8 +9,13 @@ const running = appAndBrowser();
 const QUICK_MS = 700;
 
 /**
- * Registers domains whose price is higher than usual, and opens the tab with those that the user still has to confirm.
- * Returns the first button that confirms a price, and functions to read how many domains are left and bought.
+ * Tries to register domains with a high price. Opens the tab with the domains whose price the user still has to
+ * confirm. Returns:
+ *
+ * - `count`: the number of these domains.
+ * - `bought`: returns how many prices were confirmed.
+ * - `failed`: finds the tab by the number of its domains.
+ * - `buy`: the buttons that confirm a price.
  */
 async function openDearDomains(page: Page) {
   const { app } = running;
@@ -86,9 +91,11 @@ test('a quick second touch can scroll or go back, but does not buy the domain th
     left -= count;
     return isQuick && count;
   };
-  await expect.poll(twice, { interval: 1000, timeout: 70_000 }).toBe(1); // a busy machine is often too slow
+  // The test tries this again and again, because on a busy machine the second touch often comes too late.
+  await expect.poll(twice, { interval: 1000, timeout: 70_000 }).toBe(1);
 
-  // Scrolling can start at the same place, and the back button accepts quick touches.
+  // Two quick touches aren't always an accident. A scroll can start where the user has just tapped, and the user can
+  // tap the back button twice.
   await twice();
   const { x, y } = (await buy.boundingBox())!;
   await drag(page, y + 12, y - 80, x + 12);
@@ -115,8 +122,8 @@ test('two touches at the same place remove two filters, but an accidental double
   const search = encodeURIComponent(JSON.stringify({ type: 'myDomain', status: '0', params }));
   const filters = page.getByRole('button', { name: /:1$/ }).and(page.locator(':not([inert] *)'));
   /**
-   * Touches the same place twice, `apart` milliseconds apart. Returns how many filters are gone, or false if this took
-   * `limit` milliseconds or longer.
+   * Touches the same place twice, with a pause of `apart` milliseconds. Returns how many filters were removed, or false
+   * if both touches together took `limit` milliseconds or longer.
    */
   const twice = async (apart: number, limit: number) => {
     if ((await filters.count()) < 3) {

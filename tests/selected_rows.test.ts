@@ -97,7 +97,7 @@ class Server {
 type AnyLogic = ReturnType<typeof openPage>['logic'];
 type Row = Readonly<Record<string, unknown>>;
 
-/** Returns a function that opens a page and returns one of its lists. */
+/** Returns a function that opens `Page`, and returns the list that `read` takes from the page's logic. */
 const on =
   <Args, Logic extends AnyLogic>(
     Page: new (args: Args, entry: never) => Logic,

@@ -189,7 +189,7 @@ test("if the reply to a new listing is lost, its description still becomes the d
   sandbox.injectFaults('user_ym/ykj_add', { loseReply: true }, { refuse: '域名已在出售中' });
   const remark = sandbox.holdReply(editRemark.path);
   const { logic, opened } = openPage(ListingResultLogic, { operation: 'publish', list: [draft] });
-  await opened; // doesn't wait for the remark
+  await opened; // the page doesn't wait until the remark is saved
   await remark.done;
   remark.release();
   await expect.poll(() => domain.remark).toBe('好记');

@@ -280,7 +280,7 @@ test("if the user signs in during an automatic sign-in, the user's sign-in count
   await lost.done;
   lost.release();
   await flushTasks();
-  await byPassword('trader_shop'); // before the automatic sign-in is retried
+  await byPassword('trader_shop'); // the user signs in before the automatic sign-in is retried
   await user.pendingSignIn;
   expect(await signedIn()).toBe(shop!.uid);
 });
@@ -467,7 +467,7 @@ test('if the user leaves the sign-in page, the app asks for a sign-in again only
   sandbox.endSessions();
   await expect(getAccountSummary()).rejects.toThrow(Cancelled);
   await expect.poll(() => pages().at(-1)).toBe('sign_in');
-  taps.count++; // the tap on the back button
+  taps.count++; // the user taps the back button
   stack.back();
   await expect(getAccountSummary()).rejects.toThrow(Cancelled);
   await flushTasks();
@@ -514,7 +514,8 @@ test('if the app is killed while it removes an account, the next start deletes t
   await appState.setAppMode('normal');
   await byPassword('trader');
   await signOut({ isManual: true });
-  await runTransaction(sql`update login_user set is_del = 1`); // `remove` begins with this step
+  // The first step of `remove`, after which the app is killed.
+  await runTransaction(sql`update login_user set is_del = 1`);
   expect(await rememberedCredential('100168')).toBe(hashPassword('sandbox'));
 
   await start();
@@ -744,7 +745,8 @@ test('after the user has signed out, the next start does not sign in, even if a 
   await byPassword('trader');
   await knownAccounts.saveCredentialId('100168', 'finger');
   await signOut({ isManual: true });
-  // The sign-in page opens this page, which must not ask for a fingerprint at once.
+  // Opens the page for the biometric sign-in, as the sign-in page does. The user has just signed out, so this page must
+  // not ask for a fingerprint by itself.
   let page!: SignInBiometryLogic;
   void stack.show('page', (entry) => (page = new SignInBiometryLogic({ userId: '100168' }, entry)));
   await page.onOpen();

@@ -171,7 +171,7 @@ test("the settings of a shop open without its empty settings, but not if the rep
     expect(logic.shop.current, `without ${missing}, nothing can be saved`).toBeUndefined();
   }
   await load(visible);
-  await load({}); // the last known settings stay
+  await load({}); // if the reply contains no settings, the last known settings stay
   logic.shop.change({ dpmc: '新店' });
   mockDialogs(true);
   await logic.save();

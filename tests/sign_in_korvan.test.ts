@@ -16,7 +16,7 @@ testSignInMethods('korvan', {
     await type('短信验证码', '654321');
     await tap('登录');
     await hears('验证失败，请重试');
-    // The phone number belongs to three accounts, so the app asks for one of them.
+    // The phone number belongs to three accounts, so the app asks the user to choose one of them.
     await type('短信验证码', '123456');
     await tap('登录');
     await upper.getByRole('button', { name: String(OLD) }).tap();
@@ -30,7 +30,7 @@ testSignInMethods('korvan', {
     await hears('用户已取消认证');
     await tap('国家网络身份认证');
     await page.getByRole('button', { name: '同意' }).tap();
-    // If the user closes the list of accounts, the same identity check opens the list again.
+    // The user closes the list of accounts without choosing one. A second identity check opens the list again.
     await hears('选择账号登陆');
     await tap('关闭');
     await tap('国家网络身份认证');

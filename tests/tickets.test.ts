@@ -90,7 +90,7 @@ test('if the user changes the type of a ticket, the typed text stays, and the te
     'my words',
   ]);
 
-  // These types have only a field for the reason or for the shop.
+  // Most of these types have only one field: for the reason, or for the id of the shop.
   const report = '店铺违规信息举报';
   const shops: string[] = [];
   for (const name of ['修改邮箱', report, '修改手机', asking.name, '修改邮箱', report, asking.name]) {

@@ -24,8 +24,11 @@ import { setupSandbox } from './setup_sandbox';
 const server = setupSandbox();
 
 /**
- * The forms that take a list of domains. Each entry opens the form and returns `type`, which fills in the domains,
- * `text`, which reads them, and `sent`, which resolves with the domains that were submitted.
+ * The forms that take a list of domains. Each entry opens the form and returns three functions:
+ *
+ * - `type` fills in the domains.
+ * - `text` reads them.
+ * - `sent` resolves with the domains that were submitted.
  */
 const USES = {
   into: async () => {
@@ -89,7 +92,7 @@ test.each([
     expect(text().split('\n')).toHaveLength(most);
     type(typed);
     mockDialogs(true, true);
-    logic.submit().catch(() => undefined); // the server may refuse these domains
+    logic.submit().catch(() => undefined); // ignores errors, because the server may refuse these domains
     expect((await sent()).join(', ')).toBe(wanted);
   },
 );
@@ -202,7 +205,7 @@ test.each([
 async function checked(...names: readonly string[]) {
   const registered = Date.now() - 99 * DAY;
   for (const name of names) server.sandbox.world.add({ name, registered });
-  openPage(TransferOutLogic, undefined); // going back returns to this page
+  openPage(TransferOutLogic, undefined); // the page that is visible after the user has gone back
   const { logic, opened } = openPage(TransferOutCheckLogic, {
     isOut: true,
     fs: '转出',
@@ -246,7 +249,7 @@ test('if the user goes back during a batch, one message at its end names the dom
   const end = new AbortController();
   batchEndedInBackground.subscribe(reportProgress, end.signal);
   onTestFinished(() => end.abort());
-  openPage(TransferOutLogic, undefined); // going back returns to this page
+  openPage(TransferOutLogic, undefined); // the page that is visible after the user has gone back
   const { logic } = openPage(TransferOutListLogic, undefined);
   await logic.requests.refresh();
   const selected = logic.requests.rows.slice(0, 2);

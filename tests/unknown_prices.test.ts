@@ -51,7 +51,7 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
 test.each(Object.entries(PAGES))(
   'if the price of %s is unknown, submitting shows an error and no question',
   async (_, submit) => {
-    const said = mockDialogs(); // without prepared answers, any question would throw an error
+    const said = mockDialogs(); // no answers are prepared, so any question of the app throws an error
     await expect(submit()).rejects.toThrow();
     expect(said).toEqual([expect.stringMatching(/^暂未获取到/)]);
   },

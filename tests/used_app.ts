@@ -28,7 +28,7 @@ export const WITH_TESTS: StartOptions = {
   },
 };
 
-/** Starts the app with its sandbox and a signed-in user who has no unpaid domains, and a Chromium. */
+/** Starts the app with its sandbox, and a Chromium. A user without unpaid domains is signed in. */
 export async function startUsedApp(
   options: StartOptions = {},
   flags: readonly string[] = [],

@@ -6,7 +6,7 @@ import { settings } from './settings';
 // The server's protocol needs these hashes. They are weak by today's standards, so don't use them to protect data on
 // the device.
 
-/** Returns 32 lower-case hexadecimal digits. */
+/** Returns the MD5 hash of the text, as 32 lower-case hexadecimal digits. */
 export const md5Hex = (text: string): string => bytesToHex(md5(utf8ToBytes(text)));
 
 /** Encodes the UTF-8 bytes of the text. */

@@ -32,8 +32,8 @@ const EMAIL = new RegExp(`^(?:${LOCAL_PART})@(?:${HOST})$`);
 export const isEmail = (text: string): boolean => EMAIL.test(text);
 
 /**
- * Whether the user can type a new password again. This isn't possible if a copied password contains an invisible
- * character, or a space at its start or end: the user doesn't see them.
+ * Whether the user can sign in later by typing this new password. They can't type characters that they don't see. A
+ * pasted password can contain such a character, or a space at its start or end.
  */
 export const canRetype = (password: string): boolean =>
   password === password.trim() && !hasInvisible(password);

@@ -6,13 +6,13 @@ import { removeGrouping } from './money';
 interface Kind {
   /** The on-screen keyboard. `url` shows Latin letters first, even if the user normally types Chinese. */
   readonly keyboard: 'text' | 'numeric' | 'decimal' | 'tel' | 'email' | 'url';
-  /** See `normalizeInput`. By default the field shows exactly what was typed. */
+  /** Cleans the text while the user types: see `normalizeInput`. By default, the field shows exactly what was typed. */
   readonly normalize?: (text: string, before: string, area: string) => string | undefined;
-  /** See `inputToValue`. By default the value is what the field shows. */
+  /** Converts the text in the field to the value that is sent: see `inputToValue`. By default, both are equal. */
   readonly toValue?: (shown: string) => string;
-  /** See `valueToInput`. By default the field shows the value as it is. */
+  /** Converts a value from the server to the text in the field: see `valueToInput`. By default, both are equal. */
   readonly toInput?: (value: string) => string;
-  /** See `isNumberKind`. By default false. */
+  /** Whether the field contains a number: see `isNumberKind`. By default false. */
   readonly isNumber?: true;
 }
 
@@ -53,7 +53,10 @@ const KINDS = {
     normalize: (text, _, area) => normalizePhone(text, area),
     isNumber: true,
   },
-  /** A whole number, also for percentages. A typed point stays visible, and the digits after it are dropped. */
+  /**
+   * A whole number, also for percentages. If the user types decimals, the field drops them and keeps only the point:
+   * "12.5" becomes "12.".
+   */
   yuan: {
     keyboard: 'numeric',
     normalize: (text, before) => yuanIn(toNarrow(text), before),
@@ -108,7 +111,8 @@ export const valueToInput = (kind: InputKind, value: string): string =>
   kindOf(kind).toInput?.(value) ?? value;
 
 /**
- * Returns the value of a text that was pasted as a whole, such as a column of a line. Undefined if the text is refused.
+ * Converts a complete text, such as one value of a pasted line, to the value that is sent. Returns undefined if a field
+ * of this kind refuses the text.
  */
 export function valueIn(kind: InputKind, text: string): string | undefined {
   if (isNumberKind(kind) && text.trim() === '') return '';

@@ -28,7 +28,7 @@ function asText(content: unknown): string {
 }
 
 // The server's names for fields that give access to an account or identify a person. An attacker can choose the text of
-// a link, so these patterns must be fast for any text: none of them may search up to the end of the text from every
+// a link, so these patterns must be fast for any text. None of them may search up to the end of the text from every
 // position.
 const SECRET = [
   'xing|ming|xm|hm|sjhm?',

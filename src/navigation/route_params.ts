@@ -18,16 +18,16 @@ export interface ParamCodec<T> {
   write(value: T): string | null;
 }
 
-/** For pages without arguments. */
+/** For pages without arguments. The query of their address is always empty. */
 export const noParams: ParamsCodec<void> = { read: () => undefined, write: () => ({}) };
 
-/** For pages with one argument, under the key "data". */
+/** Converts the argument of a page that has only one argument. Its key in the address is "data". */
 export const dataParam = <T>(key: ParamCodec<T>): ParamsCodec<T> => ({
   read: (query) => key.read(query.get('data')),
   write: (value) => written('data', key.write(value)),
 });
 
-/** For pages with several arguments, or with one argument whose key isn't "data". */
+/** Converts the arguments of a page with several arguments, or with one argument whose key isn't "data". */
 export function namedParams<T extends object>(table: {
   readonly [K in keyof T]: ParamCodec<T[K]>;
 }): ParamsCodec<WithOptionalKeys<T>> {

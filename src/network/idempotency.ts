@@ -92,7 +92,7 @@ interface RunningBatch {
    * question.
    */
   readonly repeated: ReadonlySet<string>;
-  /** The keys of the items that the server has done. */
+  /** The keys of the items whose orders have succeeded. */
   readonly finished: string[];
 }
 
@@ -100,13 +100,14 @@ const inFlight = new Set<InFlightRequest>();
 const batches = new Set<RunningBatch>();
 let unconfirmed = new UnconfirmedRequests();
 /**
- * The orders that the user has agreed to send again, by their keys. The next order with such a key is sent without a
- * question. The value is one of these:
+ * The orders that the user has agreed to send again, by their keys. The value is one of these:
  *
- * - An empty text, if the user has agreed for a whole batch.
- * - The terms of the last order, if the server has replied with a question, such as whether the user accepts a new
- *   price. The user's answer changes the terms. So if the next order still has the same terms, it isn't the answer: the
- *   user has started again, and the app may have to ask them.
+ * - An empty text: the user has agreed for a whole batch. The next order with this key is sent without a question.
+ * - The terms of the last order: the server has replied with a question, such as whether the user accepts a new price.
+ *   If the user accepts, the next order has other terms, such as the new price. It is sent without another question.
+ *
+ * If the next order has the same terms as the last one, the user hasn't accepted anything, but has started again. The
+ * app then asks them if the server may already have done the order.
  */
 const agreed = new Map<string, string>();
 
@@ -276,8 +277,8 @@ async function findRepeats<Item>(
 ): Promise<ReadonlyMap<Item, readonly string[]>> {
   const found = new Map<Item, readonly string[]>();
   if (unconfirmed.keys.length === 0) return found; // the usual case: saves the hashing of all items
-  // A stored key can have several parts, separated by "|". An item contains only the first part, so it can match
-  // several stored keys.
+  // If the `idempotencyKey` has several fields, a stored key has several parts, separated by "|". For an item of a
+  // batch, only the first part is known. So an item can match several stored keys.
   const ways = new Map<string, string[]>();
   for (const key of unconfirmed.keys) {
     const parts = key.split('|');
@@ -289,8 +290,8 @@ async function findRepeats<Item>(
   const matches = new Map(names.map((name, i) => [name, ways.get(hashes[i]!) ?? []]));
   for (const item of items) {
     const keys = targetsOfItem(item).flatMap((name) => matches.get(name)!);
-    // If the server has asked the user something about this item, the batch now sends their answer. This isn't a
-    // repetition, so the app doesn't ask about it.
+    // The server may have answered the last order with a question, such as whether the user accepts a new price. If the
+    // user has accepted, the batch only sends their answer. So the app doesn't ask whether to repeat the order.
     if (keys.some((key) => !agreed.get(key))) found.set(item, keys);
   }
   return found;
@@ -334,7 +335,10 @@ export function preventDuplicates(user: typeof screen): Interceptor {
     | { readonly repeats: Record<keyof Repeats, string[]>; readonly answer: Promise<boolean> }
     | undefined;
 
-  /** Asks the user one question about all requests that are sent at the same moment. */
+  /**
+   * Asks the user whether to send these orders again. If several requests are sent at the same moment, the user gets
+   * only one question about all of them.
+   */
   function agrees({ done, unknown }: Repeats): Promise<boolean> {
     const repeats = question?.repeats ?? { done: [], unknown: [] };
     repeats.done.push(...done);
@@ -356,7 +360,8 @@ export function preventDuplicates(user: typeof screen): Interceptor {
     const session = sessionStarted.count;
     const { path } = request;
     const targets = targetsOf(request);
-    // For the items of a batch, `confirmRepeats` has already read the stored keys.
+    // Before a batch starts, `confirmRepeats` reads the stored keys. They needn't be read again for each of its
+    // requests.
     const isRead = targets.every((target) => batchOf(request, target));
     const page = request.signal ?? pageOf(targets[0] ?? '');
     const [keys] = await Promise.all([keysOf(path, targets), isRead || unconfirmed.read()]);

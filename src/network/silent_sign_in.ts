@@ -14,7 +14,7 @@ type SilentSignInState = 'none' | keyof typeof FROM;
 class SilentSignIn {
   state: SilentSignInState = 'none';
 
-  /** Changes the state if the current state allows that. Otherwise does nothing. */
+  /** Changes the state to `target`. Does nothing if the current state isn't the one that `FROM` requires. */
   updateState(target: keyof typeof FROM): void {
     if (this.state === FROM[target]) this.state = target;
   }

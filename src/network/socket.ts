@@ -26,7 +26,7 @@ export interface SocketUi {
   dismissSocketReconnectFailed(): void;
 }
 export interface SocketReconnectFailure {
-  /** The number of this dialog since the connection last worked. The first dialog has the number 1. */
+  /** How often this dialog has been shown since the connection last worked, including this time. */
   readonly attempt: number;
   /** Whether the app has failed so often that the user should sign in again. */
   readonly escalate: boolean;
@@ -65,9 +65,9 @@ const GROUP = 4;
  * 2. If that fails, it tries again after 5 seconds. If necessary, it then also requests a new message token.
  * 3. If that fails too, it asks the user.
  *
- * The client also begins with step 1 at the start, when a heartbeat gets no reply, when the network is back, and when
- * the app becomes visible again. Without a network, the client does nothing. Only one attempt to connect runs at a
- * time.
+ * The client also begins with step 1 when it starts, when the network is back, and when the app becomes visible again.
+ * It does the same when a heartbeat gets no reply. Without a network, the client does nothing. Only one attempt to
+ * connect runs at a time.
  */
 export class SocketClient {
   private screen: SocketUi | undefined;

@@ -73,7 +73,7 @@ export interface Host {
   clearNotifications(): Promise<void>;
   badge(mark: { readonly count: number }): Promise<void>;
 
-  /** Resolves to null if the user chose nothing. */
+  /** Lets the user choose a picture from the album, or take a photo. Resolves to null if the user cancels. */
   pickImage(choice: { readonly from: 'album' | 'camera' }): Promise<PickedFile | null>;
   pickFile(choice: { readonly extensions: readonly string[] }): Promise<PickedFile | null>;
   /** Lets the user choose where to save the file. Resolves to false if the user cancels. */
@@ -170,7 +170,7 @@ export type WebPage =
    */
   | { readonly html: string };
 
-/** In CSS pixels of the app's page. */
+/** The position and size of a part of the screen, in CSS pixels of the app's page. */
 export interface Rect {
   readonly left: number;
   readonly top: number;
@@ -221,7 +221,7 @@ export interface NetworkInterface {
 export interface Certificate {
   readonly subject: string;
   readonly issuer: string;
-  /** In milliseconds since 1970, like `until`. */
+  /** The certificate is valid from this time, in milliseconds since 1970. `until` has the same format. */
   readonly from: number;
   readonly until: number;
   readonly sha1: Uint8Array;
@@ -233,7 +233,7 @@ export interface AppPackage {
 }
 
 export interface AndroidDevice {
-  /** Empty if the device has no Android id. */
+  /** The device's Android id. Empty if it has none. */
   readonly androidId: string;
   readonly release: string;
   readonly sdk: number;
@@ -268,7 +268,7 @@ export interface BiometricPrompt {
   readonly cancel: string;
 }
 export interface BiometricAnswer {
-  /** Undefined if the call succeeded. */
+  /** The reason why the call has failed. Undefined if it has succeeded. */
   readonly fault?: BiometricFault;
   readonly message?: string;
   readonly value?: string;

@@ -1,6 +1,9 @@
 import { host, type LaunchMode } from './host';
 
-/** Schemes that could run code in this app, read its files, or start any part of another app. */
+/**
+ * The app opens no address with these schemes. They could run code in this app, read its files, or start any part of
+ * another app.
+ */
 const REFUSED =
   /^(?:javascript|vbscript|data|blob|file|filesystem|content|about|view-source|intent|android-app):$/;
 

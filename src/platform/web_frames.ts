@@ -10,7 +10,7 @@ type WebCalls = Pick<Host, 'openWeb' | 'loadWeb' | 'placeWeb' | 'runInWeb' | 'al
 const MAY = 'allow-scripts allow-forms allow-popups';
 /**
  * Additional permissions for pages that are loaded from an address. Pages that are passed as HTML text must not get
- * them: with "allow-same-origin", such a page would have the origin of the app and could control the app.
+ * them. With "allow-same-origin", such a page would have the origin of the app and could control the app.
  */
 const SITES_MAY = 'allow-same-origin allow-modals allow-downloads allow-popups-to-escape-sandbox';
 

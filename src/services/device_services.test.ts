@@ -12,8 +12,8 @@ beforeAll(async () => (device = await openSignedInDevice()));
 afterAll(() => device.sandbox.stop());
 
 /**
- * The calls to external SDKs, with their arguments. `answers` contains the results of the calls. A call without a
- * result there returns 1.
+ * `asked` contains the calls to external SDKs, with their arguments. `answers` contains the results that these calls
+ * return. By default, a call returns 1.
  */
 let asked: Record<string, unknown>;
 let answers: Readonly<Record<string, unknown>>;

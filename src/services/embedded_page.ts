@@ -98,8 +98,8 @@ export class EmbeddedPage {
  * Puts HTML into a sandboxed frame. Without the sandbox, a form in the HTML could open a page of the registrar's site,
  * and that page could use the user's session. In the sandbox, no page can do that.
  *
- * `<base>` is the address to which relative links refer. Without it, the frame would take the address of the app. This
- * address contains the key to the host, and scripts in the frame could read it.
+ * Relative links in the HTML refer to `baseUrl`. Without `<base>`, they would refer to the app's own address, and
+ * scripts in the frame could read this address. It contains the key to the host.
  */
 export const sandboxed = (html: string, baseUrl: string): string =>
   `<!doctype html>

@@ -13,8 +13,10 @@ interface Named {
 
 /**
  * Returns a function that finds a listing in `rows` by its id. The server may have given the listing a new id. So if no
- * row has the id, the function searches for the domain. This works only if the server shows the full domain, and if
- * only one row has it: several listings of a domain can have different prices.
+ * row has the id, the function searches for the domain.
+ *
+ * The search finds nothing if the server hides a part of the domain. It also finds nothing if several rows have this
+ * domain, because their prices can differ.
  */
 export function createFinder<Row extends Named>(rows: readonly Row[]): (listing: Named) => Row | undefined {
   const byId = new Map(rows.map((row) => [String(row.id), row]));

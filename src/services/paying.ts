@@ -19,11 +19,13 @@ async function checkMoney<Answer extends ServerAnswer>(page: PageScope, answer: 
 }
 
 /**
- * Pays for one item. `send` must have an `idempotencyKey`, must not be `quiet`, and can return a refusal.
+ * Pays for one item. The call in `send` must have an `idempotencyKey` and the option `returnRefusal`, and must not be
+ * `quiet`.
+ *
  * The reply can ask whether the user accepts something, such as a new price. If they accept, `send` is called again
- * with the field `ty` of the reply.
- * If no reply comes, `reload` is called, so that the user sees whether the payment was made. After the page is closed,
- * the user is asked no more questions.
+ * with the field `ty` of the reply. If the page is closed, the user isn't asked.
+ *
+ * If no reply comes, `reload` is called, so that the user sees whether the payment was made.
  *
  *     const buy = buyListing.with({ quiet: false, loading: '' });
  *     const { code, msg } = await payFor(this, (ty) => buy(id, price, digits(ty)), () => this.listing.refresh());

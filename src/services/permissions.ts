@@ -18,7 +18,7 @@ export const requestMicrophonePermission = (): Promise<boolean> =>
     t('无麦克风权限，请前往设置'),
   );
 
-/** The explanation for the camera and for the photos. */
+/** Explains to the user why the app needs the camera and the photos. */
 const whyPhotos = (): string =>
   t(
     '将获取相册权限，用于图片保存(一口价海报)、工单照片上传、实名认证上传身份证图片、MFA保存二维码、微信绑定保存二维码、扫一扫、支付宝签约/域名解析修改添加-实人认证、是否继续？',

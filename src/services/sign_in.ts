@@ -198,7 +198,7 @@ async function comeBack(request: ExpiredRequest): Promise<boolean> {
   const passwordHash = last?.is_remember === '1' && (await rememberedCredential(last.user_id));
   if (last?.account && passwordHash) await signInAgain({ account: last.account, passwordHash }, last.user_id);
   else silentSignIn.updateState('manualLogout');
-  const { isCheck, isAwaited } = request; // read here and not earlier: other expired requests can change these fields
+  const { isCheck, isAwaited } = request; // read only now, because other expired requests may have changed these fields
   // The app doesn't ask for a sign-in if the user wasn't signed in before, and the request only checked the session.
   if (!user.isSignedIn && (hadUser || !isCheck || isAwaited)) void offerSignIn(isAwaited);
   return user.isSignedIn;
@@ -212,7 +212,10 @@ signedInAgain.subscribe(() => {
 });
 
 let isOffering = false;
-/** The number of taps when the user last declined to sign in. Undefined if they haven't declined. */
+/**
+ * The value of `taps.count` when the user last declined to sign in. If it is still the same, the user hasn't tapped
+ * since then. Undefined if the user hasn't declined.
+ */
 let declined: number | undefined;
 signedInAgain.subscribe(() => (declined = undefined));
 accountChanged.subscribe(() => (declined = undefined));
@@ -222,7 +225,7 @@ accountChanged.subscribe(() => (declined = undefined));
  * for the result of a failed request, the app always asks.
  */
 async function offerSignIn(isAwaited?: boolean): Promise<void> {
-  await sleep(0); // waits for other code, which may open the sign-in page first
+  await sleep(0); // lets other code run first, because it may open the sign-in page itself
   const notSent = t('登录已过期，本次操作未提交！');
   // The app doesn't ask a second time. The first dialog or the sign-in page is still open, or a sign-in waits until the
   // user confirms it on a web page.
@@ -235,7 +238,7 @@ async function offerSignIn(isAwaited?: boolean): Promise<void> {
   const agreed = await showConfirm(question, options).finally(() => (isOffering = false));
   declined = taps.count;
   if (agreed) await open(signInPage);
-  declined = taps.count; // going back without signing in also counts as declining
+  declined = taps.count; // in case the user has left the sign-in page without signing in
 }
 
 /** Signs in again with the stored password. If it is the same account, the open pages stay. */

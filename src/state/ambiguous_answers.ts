@@ -1,10 +1,10 @@
 /**
- * The answers to a request for several items, if it isn't clear which answer belongs to which item, or if the answers
- * contradict each other.
+ * The answers to a request for several items, if they aren't clear. Either it isn't known which answer belongs to which
+ * item, or the answers contradict each other.
  */
 export class AmbiguousAnswers<Result> {
   constructor(
-    /** All unclear answers. They can be about several items. */
+    /** The answers that can't be matched to single items. All items that they may belong to share this object. */
     readonly answers: readonly Result[],
     /**
      * The refusal, if all answers are about the same item and one of them is a refusal. The user sees this refusal. The

@@ -23,16 +23,13 @@ interface ChecksSpec<Answer> {
   readonly lines: readonly string[];
   readonly check: (line: string, options: LoadOptions) => Promise<Answer>;
   /**
-   * The call that later orders the selected lines. A line is marked if the server may already have done this order for
-   * it. "Select all" skips the marked lines. If all lines are marked, "select all" selects all of them.
+   * The call with which the user later orders the selected lines. If the server may already have done this order for a
+   * line, the line is marked, and "select all" skips it. But if all lines are marked, "select all" selects all of them.
    */
   readonly idempotentCall: IdempotentCall;
   /** Returns the price in an answer, or undefined if there is none. */
   readonly fee?: (answer: NoInfer<Answer>) => number | undefined;
-  /**
-   * Whether the user pays the fee. If so, lines without a known fee can't be selected. By default, they can be
-   * selected.
-   */
+  /** Whether a line can be selected only if its fee is known, because the user has to pay the fee. By default false. */
   readonly needsFee?: boolean;
   readonly page: OrderPage;
 }

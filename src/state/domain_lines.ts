@@ -14,8 +14,9 @@ import { batch, derived, state } from './state';
 
 interface LinesSpec {
   /**
-   * The form, and the calls that order its domains, such as `[this, renewDomains]`. When one of these calls has
-   * succeeded, its domains are removed from the text. `'nothing'` if the user may send the same domains again.
+   * The form, and the calls that order its domains, such as `[this, renewDomains]`. As soon as one of these calls has
+   * ordered a domain, this domain is removed from the text. Use `'nothing'` if the user may send the same domains
+   * again.
    */
   readonly clearOn: FormCalls | 'nothing';
   /** The domains that the page was opened with. If there are more than `max`, all of them stay until the user types. */

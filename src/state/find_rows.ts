@@ -69,7 +69,10 @@ interface Places<Row> {
   readonly total: number | undefined;
   readonly previousTotal: number | undefined;
   readonly pageSize: number;
-  /** The number of the last page that was just loaded. The searched rows aren't on the pages up to this one. */
+  /**
+   * The number of the last page that the list has just loaded. The rows to find are neither on this page nor on the
+   * pages before it.
+   */
   readonly after: number;
 }
 

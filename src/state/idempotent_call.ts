@@ -30,7 +30,10 @@ export interface IdempotentCall {
 export interface ConfirmedItems<Item> {
   /** The items that can be sent. Empty if the user has cancelled. */
   readonly wanted: readonly Item[];
-  /** The items whose last order got no reply. The user wants to repeat either all of them or none. */
+  /**
+   * The items whose last order got no reply. If the user has agreed to send them again, `wanted` contains all of them.
+   * Otherwise, it contains none of them.
+   */
   readonly unknown: readonly Item[];
 }
 

@@ -49,7 +49,9 @@ const STUCK_MS = 8000;
 export abstract class Loadable<Part extends string> {
   /** The part of the data that is being loaded. Undefined if nothing is loading. */
   @state accessor loading: Part | 'all' | undefined = undefined;
-  /** The part whose last load has failed. `failure` is the reason. */
+  /**
+   * The part of the data whose last load has failed. Undefined if no load has failed. `failure` contains the reason.
+   */
   @state accessor failed: Part | 'all' | undefined = undefined;
   @state accessor failure: Failure | undefined = undefined;
   /** Whether the data was never loaded, or is outdated. It is loaded as soon as it is visible. */
@@ -82,7 +84,7 @@ export abstract class Loadable<Part extends string> {
     return this.refreshing;
   }
 
-  /** For pull-to-refresh. */
+  /** Reloads the data after the user has pulled the list down (pull-to-refresh). */
   pull(): Promise<void> {
     return this.refreshIfIdle();
   }

@@ -194,7 +194,7 @@ test('if another view shows the error, only a load that the user has started sho
     },
   });
   choices.observe(() => true, 'silent');
-  await choices.refreshIfIdle(); // while the automatic load is running
+  await choices.refreshIfIdle(); // replaces the automatic load, which is still running
   expect(choices.failed).toBe('all');
   await choices.refreshIfIdle();
   expect(quiet).toEqual([true, undefined, undefined]);

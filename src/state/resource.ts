@@ -26,7 +26,8 @@ export class Resource<Value> extends Loadable<never> {
    */
   async getOrLoad(isUsable?: (value: Value) => boolean): Promise<Value> {
     const value = await this.tryLoad(isUsable);
-    if (value === undefined) throw this.failure ?? new Cancelled(); // the user has seen why, or has left the page
+    // The caller needn't show a message: the user has already seen the reason, or has left the page.
+    if (value === undefined) throw this.failure ?? new Cancelled();
     return value;
   }
 

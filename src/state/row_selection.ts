@@ -13,7 +13,7 @@ export class RowSelection<Row> {
 
   constructor(
     private readonly rows: () => readonly Row[],
-    /** Rows with the same value are selected together. */
+    /** Returns a value for each row. Rows with the same value are selected together. */
     private readonly key: (row: Row) => string,
     readonly canSelect: (row: Row) => boolean = () => true,
     /** Whether "select all" skips the row. If this is true for all rows, "select all" selects all of them. */

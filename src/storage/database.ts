@@ -12,7 +12,7 @@ const LOGIN_UID = 'create table if not exists login_uid (id integer primary key 
 const BUY_LIST =
   "create table if not exists tb_buy_list (id integer primary key autoincrement, uid text not null default '', domain_id integer not null, domain_name text not null, data text not null, create_time integer, update_time integer, unique(uid, domain_id))";
 
-/** The columns of an item in a purchase list, without the user. */
+/** The columns of `tb_buy_list` that describe an item: all except `id` and `uid`. */
 export const ITEM_COLUMNS = 'domain_id, domain_name, data, create_time, update_time';
 
 /** Creates an SQL statement. The values are passed separately and never become part of the SQL text. */
@@ -88,7 +88,8 @@ async function open(own: Host): Promise<void> {
       sql`update login_user set password = '', finger_protect_key = '', finger_login_key = ''`,
     ]);
   } catch (error) {
-    log(`移动账号密钥失败: ${String(error)}`, 'error'); // the secrets stay in the database until the next start
+    // The secrets stay in the database. The next start tries again to move them to the secret store.
+    log(`移动账号密钥失败: ${String(error)}`, 'error');
   }
 }
 

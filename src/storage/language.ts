@@ -33,7 +33,7 @@ export async function setLanguage(type: LanguageType): Promise<void> {
   }
 }
 
-/** Undefined if the stored choice is unknown. */
+/** Returns which language the user has chosen. By default `system`. Undefined if the stored choice is unknown. */
 export function currentLanguageType(): LanguageType | undefined {
   const stored = preferences.getString(CHOICE);
   if (!stored) return 'system';

@@ -9,8 +9,8 @@ import { withFallback } from './with_fallback';
 // because a purchase also works without the list.
 
 /**
- * Resolves to the id of the new row, to 0 if the listing is already in the list or no user is signed in, and to -1 if
- * it can't be stored.
+ * Resolves to the id of the new row. Resolves to 0 if the listing is already in the list, or if no user is signed in.
+ * Resolves to -1 if the listing can't be stored.
  */
 export const add = (item: { readonly id: number; readonly ym: string }): Promise<number> =>
   inList(
@@ -37,7 +37,7 @@ const deleteItem = (domainId: number | string, uid?: string): Promise<number> =>
   );
 export { deleteItem as delete };
 
-/** Returns the newest items first, without those that can't be read. */
+/** Returns the items of the purchase list, the newest first. Leaves out items that can't be read. */
 export const getList = <Item>(item: Schema<Item>): Promise<readonly Item[]> =>
   inList('获取购物清单列表失败', [], async (uid) =>
     (

@@ -4,12 +4,15 @@ const SOURCE = '域名来源';
 
 const isDays = ({ key }: FilterChip) => key === 'dqsj' || key === 'bazxsj';
 const isSource = ({ key, text1 }: FilterChip) => key === 'ymlx' && text1 === SOURCE;
-/** Whether the chip shows how long ago the domain came from its source. */
+/**
+ * Whether the chip shows how long ago the domain came into the account. Another chip shows its source, such as a
+ * transfer.
+ */
 const isSourceTime = ({ key }: FilterChip) => key === 'ymly';
 
 /**
- * Prepares the chips for display. Adds "天" (days) to numbers of days. If a chip shows from where the domain came, the
- * same chip also shows how long ago this was.
+ * Prepares the chips for display. Adds "天" (days) to numbers of days. Joins two chips into one: the source of a domain,
+ * such as a transfer, and how long ago the domain came from there.
  */
 export function formatChips(chips: readonly FilterChip[]): readonly FilterChip[] {
   const source = chips.find(isSource);

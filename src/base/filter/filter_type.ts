@@ -17,5 +17,7 @@ export type FilterType = (typeof FILTER_TYPES)[number];
 
 export const filterTypeNumber = (type: FilterType): number => FILTER_TYPES.indexOf(type);
 
-/** Returns the list for a number in a link. Any other text gives the first list. */
+/**
+ * A link contains the index of a list in `FILTER_TYPES`. Returns this list, or the first list if the index is invalid.
+ */
 export const filterTypeOf = (number: string): FilterType => FILTER_TYPES[Number(number)] ?? 'rush';

@@ -34,7 +34,7 @@ export interface AuthenticatorAccount {
   /** The number of digits of a code. Null means 6. */
   readonly digits: number | null;
   readonly hotpCounter: number | null;
-  /** Null means SHA-1. */
+  /** The hash function that creates the codes. Null means SHA-1. */
   readonly algorithm: Algorithm | null;
   readonly isDeleted: boolean;
   /** Milliseconds since 1970, by the device's own clock without the offset of `clock_sync.ts`. */
@@ -43,12 +43,12 @@ export interface AuthenticatorAccount {
   readonly backupSyncStatus: BackupSyncStatus;
 }
 
-/** An account with its codes at one moment. */
+/** An account with its current code and its next code. */
 export interface AuthenticatorCode extends Pick<
   AuthenticatorAccount,
   'id' | 'name' | 'secret' | 'updatedAt'
 > {
-  /** Empty if the secret is invalid. */
+  /** The code that is valid now. Empty if the secret is invalid. */
   readonly current: string;
   readonly next: string;
   /**

@@ -21,7 +21,10 @@ export async function makeBackup(password: string): Promise<Uint8Array | undefin
   return entries.length > 0 ? encryptBytes(utf8ToBytes(JSON.stringify(entries)), password) : undefined;
 }
 
-/** The names of the accounts in a backup file, by result. Accounts that this device already had are in neither list. */
+/**
+ * The names of the accounts that were restored from a backup file (`added`), or couldn't be restored (`refused`).
+ * Accounts that were already on this device are left out.
+ */
 interface Merged {
   readonly added: readonly string[];
   /** Accounts with an invalid secret, and accounts that the database doesn't accept. */

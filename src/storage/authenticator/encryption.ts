@@ -55,7 +55,7 @@ export function encrypt(text: string, key: string): string {
 /** Throws if none of the keys is the right one. */
 export function decrypt(cell: string, keys: readonly string[]): string {
   const parts = cell.split('|');
-  if (parts.length !== 2) return cell; // the text isn't encrypted
+  if (parts.length !== 2) return cell; // returned unchanged, because it isn't encrypted
   const bytes = concatBytes(...parts.map(fromBase64));
   const [key, ...others] = keys;
   try {

@@ -175,7 +175,7 @@ test.each([
   expect(await makeBackup(password)).toBeUndefined();
   const file = encrypted([
     entry,
-    { ...entry, secret: OTHER }, // the same name with another secret
+    { ...entry, secret: OTHER }, // another account with the same name
     { ...entry, name: 'bad secret', secret: 'small' },
     { ...entry, name: 'bad digits', digits: 5 },
   ]);
