@@ -124,7 +124,7 @@ test('after a tap, a loading cover lies over the page until the required data ha
   await page.getByText('加载中...').waitFor({ state: 'detached' });
 });
 
-test('while a tap waits for data, the back button closes the page; while an order is being sent, the back button does nothing', async () => {
+test('the back button closes a page that waits for data, but not a page that sends an order', async () => {
   const { page, act } = await openApp();
   await act(`void openAddress('/app/user/domain/analysis_template_record_edit')`);
   const back = page.getByRole('button', { name: '返回' });
@@ -200,7 +200,7 @@ test.each([
   },
 );
 
-test('if the user leaves a page and the reply to its request is lost, the alert names the page that has sent the request', async () => {
+test('the alert about a lost reply names the page that has sent the request, even after this page was closed', async () => {
   const { page, act } = await openApp();
   const held = running.app.sandbox.holdReply('user_zu/yaoqing', { loseReply: true });
   await act(`void openAddress('/app/user/account/sub_account/invite')`);

@@ -65,7 +65,7 @@ test.each(TAPS)(
   },
 );
 
-test('while a tap waits for the account overview, a loading cover is shown, even if another request loads the overview first', async () => {
+test('while a tap waits for the account overview, the page shows a loading cover', async () => {
   mockDialogs(false); // answers the reminder of unpaid domains
   const covers: string[] = [];
   startClient({

@@ -80,7 +80,7 @@ test.each([
   leave();
 });
 
-test('if the server can’t search for names, a refresh loses no row when a changed row has moved to the start', async () => {
+test('if the server can’t search for names, a refresh still loses no row when a changed row has moved', async () => {
   const [last, ...others] = names(1000).toReversed();
   const { list, server, leave, change } = await openList([...others, last!], false);
   server.names = [last!, ...others];

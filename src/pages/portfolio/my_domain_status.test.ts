@@ -40,7 +40,7 @@ test.each([
     '正常 success, 续 link',
   ],
   [
-    'if the renewal of a protected domain was abandoned, there is a mark for the renewal and one for the protection',
+    'a protected domain whose renewal was abandoned has two marks',
     { ...normal, zdxf: 2, ifbh: 1 },
     '正常 success, 弃 warning, 保 content',
   ],
