@@ -87,7 +87,7 @@ test('if a request for the auction gets no reply, the auction still reloads at t
   clock.mockRestore();
 });
 
-test('an auction that ends in the background sends no request until the app is in the foreground again', async () => {
+test('if an auction ends while the app is in the background, the auction reloads only when the app returns', async () => {
   const { sandbox } = server;
   const logic = await detail(auction());
   const loads = () => sandbox.formsOf('p/get_xq').length;

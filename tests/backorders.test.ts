@@ -182,7 +182,7 @@ test("the reply about the typed domain can change the selected channel, but a la
   await expect.poll(() => logic.channels.chosen?.px).toBe('2');
 });
 
-test('domains of a filtered list can be added to the collection and removed from it, even if some requests fail', async () => {
+test("if some domains can't be added to the favourites, the other selected domains are still added", async () => {
   const { sandbox } = server;
   const start: MarketListParams = {
     returnParams: { map: { scsj: 'wei', ymhz: 'com' }, list: [] },

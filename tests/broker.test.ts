@@ -78,7 +78,7 @@ test("cancelling or accepting a broker's deal sends a single request, and only a
   expect(received.deals.rows.find(({ id }) => id === wanted.id)).toMatchObject({ zt: 3, mjzt: '1' });
 });
 
-test('saving the bid settings does not change the excluded accounts if they have failed to load', async () => {
+test("saving the bid settings keeps the accounts that may see the user's id if they have not loaded", async () => {
   mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   server.sandbox.injectFaults('user_main/v_jj_okuid', { refuse: '服务器忙' });
@@ -112,7 +112,7 @@ test('on the page with the bid settings, the price limit "1,500.00" is saved as 
   expect(price.current).toEqual({ most: '1500' });
 });
 
-test('on the page with the bid settings, only the first 20 excluded accounts are saved, without spaces and empty lines', async () => {
+test("the bid settings save at most 20 accounts that may see the user's id", async () => {
   mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   await logic.excluded.refresh();

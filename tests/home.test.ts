@@ -51,7 +51,7 @@ test('the search box moves up beside the icons while the page scrolls, and is ne
   expect(covered, 'elements that cover the search box while it moves').toEqual([]);
 });
 
-test('if the user pulls the home page down, hidden numbers appear, such as the domains on sale', async () => {
+test('a pull on the home page shows hidden buttons, such as "正在出售" (on sale)', async () => {
   const page = await openHome();
   const last = page.getByRole('button', { name: '正在出售' });
   expect(await last.isVisible()).toBe(false);

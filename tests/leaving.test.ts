@@ -87,7 +87,7 @@ test('if a page with tabs is closed, it still shows the selected tab while it sl
   expect(seen).toEqual([null, 2]);
 });
 
-test('a loading cover is hidden while another page covers its page, and disappears when its page is closed', async () => {
+test('a loading cover is visible only while its own page is visible', async () => {
   const { page, act } = await openApp();
   const cover = page.getByText('请稍候');
   await act(`void open(myDomains, 0); showLoading('请稍候');`);

@@ -169,7 +169,7 @@ test('each backorder in a list shows the price of its channel', async () => {
   expect(logic.orders.rows.map(({ price }) => price)).toEqual(['55', '158', undefined]);
 });
 
-test('if the price limit has not loaded, saving the bid settings sends only the excluded accounts', async () => {
+test('if the price limit has not loaded, saving the bid settings does not send a price limit', async () => {
   mockDialogs();
   const { logic } = openPage(BidSettingsLogic, undefined);
   answers('user_zh/chavbset', {});

@@ -435,7 +435,7 @@ test('if the seller accepts an offer, the price of the listing stays the same fo
   expect(listing.data).toMatchObject({ zt: '0', qian: String(offer!.wtqian2) });
 });
 
-test('a listing accepts offers only if its price is not below the minimum that its seller has set for offers', async () => {
+test('a listing accepts offers only if its price reaches the minimum that its seller has set for offers', async () => {
   const [seller, buyer] = [await asTrader(), await asTrader('trader_shop')];
   const { trader, listings } = sandbox.world;
   const listing = [...listings.values()].findLast(
@@ -482,7 +482,7 @@ test('the fee for the right to bid is charged only once, with the first accepted
   ]);
 });
 
-test('all session cookies of a device belong to the same visit in the sandbox', () => {
+test('the sandbox counts one visit for each device, even if the session cookie changes with each reply', () => {
   const visits = new Visits();
   const visit = {};
   const cookies = Array.from({ length: 9 }, () => visits.open(visit)[0]!);

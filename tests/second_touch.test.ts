@@ -101,7 +101,7 @@ test('a quick second touch does not buy the domain that has just moved under the
   await page.getByRole('tab', { name: '首页' }).waitFor();
 });
 
-test('two touches at the same place remove two filters, but an accidental double touch removes only one', async () => {
+test('two touches at the same place remove two filters, but two very quick touches remove only one', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   const keys = 'ymhz ymgc ymcd ymfz dqsj ymzt ymmb ymzcs zcsj ymlx jzls'.split(' ');

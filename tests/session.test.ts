@@ -523,7 +523,7 @@ test('if the app is killed while it removes an account, the next start deletes t
   await expect.poll(() => rememberedCredential('100168')).toBe('');
 });
 
-test('if the user switches off "remember", the stored password is deleted at once', async () => {
+test('if the user switches off "remember the password", the stored password is deleted at once', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');

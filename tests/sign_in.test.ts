@@ -53,7 +53,7 @@ const confirmation = (more = '') => {
   return new URLSearchParams(`dltoken=${token}${more}`);
 };
 
-test('if a sign-in must be confirmed on the web, only its own link completes it without a question', async () => {
+test('a link completes an unconfirmed sign-in without a question only if the link belongs to this sign-in', async () => {
   const said = mockDialogs(false);
   // The alert stays open, as if the user was still confirming the sign-in.
   vi.spyOn(dialog as Record<string, unknown>, 'showAlert', 'get').mockReturnValue(

@@ -71,7 +71,7 @@ test.each([
     'C! B',
   ],
   [
-    'if a batch has a single line and the reply a success and a failure, the line counts as failed',
+    'the only line of a batch counts as failed if the reply has both a success and a failure',
     ['a.cn|1'],
     'ok a.cn|1 A, err a.cn B',
     'B!',
@@ -83,7 +83,7 @@ test.each([
     'B A',
   ],
   [
-    'if an answer contains the id of one row and the domain of another row, the domain counts',
+    'if an answer contains the id of one row and the domain of another row, the domain decides',
     [
       { id: '7', ym: 'a.cn' },
       { id: '8', ym: 'b.cn' },
@@ -144,11 +144,7 @@ test('by default, matchAnswers() returns an ambiguous result if two rows with th
 });
 
 test.each([
-  [
-    'if the server refuses a whole batch and demands a recharge, this applies to each item',
-    { code: -1, cz: 'cz' },
-    true,
-  ],
+  ['a refusal of the whole batch counts as the answer for each item', { code: -1, cz: 'cz' }, true],
   [
     'if the reply only says that the batch has succeeded, the result of each item is ambiguous',
     { code: 1 },

@@ -9,7 +9,7 @@ test.each([
   ['removes a domain from a list with commas and line breaks', 'data=a.com,b.com%0Ac.com', 'a.com,c.com'],
   ['removes a domain from a list that has a "+" for each space', 'data=a.com,+b.com', 'a.com'],
   ['removes a domain from a list that contains an unencoded "="', 'data=b.com,a.com|x=1', 'a.com|x=1'],
-  ['removes a list that contains no other domain', 'data=b.com', null],
+  ['removes the whole list if it contains only the removed domain', 'data=b.com', null],
   [
     'removes a domain from a list in a JSON object',
     'data={"index":1,"domains":["a.com","b.com|888"]}',

@@ -189,7 +189,7 @@ test('if the server does not reply to the heartbeat, the client opens a new conn
   expect(connected).toHaveBeenCalledOnce();
 });
 
-test('after two failed attempts to reconnect, the client asks the user as soon as the app is visible', async () => {
+test('after two failed attempts, the client asks whether to reconnect, as soon as the app is visible', async () => {
   await signIn();
   await start();
   const open = host.openSocket.bind(host);

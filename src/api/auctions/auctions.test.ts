@@ -85,7 +85,7 @@ test.each([
   },
 );
 
-test('outcomeText() returns "待扣款" for a won domain until it is paid', () => {
+test('outcomeText() returns "待扣款" (payment pending) for a won domain until it is paid', () => {
   const shown = (dbzt: string, fk: string) => outcomeText({ dbzt, fk });
   expect([shown('得标', '待扣款'), shown('得标', '已付'), shown('失标', '待扣款')]).toEqual([
     '待扣款',

@@ -48,7 +48,7 @@ test('canSelect() accepts only unsettled sales that the user has to settle by ha
   expect([order, ...others].map(canSelect)).toEqual([true, false, false, false]);
 });
 
-test('canEnjoyBalanceSubsidy() returns true for a push, but not for the discount of a gold account', () => {
+test('canEnjoyBalanceSubsidy() returns true for a domain sold by push, but not for a gold account discount', () => {
   const types = ['PUSH域名', 'push域名', '金牌折扣'].map((lx) => ({ lx }));
   expect(types.map(orderType)).toEqual(['pushDomain', 'unknown', 'goldDiscount']);
   expect(types.map(canEnjoyBalanceSubsidy)).toEqual([true, false, false]);

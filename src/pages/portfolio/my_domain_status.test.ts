@@ -30,7 +30,7 @@ test.each([
     '待付款 warning',
   ],
   [
-    'a domain that is being transferred out also has the mark "转"',
+    'a domain that is being transferred out also has the mark "转" (transfer)',
     { zt: 88, zt_txt: '转出中' },
     '转出中 link, 转 link',
   ],
