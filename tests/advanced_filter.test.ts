@@ -82,7 +82,7 @@ function fillIn(logic: AdvancedFilterLogic, random: SeededRandom): void {
 }
 
 test.each(Object.keys(LISTS) as FilterType[])(
-  'if the filter of the list "%s" is opened again or loaded from a saved search, it has the same conditions',
+  'the filter of the list "%s" keeps its conditions when the user opens it again or saves the search',
   async (type) => {
     const [find, saved] = LISTS[type];
     const [{ seller }] = [...sandbox.world.listings.values()] as [Listing];
@@ -114,12 +114,7 @@ test.each(Object.keys(LISTS) as FilterType[])(
 );
 
 test.each([
-  [
-    'if the user wants to overwrite the saved search with the same name, the new search replaces it',
-    [false],
-    ['old'],
-    '保存成功',
-  ],
+  ['if the user wants to overwrite the old search, the new search replaces it', [false], ['old'], '保存成功'],
   [
     'if the user wants to keep the saved search with the same name, both searches are kept',
     [true],
@@ -151,7 +146,7 @@ test.each([
   },
 );
 
-test('a search without conditions or without a name is not saved; if the reply to saving is lost, an error appears', async () => {
+test('a search without conditions or without a name is not saved', async () => {
   const said = mockDialogs('', 'new', 'new');
   await (await openFilter('bid', {})).logic.save();
   const { logic } = await openFilter('bid', { ymcd_1: '4' });
@@ -167,7 +162,7 @@ test('a search without conditions or without a name is not saved; if the reply t
   ]);
 });
 
-test('a saved search shows one chip for each condition; if the filter form has not loaded, it shows a single chip', async () => {
+test('a saved search shows one chip for each condition as soon as the filter form has loaded', async () => {
   const searched: JsonObject[] = [];
   const map = { ymcd_1: '4', jznl_1: '2', jzls: '1,2' };
   const filter = new DomainListFilter(PAGE, {

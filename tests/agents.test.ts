@@ -19,7 +19,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('after two taps, a gift is sent only once; then the form is cleared, even if the reply is lost', async () => {
+test('a gift is sent only once, even after two taps or a lost reply', async () => {
   const said = mockDialogs(true, true);
   const friend = [...server.sandbox.world.accounts.keys()].find(
     (uid) => uid !== server.sandbox.world.trader.uid,
@@ -53,7 +53,7 @@ test('after two taps, a gift is sent only once; then the form is cleared, even i
   expect(membership.uid).toBe('');
 });
 
-test('a price markup can be saved only after it has loaded; if its type changes, the percentage and the fixed amount both stay', async () => {
+test('a price markup can be changed and saved only after the current markup has loaded', async () => {
   const said = mockDialogs();
   const { logic } = openPage(FixedPriceMarkupLogic, undefined);
   server.sandbox.injectFaults('user_agent/huo_jiage', { refuse: '服务器忙', code: -500 }, {});
@@ -72,7 +72,7 @@ test('a price markup can be saved only after it has loaded; if its type changes,
   expect(logic.markup.current).toMatchObject({ 1: '10', 2: '5' });
 });
 
-test('an upgrade is bought only once, even after two taps or a lost reply, and at the price that the page shows', async () => {
+test('an upgrade is bought only once, even after two taps or a lost reply', async () => {
   mockDialogs(true, true);
   const service = openPage(FixedPriceMarkupOpenLogic, undefined).logic;
   await service.service.refresh();
@@ -124,7 +124,7 @@ test('an entry of the account page opens at once, even while the account is stil
   expect(visits).toBe(2);
 });
 
-test('levelText() contains the end date of a membership; isExpireSoon() is true if less than 30 days are left', async () => {
+test('levelText() shows the level and the end date of a membership', async () => {
   const next = formatTime(Date.now() + 86_400_000);
   expect(
     [
@@ -148,7 +148,7 @@ test('levelText() contains the end date of a membership; isExpireSoon() is true 
   ]);
 });
 
-test('if the user edits the home menu while the account is still loading, an entry that only agents can use stays', async () => {
+test('if the user edits the home menu while the account is loading, the entries for agents stay', async () => {
   const { sandbox } = server;
   sandbox.world.trader.isAgent = true;
   await rememberSignIn(sandbox);

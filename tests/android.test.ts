@@ -87,7 +87,7 @@ describe.skipIf(!hasTools())('the packages and the host of the Android app', () 
     },
   );
 
-  test('makePackage() signs a package with the key in the settings; if a password is wrong, the error message has one line', async () => {
+  test('makePackage() signs a package with the key in the settings', async () => {
     const keystore = join(work, 'keys');
     const store = ['-keystore', keystore, '-storetype', 'JKS', '-storepass', 'password'];
     for (const name of ['one', 'two']) {
@@ -120,7 +120,7 @@ describe.skipIf(!hasTools())('the packages and the host of the Android app', () 
     expect(await host.readSecret({ name: 'mfa_aes_key' })).toBe('new');
   });
 
-  test('if the host is killed while it writes a value, the value is the old or the new one, and no other value changes', async () => {
+  test('if the Android host is killed while it writes a value, the old or the new value is stored', async () => {
     const folder = newFolder();
     const file = { path: 'preferences.json' };
     const write = async (host: Host, text: string) => {

@@ -47,7 +47,7 @@ async function sendFrom(table: ReleaseDraftsLogic) {
   return logic;
 }
 
-test('in typed lines, only the amounts are converted to plain numbers; the dates and times stay as they were typed', async () => {
+test('only the amounts in typed lines are converted to plain numbers, not the dates and times', async () => {
   const lines = [
     'a.com|１，200|2024－08－02|21：00-21：59|￥88',
     'b.com|1,200.5|2024-08-02|88元',
@@ -63,7 +63,7 @@ test('in typed lines, only the amounts are converted to plain numbers; the dates
   ]);
 });
 
-test('300 domains are released in batches, each domain at its own price; after a refusal, only the refused domains stay selected', async () => {
+test('after 300 domains were released in batches, only the refused domains stay selected', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 300 }, (_, i) => sandbox.world.add({ name: `up${i}.com` }).name);
   const check = await setUp(names.map((name, i) => `${name}｜${i % 2 ? `1,${100 + i}` : 500 + i}`));
@@ -97,7 +97,7 @@ test('300 domains are released in batches, each domain at its own price; after a
   );
 });
 
-test('after a refusal, all rows stay selected; if one of two rows with the same domain is released, both rows stay, but deselected', async () => {
+test('if the reply does not say which of two rows with the same domain was released, both are deselected', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'twice.com' });
   const check = await setUp([`${name}|100`, `${name}|200`]);
@@ -117,7 +117,7 @@ test('after a refusal, all rows stay selected; if one of two rows with the same 
   ).toEqual(['100', '200']);
 });
 
-test('if a change of all reserve prices makes one of them 0, its field is cleared; a 0 that the user has set stays', async () => {
+test('if a change of all reserve prices makes one of them 0, its field is cleared', async () => {
   const { sandbox } = server;
   const names = ['priced.com', 'unpriced.com'].map((name) => sandbox.world.add({ name }).name);
   const check = await setUp([`${names[0]}|888`, names[1]!]);
@@ -178,7 +178,7 @@ test('if the user closes the result page, the batch stops after the running requ
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(2);
 });
 
-test('if the last release of a domain got no reply, the user can skip this domain, and the other domains are released', async () => {
+test('if the last release of a domain got no reply, the user can release only the other domains', async () => {
   const { sandbox, screen } = server;
   const names = ['lost.com', 'b.com', 'c.com'].map((name) => sandbox.world.add({ name }).name);
   sandbox.injectFaults('user_pm/pm_add', { refuse: '', loseReply: true });
@@ -190,7 +190,7 @@ test('if the last release of a domain got no reply, the user can skip this domai
   expect(sandbox.formsOf('user_pm/pm_add').map(({ ymlb }) => ymlb)).toEqual(['lost.com', 'b.com,c.com']);
 });
 
-test('if the user pays the fee that a domain owes, the domain is also released, and the fee is never paid twice', async () => {
+test('a domain that owes a fee is released as soon as the user has paid this fee', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const owing = releasesOf(world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
@@ -215,7 +215,7 @@ test('if the user pays the fee that a domain owes, the domain is also released, 
   await expect.poll(() => check.closeSignal.aborted).toBe(true);
 });
 
-test('if a reply names a domain both as released and as owing a fee, the app asks before it sends the domain again', async () => {
+test('if a reply names a domain both as released and as owing a fee, the result is unknown', async () => {
   const { sandbox } = server;
   const { name: ym } = sandbox.world.add({ name: 'both.com' });
   const check = await setUp([`${ym}|900`]);
@@ -255,7 +255,7 @@ test('if the reply to the payment of a fee was lost, the fee of another domain c
   expect(countsOf(run as never)).toEqual([1, 0, 1]);
 });
 
-test('releases can be cancelled and changed, and their reserve prices lowered; each row shows its own result', async () => {
+test('cancelling or changing several releases shows a result for each of them', async () => {
   const { sandbox } = server;
   const { logic } = openPage(WaitingReleasesLogic, undefined);
   await logic.releases.refine({ sfzt: '2' });
@@ -321,7 +321,7 @@ test('the fee of an unsold domain is paid only once, even after two taps or a lo
   expect(before - trader.balance).toBe(names.length * 1000);
 });
 
-test('if the user decides not to repeat the payment of a fee, the fee stays selected and can still be paid', async () => {
+test('if the user declines to repeat the payment of a fee, the fee can still be paid later', async () => {
   const { sandbox, screen } = server;
   const { domain } = releasesOf(sandbox.world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
   sandbox.injectFaults('user_pm/pm_zflpf', { loseRequest: true });
@@ -338,7 +338,7 @@ test('if the user decides not to repeat the payment of a fee, the fee stays sele
   expect(selection.selected).toEqual([]);
 });
 
-test('if a fee was already paid on another page, it is not paid again, and the other payments keep their results', async () => {
+test('a fee that was already paid on another page is not paid again', async () => {
   const { sandbox } = server;
   const owing = releasesOf(sandbox.world).filter(({ end, paidFee }) => end === 8 && !paidFee);
   const [first, other] = owing.map(({ domain }) => domain);
@@ -356,7 +356,7 @@ test('if a fee was already paid on another page, it is not paid again, and the o
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toHaveLength(2);
 });
 
-test('the upgrade to the account type "big client" is bought only after its price was shown, and only once after two taps', async () => {
+test('the upgrade to the account type "big client" is bought only after its price was shown', async () => {
   const { sandbox } = server;
   const { logic } = openPage(BigClientUpgradeLogic, undefined);
   logic.consent.isGiven = true;

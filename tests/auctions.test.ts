@@ -36,7 +36,7 @@ async function detail(of: Auction) {
 }
 const bidsSent = () => server.sandbox.formsOf('p/chujia').map(({ jg }) => jg);
 
-test('if the user closes the page of an auction while the app signs in again, the bid is cancelled, and no question appears', async () => {
+test('if the user closes the page of an auction while the app signs in, the bid is cancelled', async () => {
   const logic = await detail(auction(2500));
   const said = mockDialogs(true, true);
   user.isSignedIn = false;
@@ -48,7 +48,7 @@ test('if the user closes the page of an auction while the app signs in again, th
   expect([said, bidsSent()]).toEqual([[], []]);
 });
 
-test('a user outbids a rival in the last seconds and wins, even if a reply is lost and the web-socket closes', async () => {
+test('a user can win in the last seconds of an auction, even if a reply is lost', async () => {
   const { sandbox } = server;
   const wanted = auction(6000);
   const logic = await detail(wanted);
@@ -87,7 +87,7 @@ test('if a request for the auction gets no reply, the auction still reloads at t
   clock.mockRestore();
 });
 
-test('an auction that ends in the background sends no request until the app is in the foreground again', async () => {
+test('if an auction ends while the app is in the background, the auction reloads only when the app returns', async () => {
   const { sandbox } = server;
   const logic = await detail(auction());
   const loads = () => sandbox.formsOf('p/get_xq').length;
@@ -114,7 +114,7 @@ test('an auction reloads when the app returns to the foreground, even if an olde
   await expect.poll(() => logic.auction.value!.qian).toBe('1200');
 });
 
-test('if the price of an auction rises while the user confirms a bid, the bid is sent with the confirmed amount', async () => {
+test('if the price rises while the user confirms a bid, the bid is sent with the confirmed amount', async () => {
   const wanted = auction();
   const logic = await detail(wanted);
   let agree!: (yes: boolean) => void;
@@ -130,7 +130,7 @@ test('if the price of an auction rises while the user confirms a bid, the bid is
   expect(bidsSent()).toEqual(['1100']);
 });
 
-test('if a bid gets no reply, it is not repeated, and until the auction has reloaded, another tap sends no bid', async () => {
+test('if a bid gets no reply, the user can bid again only after the auction has reloaded', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
@@ -159,7 +159,7 @@ test('if a bid gets no reply, it is not repeated, and until the auction has relo
   expect([bidsSent(), doubt.mock.calls], 'the result is known by now').toEqual([['1100', '1300'], []]);
 });
 
-test('if a typed bid has become too low, it is raised to the lowest possible bid, but only after the user has stopped typing', async () => {
+test('a typed bid that has become too low is raised only after the user has stopped typing', async () => {
   const wanted = auction();
   const logic = await detail(wanted);
   logic.ownBid.type('1500');
@@ -182,7 +182,7 @@ test('if a typed bid has become too low, it is raised to the lowest possible bid
   expect(bidsSent()).toEqual([]);
 });
 
-test('agents can bid by proxy or with a budget; users without the right to bid must first agree to buy this right', async () => {
+test('agents can bid with a budget instead of a fixed amount', async () => {
   const { sandbox } = server;
   sandbox.world.trader.isAgent = true;
   await user.refreshOverview({ login: true });
@@ -217,7 +217,7 @@ test('an offline bid needs a budget above 0', async () => {
   expect(server.sandbox.formsOf('user_main/set_jj_chujia').map(({ qian }) => qian)).toEqual(['800']);
 });
 
-test('if the user buys the right to bid on the page of an auction, the list of all auctions also shows this right', async () => {
+test('the right to bid that a user buys on the page of an auction also appears in the list', async () => {
   const wanted = auction(3_600_000, 700_002);
   const { logic } = openPage(AllAuctionsLogic, undefined);
   await logic.auctions.search({ gjz_cha: wanted.domain });
@@ -228,7 +228,7 @@ test('if the user buys the right to bid on the page of an auction, the list of a
   await expect.poll(right).toEqual([1]);
 });
 
-test('if an auction no longer exists, its page is replaced by the list of auctions as soon as the page is visible', async () => {
+test('if an auction no longer exists, its page is replaced by the list of auctions', async () => {
   const { sandbox } = server;
   const wanted = auction();
   const logic = await detail(wanted);
@@ -247,7 +247,7 @@ test('if an auction no longer exists, its page is replaced by the list of auctio
   expect(stack.entries).toHaveLength(1);
 });
 
-test("if the reply contained no WeChat reminders, the user can't save reminders, because saving replaces all of them", async () => {
+test("the user can't save WeChat reminders while the possible reminders are unknown", async () => {
   const wanted = auction();
   const about = { id: String(wanted.id), ym: wanted.domain, jssj: '' };
   const form = new WechatReminderForm(await detail(wanted), { auction: about, onSaved: () => undefined });

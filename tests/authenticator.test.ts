@@ -77,7 +77,7 @@ async function authenticator() {
   };
 }
 
-test('accounts can be scanned, typed, renamed, deleted and restored, and their secrets appear neither in the log nor in a URL', async () => {
+test('accounts can be added, changed, deleted and restored, and no secret appears in the log or in a URL', async () => {
   const { page, told, tap, field, account, add, choose } = await authenticator();
   await add('扫码添加');
   await account('ann').waitFor();

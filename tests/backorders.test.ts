@@ -108,7 +108,7 @@ test('if the user leaves the page before the first backorder is sent, all backor
   expect(sandbox.formsOf('qiang/add')).toEqual([]);
 });
 
-test('if the channel of a domain does not exist, the domain is not ordered, and the user is asked to select a channel', async () => {
+test('if the channel of a domain does not exist, the user is asked to select a channel', async () => {
   const [ym = ''] = toBeDeleted(1);
   const { logic } = openPage(BatchBackorderLogic, { list: [orderOf(ym, '9')] });
   logic.consent.isGiven = true;
@@ -117,7 +117,7 @@ test('if the channel of a domain does not exist, the domain is not ordered, and 
   expect(said).toEqual([`请选择[${ym}]的预订通道`]);
 });
 
-test('if a domain is in the list with two channels, it is ordered through both, and the result shows both orders', async () => {
+test('a domain that is in the list with two channels is ordered through both', async () => {
   const { sandbox } = server;
   const [ym = '', other = ''] = toBeDeleted(2);
   const list = [orderOf(ym, '1'), orderOf(ym, '2'), orderOf(other, '1')];
@@ -134,7 +134,7 @@ test('if a domain is in the list with two channels, it is ordered through both, 
   expect([good, booked].map((ended) => ended.map(({ domain }) => domain))).toEqual([[ym, other], [ym]]);
 });
 
-test('backorders are sent in batches of 20, and only once after two taps; after a lost reply, no further batch is sent', async () => {
+test('backorders are sent in batches of 20, and a lost reply stops the remaining batches', async () => {
   const { sandbox } = server;
   const names = toBeDeleted(45);
   const { logic } = openPage(BackorderDomainsLogic, names);
@@ -182,7 +182,7 @@ test("the reply about the typed domain can change the selected channel, but a la
   await expect.poll(() => logic.channels.chosen?.px).toBe('2');
 });
 
-test('domains of a filtered list can be added to the collection and removed from it, even if some requests fail', async () => {
+test("if some domains can't be added to the favourites, the other selected domains are still added", async () => {
   const { sandbox } = server;
   const start: MarketListParams = {
     returnParams: { map: { scsj: 'wei', ymhz: 'com' }, list: [] },
@@ -216,7 +216,7 @@ test('the field of an order without a budget starts at 0', () => {
   expect(logic.budgetOf(order)).toBe('0');
 });
 
-test('budgets are sent once, as the user has confirmed them; after a lost reply the result is unknown, not failed', async () => {
+test('if the reply to a new budget is lost, the result is unknown, not failed', async () => {
   const { sandbox } = server;
   const { logic: tab } = openPage(
     class extends MyBackordersTabLogic {

@@ -33,7 +33,7 @@ async function shown<Item>(run: BatchRun<Item, ServerAnswer>) {
   return [run.outcomes.map(outcomeText), [good, bad, unknown]];
 }
 
-test('if a reply has one answer for a domain, it counts for all DNS records of the domain; refused records can be sent again', async () => {
+test('if a reply has one answer for a domain, the answer applies to all DNS records of the domain', async () => {
   const ok = [{ ym: 'a.cn', code: 1, msg: '解析成功' }];
   const err = [
     { ym: 'b.cn', code: -1, msg: '系统繁忙' },
@@ -86,7 +86,7 @@ test.each([
   },
 );
 
-test('if a reply lists a renewal both as done and as failed, its result is unknown, and send() does not repeat the renewal', async () => {
+test('a renewal that a reply lists both as done and as failed has an unknown result', async () => {
   const one = { ym: 'a.cn', code: 1, msg: '续费成功' };
   answerWith('user_ym/xufei_add', { code: 1, ok: [one], err: [{ ...one, code: -1, msg: '余额不足' }] });
   const terms = { fzid: '', nian: '1', jk: '' };
@@ -129,7 +129,7 @@ test.each<[string, object, readonly string[], readonly number[]]>([
   expect(run.sharedMessages).toEqual('msg' in reply ? [reply.msg] : []);
 });
 
-test('if the replies do not name a reminder, the reminder can be retried until a reply names it', async () => {
+test('if the reply does not mention the new reminder, the result is unknown and the request can be retried', async () => {
   const unclear = { code: 1, msg: '已提交' };
   answerWith('user_main/ydtx_add', unclear, unclear, {
     code: 1,
@@ -146,7 +146,7 @@ test('if the replies do not name a reminder, the reminder can be retried until a
   expect(await shown(run)).toEqual([['添加成功'], [1, 0, 0]]);
 });
 
-test('if the server has refused offers, they can be sent again without a question, even if the reply named only their domains', async () => {
+test('refused offers can be sent again without a question, even if the reply contains only their domains', async () => {
   const err = ['a.cn', 'b.cn'].map((ym) => ({ ym, code: -101, msg: '余额不足' }));
   answerWith('ykj/pl_addkj', { code: 1, err });
   const list = err.map(({ ym }, i) => ({ id: String(i), domain: ym, price: '100', remark: '' }));
@@ -168,7 +168,7 @@ test('if the server accepts a bid with a code above 1, the bid in the batch coun
   expect(await shown(run)).toEqual([['出价成功'], [1, 0, 0]]);
 });
 
-test('a comma in a transfer code does not split the line, and a refused transfer can be sent again without a question', async () => {
+test('a comma in a transfer code does not split the line', async () => {
   answerWith('user_ym/zhuanru_add', { code: 1, err: [{ ym: 'a.cn', code: -1, msg: '余额不足' }] });
   await sendTransfersIn(['a.cn|x,y'], '', ['']);
   expect(await sendTransfersIn.findUnconfirmed(['a.cn', 'y'])).toEqual(new Set());

@@ -41,7 +41,7 @@ async function myAuctions() {
 const sent = (path: string, ...fields: readonly string[]) =>
   server.sandbox.formsOf(path).map((form) => fields.map((field) => form[field]).join(' '));
 
-test('the bids of a batch are sent one after another, and each only once, even after two taps, a lost reply or closing the page', async () => {
+test('each bid of a batch is sent only once, even after two taps or a lost reply', async () => {
   const { sandbox } = server;
   auctions('a.com', 'b.com', 'c.com', 'd.com');
   const { tab, named } = await myAuctions();
@@ -68,7 +68,7 @@ test('the bids of a batch are sent one after another, and each only once, even a
   expect(sent('p/chujia', 'id')).toHaveLength(3);
 });
 
-test('a refused bid is sent again with the amount in its field; a bid with a budget is sent only if the auction allows budgets', async () => {
+test('a refused bid can be sent again with another amount', async () => {
   const { sandbox } = server;
   auctions('a.com');
   const bid = { ym: 'a.com', price: '1', bid_step: 100, bid_min_price: 1100, support_actual_paid: 1 };
@@ -133,7 +133,7 @@ test('the user buys the right to bid only once, and only after typing the exact 
   expect(sent('p/chujia', 'id', 'jg', 'fs')).toEqual(['700002 1 2', '700008 1 2', '700008 1 2']);
 });
 
-test('after a bid on the page of an auction, the list reloads only its row; the row stays selected and keeps the typed amount', async () => {
+test('a row that reloads after a bid stays selected and keeps the typed amount', async () => {
   auctions('a.com', 'b.com');
   const { auctions: all, trader } = server.sandbox.world;
   all.get(700_002)!.bids.push({ uid: trader.uid, price: 1100, at: 0 });
@@ -152,7 +152,7 @@ test('after a bid on the page of an auction, the list reloads only its row; the 
   expect(tab.amountOf(named('b.com'))).toBe('2100');
 });
 
-test('offline bids are sent with the budgets in their fields, and each has its own result', async () => {
+test('each offline bid is sent with the budget in its field', async () => {
   const { sandbox } = server;
   auctions('a.com', 'b.com', 'c.com');
   const wanted = { 'a.com': '500', 'b.com': '-1', 'c.com': '0', 'gone.com': '' };
@@ -181,7 +181,7 @@ test('offline bids are sent with the budgets in their fields, and each has its o
   ]);
 });
 
-test('a new budget on the page of an auction also appears in the field in the list, but a new price does not change this field', async () => {
+test('if the user sets a new budget on the page of an auction, the list shows this budget', async () => {
   auctions('a.com');
   const { logic } = openPage(OfflineBidCheckLogic, { lxjjys: [{ ym: 'a.com', ys: '500' }], isOpen: true });
   await logic.auctions.refresh();

@@ -8,7 +8,7 @@ const BIND = 'user_main/bd_hlptzh';
 
 const server = setupSandbox();
 
-test('two taps bind a Hanlo account only once, and only after the user has entered its key and given the consent', async () => {
+test('a Hanlo account is bound only after the user has entered its key and given the consent', async () => {
   const { logic, left } = openPage(HanloAccountBindLogic, undefined);
   const said = mockDialogs();
   logic.key = '  ';

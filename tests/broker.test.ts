@@ -10,7 +10,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('a broker can be hired only with a complete form; later, the buyer can change the price and pay, and the owner can refuse', async () => {
+test('a buyer can hire a broker, change the price and pay, and the owner can refuse', async () => {
   const said = mockDialogs(true, undefined);
   let left = false;
   const form = new EntrustForm(PAGE, ' xn--fiq228c.example ', () => (left = true));
@@ -52,7 +52,7 @@ test('a broker can be hired only with a complete form; later, the buyer can chan
   });
 });
 
-test('if a buyer cancels a deal or an owner accepts it, the app asks for a confirmation, and then sends a single request', async () => {
+test("cancelling or accepting a broker's deal sends a single request, and only after a confirmation", async () => {
   const [own, received] = [new Entrustments(PAGE, false), new Entrustments(PAGE, true)];
   await Promise.all([own.deals.refresh(), received.deals.refresh()]);
 
@@ -78,7 +78,7 @@ test('if a buyer cancels a deal or an owner accepts it, the app asks for a confi
   expect(received.deals.rows.find(({ id }) => id === wanted.id)).toMatchObject({ zt: 3, mjzt: '1' });
 });
 
-test('if the excluded accounts fail to load on the page with the bid settings, saving the page does not change them', async () => {
+test("saving the bid settings keeps the accounts that may see the user's id if they have not loaded", async () => {
   mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   server.sandbox.injectFaults('user_main/v_jj_okuid', { refuse: '服务器忙' });
@@ -112,7 +112,7 @@ test('on the page with the bid settings, the price limit "1,500.00" is saved as 
   expect(price.current).toEqual({ most: '1500' });
 });
 
-test('on the page with the bid settings, only the first 20 excluded accounts are saved, without spaces and empty lines', async () => {
+test("the bid settings save at most 20 accounts that may see the user's id", async () => {
   mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   await logic.excluded.refresh();

@@ -27,7 +27,7 @@ async function hostOf(page: Page) {
   };
 }
 
-test('the browser host picks and saves files, opens web pages, reports a cancelled prompt, and returns an error for an unknown plugin', async () => {
+test('the browser host can pick and save files and open web pages', async () => {
   const page = await openPhonePage(running.browser);
   const host = await hostOf(page);
 
@@ -88,7 +88,7 @@ test('in the browser, a dialog simulates the app for the national identity check
   expect(await left).toBe('国家网络身份认证失败');
 });
 
-test('an embedded web page gets its cookies and can send messages to the app, but cannot replace the app’s own page', async () => {
+test('an embedded web page can send messages to the app, but cannot replace the app’s own page', async () => {
   const site = createServer((request, response) => {
     response.setHeader('content-type', 'text/html');
     response.end(`<script>

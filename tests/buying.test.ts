@@ -72,7 +72,7 @@ async function resultOf(count: number): Promise<BuyResultLogic> {
   return logic;
 }
 
-test('60 listings are each bought once, at the confirmed price; those that were not bought stay in the purchase list', async () => {
+test('60 listings are each bought once, at the price that the user has confirmed', async () => {
   const { sandbox } = server;
   const all = listings(60);
   await putAside(all);
@@ -115,7 +115,7 @@ test('60 listings are each bought once, at the confirmed price; those that were 
   });
 });
 
-test('if the price of a listing has changed, the user must confirm the new price, even if the reply does not contain it', async () => {
+test('if the price of a listing has changed, the user must confirm the new price', async () => {
   const { sandbox } = server;
   const [listing] = listings(1) as [Listing];
   const { rows: list } = (await confirmation(idsOf([listing]))).listings;
@@ -152,7 +152,7 @@ test('a listing without a price is left out of a purchase', async () => {
   expect([priced.state, unpriced.state]).toEqual(['sold', 'on sale']);
 });
 
-test('if the page is closed, the purchases continue, and a message reports the result; if the account changes, they stop', async () => {
+test('purchases continue after their page is closed, but stop if the account changes', async () => {
   const { sandbox } = server;
   const told: BatchProgress[] = [];
   const end = new AbortController();
@@ -210,7 +210,7 @@ test('if two listings have the same masked name, such as "a***.com", each keeps 
   expect(market.rows.map(({ gz }) => gz)).toEqual([0, 1]);
 });
 
-test('if a listing has a new id, the purchase list still finds it; if the reply contains no list, all listings stay', async () => {
+test('the purchase list still finds a listing that has a new id', async () => {
   const { sandbox } = server;
   const all = listings(55);
   await putAside(all);
@@ -240,7 +240,7 @@ test('if a listing has a new id, the purchase list still finds it; if the reply 
   ]);
 });
 
-test("if the balance is too low, the user must recharge and then tap again; a listing without a valid price can't be bought", async () => {
+test('if the user has to recharge before a purchase, nothing is bought until the next tap', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   Object.assign(trader, { frozen: 0, balance: 9950 });
@@ -367,7 +367,7 @@ test('typed offers are checked, and sent to the sellers in batches of five, each
   expect(run.outcomes).toHaveLength(11);
 });
 
-test('if the user follows many listings at once, a message names the failed ones, and all lists mark the others as followed', async () => {
+test('if the user follows many listings at once, a message names the listings that failed', async () => {
   const { sandbox } = server;
   const known = listings(25);
   const { listings: all } = sandbox.world;

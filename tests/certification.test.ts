@@ -48,7 +48,7 @@ test('the pictures of an identity card fill in its fields, and each invalid fiel
   expect(certificationsOf(sandbox.world.trader)[0]!.name).toBe('欧阳小盒');
 });
 
-test('if the reply to a new certification is lost, the list reloads when the user goes back, and shows the certification', async () => {
+test('a new certification whose reply was lost appears in the list when the user goes back', async () => {
   await brandOf('korvan', true, 'album', 'album');
   const { logic: list } = openPage(CertificationListLogic, undefined);
   await list.certifications.refresh();
@@ -64,7 +64,7 @@ test('if the reply to a new certification is lost, the list reloads when the use
   expect(list.certifications.rows[0]!.mc).toBe('欧阳小盒');
 });
 
-test('in the brand Sorvi, some passports need a phone number, even if the user selects another document type and then the passport again', async () => {
+test('in the brand Sorvi, the certification with some passports needs a phone number', async () => {
   const { logic, said } = await form('sorvi', undefined, 'album');
   expect([logic.type, logic.needsPhone]).toEqual(['passport', false]);
   await logic.passport.add();
@@ -77,7 +77,7 @@ test('in the brand Sorvi, some passports need a phone number, even if the user s
   expect([logic.passport.path !== '', logic.needsPhone]).toEqual([true, true]);
 });
 
-test('the data of a company licence is not filled in as a person’s name, and a picture over 1000 KB is refused', async () => {
+test('the picture of a company licence does not fill in the name of a person', async () => {
   const { logic, host } = await form('korvan', 'company', 'album', 'album', 'album');
   await logic.company.add();
   await logic.front.add();
@@ -105,7 +105,7 @@ const brandOf = async (brand: string, ...answers: readonly unknown[]) => {
 };
 const DOCUMENTS = { recordId: '2', zjlx: '2', currentName: 'LI SHA' };
 
-test('to renew an identity card, the user adds two pictures, and the certified name and number are sent again', async () => {
+test('an identity card is renewed with two new pictures, but with the name and number already certified', async () => {
   const said = await brandOf('korvan', 'album', 'album');
   const { logic, left } = openPage(CertificationUpdateLogic, {
     recordId: '1',
@@ -125,7 +125,7 @@ test('to renew an identity card, the user adds two pictures, and the certified n
   ]);
 });
 
-test('a passport is renewed with one picture; if the page for passports is opened for an identity card, it shows an error', async () => {
+test('the renewal of a passport needs one new picture', async () => {
   const said = await brandOf('sorvi', 'album');
   const { logic, left } = openPage(CertificationUpdateAbroadLogic, DOCUMENTS);
   await logic.info.refresh();
@@ -147,7 +147,7 @@ test('a passport is renewed with one picture; if the page for passports is opene
   expect([card.info.value, card.info.failure?.message]).toEqual([undefined, '该认证类型请使用原更新页面']);
 });
 
-test('a company can change its legal person, whose identity number must be valid or masked by the server', async () => {
+test('a company can change its legal person only with a valid or masked identity number', async () => {
   const said = await brandOf('korvan', 'album', 'album', 'album');
   const { logic } = openPage(CertificationUpdateLogic, { recordId: '3', updateType: 'zhsyz_frgx' });
   await logic.info.refresh();
@@ -183,7 +183,7 @@ test('if two certified persons have the same name, the request contains the id o
   expect(said).toEqual([]);
 });
 
-test('the user can replace the certified phone number; the first tap on "back" closes the form, and the second closes the page', async () => {
+test('the user can replace the certified phone number after entering a code', async () => {
   const said = await brandOf('sorvi');
   const { logic, left } = openPage(CertificationPhoneLogic, undefined);
   await logic.info.refresh();

@@ -3,7 +3,7 @@ import { appAndBrowser, openPhonePage } from './browser';
 
 const running = appAndBrowser();
 
-test('if a user has no personal contact at the customer service, the app shows the default contact, whose QR code can be saved', async () => {
+test('if a user has no personal contact at the customer service, the app shows the default contact', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.goto(app.url);

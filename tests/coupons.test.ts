@@ -37,7 +37,7 @@ function receivers(...typed: readonly (readonly [uid: string, email: string])[])
   return titles;
 }
 
-test('if the server refuses the receiver of coupons, the user can correct it; two taps transfer the coupons only once', async () => {
+test('if the server refuses the receiver of coupons, the user can enter another receiver', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   const said = mockDialogs();
@@ -81,7 +81,7 @@ test('after a transfer, the transferred coupons are no longer selected, even if 
   expect([coupons.failed, coupons.selection.selected]).toEqual(['all', []]);
 });
 
-test('a new filter deselects the coupons that do not match; another tab clears the selection, but keeps the search text', async () => {
+test('a new filter deselects the coupons that do not match it', async () => {
   const logic = await couponPage();
   const { coupons } = logic.tabs.logic;
   coupons.selection.toggleAll();

@@ -10,7 +10,7 @@ import { stubPages } from './stub_pages';
 const server = setupSandbox();
 beforeEach(() => stubPages());
 
-test('two taps request a loan only once; if the reply is lost, the list of loans opens', async () => {
+test('two taps request a loan only once, even if the reply is lost', async () => {
   const { logic } = openPage(BorrowCreditLogic, undefined);
   await logic.info.refresh();
   expect(logic.limit).toBe(3700);
@@ -63,7 +63,7 @@ test('two taps repay a loan only once', async () => {
   expect(balance - server.sandbox.world.trader.balance).toBe(80_000);
 });
 
-test('after a lost reply to switching the automatic repayment, the list of loans reloads; if this fails too, the list is empty', async () => {
+test('if the reply to switching the automatic repayment is lost, the list of loans reloads', async () => {
   const logic = await loans();
   const first = () => logic.loans.rows[0];
   mockDialogs();

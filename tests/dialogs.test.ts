@@ -76,7 +76,7 @@ test('if the user drags the wheel of a picker, the row in its middle is selected
   expect(await box.textContent()).toContain(`-${month!.slice(0, -1).padStart(2, '0')}-`);
 });
 
-test('if a date range has no end, it cannot be confirmed, and its sheet stays open', async () => {
+test("a date range without an end can't be confirmed", async () => {
   const page = await open('Dates');
   await confirm(page);
   await page.getByText('请选择结束时间').waitFor();
@@ -86,7 +86,7 @@ test('if a date range has no end, it cannot be confirmed, and its sheet stays op
   expect(await answer(page)).toEqual({});
 });
 
-test('if the user opens a panel, the previous panel closes; if a new page opens, it hides the panel of the page below', async () => {
+test('opening a panel closes the previous panel', async () => {
   const page = await open('Panels');
   const panel = page.getByRole('dialog');
   const trigger = (name: string) => page.locator('button[aria-haspopup=dialog]', { hasText: name });
@@ -114,7 +114,7 @@ test('if the user opens a panel, the previous panel closes; if a new page opens,
   await expect.poll(() => panel.count()).toBe(0);
 });
 
-test('a request continues only if the user slides the piece of the captcha into its gap; closing the captcha ends the request', async () => {
+test('a request that needs a captcha continues only after the user has solved the captcha', async () => {
   const sandbox = running.app.sandbox!;
   sandbox.demand('user_main/ymbz_list', -113);
   const page = await openPhonePage(running.browser);
@@ -162,7 +162,7 @@ test('a dialog keeps the focus inside, and returns it to the button that opened 
   await focused('再次打开').waitFor();
 });
 
-test('a new dialog ignores taps at first, so a double tap on the button that opened the dialog does not answer the question', async () => {
+test('a double tap on a button does not answer the question that the first tap opens', async () => {
   const page = await open('Question');
   await confirm(page);
   await page.getByRole('dialog').waitFor({ state: 'detached' });

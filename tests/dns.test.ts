@@ -18,7 +18,7 @@ const domain = (name: string) => server.sandbox.world.domains.get(name)!;
 const recordsFor = (name: string) =>
   recordsOf(domain(name)).map(({ host, type, value }) => `${host} ${type} ${value}`);
 
-test('if DNS records are added to many domains, each record has its own result, and a retry keeps the records of the first attempt', async () => {
+test('if DNS records are added to many domains, each record has its own result', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 30 }, (_, i) => `many${i}.com`);
   for (const name of names) sandbox.world.add({ name });
@@ -51,7 +51,7 @@ test('if DNS records are added to many domains, each record has its own result, 
   await submitted;
 });
 
-test('the records of a template are added to each domain; a record whose value contains "|" is refused', async () => {
+test('the records of a DNS template are added to each selected domain', async () => {
   const { logic } = openPage(BatchDnsRecordsLogic, ['alpha.example', 'beta.example']);
   const said = mockDialogs('企业邮箱', true);
   logic.way = '4';
@@ -82,7 +82,7 @@ test('the records of a template are added to each domain; a record whose value c
   expect(recordsFor('beta.example')).toContain('@ MX mx2.office.example');
 });
 
-test('if a DNS record is added for several hosts, the special characters in its value stay, and the record can be changed later', async () => {
+test('special characters in the value of a DNS record are kept', async () => {
   const value = `https://a.cn/?x="1"&region=cn&lt=｜`;
   const { logic } = openPage(DomainRecordsLogic, 'alpha.example');
   const { records } = logic;
@@ -116,7 +116,7 @@ test('if the reply to pausing DNS records is lost, the list still shows the reco
   expect(logic.records.rows.slice(0, 2).map(({ zt }) => zt)).toEqual([0, 0]);
 });
 
-test('a DNS record keeps its network line, even if the server no longer offers it; choosing the type MX sets the default priority', async () => {
+test('a DNS record keeps its network line, even if the server no longer offers this line', async () => {
   const args = {
     ym: 'alpha.example',
     isEdit: true,
@@ -136,7 +136,7 @@ test('a DNS record keeps its network line, even if the server no longer offers i
   expect(record.line).toBe('默认');
 });
 
-test('a DNS template can be saved only after it has loaded; if the server refuses its name, the app asks for another name', async () => {
+test('a DNS template can be saved only after it has loaded', async () => {
   const { sandbox } = server;
   const withoutRecords = JSON.stringify({ code: 1, data: { id: '1', name: 'x' } });
   sandbox.injectFaults('user_ym/jxmb_info', { refuse: '稍后再试' }, { body: withoutRecords });
@@ -165,7 +165,7 @@ test('a DNS template can be saved only after it has loaded; if the server refuse
   });
 });
 
-test('the name servers are changed only after the user has selected some; if the server refuses the request, the form stays open', async () => {
+test('the name servers of domains are changed only after the user has selected new name servers', async () => {
   const { sandbox } = server;
   const { logic } = openPage(NameServerUpdateLogic, ['alpha.example', 'foreign.com']);
   const said = mockDialogs(true, true);

@@ -4,7 +4,7 @@ import { appAndBrowser, openPhonePage, waitPastDoubleTap } from './browser';
 
 const running = appAndBrowser({ built: true });
 
-test('a trader changes the name servers of 300 domains, adds DNS records to ten domains, and decides not to renew one domain', async () => {
+test('a trader changes the name servers of 300 domains and adds DNS records to ten domains', async () => {
   const { app, browser } = running;
   const { world } = app.sandbox;
   const names = Array.from({ length: 300 }, (_, i) => `shop${i}.com`);

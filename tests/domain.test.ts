@@ -15,7 +15,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('an unpaid registration is paid only once, at the price that the server sends, not at the price in the link', async () => {
+test('an unpaid registration is paid at the price that the server sends, not at the price in the link', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const own = sandbox.world.add({ name: 'unpaid.com', state: 100 });
@@ -68,7 +68,7 @@ test('if the user leaves the page during the payment of a registration, a messag
   expect(said).toEqual([expect.stringContaining('79元'), expect.stringContaining('成功')]);
 });
 
-test('changes on the page of a domain appear at once; if the server refuses to switch the protection on, it is shown as off', async () => {
+test('changes on the page of a domain appear at once, but only if the server has accepted them', async () => {
   const { sandbox } = server;
   sandbox.world.domains.get('alpha.example')!.abandoned = true;
   const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
@@ -103,7 +103,7 @@ test('a domain can be redeemed if the redemption is free and only the renewal co
   expect((await waitForPage(TicketAddLogic)).args?.content).toContain('0元+88元续费1年价格＝共88元');
 });
 
-test('a management password is set for each domain, either its own or a common one, and the result contains no password', async () => {
+test('each domain gets its own management password or, without one, the common password', async () => {
   const { sandbox } = server;
   const { logic } = openPage(UpdateDomainPasswordLogic, []);
   const said = mockDialogs(true);

@@ -54,7 +54,7 @@ test('a tap on the text field of a card starts typing, and a tap beside it opens
   await expect.poll(() => page.url()).toContain('#/app/domain_bidding/detail');
 });
 
-test('a tap on a message in the auction hall opens its auction, even if a new message arrives during the tap', async () => {
+test('a tap on a message in the auction hall opens its auction, even if a new message arrives meanwhile', async () => {
   const { app, browser } = running;
   const { world } = app.sandbox;
   const [auction] = world.auctions.values();
@@ -85,7 +85,7 @@ test('in the market, a tap beside the short meaning of a domain opens the auctio
 });
 
 test.each([640, 720])(
-  'on a screen of %d px with a status bar, the chat of the auction hall leaves the link below a ranking visible',
+  'on a screen of %d px, the chat of the auction hall does not cover the link below a ranking',
   async (height) => {
     const { app, browser } = running;
     const page = await openPhonePage(browser);

@@ -49,7 +49,7 @@ function startLikePhone(): Promise<BrowserContext> {
   });
 }
 
-test('a foreign page reaches the registrar with the user’s session only by a link, not by frames, pictures, scripts or forms', async () => {
+test("on a foreign page, only a link can send the user's session to the registrar", async () => {
   const cookies = await cookiesOfUser();
   const withSession: Record<string, boolean> = {};
   const server = createServer(({ url = '', headers }, response) => {

@@ -35,7 +35,7 @@ test.each([
   },
 );
 
-test('a payment and its refund have the same id, and the list shows both', async () => {
+test('the list shows both a payment and its refund, although they have the same id', async () => {
   const { logic } = await history('korvan');
   const { movements } = sandbox.world.trader;
   movements[25] = { ...movements[25]!, id: movements[0]!.id };
@@ -45,7 +45,7 @@ test('a payment and its refund have the same id, and the list shows both', async
   expect(detail.rows).toHaveLength(40);
 });
 
-test('a refund is requested once, also after two taps and a lost reply, and can be cancelled', async () => {
+test('a refund is requested only once, even after two taps or a lost reply', async () => {
   const { logic, told } = await history('korvan', 2);
   const { refund } = logic.lists;
   await refund.refresh();
@@ -60,7 +60,7 @@ test('a refund is requested once, also after two taps and a lost reply, and can 
   expect(refund.rows[0]!.tui_zt).toBe(0);
 });
 
-test('the result of verifying a recharge is shown once, and a late reply about an older QR code is ignored', async () => {
+test('a late reply about an older QR code does not change the verification of a recharge', async () => {
   const { logic: list } = await history('korvan', 3);
   await list.lists.verify.refresh();
   const said = mockDialogs();

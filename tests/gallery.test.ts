@@ -31,7 +31,7 @@ test('HTML from the server keeps only the allowed tags and styles, and its links
   );
 });
 
-test('text that the input method is still composing counts towards the length, but is cut only when it is complete', async () => {
+test('a text that is too long is cut only after the input method has completed it', async () => {
   const { page } = await open('dialog/Typing');
   const keyboard = await page.context().newCDPSession(page);
   const text = page.locator('textarea');
@@ -65,7 +65,7 @@ test('typing into the middle of a full field inserts only what fits, and keeps t
   expect((await text.inputValue()).replaceAll('。', '')).toBe('axz');
 });
 
-test('an amount field ignores decimals, refuses text and numbers that are too long, and keeps all other digits', async () => {
+test('an amount field ignores decimals and refuses numbers that are too long', async () => {
   const { page } = await open('form/Inputs');
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   const [field, meant] = [page.getByLabel('金额').first(), page.getByLabel('金额').last()];

@@ -21,7 +21,7 @@ test('less than 100 KB of zipped code is loaded before the home page appears', a
   expect((await codeLoaded(page, Number(await drawn.jsonValue()))) / 1024).toBeLessThan(100);
 });
 
-test('the search box moves up beside the icons while the page scrolls, stays there, and is never covered', async () => {
+test('the search box moves up beside the icons while the page scrolls, and is never covered', async () => {
   const page = await openHome();
   await page.setViewportSize({ width: 390, height: 500 });
   const search = page.getByRole('button', { name: '查交易' });
@@ -51,7 +51,7 @@ test('the search box moves up beside the icons while the page scrolls, stays the
   expect(covered, 'elements that cover the search box while it moves').toEqual([]);
 });
 
-test('if the user pulls the home page down, hidden numbers appear, such as the domains on sale', async () => {
+test('a pull on the home page shows hidden buttons, such as "正在出售" (on sale)', async () => {
   const page = await openHome();
   const last = page.getByRole('button', { name: '正在出售' });
   expect(await last.isVisible()).toBe(false);
@@ -61,7 +61,7 @@ test('if the user pulls the home page down, hidden numbers appear, such as the d
   await last.waitFor({ state: 'hidden' });
 });
 
-test('the home menu shows the functions that the user has selected, also after a restart, until the user resets the menu', async () => {
+test('the home menu keeps the functions that the user has selected until the user resets the menu', async () => {
   const page = await openHome();
   const seen = page.locator('main > section:not([hidden])');
   const menu = () => seen.locator('nav:has(img)').first().getByRole('button').allInnerTexts();
@@ -94,7 +94,7 @@ test('the home menu shows the functions that the user has selected, also after a
   await expect.poll(async () => (await menu())[0]).toBe('批量查询');
 });
 
-test('the home search finds actions for a domain and functions of the app, and remembers only texts that have opened a page', async () => {
+test('the home search finds actions for a domain and functions of the app', async () => {
   const page = await openHome();
   await page.getByRole('button', { name: '查交易' }).tap();
   const box = page.getByPlaceholder('请输入您要查询的域名/功能');

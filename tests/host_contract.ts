@@ -107,14 +107,14 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       await expect(request).rejects.toMatchObject({ fault: 'aborted' });
     });
 
-    test('the parts of an HTTP reply are joined, and a connection that the server has closed is not used again', async () => {
+    test('after the server has closed a connection, the next HTTP request opens a new connection', async () => {
       for (const request of ['first', 'second']) {
         expect(new TextDecoder().decode((await ask('parts')).body), request).toBe('域名');
         await flushTasks();
       }
     });
 
-    test('the host closes an idle HTTP connection before the server does, because a request on a closing connection would be lost', async () => {
+    test('the host closes an idle HTTP connection before the server does', async () => {
       await ask('', { url: outside.servers.patient });
       // Many servers close an idle connection after five seconds.
       await expect.poll(outside.resting, { timeout: 15_000 }).toBe(0);
@@ -182,7 +182,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       await expect(host.openSocket({ url, headers: [], connectMs: 60_000 })).rejects.toMatchObject({ fault });
     });
 
-    test('clockOffset() returns how far the clock of a time server is ahead; it fails if this server is silent or does not exist', async () => {
+    test('clockOffset() returns how far the clock of a time server is ahead', async () => {
       const ahead = await host.clockOffset({ server: outside.servers.clock, timeoutMs: 60_000 });
       expect(Math.abs(ahead - 90_000)).toBeLessThan(9000);
       const silent = host.clockOffset({ server: outside.servers.silentClock, timeoutMs: 100 });
@@ -244,7 +244,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       expect(await host.readSecret({ name: 'other' })).toBe('');
     });
 
-    test('the public key verifies what its private key has signed; a deleted key signs nothing', async () => {
+    test('the public key from createKey() verifies what signWithKey() has signed', async () => {
       const prompt = { title: '请验证身份', cancel: '取消' };
       const alias = 'cred_1';
       const { value: publicKey } = await host.createKey({ alias, prompt });

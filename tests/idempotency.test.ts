@@ -263,7 +263,7 @@ afterAll(() => device.sandbox.stop());
 const good = { body: '{"code":1,"msg":"ok"}' };
 
 test.each(Object.entries(ONCE))(
-  '%s: if two pages send the same request, it is sent once; if its reply is lost, the user must confirm the next request',
+  '%s: after a lost reply, the same request is never repeated without a confirmation',
   async (_, { path, send, again }) => {
     const { sandbox } = device;
     const sent = () => sandbox.formsOf(path).length;
@@ -291,19 +291,19 @@ test.each(Object.entries(ONCE))(
 
 test.each([
   [
-    'if a higher bid follows while a bid is running, it is sent after the reply to the first bid',
+    'a higher bid waits for the reply to the first bid',
     'p/chujia',
     () => bid('7', '100'),
     () => bid('7', '110'),
   ],
   [
-    'if a transfer of a larger amount follows while a transfer is running, it is sent after the reply to the first transfer',
+    'a transfer of a larger amount waits for the reply to the first transfer',
     'user_zu/zhuanyi',
     () => moveToSubAccount('8', '100', '余额'),
     () => moveToSubAccount('8', '250', '余额'),
   ],
   [
-    'if a push to another receiver follows while a push is running, it is sent after the reply to the first push',
+    'a push to another receiver waits for the reply to the first push',
     'user_ym/push',
     () => pushDomains({ ...push, ymlb: 'p.com', qian: '' }),
     () => pushDomains({ ...push, ymlb: 'p.com', qian: '', puid: '9' }),
@@ -332,7 +332,7 @@ test.each([
   },
 );
 
-test('if a call has the option `onlyCode1`, a reply with the code 2 is a refusal, and the next request needs no confirmation', async () => {
+test('a call with the option `onlyCode1` treats a reply with the code 2 as a refusal', async () => {
   [asked.length, answer] = [0, false];
   const held = device.sandbox.holdReply(applyForInvoice.path, { body: '{"code":2,"msg":"金额有误"}' });
   const first = applyForInvoice({ ...invoice, qian: '5' }, owner, '');
@@ -345,13 +345,13 @@ test('if a call has the option `onlyCode1`, a reply with the code 2 is a refusal
 
 test.each([
   [
-    'if a request gets no reply and its repetition is refused, the next request still needs a confirmation',
+    'if the server refuses the repetition of a bid, the next bid still needs a confirmation',
     () => bid('8', '100'),
     'p/chujia',
     { refuse: '余额不足' },
   ],
   [
-    'if an item of a batch gets no reply and its repetition is refused, the next request still needs a confirmation',
+    'if the server refuses the repetition of a renewal in a batch, the next renewal still needs a confirmation',
     () => renewDomains(['lost.com'], terms),
     'user_ym/xufei_add',
     { body: '{"code":1,"msg":"","ok":[],"err":[{"ym":"lost.com","code":-1,"msg":"余额不足"}]}' },
@@ -369,7 +369,7 @@ test.each([
   },
 );
 
-test('if the user agrees to repeat a payment and then confirms its price, the app does not ask again whether to repeat it', async () => {
+test('the app asks only once whether to repeat a payment, even if the user must also confirm its price', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, true];
   const asks = { body: '{"code":-1,"msg":"确认支付？","ty":"1"}' };
@@ -391,7 +391,7 @@ test.each([
     () => registerAgain(),
   ],
   [
-    'if the reply to an offer in a batch was lost, the app asks only once whether to repeat the offer',
+    'if an offer in a batch got no reply, the app asks only once whether to repeat it',
     'ykj/pl_addkj',
     { code: 1, err: [{ id: '71', ym: 'dear.com', code: -1, ty: '2', msg: '请确认' }] },
     () => offerAgain(),
@@ -431,7 +431,7 @@ test.each([
     () => refreshForFree(),
   ],
   [
-    'if the reply to changing the automatic repayment was lost, the next change needs no confirmation, because the page shows the state',
+    'if the reply to switching the automatic repayment was lost, the next switch needs no confirmation',
     toggleAutoRepayment.path,
     () => toggleAutoRepayment('5'),
     () => toggleAutoRepayment('5'),
@@ -449,7 +449,7 @@ test.each([
 const refreshForFree = () =>
   refreshListingDate.with({ idempotencyKey: 'repeatable' })('free.com', { usePoints: false });
 
-test("after a free update of a listing's date, the domain leaves the form, so that the user does not pay for a second update", async () => {
+test('after the date of a listing was updated free of charge, its domain is removed from the form', async () => {
   const { domains: lines } = openPage(RefreshDatesLogic, ['free2.com', 'other.com']).logic;
   device.sandbox.injectFaults(refreshListingDate.path, good);
   await refreshListingDate.with({ idempotencyKey: 'repeatable' })('free2.com', { usePoints: false });
@@ -457,7 +457,7 @@ test("after a free update of a listing's date, the domain leaves the form, so th
   stack.close(() => true);
 });
 
-test('if a request waits for the reply to an earlier request and another account signs in, the waiting request is not sent', async () => {
+test('a request that waits for the reply to an earlier request is not sent if another account signs in', async () => {
   const { sandbox } = device;
   const names = () => sandbox.formsOf('reg/p_reg').map(({ ym }) => ym);
   const held = sandbox.holdReply('reg/p_reg', { refuse: '余额不足' });
@@ -507,7 +507,7 @@ test('if another page completes an item of a running batch, the batch skips this
   stack.close(() => true);
 });
 
-test('a batch asks once about all its unconfirmed items; if the user declines to repeat them, it skips them', async () => {
+test('for all unconfirmed items of a batch, the app asks a single question', async () => {
   const { sandbox } = device;
   const path = 'reg/p_reg';
   const lost = ['l1.com', 'l2.com', 'l3.com'];
@@ -584,7 +584,7 @@ test.each<[string, boolean | undefined, readonly object[], Readonly<Record<strin
   },
 );
 
-test('if a request is sent again after a captcha and its reply is lost, the next request for the same domain needs a confirmation', async () => {
+test('if a request that was repeated after a captcha gets no reply, the next request needs a confirmation', async () => {
   const { sandbox } = device;
   const path = 'reg/p_reg';
   const accepted = { body: '{"code":1,"msg":"ok"}' };
@@ -602,7 +602,7 @@ test('if a request is sent again after a captcha and its reply is lost, the next
   stack.close(() => true);
 });
 
-test('a second renewal of the same domain is sent without a confirmation only if the server has refused the first renewal', async () => {
+test('a second renewal of a domain needs no confirmation if the server has refused the first renewal', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const rows = { ok: [{ code: 1, ym: 'yes.com' }], err: [{ code: -1, ym: 'no.com', msg: '余额不足' }] };
@@ -628,7 +628,7 @@ test('a second renewal of the same domain is sent without a confirmation only if
   expect(asked, 'the result of yes.com is known').toHaveLength(1);
 });
 
-test('if a bid waits for the reply to an earlier bid and the user closes its page, the waiting bid is cancelled', async () => {
+test('if the user closes the page of a bid that waits for an earlier reply, the bid is cancelled', async () => {
   const { sandbox } = device;
   const bids = () => sandbox.formsOf('p/chujia').length;
   const before = bids();
@@ -643,7 +643,7 @@ test('if a bid waits for the reply to an earlier bid and the user closes its pag
   expect(bids() - before).toBe(1);
 });
 
-test('while a batch runs, repeating an item needs a confirmation; after the batch, only an unknown result needs a confirmation', async () => {
+test('while a batch is running, repeating a successful item of this batch needs a confirmation', async () => {
   const { sandbox } = device;
   [asked.length, answer] = [0, false];
   const path = 'user_ym/xufei_add';
@@ -827,7 +827,7 @@ const typed = <Logic extends { readonly domains: { text: string } }>(logic: Logi
 };
 
 test.each(FORMS)(
-  'form %# of `FORMS`: if another page has processed a domain, the form removes it; if the server has refused it, it stays',
+  'form %# of `FORMS`: a domain that another page has processed is removed from the form',
   async (open, path, send) => {
     const form = open();
     if (form.consent) form.consent.isGiven = true;
@@ -891,27 +891,27 @@ test('on the page that checks domains before a renewal, "select all" skips domai
 
 test.each<[string, () => { readonly consent: { isGiven: boolean } }, Ordered]>([
   [
-    'if another page has paid for a gold account, the form for it needs a new consent',
+    "after a payment for a gold account, the open form needs the user's consent again",
     () => openPage(UpgradeGoldAccountLogic, '').logic,
     ONCE.upgradeGoldAccount!,
   ],
   [
-    'if another page has paid for the markup service, the form for it needs a new consent',
+    "after a payment for the markup service, the open form needs the user's consent again",
     () => openPage(FixedPriceMarkupOpenLogic, undefined).logic,
     ONCE.openMarkupService!,
   ],
   [
-    'if another page has paid for a membership, the form for it needs a new consent',
+    "after a payment for a membership, the open form needs the user's consent again",
     () => openPage(UpgradeMembershipLogic, undefined).logic,
     ONCE.buyMembership!,
   ],
   [
-    'if another page has paid for a shop, the form for it needs a new consent',
+    "after a payment for a shop, the open form needs the user's consent again",
     () => openPage(ShopSignLogic, undefined).logic,
     ONCE.signShopContract!,
   ],
   [
-    'if another page has paid for an upgrade to big client, the form for it needs a new consent',
+    'after a payment for the upgrade to "big client", the open form needs the user\'s consent again',
     () => openPage(BigClientUpgradeLogic, undefined).logic,
     ONCE.upgradeToBigClient!,
   ],

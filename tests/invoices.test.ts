@@ -30,7 +30,7 @@ async function form(brand: string, data = '') {
 }
 
 test.each(['korvan', 'sorvi'])(
-  'in the brand %s, the user can correct a wrong amount and e-mail address; then the invoice is requested and issued',
+  'in the brand %s, an invoice is requested after the user has corrected the amount and the e-mail address',
   async (brand) => {
     const { logic, toasts } = await form(brand);
     const said = mockDialogs(true, true);
@@ -53,7 +53,7 @@ test.each(['korvan', 'sorvi'])(
   },
 );
 
-test('if the server refuses an invoice, an error appears, the statistics count a failure, and the list of invoices opens', async () => {
+test('if the server refuses an invoice, an error appears, and the list of invoices opens', async () => {
   const { logic } = await form('korvan');
   const said = mockDialogs(true);
   const counted: unknown[] = [];
@@ -66,7 +66,7 @@ test('if the server refuses an invoice, an error appears, the statistics count a
   expect([said.at(-1), counted]).toEqual(['操作失败', ['times', 'fail']]);
 });
 
-test('if the reply to an invoice request is lost, the form reloads the remaining amount, and the request is not repeated', async () => {
+test('if the reply to an invoice request is lost, the form reloads the remaining amount', async () => {
   const { logic, told } = await form('korvan');
   mockDialogs(true);
   logic.money = '500';
@@ -94,7 +94,7 @@ test('an invoice is sent with the amount that the user has confirmed, even if th
   expect(stack.entries).toHaveLength(0);
 });
 
-test("a special invoice is sent with all data of the selected company, and no page address contains the company's bank account", async () => {
+test('a special invoice is sent with all data of the selected company', async () => {
   const { logic } = await form('korvan', '1');
   const [first, other] = logic.form.value!.companies;
   expect(logic.form.current!.company).toBe(first);
@@ -110,7 +110,7 @@ test("a special invoice is sent with all data of the selected company, and no pa
   expect(stack.entries.some(({ address }) => address.includes(yinhangzh))).toBe(false);
 });
 
-test('a phone number without a country code counts as Chinese, and a number with a country code is sent back unchanged', async () => {
+test('a phone number without a country code counts as Chinese', async () => {
   await device('sorvi');
   const [last] = invoicesOf(sandbox.world.trader);
   const { logic } = openPage(ApplyInvoiceLogic, '');
@@ -130,7 +130,7 @@ test('a phone number without a country code counts as Chinese, and a number with
   expect(sandbox.formsOf('user_main/p_fapiao')[0]!.dh).toBe('+852.61234567');
 });
 
-test('the data of a company is sent only with both pictures; a picture that the server did not store counts as missing', async () => {
+test('the data of a company for invoices is sent only with the pictures of its letter and licence', async () => {
   const { host } = await device('korvan');
   host.pickImage = async () => ({ name: 'a.png', bytes: new Uint8Array([137]) });
   const said = mockDialogs('album', 'album', 'album');

@@ -51,7 +51,7 @@ const sql = (host: NodeHost, file: string, ...statements: readonly string[]) =>
 /** Creates a lock like the one that earlier versions left behind when they were killed. */
 const leaveLock = (folder: string) => mkdirSync(join(folder, 'databases', 'list.lock'));
 
-test('if the host is killed while it writes, no data is lost, and each value is the old or the new one', async () => {
+test('if the host is killed while it writes, each stored value is the old or the new one', async () => {
   const folder = newFolder();
   const host = nodeHost({}, folder);
   const write = (state: string) =>

@@ -87,7 +87,7 @@ test('if a page with tabs is closed, it still shows the selected tab while it sl
   expect(seen).toEqual([null, 2]);
 });
 
-test('a loading cover is hidden while another page covers its page, and disappears when its page is closed', async () => {
+test('a loading cover is visible only while its own page is visible', async () => {
   const { page, act } = await openApp();
   const cover = page.getByText('请稍候');
   await act(`void open(myDomains, 0); showLoading('请稍候');`);
@@ -124,7 +124,7 @@ test('after a tap, a loading cover lies over the page until the required data ha
   await page.getByText('加载中...').waitFor({ state: 'detached' });
 });
 
-test('while a tap waits for data, the back button closes the page; while an order is being sent, the back button does nothing', async () => {
+test('the back button closes a page that waits for data, but not a page that sends an order', async () => {
   const { page, act } = await openApp();
   await act(`void openAddress('/app/user/domain/analysis_template_record_edit')`);
   const back = page.getByRole('button', { name: '返回' });
@@ -200,7 +200,7 @@ test.each([
   },
 );
 
-test('if the user leaves a page and the reply to its request is lost, the alert names the page that has sent the request', async () => {
+test('the alert about a lost reply names the page that has sent the request, even after this page was closed', async () => {
   const { page, act } = await openApp();
   const held = running.app.sandbox.holdReply('user_zu/yaoqing', { loseReply: true });
   await act(`void openAddress('/app/user/account/sub_account/invite')`);

@@ -109,7 +109,7 @@ async function leave(name: string, tap: string, isLoaded: boolean): Promise<read
 }
 
 test.each(TAPS.trim().split(/\s+/))(
-  'if the page is closed during the first request of %s, no change is sent afterwards, and no page or question opens',
+  'if the page is closed during the first request of %s, no change is sent afterwards',
   async (line) => {
     vi.spyOn(Validator.prototype, 'validate').mockReturnValue(undefined);
     vi.spyOn(Consent.prototype, 'missing', 'get').mockReturnValue(false);

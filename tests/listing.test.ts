@@ -26,7 +26,7 @@ function listing(price = 5000) {
 const detail = (args: { readonly data: string; readonly kanjia?: string }) =>
   openPage(ListingDetailLogic, args);
 
-test('if a listing was deleted, its page closes with a message; after a network error, the page stays open and can reload', async () => {
+test('the page of a listing closes if the listing was deleted, but not after a network error', async () => {
   const said = mockDialogs();
   const gone = detail({ data: '1' });
   await gone.logic.listing.refresh();
@@ -50,7 +50,7 @@ test('if a listing was deleted, its page closes with a message; after a network 
   expect([logic.closeSignal.aborted, logic.isOnSale], 'the listing is still shown').toEqual([false, true]);
 });
 
-test('if a link to a listing has the argument `kanjia`, the offer page opens once, but only if the listing accepts offers', async () => {
+test('a link to a listing with the argument `kanjia` opens the offer page if the listing accepts offers', async () => {
   const opened = async (price: number) => {
     const { logic } = detail({ data: String(listing(price).id), kanjia: '1' });
     await logic.listing.refresh();
@@ -76,7 +76,7 @@ test('if a listing is added to the purchase list or removed from it, a message s
   expect(said).toEqual(['操作成功', '操作成功', '失败']);
 });
 
-test('if the checks of a domain in QQ and WeChat have failed, another tap repeats the QQ check, but not the WeChat check', async () => {
+test('a failed check of a domain can be repeated for QQ, but not for WeChat', async () => {
   const { logic } = detail({ data: String(listing().id) });
   await logic.listing.refresh();
   const { sandbox } = server;
@@ -89,7 +89,7 @@ test('if the checks of a domain in QQ and WeChat have failed, another tap repeat
   expect(sandbox.formsOf('ykj/cha').map((form) => form.do)).toEqual(['qqjc', 'weixin', 'qqjc']);
 });
 
-test('a poster can be saved only after its web page has drawn it, and the poster closes after it was saved', async () => {
+test('a poster can be saved only after its web page has drawn it', async () => {
   const said = mockDialogs();
   const saved: string[] = [];
   const left = new AbortController();

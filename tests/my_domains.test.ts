@@ -106,7 +106,7 @@ test('no payment is sent while the account protection is on', async () => {
   expect(sent('user_ym/buqian')).toEqual([]);
 });
 
-test('if the user accepts a changed price with two taps, the domain is bought once; if the reply is lost, the result is unknown', async () => {
+test('if the user accepts a changed price with two taps, the domain is bought only once', async () => {
   const { sandbox, alerts } = server;
   const asked = ServerAnswer.parse({ code: -1, msg: '价格已变', id: 7, ym: 'a.example', qian: 20, ty: 1 });
   const item = new OperateResultItem(0, asked, false);
@@ -125,7 +125,7 @@ test('if the user accepts a changed price with two taps, the domain is bought on
   expect(alerts).toHaveLength(1);
 });
 
-test('if the result of a purchase is unknown, the user can accept a changed price; the result stays unknown until a purchase succeeds', async () => {
+test('a purchase with an unknown result stays unknown until a new attempt succeeds', async () => {
   const asked = ServerAnswer.parse({ code: -1, msg: '价格已变', id: 8, ym: 'b.example', qian: 20, ty: 1 });
   const item = new OperateResultItem(0, asked, true);
   expect([item.end, item.asks]).toEqual(['unknown', true]);
@@ -136,7 +136,7 @@ test('if the result of a purchase is unknown, the user can accept a changed pric
   expect([item.end, item.answer.msg]).toEqual(['good', '购买成功']);
 });
 
-test('new remarks appear in the list at once; if a domain has moved to another group, the list reloads', async () => {
+test('new remarks appear in the list of domains without a reload', async () => {
   const { world } = server.sandbox;
   for (const name of ['a.com', 'b.com', 'xn--fiq228c.com']) world.add({ name, group: 3, remark: 'old' });
   const returnParams = { map: { ymfz: '3' }, list: [] };

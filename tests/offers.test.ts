@@ -112,7 +112,7 @@ test('an offer is refused, raised, accepted and paid, each with one request', as
   expect(sale).toMatchObject({ domain: 'deal0.example', amount: 90_000, state: '待手动结算' });
 });
 
-test('an offer below the minimum is not sent, a second offer needs a confirmation, and an offer above the listed price buys the domain', async () => {
+test('an offer below the minimum is not sent, and an offer above the listed price buys the domain', async () => {
   const [listing] = listings(1) as [Listing];
   await buyer();
   const logic = submission(listing, '699.99');
@@ -227,7 +227,7 @@ test('if several offers are refused together, an expected price is sent only for
   ]);
 });
 
-test('several offers are paid one after another, even after the page is closed, and a payment whose reply was lost is not repeated', async () => {
+test('several offers are paid one after another, each only once, even after the page is closed', async () => {
   const { sandbox } = server;
   const all = listings(4);
   await buyer();

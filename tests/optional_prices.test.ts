@@ -147,7 +147,7 @@ test.each(Object.entries(OPERATIONS))(
   },
 );
 
-test('if the details of a push contain no price, it can’t be accepted, because the price in the list may be outdated', async () => {
+test('if the details of a push contain no price, the push can’t be accepted', async () => {
   answers('user_ym/push_xq', { data: { ymlb: ['a.com'] } });
   const said = mockDialogs('清空(推荐)');
   const { logic } = openPage(DomainPushReceivedLogic, undefined);
@@ -169,7 +169,7 @@ test('each backorder in a list shows the price of its channel', async () => {
   expect(logic.orders.rows.map(({ price }) => price)).toEqual(['55', '158', undefined]);
 });
 
-test("if the server has not sent the user's highest bid, the page with the bid settings saves only the list of excluded accounts", async () => {
+test('if the price limit has not loaded, saving the bid settings does not send a price limit', async () => {
   mockDialogs();
   const { logic } = openPage(BidSettingsLogic, undefined);
   answers('user_zh/chavbset', {});

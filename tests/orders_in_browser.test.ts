@@ -43,7 +43,7 @@ async function renewAllFromCheck(page: Page): Promise<void> {
   await answer(page, '确定');
 }
 
-test('after a renewal, the domains are removed from the form and from its address, and a reload does not bring them back', async () => {
+test('after a renewal, a reload does not bring the renewed domains back into the form', async () => {
   const page = await openPhonePage(running.browser);
   await openForm(page, 'once1.com', 'once2.com');
   await renewAll(page);
@@ -95,7 +95,7 @@ test('after an order, the forward key opens a list again, but neither the order 
   await expect.poll(() => hash(page)).toContain('renew_list');
 });
 
-test("after an order for a broker, neither the forward key nor the browser's menu of visited pages opens the order form again", async () => {
+test("after an order for a broker, the browser's history can't open the order form again", async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#/app/user/domain/broker_entrust_buy?data=wish.com`);
   const type = (hint: string, text: string) => seen(page).getByPlaceholder(hint, { exact: true }).fill(text);
@@ -134,7 +134,7 @@ test('if one browser tab renews domains, they are also removed from the form in 
 });
 
 // Chromium ignores all changes of the history after the first 200 within 10 seconds. Chromium for tests has no such limit.
-test("300 quick orders remove their domains from the address, and change the browser's history fewer than 20 times per second", async () => {
+test("300 quick orders change the browser's history fewer than 20 times per second", async () => {
   const page = await openPhonePage(running.browser);
   const names = Array.from({ length: 300 }, (_, i) => `quick${i}.com`);
   await openForm(page, ...names);
@@ -158,7 +158,7 @@ test("300 quick orders remove their domains from the address, and change the bro
   expect(perSecond).toBeLessThan(20);
 });
 
-test('if the reply to a renewal is lost in one browser tab, repeating the renewal in another tab needs a confirmation', async () => {
+test('if a renewal got no reply in one browser tab, repeating it in another tab needs a confirmation', async () => {
   const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
   const [page, other] = [await context.newPage(), await context.newPage()];
   await openForm(page, 'lost1.com');
@@ -181,7 +181,7 @@ test('if the reply to a renewal is lost in one browser tab, repeating the renewa
   await context.close();
 });
 
-test('if the app is killed during a batch of renewals, the next start marks the uncertain domains, and "select all" skips them', async () => {
+test('if the app was killed during renewals, "select all" skips the domains with an unknown result', async () => {
   const page = await openPhonePage(running.browser);
   const names = Array.from({ length: 25 }, (_, i) => `cut${i}.com`);
   await openForm(page, ...names);

@@ -9,7 +9,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('after an outage with HTTP 503, "select all" selects all renewals again, and the user confirms them with a single answer', async () => {
+test('after an outage, the user can select all renewals again and confirm them with a single answer', async () => {
   const { sandbox, screen, alerts } = server;
   const names = Array.from({ length: 40 }, (_, i) => `renew${i}.com`);
   for (const name of names) sandbox.world.add({ name });

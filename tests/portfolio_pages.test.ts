@@ -14,7 +14,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('if the server refuses to delete a group, the group stays in the list, and the other selected groups are still deleted', async () => {
+test('if the server refuses to delete one group, the other selected groups are still deleted', async () => {
   const { sandbox } = server;
   const { logic } = openPage(GroupManageLogic, undefined);
   const { groups } = logic;
@@ -39,7 +39,7 @@ test('if the server refuses to delete a group, the group stays in the list, and 
   expect([groups.rows.map(({ mc }) => mc), news, said.at(-1)]).toEqual([['出售中'], [5], refusal.refuse]);
 });
 
-test('domains can be moved to a group only after the groups have loaded; afterwards, the same group stays selected', async () => {
+test('domains can be moved to a group only after the groups have loaded', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
   const { logic } = openPage(BatchSetGroupLogic, { data: ['a.com'] });
@@ -62,7 +62,7 @@ test('domains can be moved to a group only after the groups have loaded; afterwa
   expect(logic.groups.selected, 'the group stays selected for the next domains').toEqual(chosen);
 });
 
-test('if the user removes some favourites, the request contains their domain names; only clear() removes all favourites', async () => {
+test('a request to remove favourites always names the domains, because without names it would remove all', async () => {
   const { world } = server.sandbox;
   const { collected } = world.trader;
   const { logic } = openPage(CollectedDomainsLogic, undefined);
@@ -95,7 +95,7 @@ test('if the reply to clear() is lost, the list of favourites reloads', async ()
   expect(logic.domains.rows).toEqual([]);
 });
 
-test("new domains are deleted only if they have passed the server's check, and a refusal does not stop the other deletions", async () => {
+test("new domains are deleted only if they have passed the server's check", async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const now = Date.now();
@@ -144,7 +144,7 @@ test.each([
     '批量操作共3项，已完成0项。<br>2项未提交。<br>1项的结果未知，请先查看是否已成功<br>a.com',
   ],
 ])(
-  'if the page is closed while the first domain of %j is deleted (fault: %j), the app shows the message "%s"',
+  'if the page is closed while the first domain of %j is deleted (fault: %j), the app shows "%s"',
   async (domains, fault, told) => {
     const { sandbox } = server;
     for (const name of domains) sandbox.world.add({ name });

@@ -22,7 +22,7 @@ test('a sale page template can be saved only after it has loaded, and saving it 
   ]);
 });
 
-test('if the settings of the sale page are saved for the first time, the sale page is activated and shown as active', async () => {
+test('saving the settings of the sale page for the first time activates the page', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
   await logic.settings.refresh();
   logic.settings.change({ tel: '13800138000' });
@@ -31,7 +31,7 @@ test('if the settings of the sale page are saved for the first time, the sale pa
   expect(logic.settings.value).toMatchObject({ zt: 1, tel: '13800138000', mbid: '1' });
 });
 
-test('if no template is selected any more, the settings of the sale page open with the first template', async () => {
+test('if no template of the sale page is selected, the settings select the first template', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
   const body = JSON.stringify({ code: 1, data: { zt: 1, tma: 1, csy: [{ id: '3', mc: '简洁' }] } });
   server.sandbox.injectFaults('user_ym/csy_info', { body });
@@ -39,7 +39,7 @@ test('if no template is selected any more, the settings of the sale page open wi
   expect(logic.settings.current).toMatchObject({ mbid: '3', tma: true });
 });
 
-test('if the user creates a template from the settings of the sale page, it can be chosen there, and the typed values stay', async () => {
+test('a template that the user creates from the settings of the sale page can be selected there', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
   const leave = logic.settings.observe(() => !logic.hidden);
   await expect.poll(() => logic.settings.current?.csy).toBeDefined();
@@ -58,7 +58,7 @@ test('if the user creates a template from the settings of the sale page, it can 
   leave();
 });
 
-test('if the reply to adding a sale page template was lost, the app asks only once whether to add the template again', async () => {
+test('if adding a sale page template got no reply, the app asks only once whether to repeat it', async () => {
   const { logic } = openPage(SalePageEditLogic, {});
   await logic.template.refresh();
   logic.template.change({ mc: '新模板', nr: '{domain}' });
@@ -72,7 +72,7 @@ test('if the reply to adding a sale page template was lost, the app asks only on
   expect([said, asked.mock.calls.length]).toEqual([[], 1]);
 });
 
-test('if the reply to paying for a recommended place is lost, the list reloads and shows whether the place is booked', async () => {
+test('if the payment for a recommended place gets no reply, the list shows whether the place is booked', async () => {
   const { sandbox } = server;
   const { listings, trader } = sandbox.world;
   const { domain } = [...listings.values()].findLast(({ state }) => state === 'on sale')!;

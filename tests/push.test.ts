@@ -23,7 +23,7 @@ async function received() {
 }
 const ownerOf = (name: string) => server.sandbox.world.domains.get(name)?.owner;
 
-test('the user must confirm twice before accepting a push with a price; the payment and its receipt are sent only once', async () => {
+test('two taps pay for a push only once, and only after the user has confirmed the price', async () => {
   const { sandbox, host } = server;
   const { logic, left, pushOf } = await received();
   const receipt = { alipay_trade_app_pay_response: { order: '' }, sign: 's', sign_type: 'RSA2' };
@@ -64,7 +64,7 @@ test.each([
   ['9000', 'paid'],
   ['6004', 'under way'],
 ])(
-  'if the payment of a push ended with the status %s (%s), the push is not paid again without a confirmation',
+  'after a payment with the status %s (%s), a push is not paid again without a confirmation',
   async (resultStatus) => {
     const { sandbox, host } = server;
     let visits = 0;
@@ -144,7 +144,7 @@ test('if the page is closed before the server has replied, no payment for the pu
   expect([said.at(-1), visits]).toEqual(['请先支付', 0]);
 });
 
-test('if the server answers the refusal of a push with a question, the refusal is not repeated, because it could count as an acceptance', async () => {
+test('if the server answers the refusal of a push with a question, the refusal is not repeated', async () => {
   const { sandbox, toasts } = server;
   const { logic, pushOf } = await received();
   mockDialogs(true);
@@ -153,7 +153,7 @@ test('if the server answers the refusal of a push with a question, the refusal i
   expect([toasts, sandbox.formsOf('user_ym/push_cz').length]).toEqual([['请再次确认'], 1]);
 });
 
-test('free pushes can be accepted in a batch, and the result mentions a lost reply and a missing template', async () => {
+test('after several pushes were accepted together, a message counts the successes, failures and unknown results', async () => {
   const { sandbox } = server;
   const { logic, pushes } = await received();
   pushes.selection.toggleAll();
@@ -167,7 +167,7 @@ test('free pushes can be accepted in a batch, and the result mentions a lost rep
   expect([ownerOf('gift1.com'), ownerOf('gift4.com')]).toEqual([KORVAN, SHOP]);
 });
 
-test("the fee of a push is in whole yuan; domains that can't be pushed are removed, and then the push can be sent", async () => {
+test('the fee of a push with a price is a whole number of yuan', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'xn--fiq228c.net' });
   sandbox.world.add({ name: 'busy.com', state: 88 });
@@ -239,7 +239,7 @@ test('if the user switches between the payment methods, the last choice stays se
   expect([logic.takeWay, said]).toEqual(['0', []]);
 });
 
-test("a domain exchange is completed only with the user's consent; then the two accounts have swapped their domains", async () => {
+test("a domain exchange needs the user's consent, and swaps the domains of the two accounts", async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainExchangeDetailLogic, '9000');
   await logic.exchange.refresh();

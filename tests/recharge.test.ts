@@ -29,7 +29,7 @@ async function rechargePage(brand: string, type: string) {
   return { host, logic, left, said };
 }
 
-test('if the first status request of a payment by QR code fails, the payment is still detected, and its success is shown once', async () => {
+test('a payment by QR code is detected even if the first request for its status fails', async () => {
   const { logic, left, said } = await rechargePage('sorvi', 'wechat');
   sandbox.injectFaults('pay/wechatzt', { loseReply: true });
   const second = sandbox.holdReply('pay/wechatzt');
@@ -44,7 +44,7 @@ test('if the first status request of a payment by QR code fails, the payment is 
   expect(stack.entries).toHaveLength(0);
 });
 
-test('if the user closes the QR code of a payment, the payment ends without a message, and the page stays open', async () => {
+test('if the user closes the QR code of a payment, the payment ends without a message', async () => {
   const { logic, said } = await rechargePage('sorvi', 'wechat');
   const first = sandbox.holdReply('pay/wechatzt');
   const paying = logic.submit();

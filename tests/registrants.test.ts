@@ -41,7 +41,7 @@ async function fill(logic: RegistrantTemplateAddLogic): Promise<void> {
   });
 }
 
-test('two taps on "submit" create only one registrant template; then the page with the list of templates appears again', async () => {
+test('two taps create only one registrant template', async () => {
   const { sandbox } = server;
   openPage(RegistrantTemplateManageLogic, undefined, '/app/user/domain/template_manage');
   openPage(RegistrantTemplateDetailLogic, '1', '/app/user/domain/template_detail');
@@ -93,7 +93,7 @@ test('if the reply to a new registrant template is lost, the list of templates r
   hide();
 });
 
-test("if the registrar's list of places has not loaded, a district gets no postcode, because the app's own list has other codes", async () => {
+test("if the registrar's list of places has not loaded, a selected district fills in no postcode", async () => {
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
   registrarPlaces.value = undefined;
   vi.spyOn(registrarPlaces, 'refreshIfIdle').mockResolvedValueOnce();
@@ -126,7 +126,7 @@ test("a deleted e-mail address is no longer selected, and an unverified one can'
   expect(emails.chosen).toBe('');
 });
 
-test('a change of registrant accepts at most 50 domains and no deleted template; domains that the server refuses can be sent again', async () => {
+test('a change of registrant accepts at most 50 domains', async () => {
   const { sandbox } = server;
   const own = sandbox.world.domainsOf(sandbox.world.trader);
   own[3]!.busy = 'renewal';
@@ -163,7 +163,7 @@ test('a change of registrant accepts at most 50 domains and no deleted template;
   expect(own.map(({ template }) => template)).toEqual(names.map((_, i) => (i < 50 ? 2 : 1)));
 });
 
-test('"select all" never selects the default template for deletion, and after a refusal, no further template is deleted', async () => {
+test('"select all" never selects the default registrant template, because it can\'t be deleted', async () => {
   const { sandbox } = server;
   const { logic } = openPage(RegistrantTemplateManageLogic, undefined);
   const { templates } = logic;
@@ -179,7 +179,7 @@ test('"select all" never selects the default template for deletion, and after a 
   expect(templates.rows).toHaveLength(3);
 });
 
-test('two taps add a template to another registrar once, after one question about the fee; if the reply is lost, the list reloads', async () => {
+test('a registrant template is added to another registrar only once, even after two taps or a lost reply', async () => {
   const { sandbox } = server;
   const { logic } = openPage(RegistrantTemplateDetailLogic, '1');
   const { copies } = logic;

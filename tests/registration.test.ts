@@ -142,7 +142,7 @@ test('registered domains are removed from the form and the cart, even if the res
   expect(sandbox.formsOf('reg/p_reg').map(({ syyhq }) => syyhq)).toEqual(['1']);
 });
 
-test('if a closed page has started a registration, a new page does not repeat it, and both pages get the reply', async () => {
+test('a registration that a closed page has started is not repeated by a new page', async () => {
   const { sandbox } = server;
   const job = { domains: ['twice.net'], couponKind: 0, fzid: '' };
   const first = sandbox.holdReply('reg/p_reg');
@@ -174,7 +174,7 @@ test('if the user closes a domain search early, no message reports its progress,
   expect(told).toEqual([]);
 });
 
-test('if the registration form is incomplete, submitting it shows one message at a time; prices that failed to load are loaded again', async () => {
+test('an incomplete registration form is not submitted, and shows one message at a time', async () => {
   const { sandbox } = server;
   const said = mockDialogs(false);
   await registerCart().add(Availability.parse({ ym: 'b.cn', zt: 1 }));
@@ -219,7 +219,7 @@ test('if the selected group was deleted, the domains are registered without a gr
   await expect.poll(() => sandbox.formsOf('reg/p_reg').map(({ fzid }) => fzid)).toEqual(['']);
 });
 
-test('a search for free domains lists each domain once, and if the check of a domain fails, it can be repeated', async () => {
+test('a search for free domains lists each domain once, even if the reply repeats it', async () => {
   const { sandbox } = server;
   const item = (ym: string) => ({ ym, key: Buffer.from(ym).toString('base64url') });
   const data = { cx: [item('a1.cn'), item('a2.cn')], gxq: [item('A1.cn'), item('xn--fiq228c.com')], tj: [] };
@@ -268,7 +268,7 @@ test('the price list is sorted by one column at a time, and by default in the or
   expect([first(), logic.sortTypeOf('zrjg')]).toEqual(['com', 'defaultSort']);
 });
 
-test('a change of registrant sends all domains in one request; if no template is selected, it sends nothing', async () => {
+test('a change of registrant sends all domains in one request', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.cn' });
   sandbox.world.add({ name: 'b.cn', busy: 'renewal' });

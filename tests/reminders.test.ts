@@ -9,7 +9,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('the form for new reminders sends each typed domain once, and keeps its text until the server has accepted it', async () => {
+test('the form for new reminders keeps its text until the server has accepted the domains', async () => {
   const { sandbox } = server;
   const { logic } = openPage(ReminderAddLogic, []);
   const said = mockDialogs();
@@ -34,7 +34,7 @@ test('the form for new reminders sends each typed domain once, and keeps its tex
   expect([logic.domains.text, logic.remark]).toEqual(['', '']);
 });
 
-test('if the user switches off one kind of reminders, the request contains all kinds that are off, and a second tap does nothing', async () => {
+test('if the user switches off one kind of reminders, the kinds that are already off stay off', async () => {
   const { sandbox } = server;
   const { logic } = openPage(ReminderListLogic, undefined);
   const { reminders } = logic;
@@ -63,7 +63,7 @@ test('the selected reminders can be exported', async () => {
   await expect.poll(() => stack.page?.address).toBe(address);
 });
 
-test('reminders are deleted after a confirmation, and the user can repeat a deletion that the server has refused', async () => {
+test('reminders are deleted after a confirmation, and after a refusal the user can try again', async () => {
   const { sandbox } = server;
   const { reminders } = openPage(ReminderListLogic, undefined).logic;
   await reminders.refresh();

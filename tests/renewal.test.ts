@@ -46,7 +46,7 @@ test('renewals are sent in groups of ten, and a group whose reply was lost is no
   expect(renewals.rows.map(({ ym }) => ym).sort()).toEqual([...names].sort());
 });
 
-test('if the reply to a renewal check is lost, the check can be repeated; a removed row is not checked', async () => {
+test('a renewal check whose reply was lost can be repeated', async () => {
   const { sandbox } = server;
   for (const name of ['a.cn', 'b.cn', 'c.cn']) sandbox.world.add({ name });
   sandbox.injectFaults('user_ym/xufei_yz', { loseReply: true });
@@ -72,7 +72,7 @@ test('if the reply to a renewal check is lost, the check can be repeated; a remo
   expect(sandbox.formsOf('user_ym/xufei_yz').map(({ ym }) => ym)).toEqual(['a.cn', 'b.cn', 'a.cn']);
 });
 
-test('the server sends the states by which renewals, entrusted domains and incoming transfers can be filtered', async () => {
+test('the filters for renewals, entrusted domains and incoming transfers get their states from the server', async () => {
   const all = await Promise.all(
     [getRenewalStates, getEntrustmentStates, getTransferInStates].map((states) => states()),
   );
@@ -100,7 +100,7 @@ test('if the user submits renewals before all checks are done, a question says h
   expect(plain[1]).not.toContain('正在验证');
 });
 
-test('if only another registry interface can renew a domain, the domain has its own button, which sends the renewal once', async () => {
+test('a domain that only another registry interface can renew has its own button for the renewal', async () => {
   const { sandbox } = server;
   const names = ['lottery.com', 'lottery.cn'];
   for (const name of names) sandbox.world.add({ name });

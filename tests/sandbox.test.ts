@@ -84,7 +84,7 @@ const digest = md5(md5(`${settings.PASSWORD_PREFIX}sandbox${settings.PASSWORD_SU
 );
 const signIn = (fields: Fields) => post('user_zh/p_login', ...encrypted(fields));
 
-test('a sign-in accepts an encrypted form and starts a session; if several accounts have the same phone number, the user selects one', async () => {
+test('a sign-in to the sandbox accepts an encrypted form and starts a session', async () => {
   const { answer, cookies } = await signIn({ re_yx: 'trader', re_mm: digest });
   expect(answer).toMatchObject({ code: 1, uid: sandbox.world.trader.uid });
   const cookie = cookies.map((each) => each.split(';')[0]).join('; ');
@@ -190,7 +190,7 @@ const inPieces = (bytes: Buffer, size: number, turn: (piece: Buffer) => Buffer) 
     ),
   );
 
-test('the message server answers encrypted messages, renews expired tokens, sends notices and refuses apps with a wrong proof', async () => {
+test('the message server replies only to apps with the right proof and a valid token', async () => {
   const { answer } = await signIn({ re_yx: 'trader', re_mm: digest });
   const line = new Line();
   expect((await line.ask('sblogin')).code).toBe(1);
@@ -216,7 +216,7 @@ test('the message server answers encrypted messages, renews expired tokens, send
   await new Line('wrong').ended();
 });
 
-test('a captcha can be solved only at its gap and with one attempt, and its proof can be used only once', () => {
+test('a captcha allows one attempt, and its proof can be used only once', () => {
   const { captcha } = sandbox.world;
   const { id } = captcha.puzzle();
   const { gap } = captcha;
@@ -226,7 +226,7 @@ test('a captcha can be solved only at its gap and with one attempt, and its proo
   expect([captcha.accepts(token), captcha.accepts(token), captcha.accepts('')]).toEqual([true, false, false]);
 });
 
-test('each sandbox starts with the same domains, and creating a sandbox takes less than ten times as long as copying the domains', () => {
+test('creating a sandbox takes less than ten times as long as copying its domains', () => {
   const names = ({ world }: Sandbox) => [...world.domains.keys()];
   /** Returns the CPU time of this process only, because the machine may be busy with other work. */
   const timeOf = (task: () => unknown) => {
@@ -341,7 +341,7 @@ async function paymentsFor(ask: Ask, sou: string) {
   return (data as readonly { qian: string; zt: number }[]).map(({ qian, zt }) => [Number(qian), zt]);
 }
 
-test('if a transfer is cancelled, its fee is paid back, and this payment is marked as a refund; renewals have no such mark', async () => {
+test('the fee of a cancelled transfer is paid back and marked as a refund', async () => {
   const ask = await asTrader();
   for (let i = 0; i < 9; i++) {
     addOldDomain(`renewed${i}.com`);
@@ -378,7 +378,7 @@ test('if two sets of name servers have the same remark, the user can select both
   expect(Object.values((data as { dns: object }).dns)).toEqual(expect.arrayContaining(sets));
 });
 
-test('each message of a ticket says whether the account protection was unlocked when the user wrote the message', async () => {
+test('each message of a ticket says whether the account protection was unlocked at that time', async () => {
   const ask = await asTrader();
   await ask('user_baohu/open_baohu');
   await ask('user_main/wt_add_x', { lx: '域名问题', bt: '转出', nr: '请帮忙' });
@@ -406,7 +406,7 @@ test('the list of expiring domains offers a backorder only for the domains that 
   expect(new Set(accepted).size, 'some are ordered, others are not').toBe(2);
 });
 
-test('if the balance does not cover a higher offer or bid, the previous offer or bid and its deposit stay the same', async () => {
+test('if the balance does not cover a higher offer or bid, the previous offer or bid stays the same', async () => {
   const ask = await asTrader();
   const { trader, listings, auctions } = sandbox.world;
   const listing = [...listings.values()].find(
@@ -436,7 +436,7 @@ test('if the seller accepts an offer, the price of the listing stays the same fo
   expect(listing.data).toMatchObject({ zt: '0', qian: String(offer!.wtqian2) });
 });
 
-test('a listing accepts offers only if its price is not below the minimum that its seller has set for offers', async () => {
+test('a listing accepts offers only if its price reaches the minimum that its seller has set for offers', async () => {
   const [seller, buyer] = [await asTrader(), await asTrader('trader_shop')];
   const { trader, listings } = sandbox.world;
   const listing = [...listings.values()].findLast(
@@ -456,7 +456,7 @@ test('a listing accepts offers only if its price is not below the minimum that i
   ]);
 });
 
-test('a refused bid does not cost the fee for the right to bid, and several accepted bids cost this fee only once', async () => {
+test('the fee for the right to bid is charged only once, with the first accepted bid', async () => {
   const ask = await asTrader();
   const { trader, auctions } = sandbox.world;
   const auction = [...auctions.values()].findLast(
@@ -483,7 +483,7 @@ test('a refused bid does not cost the fee for the right to bid, and several acce
   ]);
 });
 
-test('the sandbox stores only one visit for each device, even if it sends many replies to the device', () => {
+test('the sandbox counts one visit for each device, even if the session cookie changes with each reply', () => {
   const visits = new Visits();
   const visit = {};
   const cookies = Array.from({ length: 9 }, () => visits.open(visit)[0]!);
@@ -520,7 +520,7 @@ function codeOf(secret: string): string {
   return String((mac.readUInt32BE(mac[19]! & 15) & 0x7fffffff) % 1e6).padStart(6, '0');
 }
 
-test('only a correct code binds an authenticator; after that, the user can require such a code for each sign-in by password', async () => {
+test('only a correct code binds an authenticator to an account', async () => {
   const ask = await asTrader();
   expect((await ask('user_zh/jia_mfadlyz', { fs: '1' })).code, 'no authenticator is bound').toBe(-1);
   const { data } = await ask('user_main/get_mfa');

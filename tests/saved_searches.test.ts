@@ -7,7 +7,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('if several searches are deleted, the market pages learn which ones; a search that could not be deleted stays selected', async () => {
+test('if the server deletes only some of the selected searches, the others stay selected', async () => {
   const { logic } = openPage(SavedSearchManageLogic, undefined);
   const { searches } = logic;
   await searches.refine({ lx: '2' });

@@ -53,7 +53,7 @@ test.each([
   expect(opened()).toEqual([['/app/user/scan_result', text]]);
 });
 
-test("a scan of the website's sign-in code opens the page that confirms the sign-in; after an invalid code, the scanner stays open", async () => {
+test("a scan of the website's sign-in code opens the page that confirms the sign-in", async () => {
   await scan('{"type":"smdl","token":"a&b=c"}');
   expect(opened()).toEqual([['/app/webview', `${sandbox.url}user_zh/smlogin_sao?token=a%26b%3Dc`]]);
 

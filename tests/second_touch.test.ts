@@ -41,7 +41,7 @@ async function openDearDomains(page: Page) {
   return { count: dear.length, bought, failed, buy };
 }
 
-test('after a purchase, the bought domain stays in its tab, so that the next domain does not move under the finger', async () => {
+test('a bought domain stays in its tab, so that the next domain does not move under the finger', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   const { count, bought, failed, buy } = await openDearDomains(page);
@@ -70,7 +70,7 @@ test('after a purchase, the bought domain stays in its tab, so that the next dom
   expect(await rows.first().textContent()).not.toBe(first);
 });
 
-test('a quick second touch can scroll or go back, but does not buy the domain that has just moved under the finger', async () => {
+test('a quick second touch does not buy the domain that has just moved under the finger', async () => {
   const { browser } = running;
   const page = await openPhonePage(browser);
   const { count: all, bought, failed, buy: buttons } = await openDearDomains(page);
@@ -108,7 +108,7 @@ test('a quick second touch can scroll or go back, but does not buy the domain th
   await page.getByRole('tab', { name: '首页' }).waitFor();
 });
 
-test('two touches at the same place remove two filters, but an accidental double touch removes only one', async () => {
+test('two touches at the same place remove two filters, but two very quick touches remove only one', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   const keys = 'ymhz ymgc ymcd ymfz dqsj ymzt ymmb ymzcs zcsj ymlx jzls'.split(' ');
@@ -166,7 +166,7 @@ async function openButton(onTap: string): Promise<Page> {
   return page;
 }
 
-test('quick taps do not confirm a question that has just opened; of three slow taps, the third one confirms it', async () => {
+test('quick taps do not confirm a question that has just opened', async () => {
   const page = await openButton(`async () => { if (await app.showConfirm('¥2,240')) window.confirmed++; }`);
   await page.evaluate(
     `window.taps = []; addEventListener('pointerdown', (tap) => taps.push(tap.timeStamp), true)`,
@@ -202,7 +202,7 @@ test('quick taps do not confirm a question that has just opened; of three slow t
   await expect.poll(() => tapEvery(650, confirm, confirm, confirm)).toBe(1);
 });
 
-test('if the user taps several times at the same place, one auction after another is removed; the back button accepts a tap at once', async () => {
+test('several taps at the same place remove one auction after another', async () => {
   const page = await openButton(`() => app.open(app.batchLateBid, {
     list: Array.from({ length: 9 }, (_, i) => ({ id: 'id' + i, ym: 'row' + i + '.com', cr_qian: '100' })),
     unuse_count: 0,

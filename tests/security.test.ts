@@ -42,7 +42,7 @@ async function signedIn(brand?: string, screen?: Parameters<typeof openSignedInD
   return { ...device, userId: await rememberSignIn(sandbox), trader: sandbox.world.trader };
 }
 
-test('if the user adds a protection method, the other methods stay; to switch the protection off, the user needs all methods', async () => {
+test('a new protection method is added to the other methods, and does not replace them', async () => {
   const { trader } = await signedIn();
   trader.protection = 'off';
   const said = mockDialogs(true, true);
@@ -222,7 +222,7 @@ test('after unlocking the account protection, the user has to repeat the blocked
   expect(trader.balance).toBeLessThan(balance);
 });
 
-test('if the user closes the sheet that unlocks the protection during its request, the page below shows the protection as off', async () => {
+test('if the user closes the sheet that unlocks the protection early, the page below still shows the new state', async () => {
   const { trader } = await signedIn();
   trader.protection = 'on';
   mockDialogs(true);
@@ -247,7 +247,7 @@ test.each([
   ['korvan', '请填写手机验证码！', '123456'],
   ['sorvi', undefined, ''],
 ])(
-  'in the brand %s, an authenticator is bound only after its key has loaded; Korvan also asks for a code by SMS',
+  'in the brand %s, an authenticator is bound only after its key has loaded',
   async (brand, missing, sjyzm) => {
     const { trader } = await signedIn(brand);
     const said = mockDialogs();
@@ -268,7 +268,7 @@ test.each([
   },
 );
 
-test('after the user has changed the password, the device no longer stores the old password, even if the reply is lost', async () => {
+test('after a change of the password, the device deletes the old password, even if the reply is lost', async () => {
   stubPages();
   const { userId, trader } = await signedIn();
   const typed = { account: 'trader', passwordHash: hashPassword('sandbox'), remember: true };
@@ -329,7 +329,7 @@ test('after each attempt to complete the profile, the page loads a new captcha p
   await copyPicture(second);
 });
 
-test('the page for binding WeChat replaces an expired QR code, and a late reply never returns the page to an earlier step', async () => {
+test('the page for binding WeChat replaces an expired QR code', async () => {
   const { trader } = await signedIn();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   openPage(PageLogic, undefined);
@@ -356,7 +356,7 @@ test('the page for binding WeChat replaces an expired QR code, and a late reply 
   expect(await left).toBe(true);
 });
 
-test('if the reply to binding WeChat is lost, the page closes as after a success, so that the page below reloads', async () => {
+test('if the reply to binding WeChat is lost, the page closes as after a success', async () => {
   await signedIn();
   openPage(PageLogic, undefined);
   const { logic, left } = openPage(WechatBindLogic, { type: '0' as const });
@@ -366,7 +366,7 @@ test('if the reply to binding WeChat is lost, the page closes as after a success
   expect(await left).toBe(true);
 });
 
-test('a new Alipay account is sent only after the app has loaded the state of the current Alipay account', async () => {
+test('a new Alipay account can be bound only after the state of the current account has loaded', async () => {
   const { trader } = await signedIn();
   mockDialogs();
   const { logic } = openPage(AlipaySignUpLogic, undefined);
@@ -388,7 +388,7 @@ test('a new Alipay account is sent only after the app has loaded the state of th
   expect(logic.owner.value).toBeNull();
 });
 
-test('before a Tessly account is bound, the user must enter its name; then the page shows the account as bound', async () => {
+test('a Tessly account is bound only after the user has entered its name', async () => {
   await signedIn();
   const said = mockDialogs('  ', ' trader1 ');
   const { logic } = openPage(TesslyBindLogic, undefined);
@@ -397,7 +397,7 @@ test('before a Tessly account is bound, the user must enter its name; then the p
   expect(logic.bound.value).toMatchObject({ data: true, tsuid: 'trader1' });
 });
 
-test('if the user switches to another account, its sign-in page opens; if the user removes an account, its key is deleted', async () => {
+test('if the user switches to another account, the sign-in page for this account opens', async () => {
   stubPages();
   const { host, userId } = await signedIn();
   const { accounts } = sandbox.world;

@@ -35,7 +35,7 @@ test('if the user switches from a sale to an auction and back, the typed domains
 });
 
 test.each(['1.2万', '1e5', '3万5', '9,99', '12.800'])(
-  'a domain with the price "%s" is not put up for sale or auction, and the user sees which line is wrong',
+  'a domain with the price "%s" can be put up neither for sale nor for auction',
   async (price) => {
     const said = mockDialogs();
     const sell = openPage(SellDomainsLogic, { data: [], saleType: '1' }).logic;
@@ -59,7 +59,7 @@ test('if the reply to the check of the domains is lost, the check is repeated wi
   expect(server.toasts).toEqual([]);
 });
 
-test('200 domains are put on sale in batches despite a lost reply, and listings can be taken off sale and get new prices', async () => {
+test('if a reply is lost while 200 domains are put on sale, the remaining batches are still sent', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   world.listings.clear();
@@ -182,7 +182,7 @@ test('in the editor of a listing, a change of the seller’s price updates the b
   expect(sandbox.formsOf('user_ym/ykj_edit')).toMatchObject([{ id: String(listing.id), qian: '106' }]);
 });
 
-test("if the reply to a new listing is lost, its description still becomes the domain's remark; a refused retry is not a failure", async () => {
+test('if the reply to a new listing is lost, its description still becomes the remark of the domain', async () => {
   const { sandbox } = server;
   const domain = sandbox.world.add({ name: 'fresh.com' });
   const draft = { ...ListingDraft.parse({ ym: domain.name, qian: '100', jssj: '30' }), jj: '好记' };
@@ -201,12 +201,12 @@ test("if the reply to a new listing is lost, its description still becomes the d
   ]);
 });
 
-test('if the user searches for the sales of one day, the list of dates contains this day, even if it is years ago', () => {
+test('the day of a search for sales can be selected in the filter, even if it is years ago', () => {
   const { tab } = openPage(MyListingsSearchLogic, { data: 2, date: '2020-02-29' }).logic;
   expect(tab.days.map(({ value }) => value)).toContain(tab.sales.query.date);
 });
 
-test("each listing's date is refreshed only once, and if a reply is lost, the result for its domain is unknown", async () => {
+test('the date of each listing is refreshed only once, even after two taps', async () => {
   const { sandbox } = server;
   const young = listed()
     .filter(({ state }) => state === 'on sale')
@@ -244,7 +244,7 @@ test.each<[string, UpdatesResultLogic['end'], number]>([
   expect((await waitForPage(UpdatesResultLogic)).end).toBe(end);
 });
 
-test('if a page is closed while it waits for a reply, it sends no further request and asks no further question', async () => {
+test('if a page is closed while it waits for a reply, it sends no further request', async () => {
   const { sandbox } = server;
   const said = mockDialogs(true, true);
   const leave = async (path: string, begin: () => Promise<void>) => {

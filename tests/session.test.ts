@@ -90,7 +90,7 @@ const byPassword = (account: string, password = 'sandbox', signal?: AbortSignal)
 const pages = () => stack.entries.map(({ path }) => path.replace('/app/', ''));
 const sent = (path: string) => sandbox.formsOf(path).length;
 
-test('a late reply never changes the signed-in account, even after a new sign-in, an expired session, a restart or a sign-out', async () => {
+test('a late reply never changes the signed-in account', async () => {
   await start();
   await appState.setAppMode('normal');
   const [trader, shop] = sandbox.world.accounts.values();
@@ -185,7 +185,7 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
     ['tab', 'user/domain/my_domains'],
   ],
   [
-    'a tap that opens the sign-in page waits for the automatic sign-in; after its success, the sign-in page does not open',
+    'if the automatic sign-in succeeds, a tap that should open the sign-in page opens nothing',
     () => open(signInPage),
     {},
     ['tab'],
@@ -220,7 +220,7 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
   expect(pages()).toEqual(then);
 });
 
-test('an action that needs a signed-in user continues after the sign-in; if the user leaves the sign-in page, the action is cancelled', async () => {
+test('an action that needs a signed-in user continues after the sign-in', async () => {
   await start();
   await appState.setAppMode('normal');
   void open(listingDetail, { data: '7' });
@@ -240,7 +240,7 @@ test('an action that needs a signed-in user continues after the sign-in; if the 
   expect(await storedPurchaseList.getCount()).toBe(1);
 });
 
-test("if the user signs in during an automatic sign-in, the user's sign-in counts, even if the old session expires meanwhile", async () => {
+test('a sign-in by the user replaces an automatic sign-in that is still running', async () => {
   await start();
   await appState.setAppMode('normal');
   const [trader, shop] = sandbox.world.accounts.values();
@@ -318,30 +318,30 @@ test.each<[string, () => Promise<void>]>([
     'after a sign-out on a device with a full storage, the next starts do not open the account',
     () => signOut({ isManual: true }),
   ],
-  [
-    'after a change of account on a device with a full storage, the next starts do not open the previous account',
-    () => byPassword('trader'),
-  ],
-])('the previous account does not come back, even if the storage is full: %s', async (_, leave) => {
-  const said = mockDialogs(false, false);
-  await start();
-  await appState.setAppMode('normal');
-  await byPassword('trader_shop');
-  fillStorage(host);
-  await leave();
-  expect(said).not.toContain('此设备无法保存退出状态，下次打开时可能仍是登录状态');
-
-  const attempts = sent('user_zh/p_login');
-  for (let times = 0; times < 2; times++) {
-    await flushTasks();
-    stack.close(() => true);
-    silentSignIn.reset(); // a real restart clears the memory of the app
+  ['after a change of account, the next starts do not open the previous account', () => byPassword('trader')],
+])(
+  'the next start does not sign in the previous account, even if the storage is full: %s',
+  async (_, leave) => {
+    const said = mockDialogs(false, false);
     await start();
-    await user.refreshOverview();
-    await flushTasks();
-    expect([user.isSignedIn, sent('user_zh/p_login')]).toEqual([false, attempts]);
-  }
-});
+    await appState.setAppMode('normal');
+    await byPassword('trader_shop');
+    fillStorage(host);
+    await leave();
+    expect(said).not.toContain('此设备无法保存退出状态，下次打开时可能仍是登录状态');
+
+    const attempts = sent('user_zh/p_login');
+    for (let times = 0; times < 2; times++) {
+      await flushTasks();
+      stack.close(() => true);
+      silentSignIn.reset(); // a real restart clears the memory of the app
+      await start();
+      await user.refreshOverview();
+      await flushTasks();
+      expect([user.isSignedIn, sent('user_zh/p_login')]).toEqual([false, attempts]);
+    }
+  },
+);
 
 test("if the device can't store that the user has signed out, a warning appears", async () => {
   const said = mockDialogs();
@@ -358,7 +358,7 @@ test.each([
   ['trader', ['tab', batchSetRemark.path.replace('/app/', '')]],
   ['trader_shop', ['tab']],
 ])(
-  "if the app can't sign in again, it asks the user once; after the user has signed in as %s, these pages are open: %j",
+  'if the session has expired and the user signs in as %s, these pages are open: %j',
   async (account, then) => {
     await start();
     await appState.setAppMode('normal');
@@ -389,26 +389,26 @@ test.each([
 
 test.each<[string, boolean | undefined, () => unknown]>([
   [
-    'if a payment is refused just before the app asks for a sign-in, the user still learns that the session has expired',
+    'the user learns of the expired session if the payment is refused before the app asks for a sign-in',
     false,
     () => undefined,
   ],
   [
-    'if a payment is refused while the app asks for a sign-in, the user still learns that the session has expired',
+    'the user learns of the expired session if the payment is refused while the app asks for a sign-in',
     undefined,
     flushTasks,
   ],
   [
-    'if a payment is refused after the user has declined to sign in, the user still learns that the session has expired',
+    'the user learns of the expired session if the payment is refused after the user has declined to sign in',
     false,
     flushTasks,
   ],
   [
-    'if a payment is refused after the user has agreed to sign in, the user still learns that the session has expired',
+    'the user learns of the expired session if the payment is refused after the user has agreed to sign in',
     true,
     flushTasks,
   ],
-])('if the session expires during a payment, the user is told so: %s', async (_, answer, wait) => {
+])('the session expires during a payment: %s', async (_, answer, wait) => {
   await start();
   await appState.setAppMode('normal');
   await signIn(signInMethods.password, {
@@ -496,7 +496,7 @@ test('if the app is killed during a sign-in, the next start uses the account of 
   expect(await storedPurchaseList.currentUid()).toBe('100168');
 });
 
-test('if another browser tab has switched to another account, this browser tab still signs in its own account again', async () => {
+test('if another browser tab has switched the account, this tab still signs in its own account again', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader_shop');
@@ -524,7 +524,7 @@ test('if the app is killed while it removes an account, the next start deletes t
   await expect.poll(() => rememberedCredential('100168')).toBe('');
 });
 
-test('if the user switches off "remember", the stored password is deleted at once', async () => {
+test('if the user switches off "remember the password", the stored password is deleted at once', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -641,7 +641,7 @@ test("if data can't load because the session has expired, it loads again after t
   leave();
 });
 
-test('if the server has rejected a password, the next start does not send it again, because the server would lock the account', async () => {
+test('a password that the server has rejected is not sent again at the next start', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -712,7 +712,7 @@ test('if the server demands a captcha for an automatic sign-in, the app shows th
   expect([user.isSignedIn, slide.mock.calls.length]).toEqual([true, 1]);
 });
 
-test('the toast "请先登录" (please sign in) appears after a request that needs a signed-in user, but not at the start of the app', async () => {
+test('only a request that needs a signed-in user shows the toast "请先登录" (please sign in)', async () => {
   const said = mockDialogs(false);
   await start();
   await appState.setAppMode('normal');
@@ -739,7 +739,7 @@ test("a purchase list of an older version is imported, even if the older account
   await expect.poll(() => storedPurchaseList.getCount()).toBe(1);
 });
 
-test('after the user has signed out, the next start does not sign in, even if a biometric sign-in is set up', async () => {
+test('after a sign-out, the next start does not sign in, even if a biometric sign-in is set up', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -767,7 +767,7 @@ test.each([
   ['closes the privacy policy', undefined, 'visitor'],
   ['accepts the privacy policy', true, 'normal'],
 ] as const)(
-  'a user who %s at the first start is not asked again, and nothing is sent before the user has decided',
+  'a user who %s at the first start is not asked again at the next start',
   async (_, answer, mode) => {
     const started = vi.spyOn(socketClient, 'initialize').mockReturnValue();
     const asked: boolean[] = [];
@@ -796,7 +796,7 @@ test("the app starts even if its preferences can't be read", async () => {
   await expect.poll(pages).toEqual(['tab']);
 });
 
-test("a visitor can't open pages that need consent, and the app restarts after the visitor has agreed", async () => {
+test("a visitor can't open pages that need the privacy consent", async () => {
   const answers = [false, true];
   const askForConsent = vi.fn(async () => answers.shift());
   await start({ askForConsent });

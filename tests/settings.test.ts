@@ -12,7 +12,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('a network diagnosis continues if the connection fails halfway, and its report contains every step', async () => {
+test('if the connection fails during a network diagnosis, the report still contains every step', async () => {
   const { host } = server;
   mockDialogs();
   const { logic } = openPage(NetworkDiagnosticsLogic, undefined);
@@ -68,7 +68,7 @@ test("two taps buy a membership only once, for the selected term, and only with 
   expect(server.sandbox.formsOf('user_main/czvip')).toMatchObject([{ sj: '3' }]);
 });
 
-test("the signature of the user can't be changed; the page for the name stays open until the server has accepted the new name", async () => {
+test('the page for a new nickname stays open until the server has accepted the name', async () => {
   const said = mockDialogs();
   const { logic } = openPage(NicknameSignatureUpdateLogic, { content: '签名', uid: '1', isNickname: false });
   await logic.save();

@@ -36,7 +36,7 @@ const SEND = 'user_main/jiesuan_zh';
 const sent = () => sandbox.formsOf(SEND).map((form) => itemsOf(form, 'id'));
 const wallet = { bz: 'USDT', wl: 'TRC20', qbdz: 'TSandbox168168168168' };
 
-test('in the brand Sorvi, a user settles ten sales by all four methods, and each only once, even after a double tap or a lost reply', async () => {
+test('in the brand Sorvi, sales can be settled by all four methods, each sale only once', async () => {
   const { told, trader, own, said } = await device('sorvi');
   Object.assign(own, { wallet, hanlo: '168168' });
   const { logic } = openPage(SettlementCenterLogic, undefined);
@@ -99,7 +99,7 @@ test('in the brand Sorvi, a user settles ten sales by all four methods, and each
   expect([paid.length, new Set(paid).size]).toEqual([10, 10]);
 });
 
-test("in the brand Korvan, two taps settle the sales only once; after a lost reply, these sales can't be selected again", async () => {
+test("in the brand Korvan, sales can't be selected again after the reply to their settlement was lost", async () => {
   const { own } = await device('korvan', '转汉罗结算', true);
   own.hanlo = '168168';
   const { logic } = openPage(SettlementListLogic, { ym: '' });
@@ -134,7 +134,7 @@ test('the filter of the settlement list distinguishes two states that have the s
   expect(asked).toEqual([true, true]);
 });
 
-test('a bank account is sent with the fields that its country needs; if the reply is lost, the list of accounts opens', async () => {
+test('a bank account is sent with the fields that its country needs', async () => {
   const { host, own } = await device('sorvi', 'album');
   host.pickImage = async () => ({ name: 'a.PNG', bytes: new Uint8Array([137]) });
   host.pickFile = async () => ({ name: 'b.pdf', bytes: new Uint8Array([37]) });
@@ -163,7 +163,7 @@ test('a bank account is sent with the fields that its country needs; if the repl
   ]);
 });
 
-test('if the user adds missing data, the bank account is changed; if the user corrects a refused account, a new one is created', async () => {
+test('if the user corrects a refused bank account, a new bank account is created', async () => {
   const { own } = await device('sorvi', true, true);
   for (const [id, mode] of [
     ['3', 'bc'],
@@ -207,7 +207,7 @@ test('if the user cancels a settlement, it disappears from a list that is filter
   expect(sandbox.formsOf('user_main/szhb_jsjl')[0]).toMatchObject({ sj: '2020-01-01_2100-01-01' });
 });
 
-test('the user must give a reason to unbind the Hanlo account; then the account disappears from the page', async () => {
+test('the user must give a reason to unbind the Hanlo account', async () => {
   const { own, said } = await device('sorvi', ' ', ' 换号 ');
   own.hanlo = '168168';
   const { account } = openPage(SettlementCenterLogic, undefined).logic;

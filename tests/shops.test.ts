@@ -52,7 +52,7 @@ test('a shop loads its domains in each of its sort orders', async () => {
   expect(logic.listings.rows.length).toBeGreaterThan(0);
 });
 
-test('if the seller of a shop is hidden, the domains load by the address of the shop, and no data of the seller is requested', async () => {
+test('if the seller of a shop is hidden, the domains load by the address of the shop', async () => {
   const { seller } = sandbox.world.listings.values().next().value!;
   const { logic } = openPage(ShopHomeLogic, { dpid: '***', dpurl: `https://sandbox.example/shop/${seller}` });
   await logic.listings.refresh();
@@ -97,7 +97,7 @@ test('if a shop does not exist, its page shows a message and closes', async () =
   expect(said).toEqual(['该店铺不存在或已关闭']);
 });
 
-test('two taps pay for a shop contract only once; while one of its domains is on sale, a shop cannot close', async () => {
+test('two taps pay for a shop contract only once', async () => {
   const { trader, listings } = sandbox.world;
   const { logic: sign } = openPage(ShopSignLogic, undefined);
   await sign.contract.refresh();
@@ -158,7 +158,7 @@ test('if the price of a shop contract is unknown, the contract can still be sign
   expect(sandbox.formsOf('user_main/sq_ktdp')).toHaveLength(sent + 1);
 });
 
-test("the settings of a shop open without its empty settings, but not if the reply doesn't say what visitors see", async () => {
+test('the settings of a shop can be edited only if the reply says what visitors see', async () => {
   const visible = { sfkf: 1, dpycsz: { mjid: '1' } };
   const { logic } = openPage(ShopSettingLogic, undefined);
   const load = (settings: object) => {

@@ -53,7 +53,7 @@ const confirmation = (more = '') => {
   return new URLSearchParams(`dltoken=${token}${more}`);
 };
 
-test('if the user must confirm a sign-in on the web, one link completes it; if another sign-in has replaced it, the app asks first', async () => {
+test('a link completes an unconfirmed sign-in without a question only if the link belongs to this sign-in', async () => {
   const said = mockDialogs(false);
   // The alert stays open, as if the user was still confirming the sign-in.
   vi.spyOn(dialog as Record<string, unknown>, 'showAlert', 'get').mockReturnValue(
@@ -92,7 +92,7 @@ test('if the user must confirm a sign-in on the web, one link completes it; if a
   ]);
 });
 
-test('before the web page for confirming a sign-in opens, other web pages are closed, because they would get its cookies', async () => {
+test('before the app opens the web page that confirms a sign-in, it closes all other web pages', async () => {
   mockDialogs();
   await byPassword('trader_shop');
   device.sandbox.world.trader.confirmsSignIn = true;
@@ -104,7 +104,7 @@ test('before the web page for confirming a sign-in opens, other web pages are cl
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/tab', signInVerify.path]);
 });
 
-test('if the user has refused to confirm a sign-in, a later sign-in link works only after the user has agreed to it', async () => {
+test('after the user has refused to confirm a sign-in, the app asks before it follows a sign-in link', async () => {
   const said = mockDialogs(false);
   const { accounts, heldSignIns } = device.sandbox.world;
   await byPassword('trader_old');
@@ -135,7 +135,7 @@ test.each([
   },
 );
 
-test('if the reply to a sign-in contains no user id, the sign-in succeeds only if its session belongs to a user', async () => {
+test('a sign-in without a user id in its reply succeeds only if the session belongs to a user', async () => {
   mockDialogs();
   answerWith((json) => ({ ...json, uid: 0 }));
   await byPassword('trader_shop');
@@ -176,7 +176,7 @@ test('if the user closes the registration form before the reply, a message shows
   expect([said, stack.entries]).toEqual([['注册成功'], []]);
 });
 
-test('if the reply to a password reset is lost, an alert says that the result is unknown, and a new captcha picture loads', async () => {
+test('if the reply to a password reset is lost, an alert says that the result is unknown', async () => {
   mockDialogs();
   const { logic } = openPage(ForgotPasswordLogic, { email: 'trader@a.example' });
   logic.step = 'password';

@@ -69,7 +69,7 @@ test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, strin
     'b.com\nc.com',
   ],
   [
-    'in an offer to exchange domains, the user can skip a domain whose last offer got no reply',
+    'in an offer to exchange domains, the user can skip a domain whose last request got no reply',
     offerExchange.path,
     () => offerExchange('lost.com', '', '', '7'),
     () => {
@@ -80,7 +80,7 @@ test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, strin
     'b.com\nc.com',
   ],
   [
-    'in a sale of domains that stay at another registrar, the user can skip a domain whose last request got no reply',
+    'in a sale of domains at another registrar, the user can skip a domain whose last request got no reply',
     submitDomainEntry.path,
     () => submitDomainEntry(['lost.com'], 'beichen', '1'),
     async () => {
@@ -107,7 +107,7 @@ test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, strin
   },
 );
 
-test('if the user skips a domain in a push with a price, it is removed from the form, and the user must check the price again', async () => {
+test('if the user skips a domain in a push with a price, the user must check the price again', async () => {
   const { path } = pushDomains;
   const ask = await loseReply(path, pushDomains(push));
   const logic = openPush('1');

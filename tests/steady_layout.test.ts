@@ -61,7 +61,7 @@ test('no text moves by more than 4 px when a part of the page has loaded', async
   expect(moved).toEqual({});
 });
 
-test('a tap on "朋友代充" shows the fields for the other account and leaves the checkbox where it is', async () => {
+test('a tap on the checkbox "朋友代充" shows more fields, but does not move the checkbox', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.setViewportSize({ width: 360, height: 640 });
@@ -90,10 +90,10 @@ test('if the account fails to load, the page shows it neither as uncertified nor
   expect(await mine.innerText()).not.toMatch(/未实名|普通会员|申请金牌会员/);
 });
 
-describe('with payment methods that have several channels', () => {
+describe('payment methods with several channels', () => {
   const sorvi = appAndBrowser({ brand: 'sorvi' });
 
-  test('the channels of the selected method are visible, and a tap moves no method and keeps the selected channel', async () => {
+  test('a tap on a payment method does not move the list of methods', async () => {
     const page = await openPhonePage(sorvi.browser);
     await page.setViewportSize({ width: 360, height: 640 });
     await page.goto(`${sorvi.app.url}#/app/user/account/recharge`);

@@ -37,7 +37,7 @@ test.each([
   ['余额', '/app/user/account/recharge_history'],
   ['积分', '/app/user/account/integral_detail'],
 ] as const)(
-  'if the reply to a transfer of %s is lost, the page %s opens and shows whether the transfer has succeeded',
+  'if the reply to a transfer of %s is lost, the page %s opens and shows the result',
   async (what, path) => {
     const { logic, member } = await group();
     mockDialogs('7');
@@ -51,7 +51,7 @@ test.each([
   },
 );
 
-test('the user can lock a sub-account, unlock it and give it a remark; if a reply is lost, the state of the sub-account reloads', async () => {
+test('the user can lock a sub-account, unlock it and give it a remark', async () => {
   const { logic, member } = await group();
   mockDialogs(true, true, ' 小店 ');
   server.sandbox.injectFaults('user_zu/cl_fengjie', { loseReply: true });

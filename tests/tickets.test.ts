@@ -55,7 +55,7 @@ test('tickets of all types can be sent, with the text that the user has typed', 
   });
 });
 
-test('if the reply to an upload is lost, the upload is repeated; after a refusal, the upload is not repeated', async () => {
+test('an upload is repeated after a lost reply, but not after a refusal', async () => {
   picked = file('a.png');
   const { files } = (await form()).draft;
   retryPolicy.attempts = 3;
@@ -71,7 +71,7 @@ test('if the reply to an upload is lost, the upload is repeated; after a refusal
   expect([files.all.length, sent()]).toEqual([1, 3]);
 });
 
-test('if the user changes the type of a ticket, the typed text stays, and the template of the new type is added', async () => {
+test('if the user changes the type of a ticket, the typed text stays', async () => {
   const logic = await form();
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
   const [plain, asking] = [types.find(({ mb }) => !mb)!, types.find(({ mb }) => mb)!];
@@ -105,7 +105,7 @@ test('if the user changes the type of a ticket, the typed text stays, and the te
   expect([logic.draft.title, logic.draft.description]).toEqual(['my title', both]);
 });
 
-test('the initial text of a new ticket stands above the template of the selected type, and does not appear in other tickets', async () => {
+test('the initial text of a new ticket stands above the template of the selected type', async () => {
   const content = '我要赎回域名：a.com';
   const logic = await form({ title: '过期赎回域名：a.com', content });
   const { draft } = logic;
@@ -131,7 +131,7 @@ test('the initial text of a new ticket stands above the template of the selected
   expect(descriptions).toEqual(['', `${content}\n${own}`, own]);
 });
 
-test('text that the user has typed before choosing a ticket type stays; if a type has no title field, its name is the title', async () => {
+test('text that the user has typed before choosing a ticket type stays', async () => {
   const logic = await form({ title: '别的事', content: 'about a.com' });
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
   const asking = types.find(({ mb, isbd }) => mb && isbd.length === 0)!;
@@ -147,7 +147,7 @@ test('text that the user has typed before choosing a ticket type stays; if a typ
   expect(other.draft.sentTitle).toBe('注销账户');
 });
 
-test('a ticket about a wrong settlement is filled in, even if its title is in traditional Chinese, and it needs a valid attachment', async () => {
+test('a ticket about a wrong settlement needs a valid attachment', async () => {
   const logic = await form({ title: '結算異常申訴', content: '编号：168 ' });
   const { draft } = logic;
   expect([draft.sentTitle, draft.description]).toEqual(['结算异常申诉[168]', '168']);
@@ -174,7 +174,7 @@ test('a ticket about a wrong settlement is filled in, even if its title is in tr
   ]);
 });
 
-test('if a picked file loads slowly, it is added to the ticket for which it was picked, even if another ticket is open now', async () => {
+test('a file that loads slowly is added to the ticket for which it was picked', async () => {
   const logic = await form({ title: '黑名单申诉' });
   const { draft } = logic;
   mockDialogs('album');
@@ -188,7 +188,7 @@ test('if a picked file loads slowly, it is added to the ticket for which it was 
   expect([draft.files.all.length, logic.draft.files.all.length]).toEqual([1, 0]);
 });
 
-test("the user can rate and close a ticket, and remind the customer service once; links in the user's own messages do nothing", async () => {
+test('the user can rate and close a ticket, and remind the customer service once', async () => {
   const [ticket] = server.sandbox.world.trader.tickets;
   const { logic } = openPage(TicketDetailsLogic, String(ticket!.id));
   await logic.ticket.refresh();

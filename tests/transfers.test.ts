@@ -111,7 +111,7 @@ test.each([
   expect([said, stack.entries.length]).toEqual([[wrong], 1]);
 });
 
-test('if the page is closed during a batch of incoming transfers, no further domain is sent, and no domain is sent twice', async () => {
+test('if the page is closed during a batch of incoming transfers, no further domain is sent', async () => {
   const { sandbox } = server;
   const lines = Array.from({ length: 50 }, (_, i) => `in${i}.com|${i % 10 === 0 ? 'bad' : `secret${i}`}`);
   const { logic, opened } = openPage(TransferInCheckLogic, {
@@ -164,7 +164,7 @@ test('if the check of an incoming premium domain returns a price, the transfer i
   expect(server.sandbox.formsOf('user_ym/zhuanru_add')).toMatchObject([{ 'qr[0]': '790', bzsm: '' }]);
 });
 
-test("domains are transferred out after a confirmation; if one of several transfers can't be cancelled, the reason is shown", async () => {
+test("if one of several outgoing transfers can't be cancelled, a message shows the reason", async () => {
   const { sandbox } = server;
   const registered = Date.now() - 99 * DAY;
   for (const name of ['away1.com', 'away2.com']) sandbox.world.add({ name, registered });
@@ -265,7 +265,7 @@ test('if the user goes back during a batch, one message at its end names the dom
   ]);
 });
 
-test('if the user selects another registrar, a late reply for the previous registrar does not change the account in the form', async () => {
+test('a late reply for the previous registrar does not change the account for the selected registrar', async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainEntryLogic, ['entry.com']);
   await logic.registrars.refresh();

@@ -6,7 +6,7 @@ import { appAndBrowser, openPhonePage } from './browser';
 
 const running = appAndBrowser({ brand: 'sorvi' });
 
-test('invisible and full-width characters in a pasted e-mail or wallet address are cleaned up, so that the new account can sign in', async () => {
+test('invisible and full-width characters in a pasted e-mail or wallet address are cleaned up', async () => {
   const { sandbox } = running.app;
   const { field, type, tap, tapText, hears, slide, goTo } = await openAppAsUser(running);
   const last = (path: string) => sandbox.formsOf(path).at(-1);
@@ -47,7 +47,7 @@ test('invisible and full-width characters in a pasted e-mail or wallet address a
   await expect.poll(() => last('user_main/set_jsqb')?.qbdz).toBe('TSandbox168168168168');
 });
 
-test('in traditional Chinese, the home search finds functions by their displayed names, and accepts domains with a Chinese full stop', async () => {
+test('in traditional Chinese, the home search finds functions by their displayed names', async () => {
   const { app, browser } = running;
   await loadLanguage('zh-HK');
   const page = await openPhonePage(browser, 'zh-HK');

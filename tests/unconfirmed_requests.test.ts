@@ -47,7 +47,7 @@ async function start(answer = false): Promise<void> {
 const stored = async () =>
   new TextDecoder().decode((await host.readFile({ path: 'doubts.json' })) ?? undefined);
 
-test('a payment whose reply was lost needs a confirmation before it is repeated, also after a restart, but not after a week', async () => {
+test('for a week, a payment whose reply was lost is not repeated without a confirmation', async () => {
   sandbox.injectFaults('user_ym/xufei_add', { loseReply: true });
   await expect(renew('lost.com', 'gone.com')).rejects.toThrow(NoResponse);
   await expect.poll(stored).toMatch(/^{("[^"]{16}":\d+,?){2}}$/);
@@ -80,7 +80,7 @@ test('a payment whose reply was lost needs a confirmation before it is repeated,
   expect(later.keys, 'after more than a week, no unconfirmed request is left').toEqual([]);
 });
 
-test('if the app was killed during a payment, repeating it needs a confirmation, but not if the payment still waited for its captcha', async () => {
+test('if the app was killed during a payment, repeating the payment needs a confirmation', async () => {
   const held = sandbox.holdReply('ykj/buy', good);
   const killed = buyListing('7', '100');
   await held.done;
@@ -134,11 +134,11 @@ test('each browser tab knows the unconfirmed orders of the other tabs', async ()
 
 test.each<[string, () => unknown]>([
   [
-    'if the device has no free storage, a payment whose reply was lost still needs a confirmation before it is repeated',
+    'if the device has no free storage, a payment whose reply was lost still needs a confirmation',
     () => fillStorage(host),
   ],
   [
-    'if the browser refuses locks because cookies are blocked, a payment whose reply was lost still needs a confirmation',
+    'if the browser refuses locks, a payment whose reply was lost still needs a confirmation',
     () => vi.stubGlobal('navigator', { locks: { request: () => Promise.reject(new Error('denied')) } }),
   ],
   [

@@ -59,7 +59,7 @@ test.each(Object.entries(PAGES))(
 
 test.each([
   ['an offer without an amount can’t be selected for payment', PayOffersConfirmLogic],
-  ['an offer without an amount can’t be selected to be accepted', AgreeToOffersLogic],
+  ['an offer without an amount can’t be selected and accepted', AgreeToOffersLogic],
 ])('an offer without an amount is left out: %s', (_, Page) => {
   const list = ['800', ''].map((qian, id) => Offer.parse({ id, ym: `${id}.com`, qian, wtqian: qian }));
   const { offers } = openPage<{ list: readonly Offer[] }, PayOffersConfirmLogic | AgreeToOffersLogic>(Page, {

@@ -17,7 +17,7 @@ test.each([
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('prices keep their decimals; a missing renewal price is undefined', () => {
+test('priceOfNew() and renewalPrice() keep the decimals of a price', () => {
   expect(priceOfNew(Availability.parse({ jg: '¥1,200.50' }))).toBe(1200.5);
   expect([12.5, '--', undefined].map((qian) => renewalPrice(RenewalCheck.parse({ qian })))).toEqual([
     12.5,

@@ -42,13 +42,13 @@ test.each([
     'C B A -',
   ],
   [
-    'if two lines with the same domain were sent and both failed, each line gets one of the two answers, in order',
+    'two failures for two lines with the same domain are assigned to these lines in order',
     ['a.cn|1', 'a.cn|2'],
     'err a.cn A, err a.cn B',
     'A B',
   ],
   [
-    'if two lines with the same domain were sent, and the reply has a success and a failure, both results are ambiguous',
+    'a success and a failure for two lines with the same domain are ambiguous for both lines',
     ['a.cn|1', 'a.cn|2', 'b.cn'],
     'ok a.cn A, ok b.cn B, err a.cn C',
     '(A+C) (A+C) B',
@@ -72,7 +72,7 @@ test.each([
     'C! B',
   ],
   [
-    'if the reply has both a success and a failure for the only line of a batch, the line counts as failed',
+    'the only line of a batch counts as failed if the reply has both a success and a failure',
     ['a.cn|1'],
     'ok a.cn|1 A, err a.cn B',
     'B!',
@@ -84,7 +84,7 @@ test.each([
     'B A',
   ],
   [
-    'if the id and the domain in an answer belong to different rows, the row with the domain gets the answer',
+    'if an answer contains the id of one row and the domain of another row, the domain decides',
     [
       { id: '7', ym: 'a.cn' },
       { id: '8', ym: 'b.cn' },
@@ -102,7 +102,7 @@ test.each([
     'A B',
   ],
   [
-    'an answer for a domain that was not sent is ambiguous, even if the answer contains the id of a row',
+    'an answer for a domain that was not sent is ambiguous, even if it contains the id of a row',
     SAME.slice(0, 1).concat({ id: '8', ym: 'b.cn' }),
     'ok c.cn C 8',
     '(C) (C)',
@@ -145,11 +145,7 @@ test('by default, matchAnswers() returns an ambiguous result if two rows with th
 });
 
 test.each([
-  [
-    'if the server refuses the whole batch, its reason and the required step, such as a recharge, apply to each item',
-    { code: -1, cz: 'cz' },
-    true,
-  ],
+  ['a refusal of the whole batch counts as the answer for each item', { code: -1, cz: 'cz' }, true],
   [
     'if the reply only says that the batch has succeeded, the result of each item is ambiguous',
     { code: 1 },

@@ -15,7 +15,7 @@ test.each([
   expect(timeAgo(at(time), at('2026-03-02 12:00:00'))).toBe(told);
 });
 
-test('addDays() crosses the end of a month, and parseDayOrTime() reads dates with or without a time', () => {
+test('parseDayOrTime() reads dates with or without a time', () => {
   expect(formatDate(addDays(at('2026-01-31 08:30:00'), 1), 'yyyy-MM-dd HH:mm:ss')).toBe(
     '2026-02-01 08:30:00',
   );

@@ -4,7 +4,7 @@ import { getDatesInRange, getDeletionDays, getReleaseDays, monthStart } from './
 beforeEach(() => vi.useFakeTimers({ now: new Date(2026, 2, 2, 23, 30) }));
 afterEach(() => vi.useRealTimers());
 
-test('the first choice of getReleaseDays() is in 4 days; getDeletionDays() covers the last 6 and the next 4 days', () => {
+test('getReleaseDays() starts 4 days after today, and getDeletionDays() 6 days before today', () => {
   expect(monthStart()).toBe('2026-03-01');
   expect(getDatesInRange(-2)).toEqual(['2026-02-28', '2026-03-01', '2026-03-02']);
   expect(getDatesInRange(0)).toEqual(['2026-03-02']);

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { Debounce } from './debounce';
 
-test('if several actions follow quickly, Debounce runs only the last one; after its signal is aborted, it runs none', () => {
+test('if several actions follow quickly, Debounce runs only the last one', () => {
   vi.useFakeTimers();
   const page = new AbortController();
   const debounce = new Debounce(300, page.signal);

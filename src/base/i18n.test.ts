@@ -43,7 +43,7 @@ test('t() returns the traditional texts that zh_hk_expected.tsv lists', async ()
   expect(t('已选择{count}个域名', { count: '关' }), 'values are not converted').toBe('已選擇关個域名');
 });
 
-test('byLanguage() returns the text for the current language; if this text is missing, it converts the Chinese text', async () => {
+test('if a text has no version for zh-HK, byLanguage() converts the Chinese text to traditional characters', async () => {
   const send = () => byLanguage({ 'zh-CN': '获取验证码', 'en-US': 'Get Code' });
   const shown: string[][] = [];
   for (const each of ['zh-CN', 'zh-HK', 'en-US'] as const) {

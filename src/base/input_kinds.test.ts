@@ -62,7 +62,7 @@ test.each<[kind: InputKind, before: string, typed: string, shown: string | undef
   ['domains', '', 'ａ。cn｜好。\n\u200Bb.cn', 'a.cn｜好。\nb.cn'],
   ['address', '', '\u200Bｎｓ1。a．cn', 'ns1.a.cn'],
 ])(
-  'a "%s" field that shows "%s" turns the input "%s" into "%s" (undefined: refused)',
+  'if the user changes a "%s" field from "%s" to "%s", normalizeInput() returns "%s" (undefined: refused)',
   (kind, before, typed, shown) => {
     expect(normalizeInput(kind, typed, before)).toBe(shown);
   },

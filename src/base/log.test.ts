@@ -41,7 +41,7 @@ test.each([
   ],
   ['hides the address of a wallet', { qbdz: 'x1', bz: 'USDT' }, { qbdz: '***', bz: 'USDT' }],
   [
-    'hides the text that a JSON error message quotes',
+    'hides the text that a JSON syntax error quotes',
     `Unexpected token 'x', ..."lue":"x1"x"... is not valid JSON`,
     `Unexpected token 'x', ...***... is not valid JSON`,
   ],

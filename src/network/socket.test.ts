@@ -90,7 +90,7 @@ const sent = () => sandbox.messages.log.splice(0).map((message) => message.czlx)
 
 const savedToken = async () => (await knownAccounts.getCurrentAccount())?.socket_msg_token;
 
-test('the client reconnects if the server closes each connection after some seconds, and each call gets its own reply', async () => {
+test('no call gets the reply to another call, even if the server closes each connection after some seconds', async () => {
   await signIn();
   await start();
   sandbox.messages.closeEvery(3_000);
@@ -113,7 +113,7 @@ test('the client reconnects if the server closes each connection after some seco
   expect(asked).toEqual([]);
 });
 
-test('on a new connection, the client signs in the current account; without an account, it signs in only the device', async () => {
+test('on a new connection, the client signs in the current account or, without an account, only the device', async () => {
   expect(await client.send('get_user')).toEqual({});
   await start();
   expect(sent()).toEqual(['sblogin']);
@@ -189,7 +189,7 @@ test('if the server does not reply to the heartbeat, the client opens a new conn
   expect(connected).toHaveBeenCalledOnce();
 });
 
-test("if the server can't be reached, the client tries twice, and asks the user whether to reconnect as soon as the app is visible", async () => {
+test('after two failed attempts, the client asks whether to reconnect, as soon as the app is visible', async () => {
   await signIn();
   await start();
   const open = host.openSocket.bind(host);
@@ -239,7 +239,7 @@ test("without a network, the client doesn't try to connect", async () => {
   expect(asked).toEqual([]);
 });
 
-test('if the user switches to another account while the client waits for a token, the token is stored for the old account', async () => {
+test('if the account changes while the client waits for a token, the token is stored for the old account', async () => {
   const [first, second] = [...sandbox.world.accounts.values()];
   const secondId = await signIn(second);
   const firstId = await signIn(first);

@@ -64,7 +64,7 @@ const ODD = [
   '{"__proto__":{"ym":"x"},"constructor":1,"account":{},"password":"secret","hhlx":"9"}',
 ];
 
-test('each page can be opened with a malformed address, and the app never writes passwords or transfer codes into addresses', async () => {
+test('every page can read a malformed address, and no address contains a password or a transfer code', async () => {
   const wrong: string[] = [];
   for (const route of routes.values()) {
     for (const odd of ODD) {

@@ -11,7 +11,7 @@ async function answered(answer: unknown) {
 
 test.each([
   [
-    'the identity app can send its data next to the code instead of inside `authResult`',
+    'the data of the identity app is also read if it stands beside `authResult` instead of inside',
     { resultCode: 'C0000000', idCardAuthData: 'id', authResult: { certPwdData: 'cert' } },
     { isSuccess: true, resultCode: 'C0000000', authResult: { idCardAuthData: 'id', certPwdData: 'cert' } },
   ],

@@ -44,7 +44,7 @@ test.each([
   expect([said, opened]).toEqual([['更快'], [url ?? settings.INSTALLER_URL]]);
 });
 
-test('if the user declines a forced update, the app asks again and again; in a build for an app store, it asks only once', async () => {
+test('a forced update is offered again until the user accepts it, except in a build for an app store', async () => {
   const said = mockDialogs(false, true, false);
   newest({ ...NEWER, up_type: '3' });
   // A forced update is offered without end. `mockDialogs` has only three answers, so the fourth question throws and

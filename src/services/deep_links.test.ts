@@ -82,7 +82,7 @@ beforeEach(() => {
   stack.close(() => true);
 });
 
-test("a link opens only pages that this user may open, and the parameters of the link can't lead to another page", async () => {
+test('a link opens only pages that the current user may open', async () => {
   const said = mockDialogs(...Array.from({ length: 9 }, () => false));
   const found: string[] = [];
   const wanted = LINKS.split('\n').flatMap((line) => line.trim().replace(/ +/g, ' ') || []);
@@ -114,7 +114,7 @@ test("a link opens only pages that this user may open, and the parameters of the
 const shown = (address: string) =>
   address.startsWith('/app/webview') ? decodeURIComponent(address) : address;
 
-test('if links arrive before the main page is open, the app waits for this page, and then opens only the last link', async () => {
+test('if several links arrive before the main page is open, only the last link is opened later', async () => {
   handleExternalEvents();
   setGuard({ hasConsent: () => true, isSignedIn: () => true, showPrivacyDialog: () => undefined });
   void stack.show('page', () => undefined, '/app/splash');

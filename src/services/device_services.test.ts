@@ -42,7 +42,7 @@ test('if the SDK returns no new advertising id, initOaid() uses the last adverti
   expect([await initOaid(), preferences.getString('oaid')]).toEqual([true, 'id-1']);
 });
 
-test('if one device service fails to start, the others still start; events are counted only after the start', async () => {
+test('if one device service fails to start, the others still start', async () => {
   const errors = vi.spyOn(console, 'error').mockReturnValue();
   const count = () => trackEvent('domain_push', { totalCount: 3, attributes: { ym_count1: 4 } });
   count();

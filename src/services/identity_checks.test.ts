@@ -31,7 +31,7 @@ test.each([
   expect(told, 'the server is told only about a completed check').toBe(end === '1000,ok');
 });
 
-test('getNationalAuthResult() uses a new id for each identity check, and shows the reason if a check fails', async () => {
+test('getNationalAuthResult() uses a new id for each identity check', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const identity = { idCardAuthData: 'card', certPwdData: 'certificate' };
   device.host.plugin = async () => ({ resultCode: 'C0000000', authResult: identity });

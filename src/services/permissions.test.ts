@@ -55,7 +55,7 @@ test.each([
   },
 );
 
-test('access to some photos counts as permission for photos; older devices need the storage permission instead', async () => {
+test('access to some photos counts as permission for photos, but older devices need access to the storage', async () => {
   device({ photos: 'limited' });
   expect(await isPermissionGranted('photos')).toBe(true);
   device({ photos: 'granted' }, {}, 32);

@@ -3,7 +3,7 @@ import { type PopupKind, PopupQueue } from './popup_queue';
 
 const soon = () => new Promise((done) => setTimeout(done));
 
-test('pop-ups appear one at a time, the most important kind first; a reminder appears only once for each account', async () => {
+test('pop-ups appear one at a time, the most important kind first', async () => {
   const queue = new PopupQueue();
   const shown: string[] = [];
   const settled: string[] = [];

@@ -83,7 +83,7 @@ test('`setText()` tells the user if it has left out domains, but not if it has l
   expect([told, lines.text]).toEqual([[2], 'a\nb']);
 });
 
-test('`importGroup()` replaces the text with the domains of a group, up to the limit; if the import fails, the text stays', async () => {
+test('`importGroup()` replaces the text with the domains of a group, but only after they have loaded', async () => {
   const lines = new DomainLines({ clearOn: 'nothing', domains: ['a', 'xn--fiq228c.cn', 'c'], max: 2 });
   expect(lines.text, 'the initial domains are all kept, even if there are more than `max`').toBe(
     'a\n中文.cn\nc',

@@ -49,7 +49,7 @@ test('if thousands of rows have changed, they are loaded in requests of 50 names
   leave();
 });
 
-test('a changed row is loaded alone, even if thousands of other rows have names that contain its name', async () => {
+test('a refresh finds a changed row without loading thousands of rows whose names contain its name', async () => {
   const longer = names(3000).map((name) => `x${name}a.com`);
   const { list, requests, leave, change } = await openList(longer.toSpliced(2500, 0, 'a.com'));
   change('a.com');
@@ -80,7 +80,7 @@ test.each([
   leave();
 });
 
-test('if the server can’t search for names, a refresh loses no row when a changed row has moved to the start', async () => {
+test('if the server can’t search for names, a refresh still loses no row when a changed row has moved', async () => {
   const [last, ...others] = names(1000).toReversed();
   const { list, server, leave, change } = await openList([...others, last!], false);
   server.names = [last!, ...others];

@@ -6,7 +6,7 @@ import { unknownOutcomeSeen } from '#/base/topics';
 import { isForeground, isOnline } from '#/platform/device';
 import { Resource } from './resource';
 
-test('a resource loads when it is visible or outdated; the newest reply wins, and a failure keeps the old value', async () => {
+test('a resource keeps its newest value, even if an older reply arrives later or a refresh fails', async () => {
   const replies: { reply: (value: string) => void; fail: (why: Error) => void; signal: AbortSignal }[] = [];
   const news = new Topic();
   const detail = new Resource({
@@ -32,7 +32,7 @@ test('a resource loads when it is visible or outdated; the newest reply wins, an
   expect([replies[3]!.signal.aborted, detail.isStale]).toEqual([true, true]);
 });
 
-test('a failed load is repeated when the user returns to the page or the app, or closes an alert about a lost reply', async () => {
+test('a failed load is repeated when the user returns to the page or to the app', async () => {
   const seen = signal(true);
   const answers: (Failure | string)[] = [
     new Failure('offline'),
@@ -85,7 +85,7 @@ test('`getOrLoad()` also waits for a newer load that has replaced the first load
   expect(await tapped).toBe('here');
 });
 
-test("if the page can't use the loaded value, `getOrLoad()` loads it again, and fails if this load fails", async () => {
+test("`getOrLoad()` loads the value again if the caller can't use the known value", async () => {
   const answers = [Promise.resolve([]), Promise.reject(new Failure('lost')), Promise.resolve(['new'])];
   const list = new Resource<readonly string[]>({ load: () => answers.shift()! });
   const tap = () => list.getOrLoad((known) => known.length > 0);
@@ -133,7 +133,7 @@ test('`refreshIfIdle()` waits for a running load, but replaces a load that is st
   expect(signals).toHaveLength(7);
 });
 
-test('without a reload button, a load that failed because of the connection is repeated without a toast', async () => {
+test('a resource without a reload button repeats a load after a connection error, but not after a refusal', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   class Refused extends Failure {}
@@ -162,7 +162,7 @@ test('without a reload button, a load that failed because of the connection is r
   expect(answers).toEqual(['never']);
 });
 
-test('without a network, a failed load is repeated at most once a minute, even if the user comes back more often', async () => {
+test('without a network, a failed load is repeated at most once a minute', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const seen = signal(true);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { PagedList } from './paged_list';
 import { RowValidator } from './row_validator';
 
-test('`validate()` scrolls to the first wrong row, and marks only the first wrong field in each row until this field is valid', () => {
+test('`validate()` scrolls to the first invalid row, and marks the first invalid field of each row', () => {
   const rows = Array.from({ length: 35 }, (_, i) => ({ id: String(i), fee: i === 30 ? '' : '1', price: '' }));
   const list = new PagedList({ rows, key: ({ id }) => id });
   const rules = new RowValidator(list, {

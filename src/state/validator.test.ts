@@ -11,7 +11,7 @@ class Form {
   });
 }
 
-test('`validate()` returns the first error and marks all invalid fields; a mark disappears as soon as its field is valid', () => {
+test('`validate()` returns the first error, and marks each invalid field until it is valid', () => {
   const form = new Form();
   const wrong = () => [form.rules.error('name'), form.rules.error('price')];
   expect(wrong(), 'before the first check').toEqual([undefined, undefined]);

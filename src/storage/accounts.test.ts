@@ -66,7 +66,7 @@ test('an account can be read after a restart, and a second sign-in updates it', 
   expect([await currentAccount.uid(), (await knownAccounts.getAllAccounts()).length]).toEqual(['7', 2]);
 });
 
-test('a removed account is no longer listed, and its password is deleted, until the user signs in to it again', async () => {
+test('a removed account disappears from the list until the user signs in to it again', async () => {
   await signIn('7', typed);
   const { id } = (await knownAccounts.getLastAccount())!;
   await knownAccounts.remove(id);
@@ -81,7 +81,7 @@ test('a removed account is no longer listed, and its password is deleted, until 
   expect(await knownAccounts.getLastAccount()).toMatchObject({ id, user_id: '7' });
 });
 
-test('removing an account deletes all its data except the name; if the account is signed in, this happens after the sign-out', async () => {
+test('removing an account deletes its data, but the data of the signed-in account only after the sign-out', async () => {
   const deleted: string[] = [];
   host.deleteKey = async ({ alias }) => ({ value: deleted.push(alias) ? '' : '' });
   for (const userId of ['7', '8']) {
@@ -141,7 +141,7 @@ test('each user has a purchase list, which can be read after a restart', async (
   expect([await listed(), await storedPurchaseList.getCount()]).toEqual([[], 0]);
 });
 
-test('if a listing has a new id, syncItemId() changes the id in the purchase list, and the listing keeps its position', async () => {
+test('if a listing has a new id, syncItemId() changes the id in the purchase list', async () => {
   await signIn('7');
   await storedPurchaseList.add({ ...listing(1), jj: 'kept' } as ReturnType<typeof listing>);
   await storedPurchaseList.add(listing(2));
@@ -158,7 +158,7 @@ test('if a listing has a new id, syncItemId() changes the id in the purchase lis
   expect(await listed()).toEqual([9]);
 });
 
-test('a damaged row is left out of the purchase list, and if the storage fails, the purchase list throws no error', async () => {
+test('the purchase list throws no error for a damaged row or a failing storage', async () => {
   await signIn('7');
   await storedPurchaseList.add(listing(1));
   await storedPurchaseList.add(listing(2));

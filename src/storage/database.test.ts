@@ -87,7 +87,7 @@ test.each([1, 2, 3, 4, 5, 6] as const)(
   },
 );
 
-test('secrets of an older version are copied to the secret store, and deleted from the old rows only after they were saved', async () => {
+test('secrets of an older version are deleted from the database only after they were copied to the secret store', async () => {
   const { host, folder } = start();
   await run(
     host,

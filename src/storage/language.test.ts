@@ -42,7 +42,7 @@ test.each([
   },
 );
 
-test('a chosen language is used at once, and choosing "system" deletes the choice', async () => {
+test('setLanguage() changes the language at once, or with "system" to the language of the device', async () => {
   loadSettings(readSettings('korvan'));
   await setLanguage('zhHK');
   expect([language.value, preferences.getString(CHOICE)]).toEqual(['zh-HK', 'zh-HK']);

@@ -64,7 +64,7 @@ test('if a value changes while the preferences are being written, the next write
   expect(writeFile).toHaveBeenCalledTimes(2);
 });
 
-test('if a write fails, the call resolves to false, and the next write also saves this value', async () => {
+test('a value that could not be written is saved together with the next value', async () => {
   const complaint = vi.spyOn(console, 'error').mockReturnValue();
   await restart();
   writeFile.mockRejectedValueOnce(new HostError('refused'));

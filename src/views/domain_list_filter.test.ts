@@ -39,7 +39,7 @@ test('if the user quickly removes several conditions, each disappears at once, a
   expect(sent).toEqual(['ymhz=cn']);
 });
 
-test('a new search replaces a search that is still delayed; after its page is closed, a delayed search is not sent', () => {
+test('a new search replaces a search that is still delayed', () => {
   const { filter, page, sent, shown } = filtered(
     { ymhz: 'cn', ymcd: '3', gjz_cha: 'a' },
     'ymhz',

@@ -41,7 +41,7 @@ test.each<[string, object, string]>([
   expect(possible.map(({ name }) => name).join(' ')).toBe(can);
 });
 
-test('if a member has no name, the user name is shown; without a user name, the user id is shown', () => {
+test('if a member has no name, the user name is shown or, without a user name, the user id', () => {
   expect(SubAccount.parse({ mc: '', username: 'u', uid: '7' }).name).toBe('u');
   expect(SubAccount.parse({ uid: '7' }).name).toBe('7');
 });

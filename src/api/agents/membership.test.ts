@@ -10,7 +10,7 @@ test.each([
   expect(levelText({ hy, hqdqsj })).toEqual(shown);
 });
 
-test('the prices of a gold account are read from "data", or from the top level of the reply if "data" is empty', () => {
+test('if "data" is empty, the prices of a gold account are read from the top level of the reply', () => {
   const offer = { yqm: 'K8', dllx: [['1', 588, '10年'], ['2']] };
   const read = {
     yqm: 'K8',

@@ -67,7 +67,7 @@ test('offlineBidState() returns "unOpen" for all codes except 0 and 2', () => {
   expect(offlineBidState(MyAuction.parse({}))).toBe('unOpen');
 });
 
-test('minBidPrice() and step() round up to whole yuan, and nextPrice() shows "-" for an unknown amount', () => {
+test('minBidPrice() rounds a price such as "1,000.50" up to whole yuan', () => {
   const row = MyAuction.parse({ zdqian: '1,000.50', xqian: '5元', sj_qian: '120', xsj_qian: '130.00' });
   expect([minBidPrice(row), step(row), nextPrice(row)]).toEqual([1001, 5, '120/130']);
   const empty = MyAuction.parse({ sj_qian: '120' });
@@ -85,7 +85,7 @@ test.each([
   },
 );
 
-test('outcomeText() returns "待扣款" for a won domain until it is paid', () => {
+test('outcomeText() returns "待扣款" (payment pending) for a won domain until it is paid', () => {
   const shown = (dbzt: string, fk: string) => outcomeText({ dbzt, fk });
   expect([shown('得标', '待扣款'), shown('得标', '已付'), shown('失标', '待扣款')]).toEqual([
     '待扣款',
@@ -94,7 +94,7 @@ test('outcomeText() returns "待扣款" for a won domain until it is paid', () =
   ]);
 });
 
-test("getWechatReminders() keeps the server's order, and returns an empty list if there are no reminders", async () => {
+test("getWechatReminders() keeps the server's order", async () => {
   const data = { b: { mc: '1' }, a: { mc: '2' } };
   for (const [json, names] of [
     [{ data: [] }, []],

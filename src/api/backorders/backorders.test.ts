@@ -95,7 +95,7 @@ test.each([
     ['5'],
     '7',
   ],
-  ['if the user has no default channel, the general default channel is used', { yhtd: 0, mrtd: 8 }, [], '8'],
+  ["if the user has no default channel, the server's default channel is used", { yhtd: 0, mrtd: 8 }, [], '8'],
   [
     'if the server offers neither the wanted channel nor the default channel, the result is undefined',
     { mrtd: 3 },

@@ -46,7 +46,7 @@ test('a DNS template is read correctly with any of the field names that the serv
   expect(DnsTemplateDetail.parse({ jl: [{ mx: '' }], data: [] }).jl).toMatchObject([{ mx: 0 }]);
 });
 
-test('toTemplateLine() writes a record as one line of text, and linesForDomains() repeats each line for each domain', () => {
+test('toTemplateLine() and linesForDomains() write DNS records as lines of text', () => {
   const line = (row: object) => toTemplateLine(DnsTemplateRecord.parse({ ...row }));
   expect(line({ zjt: 'www', lx: 'A', jlz: '1.2.3.4' })).toBe('www|A|1.2.3.4|默认');
   expect(line({ zjt: '@', lx: 'mx', jlz: 'm.cn', mx: 10 })).toBe('@|mx|m.cn|默认|10');

@@ -109,7 +109,7 @@ test('the kinds of account movements have codes and names, but the kinds of froz
   expect((await readReply(getMovementChoices, { data: { kqian: '5', lx: '无' } })).lx).toEqual([]);
 });
 
-test('payerNames() returns names only for a bank transfer, and daysToProve() returns 0 if the server sends no number', () => {
+test('payerNames() returns names only for a bank transfer', () => {
   const bank = { sm2: '银行汇款', wbxm: ['李', '王'], lb2: [{ 方式: '汇款', 金额: 5 }, '现金'] };
   const row = UnprovenRecharge.parse(bank);
   expect(row.lb2).toEqual(['汇款', '5', '现金']);

@@ -35,7 +35,7 @@ test('without a connection to the message server, every call returns an empty re
   expect(await sayInHall('hello')).toMatchObject({ code: 0, data: null });
 });
 
-test('calls over the web socket load messages and settings, and later calls return the changed data', async () => {
+test('messages and their settings are loaded and changed over the web-socket', async () => {
   const uid = await rememberSignIn(sandbox);
   const screen = { dismissSocketReconnectFailed: () => undefined };
   socketClient.initialize(screen as Parameters<typeof socketClient.initialize>[0], over.signal);

@@ -42,13 +42,13 @@ test('getSubAccounts() requests all members in one page, with a timestamp that p
   expect(await captureRequests(getSubAccounts)).toMatch(/^user_zu\/v_userlb page=1 limit=10000 _=\d{13}$/);
 });
 
-test('a sale can be selected for a settlement only if it is not settled yet and the user settles it by hand', () => {
+test('canSelect() accepts only unsettled sales that the user has to settle by hand', () => {
   const order = { xzzt: 0, jstd: '0', zt: '0' };
   const others = [{ xzzt: 1 }, { jstd: '' }, { zt: '1' }].map((change) => ({ ...order, ...change }));
   expect([order, ...others].map(canSelect)).toEqual([true, false, false, false]);
 });
 
-test('canEnjoyBalanceSubsidy() returns true for a push, but not for the discount of a gold account', () => {
+test('canEnjoyBalanceSubsidy() returns true for a domain sold by push, but not for a gold account discount', () => {
   const types = ['PUSH域名', 'push域名', '金牌折扣'].map((lx) => ({ lx }));
   expect(types.map(orderType)).toEqual(['pushDomain', 'unknown', 'goldDiscount']);
   expect(types.map(canEnjoyBalanceSubsidy)).toEqual([true, false, false]);
@@ -85,12 +85,12 @@ test.each([
   ['the holder types can be a map from name to code', '{"个人":1,"企业":"2"}', ['1个人', '2企业']],
   ['the holder types can be a map from code to name', '{"2":"企业","1":"个人"}', ['2企业', '1个人']],
   [
-    'if a map of holder types has both codes and names as keys, it is read as a map from code to name',
+    'if a map of holder types has both names and codes as keys, all keys count as codes',
     '{"个人":1,"2":"企业"}',
     ['个人1', '2企业'],
   ],
   [
-    'several maps of holder types are joined; if a code is repeated, its last name counts',
+    'if several maps of holder types contain the same code, the last name counts',
     '[{"1":"A"},{"2":"B"},{"1":"C"}]',
     ['1C', '2B'],
   ],
@@ -118,7 +118,7 @@ test('displayName() leaves out the unknown parts of a bank account', () => {
   expect([name({}), name({ xm: '李', yhzhhm: '62', yhbz: 'CNY' })]).toEqual(['--', '李(62)(CNY)']);
 });
 
-test('personCerts() splits a text into the paths of pictures, and addressParts() splits an address into its parts', () => {
+test('personCerts() and addressParts() split a text from the server into its parts', () => {
   expect([personCerts({ tu1: 'a##b' }), personCerts({ tu1: '' })]).toEqual([['a', 'b'], []]);
   expect(addressParts({ yhdz: 'CN|沪|沪|路|1号' })).toEqual({
     country: 'CN',

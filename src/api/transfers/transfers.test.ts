@@ -98,7 +98,7 @@ test('getPushedDomains() returns null if the reply has no data', async () => {
   expect(await readReply(() => getPushedDomains(1), { data: [] })).toBeNull();
 });
 
-test('several pushes can be accepted together only if they are free of charge and the user has not answered them yet', () => {
+test('canChoose() accepts only pushes that are free of charge and still unanswered', () => {
   expect(['0.00', '0', '0.50', ''].map((qian) => canChoose({ qian, zt: 0 }))).toEqual([
     true,
     true,
@@ -121,7 +121,7 @@ test.each([
   },
 );
 
-test('if a registrant template is approved and the default, it cannot be deleted', () => {
+test('canDelete() returns false only for an approved template that is the default', () => {
   const deleted = [
     [1, '否'],
     [1, '是'],

@@ -180,7 +180,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'end cn',
   ],
   [
-    'the checkboxes beside a range are sent in a field of their own',
+    'the checkboxes beside a range are sent in a separate field',
     [sides('age', '5', '9'), taps('age.建站', 'age.备案')],
     { age_1: '5', age_2: '9', since: '1,2' },
     'age “5-9”建站、备案',
@@ -239,7 +239,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
   expect([toSearch(again), shown(again)]).toEqual([search, words]);
 });
 
-test('fromSearch() fills in the options and inputs of a saved search', () => {
+test('fromSearch() selects the options and fills in the inputs that belong to a saved search', () => {
   const open = (search: Record<string, string>) => {
     const filter = fromSearch(FORM, search);
     return [...filter.chosen].map(([{ name }, value]) => `${name}=${value}`).join(' ');

@@ -32,12 +32,12 @@ test.each([
     ['域名来源:转入≥30天', 'a:b'],
   ],
   [
-    'shows the source of a domain and the number of days in one chip, even if the days come first in the list',
+    'shows the source of a domain and the days in one chip, even if the days come first',
     [chip('ymly', '10_20', '', ''), source],
     ['域名来源:转入10天-20天'],
   ],
   [
-    'if no chip has the source of a domain, the chip with the days since then gets the title "域名来源" (source)',
+    'if the source of a domain is missing, the chip with the days gets the title "域名来源" (source)',
     [chip('ymly', '_60', '时间', '')],
     ['域名来源:≤60天'],
   ],

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { fromWords, MarketListParams } from './filter_params';
 
-test('fromWords() replaces the words of a search and adds a chip, and the result can be stored as JSON', () => {
+test('fromWords() replaces the words of a search and adds a chip for them', () => {
   const search = fromWords(' a.cn \n b.cn，', { map: { gjz_cha: 'before', tao: '1' } });
   expect(search).toEqual({
     returnParams: {

@@ -13,7 +13,7 @@ const notice = (uid: string, nr: string, jph = '') => HallMessage.parse({ uid, m
 const feed = () => new HallFeed(({ uid }) => uid === 'me', new AbortController().signal);
 const said = ({ shown }: HallFeed) => shown.map(({ notice: { uid, nr } }) => uid + nr?.nr).join();
 
-test("the user's own messages appear at once; the older and the new messages of other users appear one by one", () => {
+test("the messages of other users appear one by one, but the user's own messages appear at once", () => {
   const hall = feed();
   hall.hear(notice('b', '3')); // this message arrives before the history, which also contains it
   hall.hear(notice('b', '4'));
@@ -27,7 +27,7 @@ test("the user's own messages appear at once; the older and the new messages of 
   expect([me === a, a === b3, b3 === b4]).toEqual([false, false, true]);
 });
 
-test('a message that arrives before the history stays in the list, and appears only once if the history also contains it', () => {
+test('a message that arrives before the history appears only once, even if the history also contains it', () => {
   const hall = feed();
   hall.hear(notice('me', 'hi', '7'));
   hall.hear(notice('me', 'bye', '7'));
@@ -47,7 +47,7 @@ test.each([
     'mehi',
   ],
   [
-    'if an equal message arrives 11 seconds after the reply, it appears as a new message',
+    'if the same text comes back 11 seconds after the reply, it counts as a new message',
     ['reply', 'later', 'echo'],
     'mehi,mehi',
   ],

@@ -20,9 +20,13 @@ test.each([
     { dqsj: '2026-03-10 23:00:00' },
     'renew',
   ],
-  ['a domain that expired earlier today offers "立即续费"', { dqsj: '2026-03-10 01:00:00' }, 'renewNow'],
   [
-    'a domain that expired one second less than 30 days ago offers "立即续费"',
+    'a domain that expired earlier today offers "立即续费" (renew now)',
+    { dqsj: '2026-03-10 01:00:00' },
+    'renewNow',
+  ],
+  [
+    'a domain that expired one second less than 30 days ago offers "立即续费" (renew now)',
     { dqsj: '2026-02-08 12:00:01' },
     'renewNow',
   ],

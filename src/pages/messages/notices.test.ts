@@ -7,7 +7,7 @@ import { noticeOf } from './notices';
 const MUTE = ['withdrawSuccess', 'withdrawFail'];
 
 test.each(['korvan', 'sorvi'])(
-  'in the brand %s, each kind of notice has a title, even without content; only notices about withdrawals have no title',
+  'in the brand %s, notices of all kinds except withdrawals have a title, even without content',
   (brand) => {
     loadSettings(readSettings(brand));
     for (const [kind, lx] of Object.entries(NoticeKind)) {

@@ -79,7 +79,7 @@ test('each of 25 purchases is sent once and has an outcome, even if its reply is
   }
 });
 
-test('if the session ends during a purchase, the result shows all listings, and only the bought ones leave the purchase list', async () => {
+test('if the session ends during a purchase, only the bought listings leave the purchase list', async () => {
   const { sandbox } = await openSignedInDevice({ onSessionExpired: renewSignIn });
   setGuard({ hasConsent: () => true, isSignedIn: () => user.isSignedIn, showPrivacyDialog: () => undefined });
   try {

@@ -35,7 +35,7 @@ test.each([
   ['', '1000', false, { 750: true }, ''],
   ['800', '', false, { 750: true }, ''],
 ])(
-  'an expected price must lie between the offer "%s" and the asking price "%s"; if no price fits, the user can’t enter one',
+  'whether the user can enter an expected price between the offer "%s" and the asking price "%s": %s',
   (wtqian, wtqian2, canSet, prices, words) => {
     const own = offer(wtqian, wtqian2);
     expect(canSetExpectedPrice(own)).toBe(canSet);

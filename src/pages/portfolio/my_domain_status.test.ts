@@ -30,7 +30,7 @@ test.each([
     '待付款 warning',
   ],
   [
-    'a domain that is being transferred out also has the mark "转"',
+    'a domain that is being transferred out also has the mark "转" (transfer)',
     { zt: 88, zt_txt: '转出中' },
     '转出中 link, 转 link',
   ],
@@ -40,7 +40,7 @@ test.each([
     '正常 success, 续 link',
   ],
   [
-    'if the renewal of a protected domain was abandoned, there is a mark for the renewal and one for the protection',
+    'a protected domain whose renewal was abandoned has two marks',
     { ...normal, zdxf: 2, ifbh: 1 },
     '正常 success, 弃 warning, 保 content',
   ],

@@ -8,7 +8,7 @@ const named = (script: string) =>
     ...cities.map(({ city, district }) => [city, ...district.map(({ area, areaid }) => area + areaid)]),
   ]);
 
-test('parseScript() accepts keys without quotes and commas at the end, and leaves out places without districts', () => {
+test('parseScript() reads the places from a JavaScript object, even with unquoted keys and trailing commas', () => {
   const script = declared(
     '{ 北京: { val: 1, items: { 空: { items: {} }, 市区: { items: { 东城区: 100010, "西城区": "100032", }, }, } }, 海外: { items: {} } }',
   );

@@ -11,7 +11,7 @@ const stored = () => {
   return cart.list.map(({ ym }) => ym).join(' ');
 };
 
-test('if a name is added, the stored cart keeps its other names; only names that nobody has registered can be selected', async () => {
+test('a new name does not replace the other names in the stored cart', async () => {
   const { sandbox } = await openSandboxDevice();
   sandbox.stop();
   const before = [

@@ -17,7 +17,7 @@ test.each<[now: object, percent: number, warnings: readonly string[]]>([
   [{ original_qian: '100', qian: '1' }, 0, []],
   [{ qian: '0', zu: '' }, 20, []],
 ])(
-  'for the prices %o, if warnings start at a price cut of %d percent, the warnings are %j',
+  'for the prices %o and price cuts of %d percent or more, the warnings are %j',
   (values, percent, warnings) => {
     const now = { ...row(values), ...values };
     expect(buildPriceWarningItems([now], percent).map(({ message }) => message)).toEqual(warnings);

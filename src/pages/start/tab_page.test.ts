@@ -7,7 +7,7 @@ import { openSignedInDevice } from '../../../tests/device';
 import { openPage } from '../../../tests/open_page';
 import { TabLogic } from './tab_page';
 
-test('if counting the unread service messages fails, the last number stays; if there is no customer service, they do not count', async () => {
+test('if counting the unread service messages fails, the last number stays', async () => {
   const { sandbox } = await openSignedInDevice();
   const path = 'user_qt/huo_kfxx_wdsl';
   const told: number[] = [];

@@ -56,7 +56,7 @@ async function after(event: Omit<WebEvent, 'web'>): Promise<string> {
   return done.join(', ');
 }
 
-test('only the registrar’s web pages can call the app, and a web page can use the camera only if the user agrees', async () => {
+test('only the registrar’s web pages can call functions of the app', async () => {
   const said = mockDialogs(true, false, true);
   await opened();
   const ask = (origin: string, method: string, url?: string) =>
@@ -95,7 +95,7 @@ test('a link on a web page opens in the web view or in another app, but never ru
   );
 });
 
-test("before a page, a link or a scanned code signs the user in on the registrar's website, the app asks the user", async () => {
+test("no web address can sign the user in on the registrar's website without a question", async () => {
   const said = mockDialogs(false, true, false, true);
   const url = `${OWN}/user_zh/smlogin_sao?token=7`;
   await opened({ url: `${FOREIGN}/a` });
@@ -135,7 +135,7 @@ test('the back gesture first goes back in the history of the web page', async ()
   expect(done.at(-1)).toBe(`load ${FOREIGN}/b`);
 });
 
-test('if the host can’t show a web page, the page opens in the browser; other addresses, such as files, don’t open', async () => {
+test('if the host can’t show a web page, the page opens in the browser', async () => {
   host.openWeb = async () => {
     throw new HostError('refused');
   };

@@ -51,7 +51,7 @@ test('generateCodes() returns how long the code is valid, and the next code', ()
   expect(at(29_999).next).toBe(at(30_000).current);
 });
 
-test('isValidSecret() accepts only correct Base32, and an account with an invalid secret shows no code', () => {
+test('isValidSecret() accepts only correct Base32', () => {
   expect(['', 'JBSWY3DPEB', 'JBSWY3DPEBLW64TMMQ======'].every(isValidSecret)).toBe(true);
   expect(['jbswy3dp', 'JBSW Y3DP', 'JBSW-Y3DP', 'JBSWY3D1'].some(isValidSecret)).toBe(false);
   expect(generateCodes(service({ secret: 'no good' }))).toMatchObject({ name: 'a', current: '', next: '' });
@@ -71,12 +71,12 @@ test.each<[string, string, Partial<AuthenticatorAccount>]>([
     },
   ],
   [
-    'the label of a link can contain only the website',
+    'the label of a link can be the website, without an account name',
     'otpauth://totp/ACME?secret=GEZDGNBV&issuer=ACME',
     { name: 'ACME', info: null },
   ],
   [
-    'the label of a link can contain only the account name',
+    'the label of a link can be the account name, without a website',
     'otpauth://totp/a@x?secret=GEZDGNBV',
     { name: 'a@x', info: 'a@x', issuer: null },
   ],

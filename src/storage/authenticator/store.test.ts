@@ -36,7 +36,7 @@ test('accounts that are added at the same time are encrypted with the same key',
   expect([services.map(({ name }) => name).toSorted(), unreadable]).toEqual([names, []]);
 });
 
-test('accounts can be added, changed and deleted, and adding an account twice stores it once', async () => {
+test('accounts can be added, changed and deleted, but the same account is stored only once', async () => {
   const link = `otpauth://totp/ACME:ann?secret=${SECRET}&issuer=ACME`;
   expect(await addFromLink(link)).toEqual({ code: 200 });
   expect(await addFromLink(link)).toEqual({ code: 200 });
@@ -52,7 +52,7 @@ test('accounts can be added, changed and deleted, and adding an account twice st
   expect(await all()).toEqual([['bea', SECRET]]);
 });
 
-test("an invalid account changes nothing in the database, and its secret isn't logged", async () => {
+test('the secret of an invalid account is neither stored nor logged', async () => {
   vi.stubEnv('MODE', 'development');
   const log = vi.spyOn(console, 'debug').mockImplementation(() => undefined);
   expect(await addFromLink(`https://x.example/?secret=${SECRET}`)).toEqual({ code: 400 });
@@ -67,7 +67,7 @@ test("an invalid account changes nothing in the database, and its secret isn't l
   expect(JSON.stringify(log.mock.calls)).not.toMatch(new RegExp(SECRET, 'i'));
 });
 
-test("codes can be read when the device's storage is full, and before the first account is added", async () => {
+test("codes can be read even if the device's storage is full", async () => {
   fillStorage(host);
   expect(await all()).toEqual([]);
 
@@ -110,7 +110,7 @@ test('a new row has the format that all versions of the app can read', async () 
   expect(cipher.update(cell!, undefined, 'utf8') + cipher.final('utf8')).toBe(SECRET);
 });
 
-test("rows that can't be decrypted stay in the database, don't hide other rows, and can be restored from a backup", async () => {
+test("accounts that can't be decrypted can be restored from a backup", async () => {
   await addFromForm('ann', SECRET);
   await addFromForm('ben', OTHER);
   const backup = (await makeBackup('password'))!;

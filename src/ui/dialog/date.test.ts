@@ -45,7 +45,7 @@ test.each([
     '2027-03-18 09:00',
   ],
   [
-    'on the earliest possible day, every time can be selected',
+    'on the earliest possible day, all times of the day can be selected',
     '2027-05-18 08:30',
     MONTH,
     3,

@@ -6,7 +6,7 @@ import { allAlertsRead, showAlert } from './dialog';
 const openPage = () => void stack.show('page', () => undefined);
 const kinds = () => stack.entries.map(({ kind }) => kind);
 
-test('allAlertsRead() does not wait for alerts on covered pages; an alert with the same text opens only once on a page', async () => {
+test('allAlertsRead() does not wait for alerts on covered pages', async () => {
   openPage();
   void showAlert('没有网络');
   openPage();
