@@ -608,6 +608,9 @@ const isSent = (form: Form) =>
  * How often the server gets each order. A "?" means that the user was asked whether to send the order again, and
  * declined. After a captcha, the same order is sent once more with its proof.
  *
+ * To add a new order, copy any other row and run the test: it prints the real numbers. Each 2 needs a reason, except in
+ * the columns `success` and `refusal`.
+ *
  * The reasons for a second order without a question:
  *
  * - `row`: the page shows a row or an item of the server, which still offers the order. Here the server changes nothing.

@@ -60,7 +60,7 @@ test.each<[kind: InputKind, before: string, typed: string, shown: string | undef
   ['phone', '', '0571-8800-0168', '0571-8800-0168'],
   ['text', '0', '０1', '０1'],
   ['domains', '', 'ａ。cn｜好。\n\u200Bb.cn', 'a.cn｜好。\nb.cn'],
-  ['address', '', '\u200Bｎｓ1。a．cn', 'ns1.a.cn'],
+  ['domain', '', '\u200Bｎｓ1。a．cn', 'ns1.a.cn'],
 ])(
   'if the user changes a "%s" field from "%s" to "%s", normalizeInput() returns "%s" (undefined: refused)',
   (kind, before, typed, shown) => {
@@ -88,10 +88,10 @@ const PASTED: Readonly<Record<string, Readonly<Partial<Record<InputKind, string 
     password: '\u200Ba1。ｂ＠c ',
     code: 'a1。b@c',
     email: 'a1.b@c',
-    address: 'a1.b@c',
+    domain: 'a1.b@c',
   },
-  '（Ｋ－1）！': { text: '（Ｋ－1）！', password: '（Ｋ－1）！', code: '(K-1)!', address: '（K-1）！' },
-  'mxbiz1.qq。com': { text: 'mxbiz1.qq。com', address: 'mxbiz1.qq.com', domains: 'mxbiz1.qq.com' },
+  '（Ｋ－1）！': { text: '（Ｋ－1）！', password: '（Ｋ－1）！', code: '(K-1)!', domain: '（K-1）！' },
+  'mxbiz1.qq。com': { text: 'mxbiz1.qq。com', domain: 'mxbiz1.qq.com', domains: 'mxbiz1.qq.com' },
   'ａ.cn\t好。\nb。cn|ｃ。': { text: 'ａ.cn\t好。\nb。cn|ｃ。', domains: 'a.cn\t好。\nb.cn|ｃ。' },
   '1.2万': { text: '1.2万', yuan: undefined, amount: undefined },
   '1e5': { yuan: undefined, amount: undefined },

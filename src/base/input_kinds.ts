@@ -30,9 +30,9 @@ const KINDS = {
     normalize: (text) => normalizeCode(text).replace(/[。｡]/g, '.'),
     toValue: trim,
   },
-  /** A single domain, a host, or the value of a DNS record that is a domain or an IP address. */
-  address: { keyboard: 'url', normalize: (text) => normalizeDomains(text), toValue: trim },
-  /** One domain on each line. The columns behind a "|" or a tab stay as they are: see `DomainLines`. */
+  /** A single domain, a host name or an IP address, also as the value of a DNS record. */
+  domain: { keyboard: 'url', normalize: (text) => normalizeDomains(text), toValue: trim },
+  /** Many domains, one on each line. The columns behind a "|" or a tab stay as they are: see `DomainLines`. */
   domains: {
     keyboard: 'text',
     normalize: (text) => text.replace(/^[^|｜\t\n]+/gm, normalizeDomains),

@@ -196,7 +196,7 @@ export function Panels() {
     showPanel(
       (close) => (
         <Column gap={12} padding={16}>
-          <Field kind="address" value="" placeholder={t('请输入域名')} onInput={nothing} />
+          <Field kind="domain" value="" placeholder={t('请输入域名')} onInput={nothing} />
           <Row gap={10}>
             <Button wide variant="plain" onTap={signIn}>
               {t('登录')}

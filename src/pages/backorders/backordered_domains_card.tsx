@@ -65,7 +65,7 @@ export function BackorderedDomainsCard({ logic }: Of) {
 const OneDomain = ({ logic }: Of) => (
   <Column gap={8}>
     <Field
-      kind="address"
+      kind="domain"
       value={logic.domains.text}
       onInput={(text) => logic.typeOne(text)}
       placeholder={t('请输入需要预订的域名')}

@@ -82,7 +82,7 @@ const SameRecord = ({ logic }: PartProps) => (
     <FieldRow
       of={logic.record}
       field="host"
-      kind="address"
+      kind="domain"
       label={t('主机记录')}
       placeholder={t('多个可用逗号“,”分割 例www,@,')}
       rules={logic.rules}

@@ -106,7 +106,7 @@ export default page(DomainRecordsLogic, function DomainRecordsTab({ logic }) {
         <Card padding={[0, 14]}>
           <Field
             variant="bare"
-            kind="address"
+            kind="domain"
             value={logic.words}
             onInput={(words) => logic.type(words)}
             placeholder={t('主机记录关键字')}

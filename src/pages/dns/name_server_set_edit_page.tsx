@@ -113,7 +113,7 @@ export default page(NameServerSetEditLogic, function NameServerSetEditPage({ log
             <Field
               variant="bare"
               align="end"
-              kind="address"
+              kind="domain"
               value={server}
               onInput={(text) => logic.type(at, text)}
               placeholder={t('请输入增加的DNS')}

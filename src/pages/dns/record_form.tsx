@@ -174,7 +174,7 @@ interface RecordRowsProps extends Of {
 export const RecordRows = ({ of: form, hostHint, valueHint, domain }: RecordRowsProps) => (
   <>
     <Card>
-      <FieldRow of={form} field="host" kind="address" label={t('主机记录')} placeholder={hostHint} />
+      <FieldRow of={form} field="host" kind="domain" label={t('主机记录')} placeholder={hostHint} />
       <TypeRow of={form} />
       <FieldRow
         of={form}

@@ -101,8 +101,8 @@ export const recordType = (name: RecordTypeName): RecordType => RECORD_TYPES[nam
  */
 export function valueKind(type: string): InputKind {
   const known = Object.entries<RecordType>(RECORD_TYPES).find(([name]) => name === type.trim().toUpperCase());
-  return known ? (known[1].kind ?? 'address') : 'text';
+  return known ? (known[1].kind ?? 'domain') : 'text';
 }
 
 /** The values of a line that contains a whole record: host, type, value, network line and priority. */
-export const recordColumns: Columns = ([, type = '']) => ['address', 'code', valueKind(type)];
+export const recordColumns: Columns = ([, type = '']) => ['domain', 'code', valueKind(type)];

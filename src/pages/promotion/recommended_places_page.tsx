@@ -85,7 +85,7 @@ export default page(RecommendedPlacesLogic, function RecommendedPlacesPage({ log
           field="domain"
           label={t('我的域名')}
           placeholder={t('请输入您要推荐的域名')}
-          kind="address"
+          kind="domain"
         />
         <FormRow label={t('费用')}>
           <Text tone="error">{t('300积分')}</Text>

@@ -48,7 +48,7 @@ export default page(DomainExchangeListLogic, function DomainExchangeListPage({ l
           of={tabs.logic.exchanges}
           field="sou"
           placeholder={title}
-          question={{ title, placeholder: t('请输入交换的域名'), kind: 'address' }}
+          question={{ title, placeholder: t('请输入交换的域名'), kind: 'domain' }}
         />
       }
     >

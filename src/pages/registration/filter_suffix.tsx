@@ -28,7 +28,7 @@ export function FilterSuffix({ of: found, onClose }: FilterSuffixProps) {
     <DialogFrame title={t('域名筛选')} onClose={onClose}>
       <Column padding={16}>
         <Field
-          kind="address"
+          kind="domain"
           value={text}
           onInput={setText}
           placeholder={t('请输入域名后缀')}

@@ -131,9 +131,9 @@ async function setProxy(): Promise<void> {
 
 const ProxyFields = ({ of: proxy }: { readonly of: ProxyAddress }) => (
   <Column gap={12}>
-    <Field kind="address" value={proxy.ip} placeholder="请输入代理ip" onInput={(ip) => (proxy.ip = ip)} />
+    <Field kind="domain" value={proxy.ip} placeholder="请输入代理ip" onInput={(ip) => (proxy.ip = ip)} />
     <Field
-      kind="address"
+      kind="domain"
       value={proxy.port}
       placeholder="请输入代理端口"
       onInput={(port) => (proxy.port = port)}

@@ -19,7 +19,10 @@ interface Of<Row, Query, Extra> {
 
 interface ListProps<Row, Query, Extra> extends Of<Row, Query, Extra> {
   readonly row: (row: Row) => ComponentChildren;
-  /** The button for the selected rows. By default the rows can't be selected. */
+  /**
+   * The button for the selected rows. By default there is no button. A row has a checkbox only if it also gets the list:
+   * `<RecordCard of={list} row={row} />`.
+   */
   readonly batch?: BatchAction<Row>;
   /**
    * A view above the first row, such as a total. It scrolls with the rows. Without `sticky`, it appears only when the
