@@ -116,7 +116,7 @@ test.each(Object.keys(LISTS) as FilterType[])(
 test.each([
   ['if the user wants to overwrite the old search, the new search replaces it', [false], ['old'], '保存成功'],
   [
-    'if the user wants to keep the saved search with the same name, both searches are kept',
+    'if a new search gets the name of a saved search, the user can keep both searches',
     [true],
     ['old', 'old'],
     '保存成功',

@@ -47,7 +47,7 @@ async function sendFrom(table: ReleaseDraftsLogic) {
   return logic;
 }
 
-test('only the amounts in typed lines are converted to plain numbers, not the dates and times', async () => {
+test('if the user types "b.com|1,200.5|2024-08-02", the app changes the amount to 1200.5 and keeps the date', async () => {
   const lines = [
     'a.com|１，200|2024－08－02|21：00-21：59|￥88',
     'b.com|1,200.5|2024-08-02|88元',
@@ -63,7 +63,7 @@ test('only the amounts in typed lines are converted to plain numbers, not the da
   ]);
 });
 
-test('after 300 domains were released in batches, only the refused domains stay selected', async () => {
+test('after 300 domains were released for auction in batches, only the refused domains stay selected', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 300 }, (_, i) => sandbox.world.add({ name: `up${i}.com` }).name);
   const check = await setUp(names.map((name, i) => `${name}｜${i % 2 ? `1,${100 + i}` : 500 + i}`));
@@ -97,7 +97,7 @@ test('after 300 domains were released in batches, only the refused domains stay 
   );
 });
 
-test('if the reply does not say which of two rows with the same domain was released, both are deselected', async () => {
+test('if a list contains the same domain twice and one row is released for auction, the app deselects both rows', async () => {
   const { sandbox } = server;
   const { name } = sandbox.world.add({ name: 'twice.com' });
   const check = await setUp([`${name}|100`, `${name}|200`]);
@@ -178,7 +178,7 @@ test('if the user closes the result page, the batch stops after the running requ
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(2);
 });
 
-test('if the last release of a domain got no reply, the user can release only the other domains', async () => {
+test('if the request to release a domain for auction got no reply, the user can release only the other domains', async () => {
   const { sandbox, screen } = server;
   const names = ['lost.com', 'b.com', 'c.com'].map((name) => sandbox.world.add({ name }).name);
   sandbox.injectFaults('user_pm/pm_add', { refuse: '', loseReply: true });
@@ -190,7 +190,7 @@ test('if the last release of a domain got no reply, the user can release only th
   expect(sandbox.formsOf('user_pm/pm_add').map(({ ymlb }) => ymlb)).toEqual(['lost.com', 'b.com,c.com']);
 });
 
-test('a domain that owes a fee is released as soon as the user has paid this fee', async () => {
+test('a domain that owes a fee is released for auction as soon as the user has paid this fee', async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const owing = releasesOf(world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
@@ -215,7 +215,7 @@ test('a domain that owes a fee is released as soon as the user has paid this fee
   await expect.poll(() => check.closeSignal.aborted).toBe(true);
 });
 
-test('if a reply names a domain both as released and as owing a fee, the result is unknown', async () => {
+test('if a reply names a domain both as released for auction and as owing a fee, the result is unknown', async () => {
   const { sandbox } = server;
   const { name: ym } = sandbox.world.add({ name: 'both.com' });
   const check = await setUp([`${ym}|900`]);
@@ -255,7 +255,7 @@ test('if the reply to the payment of a fee was lost, the fee of another domain c
   expect(countsOf(run as never)).toEqual([1, 0, 1]);
 });
 
-test('cancelling or changing several releases shows a result for each of them', async () => {
+test('cancelling or changing several auction releases shows a result for each of them', async () => {
   const { sandbox } = server;
   const { logic } = openPage(WaitingReleasesLogic, undefined);
   await logic.releases.refine({ sfzt: '2' });

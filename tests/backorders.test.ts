@@ -40,7 +40,7 @@ const endsInSight = async () => {
   return { bad, counts: [good.length, bad.length, unknown.length] };
 };
 
-test('an agent can type a budget after a domain, even before the account has loaded', async () => {
+test('while the app does not know yet whether the user is an agent, the backorder form accepts a budget', async () => {
   const { logic: form } = openPage(BackorderLinesLogic, undefined);
   user.overview = undefined;
   form.domains.setText('abc.example|1|||500');

@@ -146,7 +146,7 @@ test('if the reply does not mention the new reminder, the result is unknown and 
   expect(await shown(run)).toEqual([['添加成功'], [1, 0, 0]]);
 });
 
-test('refused offers can be sent again without a question, even if the reply contains only their domains', async () => {
+test('if the server refuses several offers and names only their domains, the user can repeat the offers without a confirmation', async () => {
   const err = ['a.cn', 'b.cn'].map((ym) => ({ ym, code: -101, msg: '余额不足' }));
   answerWith('ykj/pl_addkj', { code: 1, err });
   const list = err.map(({ ym }, i) => ({ id: String(i), domain: ym, price: '100', remark: '' }));

@@ -152,7 +152,7 @@ test('a row that reloads after a bid stays selected and keeps the typed amount',
   expect(tab.amountOf(named('b.com'))).toBe('2100');
 });
 
-test('each offline bid is sent with the budget in its field', async () => {
+test('if the server should bid while the user is offline, the app sends the budget shown for each auction', async () => {
   const { sandbox } = server;
   auctions('a.com', 'b.com', 'c.com');
   const wanted = { 'a.com': '500', 'b.com': '-1', 'c.com': '0', 'gone.com': '' };

@@ -78,7 +78,7 @@ test("cancelling or accepting a broker's deal sends a single request, and only a
   expect(received.deals.rows.find(({ id }) => id === wanted.id)).toMatchObject({ zt: 3, mjzt: '1' });
 });
 
-test("saving the bid settings keeps the accounts that may see the user's id if they have not loaded", async () => {
+test("if the list of accounts that may see the user's id can't load, saving the price limit does not clear this list", async () => {
   mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   server.sandbox.injectFaults('user_main/v_jj_okuid', { refuse: '服务器忙' });

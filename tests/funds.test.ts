@@ -60,7 +60,7 @@ test('a refund is requested only once, even after two taps or a lost reply', asy
   expect(refund.rows[0]!.tui_zt).toBe(0);
 });
 
-test('a late reply about an older QR code does not change the verification of a recharge', async () => {
+test('if the QR code that verifies a recharge was reloaded, the app ignores a late reply about the old code', async () => {
   const { logic: list } = await history('korvan', 3);
   await list.lists.verify.refresh();
   const said = mockDialogs();

@@ -291,19 +291,19 @@ test.each(Object.entries(ONCE))(
 
 test.each([
   [
-    'a higher bid waits for the reply to the first bid',
+    'while a bid waits for its reply, a higher bid in the same auction is not sent yet',
     'p/chujia',
     () => bid('7', '100'),
     () => bid('7', '110'),
   ],
   [
-    'a transfer of a larger amount waits for the reply to the first transfer',
+    'while a transfer of money waits for its reply, a transfer of another amount to the same account is not sent yet',
     'user_zu/zhuanyi',
     () => moveToSubAccount('8', '100', '余额'),
     () => moveToSubAccount('8', '250', '余额'),
   ],
   [
-    'a push to another receiver waits for the reply to the first push',
+    'while the push of a domain waits for its reply, a push of this domain to another account is not sent yet',
     'user_ym/push',
     () => pushDomains({ ...push, ymlb: 'p.com', qian: '' }),
     () => pushDomains({ ...push, ymlb: 'p.com', qian: '', puid: '9' }),
@@ -419,7 +419,7 @@ const offerAgain = () =>
 
 test.each([
   [
-    'if the reply to buying the right to bid was lost, the next bid needs no confirmation',
+    'if the payment for the right to bid got no reply, the user can still bid without a confirmation',
     bid.path,
     () => enterAuction('95'),
     () => bid('95', '100'),
@@ -437,7 +437,7 @@ test.each([
     () => toggleAutoRepayment('5'),
   ],
 ])(
-  'some requests can be sent without a question, even after a lost reply: %s',
+  'after a lost reply, some requests can be sent without a confirmation: %s',
   async (_, path, first, second) => {
     [asked.length, answer] = [0, false];
     device.sandbox.injectFaults(path, { loseReply: true }, good);
@@ -541,7 +541,7 @@ test('for all unconfirmed items of a batch, the app asks a single question', asy
 
 test.each<[string, boolean | undefined, readonly object[], Readonly<Record<string, string>>]>([
   [
-    'if the user declines to repeat a registration, its result stays unknown',
+    'if the user declines to repeat a registration, the app shows the result of the first request as unknown',
     false,
     [],
     { 'lost.com': '结果未知' },
@@ -559,7 +559,7 @@ test.each<[string, boolean | undefined, readonly object[], Readonly<Record<strin
     { 'lost.com': '结果未知', 'b.com': '未提交' },
   ],
   [
-    'if the user repeats a registration and the server refuses it, its result stays unknown',
+    'if the server refuses a repeated registration, the app still shows the result of the first request as unknown',
     true,
     [{ body: '{"code":-1,"msg":"域名已被注册"}' }],
     { 'lost.com': '结果未知：域名已被注册' },
@@ -628,7 +628,7 @@ test('a second renewal of a domain needs no confirmation if the server has refus
   expect(asked, 'the result of yes.com is known').toHaveLength(1);
 });
 
-test('if the user closes the page of a bid that waits for an earlier reply, the bid is cancelled', async () => {
+test('if the page closes while a second bid waits for the reply to the first bid, the second bid is not sent', async () => {
   const { sandbox } = device;
   const bids = () => sandbox.formsOf('p/chujia').length;
   const before = bids();
@@ -697,7 +697,7 @@ test('if the user refuses several offers for one domain, each refusal succeeds, 
   stack.close(() => true);
 });
 
-test('if a batch orders the same domain through two channels, both backorders are sent without a question', async () => {
+test('if a batch orders the same domain through two channels, the app sends both backorders without asking the user', async () => {
   [asked.length, answer] = [0, false];
   const { path } = placeBackorder;
   const placed = { body: '{"code":1,"ok":[{"code":1,"ym":"two.com"}]}' };
@@ -891,27 +891,27 @@ test('on the page that checks domains before a renewal, "select all" skips domai
 
 test.each<[string, () => { readonly consent: { isGiven: boolean } }, Ordered]>([
   [
-    "after a payment for a gold account, the open form needs the user's consent again",
+    'after a payment for a gold account, the app clears the consent checkbox in the order form',
     () => openPage(UpgradeGoldAccountLogic, '').logic,
     ONCE.upgradeGoldAccount!,
   ],
   [
-    "after a payment for the markup service, the open form needs the user's consent again",
+    'after a payment for the markup service, the app clears the consent checkbox in the order form',
     () => openPage(FixedPriceMarkupOpenLogic, undefined).logic,
     ONCE.openMarkupService!,
   ],
   [
-    "after a payment for a membership, the open form needs the user's consent again",
+    'after a payment for a membership, the app clears the consent checkbox in the order form',
     () => openPage(UpgradeMembershipLogic, undefined).logic,
     ONCE.buyMembership!,
   ],
   [
-    "after a payment for a shop, the open form needs the user's consent again",
+    'after a payment for a shop, the app clears the consent checkbox in the order form',
     () => openPage(ShopSignLogic, undefined).logic,
     ONCE.signShopContract!,
   ],
   [
-    'after a payment for the upgrade to "big client", the open form needs the user\'s consent again',
+    'after a payment for the upgrade to "big client", the app clears the consent checkbox in the order form',
     () => openPage(BigClientUpgradeLogic, undefined).logic,
     ONCE.upgradeToBigClient!,
   ],

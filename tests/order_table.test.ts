@@ -692,7 +692,7 @@ const [heads = [], ...lines] = TABLE.trim()
   .split('\n')
   .map((line) => line.trim().split(/\s+/));
 
-test('`TABLE` and `PAGES` contain every call that is an order', () => {
+test('every call that sends an order has a row in `TABLE` and an entry in `PAGES`', () => {
   expect(lines.map(([name = '']) => name).toSorted(), 'add each new order to `TABLE`').toEqual(
     callNames(ORDERS),
   );

@@ -121,7 +121,7 @@ test("after an order for a broker, the browser's history can't open the order fo
   expect(await page.locator('main > section').count()).toBe(1);
 });
 
-test('if one browser tab renews domains, they are also removed from the form in another browser tab', async () => {
+test('after domains were renewed in one browser tab, they disappear from the renewal form in another tab', async () => {
   const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
   const [page, other] = [await context.newPage(), await context.newPage()];
   await openForm(page, 'tab1.com', 'tab2.com');

@@ -95,7 +95,7 @@ test('if the reply to clear() is lost, the list of favourites reloads', async ()
   expect(logic.domains.rows).toEqual([]);
 });
 
-test("new domains are deleted only if they have passed the server's check", async () => {
+test("if the server has not confirmed that a domain can be deleted, the user can't select it for deletion", async () => {
   const { sandbox } = server;
   const { world } = sandbox;
   const now = Date.now();

@@ -104,12 +104,16 @@ test('if the user registers 40 domains, each is paid only once, even after lost 
 
 test.each([
   [
-    'domains with an unknown price are not registered, but free domains are registered',
+    'a domain with an unknown price is not registered, but a domain with the price 0 is registered',
     'a.com odd.xyz free.top',
     ['a.com', 'free.top'],
   ],
-  ['a form that contains only free domains can be submitted', 'free.top', ['free.top']],
-])('an unknown price does not count as free: %s', async (_, names, sent) => {
+  [
+    'if all domains in a registration form have the price 0, the user can submit the form',
+    'free.top',
+    ['free.top'],
+  ],
+])('an unknown price does not count as 0: %s', async (_, names, sent) => {
   const { sandbox } = server;
   const ymjg = [{ hz: 'com', zcjg: 33 }, { hz: 'top', zcjg: 0 }, { hz: 'xyz' }];
   sandbox.injectFaults('reg/app', { body: JSON.stringify({ code: 1, data: { ymjg } }) });
@@ -219,7 +223,7 @@ test('if the selected group was deleted, the domains are registered without a gr
   await expect.poll(() => sandbox.formsOf('reg/p_reg').map(({ fzid }) => fzid)).toEqual(['']);
 });
 
-test('a search for free domains lists each domain once, even if the reply repeats it', async () => {
+test('a search for available domains lists each domain once, even if the reply repeats it', async () => {
   const { sandbox } = server;
   const item = (ym: string) => ({ ym, key: Buffer.from(ym).toString('base64url') });
   const data = { cx: [item('a1.cn'), item('a2.cn')], gxq: [item('A1.cn'), item('xn--fiq228c.com')], tj: [] };

@@ -436,7 +436,7 @@ test('if the seller accepts an offer, the price of the listing stays the same fo
   expect(listing.data).toMatchObject({ zt: '0', qian: String(offer!.wtqian2) });
 });
 
-test('a listing accepts offers only if its price reaches the minimum that its seller has set for offers', async () => {
+test('if the seller allows offers only for listings from 1001 yuan, the server refuses offers for a listing at 1000 yuan', async () => {
   const [seller, buyer] = [await asTrader(), await asTrader('trader_shop')];
   const { trader, listings } = sandbox.world;
   const listing = [...listings.values()].findLast(

@@ -229,9 +229,13 @@ test('the date of each listing is refreshed only once, even after two taps', asy
 });
 
 test.each<[string, UpdatesResultLogic['end'], number]>([
-  ['if all replies to refreshing the dates of listings are lost, the result is unknown', 'unknown', 2],
   [
-    'if the date of one listing was refreshed, the result is a success, even if another reply was lost',
+    'if the dates of two listings are refreshed and both replies are lost, the result page shows an unknown result',
+    'unknown',
+    2,
+  ],
+  [
+    'if the dates of two listings are refreshed and only one reply is lost, the result page shows a success',
     'good',
     1,
   ],

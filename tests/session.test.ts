@@ -185,7 +185,7 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
     ['tab', 'user/domain/my_domains'],
   ],
   [
-    'if the automatic sign-in succeeds, a tap that should open the sign-in page opens nothing',
+    'if an automatic sign-in succeeds after the user has tapped "sign in", the sign-in page does not open',
     () => open(signInPage),
     {},
     ['tab'],
@@ -315,10 +315,13 @@ test.each(Object.keys(breakages))(
 
 test.each<[string, () => Promise<void>]>([
   [
-    'after a sign-out on a device with a full storage, the next starts do not open the account',
+    'after a sign-out on a device with a full storage, a restart of the app does not sign in the account again',
     () => signOut({ isManual: true }),
   ],
-  ['after a change of account, the next starts do not open the previous account', () => byPassword('trader')],
+  [
+    'after the user has switched to another account, a restart of the app does not sign in the previous account',
+    () => byPassword('trader'),
+  ],
 ])(
   'the next start does not sign in the previous account, even if the storage is full: %s',
   async (_, leave) => {
@@ -389,22 +392,22 @@ test.each([
 
 test.each<[string, boolean | undefined, () => unknown]>([
   [
-    'the user learns of the expired session if the payment is refused before the app asks for a sign-in',
+    'if the payment is refused before the app asks for a sign-in, a message says that the session has expired',
     false,
     () => undefined,
   ],
   [
-    'the user learns of the expired session if the payment is refused while the app asks for a sign-in',
+    'if the payment is refused while the app asks for a sign-in, a message says that the session has expired',
     undefined,
     flushTasks,
   ],
   [
-    'the user learns of the expired session if the payment is refused after the user has declined to sign in',
+    'if the user declines to sign in, and then the payment is refused, a message says that the session has expired',
     false,
     flushTasks,
   ],
   [
-    'the user learns of the expired session if the payment is refused after the user has agreed to sign in',
+    'if the user agrees to sign in, and then the payment is refused, a message says that the session has expired',
     true,
     flushTasks,
   ],
@@ -862,15 +865,11 @@ const agreements = (changes: object) => ({
 
 test.each<[string, Fault, number]>([
   [
-    "if the server can't be reached, the app starts without a question about its agreements",
+    "if the server can't be reached, the app starts without asking about its agreements",
     { loseRequest: true },
     0,
   ],
-  [
-    'if the server never replies, the app starts without a question about its agreements',
-    { silent: true },
-    0,
-  ],
+  ['if the server never replies, the app starts without asking about its agreements', { silent: true }, 0],
   [
     'if the server has the same agreements as the app, the app does not ask about them',
     agreements({ version_android: '100' }),

@@ -52,7 +52,7 @@ test('a shop loads its domains in each of its sort orders', async () => {
   expect(logic.listings.rows.length).toBeGreaterThan(0);
 });
 
-test('if the seller of a shop is hidden, the domains load by the address of the shop', async () => {
+test("if the seller's id is hidden, the app uses the web address of the shop to load its domains", async () => {
   const { seller } = sandbox.world.listings.values().next().value!;
   const { logic } = openPage(ShopHomeLogic, { dpid: '***', dpurl: `https://sandbox.example/shop/${seller}` });
   await logic.listings.refresh();
@@ -158,7 +158,7 @@ test('if the price of a shop contract is unknown, the contract can still be sign
   expect(sandbox.formsOf('user_main/sq_ktdp')).toHaveLength(sent + 1);
 });
 
-test('the settings of a shop can be edited only if the reply says what visitors see', async () => {
+test("if the server's reply lacks the visibility settings of a shop, the user can't change any settings of this shop", async () => {
   const visible = { sfkf: 1, dpycsz: { mjid: '1' } };
   const { logic } = openPage(ShopSettingLogic, undefined);
   const load = (settings: object) => {

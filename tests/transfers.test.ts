@@ -192,9 +192,9 @@ test("if one of several outgoing transfers can't be cancelled, a message shows t
 });
 
 test.each([
-  ['转出', 'a normal transfer is free if its check returns no fee', [0]],
-  ['快速转出', "a quick transfer can't be selected if its check returns no fee", []],
-])('an outgoing transfer by "%s": %s', async (fs, _, fees) => {
+  ['转出', 'if the check of a normal transfer returns no fee, the transfer costs 0 yuan', [0]],
+  ['快速转出', "if the check of a quick transfer returns no fee, the user can't select the domain", []],
+])('an outgoing transfer of the type "%s": %s', async (fs, _, fees) => {
   server.sandbox.injectFaults('user_ym/zhuanchu_yz', { body: '{"code":1,"msg":"可以转出"}' });
   const { logic, opened } = openPage(TransferOutCheckLogic, { isOut: true, fs, domains: ['away1.com'] });
   await opened;
@@ -265,7 +265,7 @@ test('if the user goes back during a batch, one message at its end names the dom
   ]);
 });
 
-test('a late reply for the previous registrar does not change the account for the selected registrar', async () => {
+test('if the user selects another registrar, a late reply about the first registrar does not change the account field', async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainEntryLogic, ['entry.com']);
   await logic.registrars.refresh();

@@ -48,7 +48,7 @@ test.each([
     'A B',
   ],
   [
-    'a success and a failure for two lines with the same domain are ambiguous for both lines',
+    'if two lines with the same domain get one success and one failure, both results are ambiguous',
     ['a.cn|1', 'a.cn|2', 'b.cn'],
     'ok a.cn A, ok b.cn B, err a.cn C',
     '(A+C) (A+C) B',
@@ -84,7 +84,7 @@ test.each([
     'B A',
   ],
   [
-    'if an answer contains the id of one row and the domain of another row, the domain decides',
+    'if the id and the domain in an answer belong to different rows, the row with this domain gets the answer',
     [
       { id: '7', ym: 'a.cn' },
       { id: '8', ym: 'b.cn' },
@@ -108,7 +108,7 @@ test.each([
     '(C) (C)',
   ],
   [
-    'if two rows have the same domain and the answers contain no ids, a success and a failure are ambiguous',
+    'if two rows with the same domain get one success and one failure without ids, both results are ambiguous',
     SAME,
     'ok a.cn A, err a.cn B',
     '(A+B) (A+B)',
@@ -120,7 +120,7 @@ test.each([
     'A B',
   ],
   [
-    'a success and a failure without domain names are ambiguous',
+    'if a reply contains one success and one failure, both without a domain name, the results are ambiguous',
     ['a.cn', 'b.cn', 'c.cn'],
     'ok * A, ok b.cn B, err * C',
     '(A+C) B (A+C)',
@@ -164,15 +164,15 @@ test.each([
 const Item = record({ id: text });
 
 test.each([
-  ['all pages of a list load, even if the reply has no total (`count`)', undefined],
-  ['all pages of a list load, even if the total (`count`) is null', null],
-  ['all pages of a list load, even if the total (`count`) is an empty text', ''],
-  ['all pages of a list load, even if the total (`count`) has a thousands separator', '1,234'],
-  ['all pages of a list load, even if the total (`count`) has decimals', '45.0'],
-  ['all pages of a list load, even if the total (`count`) is less than the rows on one page', 7],
-  ['all pages of a list load, even if the total (`count`) is less than the rows on two pages', 25],
-  ['all pages of a list load if the total (`count`) is correct', '45'],
-])('%s, and then all its rows can be selected', async (_, count) => {
+  ['a list with 45 rows loads all pages, even if the reply has no total (`count`)', undefined],
+  ['a list with 45 rows loads all pages, even if the total (`count`) in the reply is null', null],
+  ['a list with 45 rows loads all pages, even if the total (`count`) in the reply is an empty text', ''],
+  ['a list with 45 rows loads all pages, even if the total (`count`) in the reply is "1,234"', '1,234'],
+  ['a list with 45 rows loads all pages, even if the total (`count`) in the reply is "45.0"', '45.0'],
+  ['a list with 45 rows loads all pages, even if the total (`count`) in the reply is only 7', 7],
+  ['a list with 45 rows loads all pages, even if the total (`count`) in the reply is only 25', 25],
+  ['a list with 45 rows loads all pages if the total (`count`) in the reply is 45', '45'],
+])('after all pages of a list have loaded, the user can select all rows: %s', async (_, count) => {
   const ids = Array.from({ length: 45 }, (_, id) => ({ id }));
   const list = new PagedList({
     load: async ({ page, limit }) =>

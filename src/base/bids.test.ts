@@ -26,14 +26,14 @@ test.each([
     '1',
   ],
   [
-    'if the bid is lower than `first`, a tap on "+" sets it to `first`',
+    'if the bid is lower than the minimum (`first`), a tap on "+" raises it to this minimum',
     '100',
     true,
     { step: 20, least: 150, first: 150 },
     '150',
   ],
   [
-    'if the bid is equal to `first`, a tap on "+" raises it by one step',
+    'if the bid is exactly the minimum (`first`), a tap on "+" raises it by one step',
     '150',
     true,
     { step: 20, least: 150, first: 150 },

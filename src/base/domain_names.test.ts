@@ -2,15 +2,23 @@ import { expect, test } from 'vitest';
 import { displayIdnDomainInText, isSameDomain, toAsciiDomain, toDisplayDomain } from './domain_names';
 
 test.each([
-  ['removes spaces, and replaces a Chinese full stop by a dot', ' Abc。com ', 'Abc.com'],
+  ['toDisplayDomain() removes spaces, and replaces a Chinese full stop by a dot', ' Abc。com ', 'Abc.com'],
   [
-    'decodes a Punycode label of a domain, and keeps the case of the other labels',
+    'toDisplayDomain() decodes a Punycode label of a domain, and keeps the case of the other labels',
     'XN--fiq228c.Com',
     '中文.Com',
   ],
-  ['doesn\'t change a domain if one label is only the prefix "xn--"', 'xn--.xn--fiq228c', 'xn--.xn--fiq228c'],
-  ["doesn't change a domain if one label is not valid Punycode", 'xn--中.com', 'xn--中.com'],
-])('toDisplayDomain(): %s', (_, domain, shown) => {
+  [
+    'if one label of a domain is only "xn--", toDisplayDomain() returns the domain unchanged',
+    'xn--.xn--fiq228c',
+    'xn--.xn--fiq228c',
+  ],
+  [
+    'if one label of a domain is not valid Punycode, toDisplayDomain() returns the domain unchanged',
+    'xn--中.com',
+    'xn--中.com',
+  ],
+])('domains as the user sees them: %s', (_, domain, shown) => {
   expect(toDisplayDomain(domain)).toBe(shown);
 });
 

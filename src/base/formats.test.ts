@@ -25,9 +25,12 @@ test.each([
   [`${label}a.example`, false, false],
   [[label, label, label, 'a'.repeat(62)].join('.'), false, false],
   ['', false, false],
-])('for the text "%s", isDomainName() returns %s and !hasInvalidChars() returns %s', (text, domain, part) => {
-  expect([isDomainName(text), !hasInvalidChars(text)]).toEqual([domain, part]);
-});
+])(
+  'isDomainName("%s") returns %s. Can this text be a domain or a label of a domain? %s',
+  (text, domain, part) => {
+    expect([isDomainName(text), !hasInvalidChars(text)]).toEqual([domain, part]);
+  },
+);
 
 test.each([
   ['Example.COM', 'com'],

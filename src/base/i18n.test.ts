@@ -57,7 +57,7 @@ test('if a text has no version for zh-HK, byLanguage() converts the Chinese text
   ]);
 });
 
-test("tServer() converts the server's texts with a separate table", async () => {
+test('tServer() converts a text from the server to traditional characters for zh-HK, but not for English', async () => {
   await loadLanguage('zh-HK');
   expect(tServer('为么里 OK迭叠')).toBe('爲麽裏 OK叠疊');
   const missing = [...new Set([...TEXTS].join(''))].filter(

@@ -16,8 +16,8 @@ test.each([
   ['a fee of exactly 3 yuan stays 3', 60, buyerPays, 63],
   ['a fee of 4.95 yuan is rounded down to 4', 99, buyerPays, 103],
   ['a fee of 29 % of 100 is exactly 29', 100, { sxf_cd: '', fd: 0.29 }, 129],
-  ['there is no fee if the seller pays it', 10.7, sellerPays, 10],
-  ['there is no fee if its rate is 0', 10.7, { sxf_cd: '0', fd: 0 }, 10],
+  ['if the seller pays the fee, the buyer pays only the price', 10.7, sellerPays, 10],
+  ['if the rate of the fee is 0, the buyer pays only the price', 10.7, { sxf_cd: '0', fd: 0 }, 10],
   ["the buyer pays 0 if the seller's price is negative", -5, buyerPays, 0],
 ])('getBuyerPriceBySalePrice(): %s', (_, price, fee, paid) => {
   expect(getBuyerPriceBySalePrice(price, fee)).toBe(paid);

@@ -3,17 +3,17 @@ import { log, masked, maskedRequest } from './log';
 
 test.each([
   [
-    'hides the values of fields with secret names, such as a password',
+    'masked() hides the values of fields with secret names, such as a password',
     { re_mm: 'x1', 'glmm[0]': 'x1', lb_yzm: 'x1', rzsj: 'x1', ym: 'a.example' },
     { re_mm: '***', 'glmm[0]': '***', lb_yzm: '***', rzsj: '***', ym: 'a.example' },
   ],
   [
-    'hides the values of secret fields at any depth of an object',
+    'masked() hides the values of secret fields at any depth of an object',
     { data: [{ kvapptoken: 'x1', kvkey: 'x1', sfzhm2: 'x1', xm: 'x1', code: 1 }] },
     { data: [{ kvapptoken: '***', kvkey: '***', sfzhm2: '***', xm: '***', code: 1 }] },
   ],
   [
-    'hides the values of secret headers',
+    'masked() hides the values of secret headers',
     [
       ['Set-Cookie', 'session=x1'],
       ['Date', 'today'],
@@ -24,33 +24,33 @@ test.each([
     ],
   ],
   [
-    'hides secrets in the query of an address',
+    'masked() hides secrets in the query of an address',
     'open: https://a.example/?token=x1&ym=b',
     'open: https://a.example/?token=***&ym=b',
   ],
-  ['hides secrets in JSON text', '{"re_yzm":"x,\\"1","ym":"b"}', '{"re_yzm":***,"ym":"b"}'],
+  ['masked() hides secrets in JSON text', '{"re_yzm":"x,\\"1","ym":"b"}', '{"re_yzm":***,"ym":"b"}'],
   [
-    'hides secrets in JSON text inside JSON text',
+    'masked() hides secrets in JSON text inside JSON text',
     String.raw`{"data":"{\"xxtoken\":\"x,1\",\"n\":1}"}`,
     String.raw`{"data":"{\"xxtoken\":***,\"n\":1}"}`,
   ],
   [
-    'hides the transfer codes that follow domains, such as in "a.cn|code"',
+    'masked() hides the transfer code after a domain, such as in "a.cn|code"',
     'a.example|x1\nb.com.example | x1, x2|"x3"\nc.中国｜x1\nd.example',
     'a.example|***\nb.com.example |***\nc.中国｜***\nd.example',
   ],
-  ['hides the address of a wallet', { qbdz: 'x1', bz: 'USDT' }, { qbdz: '***', bz: 'USDT' }],
+  ['masked() hides the address of a wallet', { qbdz: 'x1', bz: 'USDT' }, { qbdz: '***', bz: 'USDT' }],
   [
-    'hides the text that a JSON syntax error quotes',
+    'if the message of a syntax error contains a piece of JSON text, masked() hides this piece',
     `Unexpected token 'x', ..."lue":"x1"x"... is not valid JSON`,
     `Unexpected token 'x', ...***... is not valid JSON`,
   ],
   [
-    'doesn\'t change words such as "keyboard" that contain a secret name as a part',
+    'masked() doesn\'t hide the value in "keyboard: 3", although "key" is the name of a secret field',
     'keyboard: 3, summary: 4',
     'keyboard: 3, summary: 4',
   ],
-])('masked(): %s', (_, value, expected) => {
+])('secrets in the log: %s', (_, value, expected) => {
   expect(masked(value)).toEqual(expected);
 });
 

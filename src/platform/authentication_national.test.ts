@@ -21,12 +21,12 @@ test.each([
     { isSuccess: false, resultCode: 'C0412002', resultDesc: '已取消', authResult: {} },
   ],
   [
-    'if the identity app sends a text instead of an object, the text is the reason of the failure',
+    'if the identity app sends only a text, authentication() returns a failure with this text as the reason',
     '未安装',
     { isSuccess: false, resultCode: 'C0000099', resultDesc: '未安装' },
   ],
   [
-    'if the identity app sends null instead of an object, the failure has a default reason',
+    'if the identity app sends null, authentication() returns a failure with a default reason',
     null,
     { isSuccess: false, resultCode: 'C0000099', resultDesc: '国家网络身份认证失败' },
   ],

@@ -49,7 +49,7 @@ test('if thousands of rows have changed, they are loaded in requests of 50 names
   leave();
 });
 
-test('a refresh finds a changed row without loading thousands of rows whose names contain its name', async () => {
+test('a refresh updates the changed row "a.com" without loading thousands of rows with longer names, such as "xa.com"', async () => {
   const longer = names(3000).map((name) => `x${name}a.com`);
   const { list, requests, leave, change } = await openList(longer.toSpliced(2500, 0, 'a.com'));
   change('a.com');
@@ -80,7 +80,7 @@ test.each([
   leave();
 });
 
-test('if the server can’t search for names, a refresh still loses no row when a changed row has moved', async () => {
+test("if a changed row has moved in a list that can't be searched by name, a refresh keeps all rows selected", async () => {
   const [last, ...others] = names(1000).toReversed();
   const { list, server, leave, change } = await openList([...others, last!], false);
   server.names = [last!, ...others];

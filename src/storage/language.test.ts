@@ -42,7 +42,7 @@ test.each([
   },
 );
 
-test('setLanguage() changes the language at once, or with "system" to the language of the device', async () => {
+test('setLanguage() changes the language at once; "system" selects the language of the device', async () => {
   loadSettings(readSettings('korvan'));
   await setLanguage('zhHK');
   expect([language.value, preferences.getString(CHOICE)]).toEqual(['zh-HK', 'zh-HK']);

@@ -34,7 +34,11 @@ test.each<[string, object, string]>([
     { zt: 0, qxok: 1 },
     'canResendInvite',
   ],
-  ['an account with `zt` 2 can be invited to the group again', { zt: 2, qxok: 1 }, 'canReInvite'],
+  [
+    'if a user has declined the invitation to an account group, the user can be invited again',
+    { zt: 2, qxok: 1 },
+    'canReInvite',
+  ],
 ])('the possible actions for a sub-account: %s (%j: %s)', (_, row, can) => {
   const member = SubAccount.parse({ ...row });
   const possible = RULES.filter((rule) => rule(member));

@@ -105,7 +105,7 @@ test("getWechatReminders() keeps the server's order", async () => {
   }
 });
 
-test('a ranking shows domain names or the numbers of bidders, depending on the type of the ranking', () => {
+test('a ranking of bidders shows the id of each bidder; the other rankings show domain names', () => {
   const row = RankingPlace.parse({ ym: 'xn--fiqs8s.cn', uid: '8', cjcs: '3', sysj: '2时' });
   const shown = (type: RankType) => [RANK_TYPES[type].title(row), RANK_TYPES[type].subtitle(row)];
   expect([shown('hm'), shown('db'), shown('cnxh')]).toEqual([

@@ -48,7 +48,7 @@ test('canSelect() accepts only unsettled sales that the user has to settle by ha
   expect([order, ...others].map(canSelect)).toEqual([true, false, false, false]);
 });
 
-test('canEnjoyBalanceSubsidy() returns true for a domain sold by push, but not for a gold account discount', () => {
+test('canEnjoyBalanceSubsidy() returns true for the sale of a domain, and false for a discount or an unknown type', () => {
   const types = ['PUSH域名', 'push域名', '金牌折扣'].map((lx) => ({ lx }));
   expect(types.map(orderType)).toEqual(['pushDomain', 'unknown', 'goldDiscount']);
   expect(types.map(canEnjoyBalanceSubsidy)).toEqual([true, false, false]);
@@ -90,7 +90,7 @@ test.each([
     ['个人1', '2企业'],
   ],
   [
-    'if several maps of holder types contain the same code, the last name counts',
+    'if the server sends two names for the same code of a holder type, the second name is used',
     '[{"1":"A"},{"2":"B"},{"1":"C"}]',
     ['1C', '2B'],
   ],
@@ -109,7 +109,7 @@ test.each([
     [1, '', 'AT'],
     ['1', 'AT'],
   ],
-])('BankAccountForm reads the countries with a BIC from %j', (js_yhomgj, read) => {
+])('BankAccountForm reads %j as the list of countries whose banks have a BIC', (js_yhomgj, read) => {
   expect(BankAccountForm.parse({ js_yhomgj }).js_yhomgj).toEqual(read);
 });
 

@@ -216,7 +216,7 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'kinds b2',
   ],
   [
-    'if clearParts() gets all pages of the menu, it clears the whole form',
+    'if clearParts() gets the whole menu of a filter, it clears all conditions of the filter',
     [taps('price.≤10', 'kinds.a1'), (filter) => clearParts(filter, filter.menu)],
     {},
     '',

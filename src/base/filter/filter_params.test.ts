@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { fromWords, MarketListParams } from './filter_params';
 
-test('fromWords() replaces the words of a search and adds a chip for them', () => {
+test('fromWords() replaces the old search words by the new words, and adds a chip that shows the new words', () => {
   const search = fromWords(' a.cn \n b.cn，', { map: { gjz_cha: 'before', tao: '1' } });
   expect(search).toEqual({
     returnParams: {

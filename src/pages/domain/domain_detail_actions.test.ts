@@ -6,7 +6,7 @@ import { buildDomainDetailInlineAction, hasDomainDetailPcManageEntry } from './d
 test.each([
   ["a domain that hasn't expired can be renewed and managed", {}, 'renew managed'],
   [
-    'if the user has abandoned the renewal of a domain, they can still undo this long after the expiry date',
+    'if the user has abandoned a renewal, the page offers to undo this even two months after the expiry date',
     { zdxf: 2, dqsj: '2026-01-01 00:00:00' },
     'resume managed',
   ],
@@ -47,7 +47,7 @@ test.each([
   ['a failed registration can be retried', { zt: 9 }, 'retry'],
   ['while a domain is being registered, the page only says that the user has to wait', { zt: 111 }, 'wait'],
   [
-    'a domain with `zt` 52 has no action, even if it has expired',
+    'if the server sends the state 52 (`zt`) for an expired domain, the page offers no action',
     { zt: 52, dqsj: '2026-01-01 00:00:00' },
     'undefined',
   ],

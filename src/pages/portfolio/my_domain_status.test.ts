@@ -20,12 +20,12 @@ test.each([
     '出售中 link, 拍卖中 link',
   ],
   [
-    'an unpaid domain with `maizt` 1 also shows that it is for sale',
+    'if an unpaid domain has the sale code 1 (`maizt`), the app shows that it is unpaid and for sale',
     { zt: 100, zt_txt: '待付款', maizt: 1 },
     '待付款 warning, 出售中 link',
   ],
   [
-    "an unpaid domain with `maizt` 11 doesn't show that it is for sale",
+    'if an unpaid domain has the sale code 11 (`maizt`), the app shows only that it is unpaid',
     { zt: 100, zt_txt: '待付款', maizt: 11 },
     '待付款 warning',
   ],
@@ -60,12 +60,12 @@ test.each([
     '已到期 error',
   ],
   [
-    'a domain that expires today is in redemption if `xf_tian` is 0',
+    'if a domain can\'t be renewed after its expiry, it is shown as "赎回期" (redemption) on the expiry date',
     { dqsj: '2026-03-10 23:00:00', xf_tian: 0 },
     '赎回期 warning',
   ],
   [
-    'a domain that expired 30 days ago is in redemption if `xf_tian` is -30',
+    'if an expired domain can be renewed for less than 30 days, it is shown as "赎回期" (redemption) on the 30th day',
     { ...LATE, dqsj: '2026-02-08' },
     '赎回期 warning',
   ],

@@ -95,7 +95,7 @@ test('a link on a web page opens in the web view or in another app, but never ru
   );
 });
 
-test("no web address can sign the user in on the registrar's website without a question", async () => {
+test("before a web address signs the user in on the registrar's website, the app asks the user for permission", async () => {
   const said = mockDialogs(false, true, false, true);
   const url = `${OWN}/user_zh/smlogin_sao?token=7`;
   await opened({ url: `${FOREIGN}/a` });

@@ -59,7 +59,7 @@ test('isValidSecret() accepts only correct Base32', () => {
 
 test.each<[string, string, Partial<AuthenticatorAccount>]>([
   [
-    'the label of a link can contain the website and the account name',
+    'an authenticator link can contain both a website and an account name',
     'otpauth://totp/ACME:ann@x.example?secret=GEZDGNBV&issuer=ACME&algorithm=sha256&digits=8&period=60',
     {
       name: 'ann@x.example',
@@ -71,38 +71,42 @@ test.each<[string, string, Partial<AuthenticatorAccount>]>([
     },
   ],
   [
-    'the label of a link can be the website, without an account name',
+    'if an authenticator link contains a website but no account name, the account gets the name of the website',
     'otpauth://totp/ACME?secret=GEZDGNBV&issuer=ACME',
     { name: 'ACME', info: null },
   ],
   [
-    'the label of a link can be the account name, without a website',
+    'an authenticator link can contain an account name without a website',
     'otpauth://totp/a@x?secret=GEZDGNBV',
     { name: 'a@x', info: 'a@x', issuer: null },
   ],
   [
-    'if the label of a link has more than one colon, the whole label is the name',
+    'if the label in an authenticator link has more than one colon, the whole label becomes the account name',
     'otpauth://totp/a:b: c?secret=GEZDGNBV',
     { name: 'a:b:c', info: null },
   ],
   [
-    'the label of a link can be percent-encoded',
+    'the label in an authenticator link can be percent-encoded',
     'otpauth://totp/%E7%BD%91%E7%AB%99%3A%20%E5%B0%8F%20%E6%98%8E?secret=GEZDGNBV&issuer=My+site',
     { name: '小 明', info: '小 明', issuer: 'My site' },
   ],
   [
-    'a name that is too long is cut',
+    'accountFromLink() cuts an account name that is too long',
     `otpauth://totp/x:${'很'.repeat(60)}?secret=GEZDGNBV`,
     { name: '很'.repeat(30), info: '很'.repeat(50) },
   ],
   [
-    'a link can be written in capital letters',
+    'an authenticator link can be written in capital letters',
     'OTPAUTH://HOTP/a?secret=GEZDGNBV',
     { authType: 'HOTP', hotpCounter: 1 },
   ],
-  ['a link can contain a counter', 'otpauth://hotp/a?secret=GEZDGNBV&counter=7', { hotpCounter: 7 }],
   [
-    'invalid digits, an invalid algorithm and an invalid counter in a link are ignored',
+    'accountFromLink() reads the counter for the next one-time code from an authenticator link',
+    'otpauth://hotp/a?secret=GEZDGNBV&counter=7',
+    { hotpCounter: 7 },
+  ],
+  [
+    'accountFromLink() ignores an invalid counter, an invalid algorithm and an invalid number of digits',
     `otpauth://steam/a#1?secret=GEZDGNBV&digits=six&algorithm=MD5&counter=${'9'.repeat(400)}`,
     { name: 'a-1', authType: 'STEAM', digits: null, algorithm: null, hotpCounter: null },
   ],
