@@ -44,7 +44,7 @@ test('the Android host implements every method of the Host interface', () => {
   expect(answered.add('listen')).toEqual(names(table, /^  (?!constructor)(\w+)\(/gm));
 });
 
-describe.skipIf(!hasTools())('the packages and the host of the Android app', () => {
+describe.skipIf(!hasTools())('the Android packages and the host code in them work', () => {
   const work = newFolder();
   const apk = (brand: string) => join(work, `${brand}.apk`);
   /** The code of the Android package, converted from the dex format to a jar that the JVM of this machine can run. */

@@ -209,7 +209,7 @@ test('agents can bid with a budget instead of a fixed amount', async () => {
   ]);
 });
 
-test('an offline bid needs a budget above 0', async () => {
+test('if the user wants the server to bid while they are away, they must enter a budget above 0', async () => {
   const logic = await detail(auction());
   const said = mockDialogs('', '0', '800');
   await logic.changeBudget();

@@ -48,7 +48,7 @@ test('while the app does not know yet whether the user is an agent, the backorde
   expect((await waitForPage(BatchBackorderLogic)).args.list).toMatchObject([{ budget: '500' }]);
 });
 
-test('200 domains are backordered through three channels, and only the order that the balance does not cover fails', async () => {
+test('200 domains are backordered through three channels (groups of registrars), and only the order that the balance does not cover fails', async () => {
   const { sandbox } = server;
   const { trader } = sandbox.world;
   const names = toBeDeleted(200);
@@ -108,7 +108,7 @@ test('if the user leaves the page before the first backorder is sent, all backor
   expect(sandbox.formsOf('qiang/add')).toEqual([]);
 });
 
-test('if the channel of a domain does not exist, the user is asked to select a channel', async () => {
+test('if the channel (the group of registrars) for a backorder does not exist, the user is asked to select a channel', async () => {
   const [ym = ''] = toBeDeleted(1);
   const { logic } = openPage(BatchBackorderLogic, { list: [orderOf(ym, '9')] });
   logic.consent.isGiven = true;
@@ -117,7 +117,7 @@ test('if the channel of a domain does not exist, the user is asked to select a c
   expect(said).toEqual([`请选择[${ym}]的预订通道`]);
 });
 
-test('a domain that is in the list with two channels is ordered through both', async () => {
+test('if a domain is in the list with two channels (groups of registrars), it is ordered through both', async () => {
   const { sandbox } = server;
   const [ym = '', other = ''] = toBeDeleted(2);
   const list = [orderOf(ym, '1'), orderOf(ym, '2'), orderOf(other, '1')];
@@ -164,7 +164,7 @@ test('backorders are sent in batches of 20, and a lost reply stops the remaining
   ]);
 });
 
-test("the reply about the typed domain can change the selected channel, but a late reply about another domain can't", async () => {
+test("if the server's reply about a previously typed domain comes late, it does not change the selected channel (group of registrars)", async () => {
   const { sandbox } = server;
   const [chinese = '', other = ''] = ['.cn', '.com'].map((end) =>
     toBeDeleted(800).find((ym) => ym.endsWith(end)),
@@ -210,7 +210,7 @@ test("if some domains can't be added to the favourites, the other selected domai
   expect([said.at(-1), put.domains.rows.length, stars()]).toEqual(['取消收藏成功', 0, 0]);
 });
 
-test('the field of an order without a budget starts at 0', () => {
+test('if a backorder has no budget yet, the field for its budget shows 0', () => {
   const order = { id: '1', ym: 'a.com', ys: '' };
   const { logic } = openPage(BackorderBudgetLogic, { mode: 'set', list: [order] });
   expect(logic.budgetOf(order)).toBe('0');

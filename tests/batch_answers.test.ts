@@ -61,7 +61,7 @@ test.each([
   ['0', { ip: '1.1.1.1', njlz: '' }, { ip: '1.1.1.1' }],
   ['3', { ip: '', njlz: '1.1.1.1\n2.2.2.2' }, { njlz: '2.2.2.2' }],
 ] as const)(
-  'if a DNS record is sent again, it keeps its own host and value (form with fs=%s)',
+  'a request for a single DNS record contains only the host and value of this record (kind of form: %s)',
   async (fs, values, own) => {
     const answer = (code: number) => ({ ym: `b.cn|@|A|${fs === '0' ? '1.1.1.1' : '2.2.2.2'}|默认`, code });
     const terms = { groupID: '', isClear: true, operateType: '1', time: '1700000000' };

@@ -68,7 +68,7 @@ test('if the user leaves the page during the payment of a registration, a messag
   expect(said).toEqual([expect.stringContaining('79元'), expect.stringContaining('成功')]);
 });
 
-test('changes on the page of a domain appear at once, but only if the server has accepted them', async () => {
+test('the page of a domain shows a change without a reload, but only after the server has accepted the change', async () => {
   const { sandbox } = server;
   sandbox.world.domains.get('alpha.example')!.abandoned = true;
   const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });

@@ -74,7 +74,7 @@ test('a tap on a message in the auction hall opens its auction, even if a new me
   await seen(page).getByText('大家好').waitFor();
 });
 
-test('in the market, a tap beside the short meaning of a domain opens the auction, as anywhere in the row', async () => {
+test("in the list of auctions, a tap to the right of a domain's description opens the auction", async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
   await page.goto(`${app.url}#/app/domain_bidding/all_domains`);

@@ -49,7 +49,7 @@ function startLikePhone(): Promise<BrowserContext> {
   });
 }
 
-test("on a foreign page, only a link can send the user's session to the registrar", async () => {
+test("a request from a foreign web page contains the user's session cookie only if the user has tapped a link", async () => {
   const cookies = await cookiesOfUser();
   const withSession: Record<string, boolean> = {};
   const server = createServer(({ url = '', headers }, response) => {

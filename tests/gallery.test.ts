@@ -31,7 +31,7 @@ test('HTML from the server keeps only the allowed tags and styles, and its links
   );
 });
 
-test('a text that is too long is cut only after the input method has completed it', async () => {
+test('while the user is still composing Chinese characters, a text that is too long is not cut', async () => {
   const { page } = await open('dialog/Typing');
   const keyboard = await page.context().newCDPSession(page);
   const text = page.locator('textarea');

@@ -345,13 +345,13 @@ test('a call with the option `onlyCode1` treats a reply with the code 2 as a ref
 
 test.each([
   [
-    'if the server refuses the repetition of a bid, the next bid still needs a confirmation',
+    'if a bid got no reply and a second attempt was refused, the app asks the user before a third attempt',
     () => bid('8', '100'),
     'p/chujia',
     { refuse: '余额不足' },
   ],
   [
-    'if the server refuses the repetition of a renewal in a batch, the next renewal still needs a confirmation',
+    'if a renewal got no reply and a second attempt was refused, the app asks the user before a third attempt',
     () => renewDomains(['lost.com'], terms),
     'user_ym/xufei_add',
     { body: '{"code":1,"msg":"","ok":[],"err":[{"ym":"lost.com","code":-1,"msg":"余额不足"}]}' },
@@ -449,7 +449,7 @@ test.each([
 const refreshForFree = () =>
   refreshListingDate.with({ idempotencyKey: 'repeatable' })('free.com', { usePoints: false });
 
-test('after the date of a listing was updated free of charge, its domain is removed from the form', async () => {
+test('if another page has refreshed the date of a listing for free, the form for refreshing dates removes this listing', async () => {
   const { domains: lines } = openPage(RefreshDatesLogic, ['free2.com', 'other.com']).logic;
   device.sandbox.injectFaults(refreshListingDate.path, good);
   await refreshListingDate.with({ idempotencyKey: 'repeatable' })('free2.com', { usePoints: false });

@@ -65,7 +65,7 @@ test.each(TAPS)(
   },
 );
 
-test('while a tap waits for the account overview, a loading cover is shown, even if another request loads the overview first', async () => {
+test('if a tap must wait for the account overview, the app covers the page while it waits, and uncovers it afterwards', async () => {
   mockDialogs(false); // answers "no" when the app reminds the user of unpaid domains
   const covers: string[] = [];
   startClient({

@@ -31,7 +31,13 @@ const LOW = { refuse: '余额不足，请先充值', code: 2 };
 const upTo = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
 test.each([
-  ['if no payment fails, all 25 domains are paid', [], upTo(1, 25), '操作完成，请自行查看结果', 1],
+  [
+    'if no payment fails, the app pays for all 25 domains and shows that the operation is complete',
+    [],
+    upTo(1, 25),
+    '操作完成，请自行查看结果',
+    1,
+  ],
   [
     'after a refusal or a low balance, the remaining domains in the same group of ten are not paid',
     [ok, ok, { refuse: '请稍后' }, ok, ok, ok, ok, LOW],

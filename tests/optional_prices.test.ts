@@ -161,7 +161,7 @@ test('getBalance() fails if the reply has no available balance', async () => {
   expect((await getBalance()).kqian).toBe('0');
 });
 
-test('each backorder in a list shows the price of its channel', async () => {
+test('each backorder in a list shows the price of its channel (the group of registrars that will order the domain)', async () => {
   const order = { channelId: '', channelName: '', remark: '', group: '', groupId: '', budget: '' };
   const list = ['1', '3', '9'].map((channel) => ({ ...order, domain: `${channel}.com`, channel }));
   const { logic } = openPage(BatchBackorderLogic, { list });

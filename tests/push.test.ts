@@ -144,7 +144,7 @@ test('if the page is closed before the server has replied, no payment for the pu
   expect([said.at(-1), visits]).toEqual(['请先支付', 0]);
 });
 
-test('if the server answers the refusal of a push with a question, the refusal is not repeated', async () => {
+test('if the user refuses a push and the server replies with a question, the app does not send the refusal again', async () => {
   const { sandbox, toasts } = server;
   const { logic, pushOf } = await received();
   mockDialogs(true);

@@ -63,7 +63,7 @@ test('the selected reminders can be exported', async () => {
   await expect.poll(() => stack.page?.address).toBe(address);
 });
 
-test('reminders are deleted after a confirmation, and after a refusal the user can try again', async () => {
+test('if the server refuses to delete reminders, their domains stay in the form, and the user can try again', async () => {
   const { sandbox } = server;
   const { reminders } = openPage(ReminderListLogic, undefined).logic;
   await reminders.refresh();

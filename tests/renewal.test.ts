@@ -72,7 +72,7 @@ test('a renewal check whose reply was lost can be repeated', async () => {
   expect(sandbox.formsOf('user_ym/xufei_yz').map(({ ym }) => ym)).toEqual(['a.cn', 'b.cn', 'a.cn']);
 });
 
-test('the filters for renewals, entrusted domains and incoming transfers get their states from the server', async () => {
+test('the server sends the states that the user can select in the filters for renewals, entrusted domains and incoming transfers', async () => {
   const all = await Promise.all(
     [getRenewalStates, getEntrustmentStates, getTransferInStates].map((states) => states()),
   );
@@ -100,7 +100,7 @@ test('if the user submits renewals before all checks are done, a question says h
   expect(plain[1]).not.toContain('正在验证');
 });
 
-test('a domain that only another registry interface can renew has its own button for the renewal', async () => {
+test("if the selected registry interface can't renew a domain, a button beside the domain renews it through another interface", async () => {
   const { sandbox } = server;
   const names = ['lottery.com', 'lottery.cn'];
   for (const name of names) sandbox.world.add({ name });

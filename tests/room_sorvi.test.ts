@@ -4,7 +4,7 @@ import { findOverflows } from './overflow';
 
 const running = appAndBrowser({ brand: 'sorvi' });
 
-test('the controls that only gold members of Sorvi see fit on a narrow phone', async () => {
+test('on a narrow phone, there is enough room for the controls that only gold members of Sorvi can see', async () => {
   const { app, browser } = running;
   const { world } = app.sandbox;
   world.isHard = true;

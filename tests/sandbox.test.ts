@@ -226,7 +226,7 @@ test('a captcha allows one attempt, and its proof can be used only once', () => 
   expect([captcha.accepts(token), captcha.accepts(token), captcha.accepts('')]).toEqual([true, false, false]);
 });
 
-test('creating a sandbox takes less than ten times as long as copying its domains', () => {
+test('a sandbox is created quickly: this takes less than ten times as long as copying its domains', () => {
   const names = ({ world }: Sandbox) => [...world.domains.keys()];
   /** Returns the CPU time of this process only, because the machine may be busy with other work. */
   const timeOf = (task: () => unknown) => {

@@ -92,7 +92,7 @@ test.each([
   ['korvan', '1', 'lb,sj', 'setting/verify_change'],
   ['sorvi', '1', 'lb', 'setting/verify_change'],
 ])(
-  'in the brand %s (profile complete: %s, missing protection methods: %s), a tap on the first method opens %s',
+  'in the brand %s (profile complete: %s, missing protection methods: %s), a tap on the first missing method opens %s',
   async (brand, wsxx, kinds, place) => {
     stubPages();
     await signedIn(brand);
@@ -222,7 +222,7 @@ test('after unlocking the account protection, the user has to repeat the blocked
   expect(trader.balance).toBeLessThan(balance);
 });
 
-test('if the user closes the sheet that unlocks the protection early, the page below still shows the new state', async () => {
+test('if the user closes the unlock sheet before the server has replied, the page below shows the new state after the reply', async () => {
   const { trader } = await signedIn();
   trader.protection = 'on';
   mockDialogs(true);

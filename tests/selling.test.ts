@@ -182,7 +182,7 @@ test('in the editor of a listing, a change of the seller’s price updates the b
   expect(sandbox.formsOf('user_ym/ykj_edit')).toMatchObject([{ id: String(listing.id), qian: '106' }]);
 });
 
-test('if the reply to a new listing is lost, its description still becomes the remark of the domain', async () => {
+test("if the reply to publishing a listing is lost, the app still saves the listing's description as the domain's remark", async () => {
   const { sandbox } = server;
   const domain = sandbox.world.add({ name: 'fresh.com' });
   const draft = { ...ListingDraft.parse({ ym: domain.name, qian: '100', jssj: '30' }), jj: '好记' };
@@ -201,7 +201,7 @@ test('if the reply to a new listing is lost, its description still becomes the r
   ]);
 });
 
-test('the day of a search for sales can be selected in the filter, even if it is years ago', () => {
+test('if the user searches for domains that were sold on a day years ago, the date filter offers this day too', () => {
   const { tab } = openPage(MyListingsSearchLogic, { data: 2, date: '2020-02-29' }).logic;
   expect(tab.days.map(({ value }) => value)).toContain(tab.sales.query.date);
 });

@@ -559,7 +559,7 @@ test('if the user requests a sign-in code by SMS, the current session stays the 
   expect([user.isSignedIn, user.overview?.uid, sent('user_zh/p_login')]).toEqual([true, 100168, 1]);
 });
 
-test('if the server forgets each session at once, the app does not sign in again and again', async () => {
+test('if every new session ends immediately, the app signs in automatically only once', async () => {
   await start();
   await appState.setAppMode('normal');
   const http = host.http.bind(host);

@@ -104,7 +104,7 @@ test('before the app opens the web page that confirms a sign-in, it closes all o
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/tab', signInVerify.path]);
 });
 
-test('after the user has refused to confirm a sign-in, the app asks before it follows a sign-in link', async () => {
+test('if the user has cancelled a sign-in, a later sign-in link needs a confirmation, because a stranger may have sent it', async () => {
   const said = mockDialogs(false);
   const { accounts, heldSignIns } = device.sandbox.world;
   await byPassword('trader_old');
@@ -124,7 +124,7 @@ test.each([
   ['{}', '/app/sign_in'],
   ['{"account', '/app/sign_in'],
 ])(
-  'if the account has a biometric sign-in, the sign-in address with the data "%s" opens %s',
+  'if the last account has a biometric sign-in, the address "/app/sign_in?data=%s" opens the page %s',
   async (data, path) => {
     mockDialogs(false);
     await byPassword('trader');

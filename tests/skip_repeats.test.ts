@@ -80,7 +80,7 @@ test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, strin
     'b.com\nc.com',
   ],
   [
-    'in a sale of domains at another registrar, the user can skip a domain whose last request got no reply',
+    'if the user sells domains that stay at another registrar, they can skip a domain whose last request got no reply',
     submitDomainEntry.path,
     () => submitDomainEntry(['lost.com'], 'beichen', '1'),
     async () => {

@@ -90,7 +90,7 @@ test('if the account fails to load, the page shows it neither as uncertified nor
   expect(await mine.innerText()).not.toMatch(/未实名|普通会员|申请金牌会员/);
 });
 
-describe('payment methods with several channels', () => {
+describe('the recharge page keeps its layout when a payment method shows its channels, such as "USDT-ERC20"', () => {
   const sorvi = appAndBrowser({ brand: 'sorvi' });
 
   test('a tap on a payment method does not move the list of methods', async () => {

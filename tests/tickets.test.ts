@@ -131,7 +131,7 @@ test('the initial text of a new ticket stands above the template of the selected
   expect(descriptions).toEqual(['', `${content}\n${own}`, own]);
 });
 
-test('text that the user has typed before choosing a ticket type stays', async () => {
+test('if the user edits the initial text of a ticket and then selects a ticket type, the edited text stays', async () => {
   const logic = await form({ title: '别的事', content: 'about a.com' });
   const types = logic.types.value!.groups.flatMap(({ subCategories }) => subCategories);
   const asking = types.find(({ mb, isbd }) => mb && isbd.length === 0)!;

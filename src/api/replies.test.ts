@@ -102,7 +102,7 @@ test.each([
     'A B',
   ],
   [
-    'an answer for a domain that was not sent is ambiguous, even if it contains the id of a row',
+    'if an answer names a domain that is not in the request, the row id in this answer is ignored',
     SAME.slice(0, 1).concat({ id: '8', ym: 'b.cn' }),
     'ok c.cn C 8',
     '(C) (C)',

@@ -161,7 +161,7 @@ test('if the sign-in page is already open, opening another page that needs an ac
   expect(stack.entries.map(({ path }) => path)).toEqual(['/app/tab', '/app/sign_in']);
 });
 
-test("openWebPage() uses the system's browser only for visitors, and for documents with `openDocumentExternally`", async () => {
+test("openWebPage() uses the system's browser in only two cases: for visitors, and for documents with the option `openDocumentExternally`", async () => {
   loadSettings({ ...readSettings('korvan'), API_URL: 'https://api.example/' });
   const outside: string[] = [];
   setHost({ openUrl: async ({ url, mode }) => !!outside.push(`${mode} ${url}`) } as Partial<Host> as Host);

@@ -61,16 +61,20 @@ test('a refresh updates the changed row "a.com" without loading thousands of row
 
 test.each([
   [
-    'if a new row was added at the start, a refresh keeps the old rows selected',
+    'if a new row was added at the start of the list, the selected rows stay selected after a refresh',
     ['new.example', ...names(1000)],
     1000,
   ],
   [
-    'if a row has moved to the end, a refresh keeps all rows selected',
+    'if a selected row has moved to the end of the list, it stays selected after a refresh',
     [...names(1000).slice(1), 'name0.example'],
     1000,
   ],
-  ['if 40 rows were deleted, a refresh keeps the remaining rows selected', names(1000).slice(40), 960],
+  [
+    'if 40 selected rows were deleted, the remaining rows stay selected after a refresh',
+    names(1000).slice(40),
+    960,
+  ],
 ])('after a change on the server, a refresh keeps the selection: %s', async (_, now, selected) => {
   const { list, server, leave } = await openList(names(1000));
   server.names = now;

@@ -69,7 +69,10 @@ export interface OrderPage {
      * because its old address still contains the ordered items.
      */
     expireOnOrders(): void;
-    /** Removes these ids and domains from the address. By default, removes all arguments. */
+    /**
+     * Removes these ids and domains from the query of the page's address. For example, removing "a.com" changes
+     * "?data=a.com,b.com" to "?data=b.com". By default, removes the whole query.
+     */
     removeFromAddress(targets?: ReadonlySet<string>): void;
   };
 }

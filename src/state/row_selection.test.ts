@@ -43,7 +43,12 @@ test.each<[string, (selection: RowSelection<string>) => void, string, boolean]>(
 
 test.each([
   ['`toggleAll()` leaves out the `manualOnly` rows', 'c', '', 'ab'],
-  ['`toggleAll()` keeps a `manualOnly` row that the user has selected individually', 'c', 'c', 'abc'],
+  [
+    'if the user has selected a `manualOnly` row individually, this row stays selected when `toggleAll()` selects the others',
+    'c',
+    'c',
+    'abc',
+  ],
   ['if all rows are `manualOnly`, `toggleAll()` selects all of them', 'abc', '', 'abc'],
 ])('`toggleAll()` treats `manualOnly` rows differently: %s', (_, manual, first, expected) => {
   const selection = new RowSelection(

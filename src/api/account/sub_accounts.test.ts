@@ -19,16 +19,20 @@ test.each<[string, object, string]>([
     'canLookupDomain',
   ],
   [
-    'a member whom the user may manage can be viewed and locked, and can get money',
+    'if the user may manage a member, they can view and lock the member, and transfer money to the member',
     { zt: 1, qxok: 1 },
     'canViewDetail canLock canTransfer',
   ],
   [
-    'a locked member whom the user may manage can be viewed and unlocked, and can get money',
+    'if the user may manage a locked member, they can view and unlock the member, and transfer money to the member',
     { zt: 99, qxok: 1 },
     'canViewDetail canUnlock canTransfer',
   ],
-  ['a locked member whom the user may not manage can only get money', { zt: 99 }, 'canTransfer'],
+  [
+    'if the user may not manage a locked member, they can only transfer money to the member',
+    { zt: 99 },
+    'canTransfer',
+  ],
   [
     'if an invited account has not joined the group yet, its invitation can be sent again',
     { zt: 0, qxok: 1 },

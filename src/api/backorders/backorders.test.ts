@@ -73,11 +73,14 @@ test.each([
   [{ zt: '7', ys: '0' }, ['grabFailed', 'error', false, 0, false]],
   [{ zt: '9' }, [undefined, 'content', false, undefined, false]],
   [{}, [undefined, 'content', false, undefined, false]],
-])('for the backorder %j, the state and the offline budget are %j', (json, shown) => {
-  const row = Backorder.parse(json);
-  const budget = [canSetOfflineBudget(row), offlineBudget(row), hasOfflineBudget(row)];
-  expect([backorderState(row), backorderTone(row), ...budget]).toEqual(shown);
-});
+])(
+  'for the backorder %j, the state and the budget for bids that the server makes while the user is away are %j',
+  (json, shown) => {
+    const row = Backorder.parse(json);
+    const budget = [canSetOfflineBudget(row), offlineBudget(row), hasOfflineBudget(row)];
+    expect([backorderState(row), backorderTone(row), ...budget]).toEqual(shown);
+  },
+);
 
 test.each([
   [{ bz: '', data: 'x' }, ''],
@@ -88,21 +91,31 @@ test.each([
 });
 
 test.each([
-  ['if the server offers the wanted channel, this channel is used', { yhtd: 7 }, ['9'], '9'],
   [
-    "if the server does not offer the wanted channel, the user's default channel is used",
+    'if the server offers the requested channel (a group of registrars), the backorder uses this channel',
+    { yhtd: 7 },
+    ['9'],
+    '9',
+  ],
+  [
+    "if the server does not offer the requested channel (a group of registrars), the backorder uses the user's default channel",
     { yhtd: 7, mrtd: 8 },
     ['5'],
     '7',
   ],
-  ["if the user has no default channel, the server's default channel is used", { yhtd: 0, mrtd: 8 }, [], '8'],
   [
-    'if the server offers neither the wanted channel nor the default channel, the result is undefined',
+    "if the user has no default channel (a group of registrars), the backorder uses the server's default channel",
+    { yhtd: 0, mrtd: 8 },
+    [],
+    '8',
+  ],
+  [
+    'if the server offers neither the requested channel nor the default channel, channelOf() returns undefined',
     { mrtd: 3 },
     ['5', ''],
     undefined,
   ],
-])('channelOf(): %s', (_, usual, wanted, id) => {
+])('channelOf() selects the channel for a backorder: %s', (_, usual, wanted, id) => {
   const offer = Channels.parse({ ...usual, ydtd: [{ id: 7 }, { id: 8 }, { id: 9 }] });
   expect(channelOf(offer, ...wanted, usualChannelId(offer))?.id).toBe(id);
 });

@@ -85,7 +85,7 @@ test('uncollectDomains() with no domain names sends no request', async () => {
   expect(await captureRequests(() => uncollectDomains(['', ' ']))).toBe('');
 });
 
-test('while the user edits a listing draft, the draft keeps the original price and description', () => {
+test('if the user changes the price in a listing draft, the draft stores both the new and the original price', () => {
   const [row] = rows;
   const changed = { ...row, qian: '900', jj: '', original_jj: '' };
   expect(ListingDraft.parse(changed)).toMatchObject({

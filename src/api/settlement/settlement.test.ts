@@ -82,10 +82,18 @@ test('SettlementsSummary reads the settlement methods from several maps', () => 
 });
 
 test.each([
-  ['the holder types can be a map from name to code', '{"个人":1,"企业":"2"}', ['1个人', '2企业']],
-  ['the holder types can be a map from code to name', '{"2":"企业","1":"个人"}', ['2企业', '1个人']],
   [
-    'if a map of holder types has both names and codes as keys, all keys count as codes',
+    'the server can send the types of account holders as a map from name to code',
+    '{"个人":1,"企业":"2"}',
+    ['1个人', '2企业'],
+  ],
+  [
+    'the server can send the types of account holders as a map from code to name',
+    '{"2":"企业","1":"个人"}',
+    ['2企业', '1个人'],
+  ],
+  [
+    'if the map of account holder types has both names and codes as keys, all keys are read as codes',
     '{"个人":1,"2":"企业"}',
     ['个人1', '2企业'],
   ],

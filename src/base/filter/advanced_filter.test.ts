@@ -186,13 +186,13 @@ test.each<[what: string, steps: Step[], search: object, chips: string]>([
     'age “5-9”建站、备案',
   ],
   [
-    'typed text with "_" is sent in one field, not as a range',
+    'a typed text with "_", such as "foo_bar", is not split into two limits like the range "10_20"',
     [typed('without', 'foo_bar')],
     { gjz_chab: 'foo_bar', ymbhfs: '2' },
     'without “foo_bar”',
   ],
   [
-    'the code of an excluded registrar is sent in one field, not as a range, even if it contains "_"',
+    'the code of an excluded registrar, such as "3_5", is not split into two limits like the range "10_20"',
     [taps('not at.x')],
     { pczcs: '3_5' },
     'not at x',

@@ -130,8 +130,8 @@ function choose(filter: AdvancedFilter, node: FilterNode, value: string): Advanc
 
 /** Chooses an option, or clears it if it is already chosen. */
 export function toggleOption(filter: AdvancedFilter, option: FilterNode): AdvancedFilter {
-  // The direct children of a page are separate conditions, which never clear each other. So a page doesn't count as a
-  // parent.
+  // The form of the filter has several pages (`menu`). The conditions directly on such a page never clear each other.
+  // So the page doesn't count as a parent.
   const [parent, section] = (around(option, filter.menu) ?? []).filter((part) => !filter.menu.includes(part));
   const siblings = parent?.children ?? [];
   const all = [...siblings, ...(section?.children ?? [])];

@@ -37,26 +37,26 @@ test('a message that arrives before the history appears only once, even if the h
 
 test.each([
   [
-    "if the server sends the user's own message back after its reply, the message appears only once",
+    "if the server accepts the user's message and then sends a copy of it back, the message appears only once",
     ['reply', 'echo'],
     'mehi',
   ],
   [
-    "if the server sends the user's own message back before its reply, the message appears only once",
+    "if the server sends a copy of the user's message back before it accepts the message, the message appears only once",
     ['echo', 'reply'],
     'mehi',
   ],
   [
-    'if the same text comes back 11 seconds after the reply, it counts as a new message',
+    "if the server repeats the user's message more than 10 seconds after accepting it, a second message appears",
     ['reply', 'later', 'echo'],
     'mehi,mehi',
   ],
   [
-    'if the user sends the same text twice and the server sends both messages back, the text appears only twice',
+    'if the user sends the same text twice and the server sends copies of both messages back, the text appears only twice',
     ['reply', 'reply', 'echo', 'echo'],
     'mehi,mehi',
   ],
-])("the user's own messages do not appear twice: %s", async (_, events, shown) => {
+])("the app recognises copies of the user's own chat messages: %s", async (_, events, shown) => {
   const hall = feed();
   hall.begin([]);
   const replies: (() => void)[] = [];

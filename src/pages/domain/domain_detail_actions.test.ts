@@ -11,7 +11,7 @@ test.each([
     'resume managed',
   ],
   [
-    'if the list says that the renewal of an unpaid domain was abandoned, the domain can be managed',
+    'an unpaid domain can be managed if the list of domains marks its renewal as abandoned',
     { zt: 100, row: { zdxf: '2' } },
     'renew managed',
   ],

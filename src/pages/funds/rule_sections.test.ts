@@ -3,7 +3,7 @@ import { ruleSections } from './rule_sections';
 
 test.each<[string, string, string]>([
   [
-    'a title ends with a Chinese or a Latin colon',
+    'a <font> tag is read as a title if its text ends with a Chinese or a Latin colon',
     '前言<font color=red>一 申请：</font>甲<FONT>二:</FONT>乙',
     '一申请=甲 二=乙',
   ],

@@ -3,27 +3,32 @@ import { cutAtMarks } from './highlight';
 
 test.each([
   [
-    'highlights every occurrence of a given text',
+    'every occurrence of a given text is highlighted',
     '同意《协议》和《协议》',
     ['《协议》'],
     '同意|*《协议》|和|*《协议》',
   ],
-  ['highlights Latin text only if it is a whole word', 'abc abcd abc-d', ['abc'], '*abc| abcd |*abc|-d'],
-  ['highlights Chinese text even inside a longer text', '共3个域名', ['3个'], '共|*3个|域名'],
   [
-    'highlights texts that contain special characters of regular expressions',
+    'a Latin text is highlighted only if it is a whole word',
+    'abc abcd abc-d',
+    ['abc'],
+    '*abc| abcd |*abc|-d',
+  ],
+  ['a Chinese text is highlighted even inside a longer text', '共3个域名', ['3个'], '共|*3个|域名'],
+  [
+    'a text is highlighted even if it contains special characters of regular expressions',
     'pay ¥1.50 (now)',
     ['(now)', '1.50', '1x50'],
     'pay ¥|*1.50| |*(now)',
   ],
   [
-    'if two given texts overlap, highlights only the first',
+    'if two texts that should be highlighted overlap, only the text that begins earlier is highlighted',
     '一口价域名',
     ['价域名', '一口价'],
     '*一口价|域名',
   ],
-  ['if the given text is empty, highlights nothing', 'a', [''], 'a'],
-])('cutAtMarks() %s', (_, text, marks, cut) => {
+  ['if the given text is empty, nothing is highlighted', 'a', [''], 'a'],
+])('cutAtMarks(): %s', (_, text, marks, cut) => {
   const parts = cutAtMarks(
     text,
     marks.map((mark) => ({ text: mark })),
