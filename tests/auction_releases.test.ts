@@ -178,7 +178,7 @@ test('if the user closes the result page, the batch stops after the running requ
   expect(sandbox.formsOf('user_pm/pm_add')).toHaveLength(2);
 });
 
-test('if the request to release a domain for auction got no reply, the user can release only the other domains', async () => {
+test('if releasing a domain for auction got no reply, the user can leave it out and release the other domains', async () => {
   const { sandbox, screen } = server;
   const names = ['lost.com', 'b.com', 'c.com'].map((name) => sandbox.world.add({ name }).name);
   sandbox.injectFaults('user_pm/pm_add', { refuse: '', loseReply: true });

@@ -896,7 +896,7 @@ test.each<[string, () => { readonly consent: { isGiven: boolean } }, Ordered]>([
     ONCE.upgradeGoldAccount!,
   ],
   [
-    'after a payment for the markup service, the app clears the consent checkbox in the order form',
+    'after a payment for the right to add a markup to prices, the app clears the consent checkbox in the order form',
     () => openPage(FixedPriceMarkupOpenLogic, undefined).logic,
     ONCE.openMarkupService!,
   ],

@@ -21,7 +21,7 @@ test.each([
     ['到期时间:15天'],
   ],
   [
-    "formatChips() doesn't change a text without a number of days",
+    'formatChips() does not add "天" (days) to a text without a number, such as "本月" (this month)',
     [chip('dqsj', '', '到期时间', '“本月”')],
     ['到期时间:“本月”'],
   ],
@@ -56,7 +56,7 @@ test.each([
     ['域名来源:10-'],
   ],
   [
-    'if a chip with the key "ymlx" has another title than "域名来源" (source), formatChips() doesn\'t change the chip',
+    'formatChips() does not change the chip "类型" (type), although its key is also used for the source of a domain',
     [chip('ymlx', '2', '类型', '转入')],
     ['类型:转入'],
   ],

@@ -47,7 +47,7 @@ test.each([
   ['a failed registration can be retried', { zt: 9 }, 'retry'],
   ['while a domain is being registered, the page only says that the user has to wait', { zt: 111 }, 'wait'],
   [
-    'if the server sends the state 52 (`zt`) for an expired domain, the page offers no action',
+    'if the state of a domain allows no action, the page offers no renewal, even after the expiry date',
     { zt: 52, dqsj: '2026-01-01 00:00:00' },
     'undefined',
   ],

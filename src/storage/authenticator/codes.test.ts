@@ -81,7 +81,7 @@ test.each<[string, string, Partial<AuthenticatorAccount>]>([
     { name: 'a@x', info: 'a@x', issuer: null },
   ],
   [
-    'if the label in an authenticator link has more than one colon, the whole label becomes the account name',
+    'the label "website:account" is split at the colon, but a label with several colons is used as the account name',
     'otpauth://totp/a:b: c?secret=GEZDGNBV',
     { name: 'a:b:c', info: null },
   ],
