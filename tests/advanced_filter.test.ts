@@ -128,7 +128,7 @@ test.each([
     '“old”已存在，是否覆盖？',
   ],
 ])(
-  'if a search is saved under an existing name, the app asks the user: %s',
+  'if the name for a new search is already used, the app asks the user whether to replace the old search: %s',
   async (_, answers, names, end) => {
     const { trader } = sandbox.world;
     trader.searches.length = 0;

@@ -40,7 +40,7 @@ const endsInSight = async () => {
   return { bad, counts: [good.length, bad.length, unknown.length] };
 };
 
-test('while the app does not know yet whether the user is an agent, the backorder form accepts a budget', async () => {
+test('before the backorder form checks a budget, the app loads whether the user is an agent, because only agents can set a budget', async () => {
   const { logic: form } = openPage(BackorderLinesLogic, undefined);
   user.overview = undefined;
   form.domains.setText('abc.example|1|||500');

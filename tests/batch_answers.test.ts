@@ -129,7 +129,7 @@ test.each<[string, object, readonly string[], readonly number[]]>([
   expect(run.sharedMessages).toEqual('msg' in reply ? [reply.msg] : []);
 });
 
-test('if the reply does not mention the new reminder, the result is unknown and the request can be retried', async () => {
+test("if the server's reply does not say whether a domain's reminder was added, the result is unknown, and the user can try again", async () => {
   const unclear = { code: 1, msg: '已提交' };
   answerWith('user_main/ydtx_add', unclear, unclear, {
     code: 1,

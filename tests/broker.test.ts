@@ -10,7 +10,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('a buyer can hire a broker, change the price and pay, and the owner can refuse', async () => {
+test('a buyer can hire a broker for a domain, change the offered price and pay; the owner of a domain can refuse to sell', async () => {
   const said = mockDialogs(true, undefined);
   let left = false;
   const form = new EntrustForm(PAGE, ' xn--fiq228c.example ', () => (left = true));

@@ -108,7 +108,7 @@ test('special characters in the value of a DNS record are kept', async () => {
   expect(recordsFor('alpha.example')[0]).toBe(`go2 URL ${value}`);
 });
 
-test('if the reply to pausing DNS records is lost, the list still shows the records as paused', async () => {
+test('if the server has paused DNS records but its reply is lost, the list shows the records as paused', async () => {
   const { logic } = openPage(DomainRecordsLogic, 'alpha.example');
   await logic.records.refresh();
   server.sandbox.injectFaults('user_ym/jiexi_stop', { loseReply: true });

@@ -49,7 +49,7 @@ test('while the user is still composing Chinese characters, a text that is too l
   expect([...(await text.inputValue())], 'each emoji counts as one character').toHaveLength(500);
 });
 
-test('typing into the middle of a full field inserts only what fits, and keeps the text behind the caret', async () => {
+test('if a text field is full, typing changes nothing; after one character is deleted, only one new character can be typed', async () => {
   const { page } = await open('dialog/Typing');
   const text = page.locator('textarea');
   const full = `ab${'。'.repeat(497)}z`;

@@ -397,7 +397,7 @@ test.each([
     () => offerAgain(),
   ],
 ])(
-  'after the user has confirmed a changed price, the app does not ask again whether to repeat the request: %s',
+  'after a lost reply, the app asks only once whether to repeat an order, even if its price must also be confirmed: %s',
   async (_, path, asks, open) => {
     [asked.length, answer] = [0, true];
     const sent = () => device.sandbox.formsOf(path).length;
@@ -431,7 +431,7 @@ test.each([
     () => refreshForFree(),
   ],
   [
-    'if the reply to switching the automatic repayment was lost, the next switch needs no confirmation',
+    'if the reply to switching automatic repayment on or off was lost, the user can switch it again without a confirmation',
     toggleAutoRepayment.path,
     () => toggleAutoRepayment('5'),
     () => toggleAutoRepayment('5'),
@@ -449,7 +449,7 @@ test.each([
 const refreshForFree = () =>
   refreshListingDate.with({ idempotencyKey: 'repeatable' })('free.com', { usePoints: false });
 
-test('if another page has refreshed the date of a listing for free, the form for refreshing dates removes this listing', async () => {
+test("after another page has set a listing's publication date to today, the form for refreshing dates no longer contains this listing", async () => {
   const { domains: lines } = openPage(RefreshDatesLogic, ['free2.com', 'other.com']).logic;
   device.sandbox.injectFaults(refreshListingDate.path, good);
   await refreshListingDate.with({ idempotencyKey: 'repeatable' })('free2.com', { usePoints: false });
@@ -584,7 +584,7 @@ test.each<[string, boolean | undefined, readonly object[], Readonly<Record<strin
   },
 );
 
-test('if a request that was repeated after a captcha gets no reply, the next request needs a confirmation', async () => {
+test('if the reply to a registration is lost after the user has solved a captcha, registering the domain again needs a confirmation', async () => {
   const { sandbox } = device;
   const path = 'reg/p_reg';
   const accepted = { body: '{"code":1,"msg":"ok"}' };

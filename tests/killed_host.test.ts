@@ -125,7 +125,7 @@ test('only one host can lock a folder, until this host closes or is killed', asy
   (await lock()).close();
 });
 
-test('if the process that has locked a folder is suspended, the next start fails with a message', async () => {
+test("if the process that has locked the app's data folder is suspended, another process can't lock the folder and reports an error", async () => {
   const folder = newFolder();
   const stopped = lockAndSignal(folder, 'SIGSTOP');
   onTestFinished(() => void stopped.kill('SIGKILL'));

@@ -76,7 +76,7 @@ test('if a listing is added to the purchase list or removed from it, a message s
   expect(said).toEqual(['操作成功', '操作成功', '失败']);
 });
 
-test('if the check whether QQ blocks a domain fails, the user can repeat it; the check for WeChat runs only once', async () => {
+test("if the check whether QQ blocks a domain fails, a second tap repeats the check, but a failed WeChat check can't be repeated", async () => {
   const { logic } = detail({ data: String(listing().id) });
   await logic.listing.refresh();
   const { sandbox } = server;

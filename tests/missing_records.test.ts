@@ -53,7 +53,7 @@ const TAPS: readonly (readonly [name: string, path: string, tap: () => unknown])
 ];
 
 test.each(TAPS)(
-  'if the server sends no record, a tap on %s shows an error and does nothing else',
+  "if the server's reply contains no data, a tap on %s shows an error and does nothing else",
   async (_, path, tap) => {
     const said = mockDialogs(); // no answers are prepared, so any question of the app throws an error
     user.isSignedIn = true;

@@ -39,14 +39,14 @@ test.each([
     1,
   ],
   [
-    'after a refusal or a low balance, the remaining domains in the same group of ten are not paid',
+    'if the server refuses a payment, the app skips the rest of this group of ten domains and pays for the next group',
     [ok, ok, { refuse: '请稍后' }, ok, ok, ok, ok, LOW],
     [...upTo(1, 3), ...upTo(11, 15), ...upTo(21, 25)],
     `${LOW.refuse},批量操作共25项，已完成11项。<br>12项未提交。<br>已完成：`,
     1,
   ],
   [
-    'after a lost reply, the remaining domains in the same group of ten are not paid',
+    'if a payment gets no reply, the app skips the rest of this group of ten domains and pays for the next group',
     [{ loseReply: true }],
     [1, ...upTo(11, 25)],
     '批量操作共25项，已完成15项。<br>9项未提交。<br>1项的结果未知，请先查看是否已成功<br>1.example<br>已完成：',
@@ -91,19 +91,22 @@ test.each<[string, (page: MyDomainsLogic) => void, number, string]>([
     2,
     '批量操作共25项，已完成2项。<br>23项未提交。<br>已完成：<br>1.example<br>2.example',
   ],
-])('a payment for many domains is interrupted: %s', async (_, happens, paid, told) => {
-  const rows = await unpaid();
-  server.sandbox.injectFaults('user_ym/buqian', {});
-  const second = server.sandbox.holdReply('user_ym/buqian');
-  const said = mockDialogs('批量付款');
-  const { logic } = openPage(MyDomainsLogic, 0);
-  const paying = logic.tabs.logic.operate(rows);
-  await second.done;
-  happens(logic);
-  second.release();
-  await paying;
-  expect([sent('user_ym/buqian').length, said.at(-1)]).toEqual([paid, told]);
-});
+])(
+  'a payment for many domains continues after its page is closed, but stops if the session ends: %s',
+  async (_, happens, paid, told) => {
+    const rows = await unpaid();
+    server.sandbox.injectFaults('user_ym/buqian', {});
+    const second = server.sandbox.holdReply('user_ym/buqian');
+    const said = mockDialogs('批量付款');
+    const { logic } = openPage(MyDomainsLogic, 0);
+    const paying = logic.tabs.logic.operate(rows);
+    await second.done;
+    happens(logic);
+    second.release();
+    await paying;
+    expect([sent('user_ym/buqian').length, said.at(-1)]).toEqual([paid, told]);
+  },
+);
 
 test('no payment is sent while the account protection is on', async () => {
   const rows = await unpaid();

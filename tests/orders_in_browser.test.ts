@@ -58,7 +58,7 @@ test('after a renewal, a reload does not bring the renewed domains back into the
   expect(payments()).toEqual({ 'once1.com': 1, 'once2.com': 1 });
 });
 
-test('after an order, the forward key opens a list again, but neither the order form nor its check page', async () => {
+test("after the user has renewed a domain and gone back to the list, the browser's forward key does not open the renewal form again", async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#/app/user/domain/renew_list`);
   await expect.poll(() => page.locator('main > section').count()).toBe(2);

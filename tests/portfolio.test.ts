@@ -4,7 +4,7 @@ import { appAndBrowser, openPhonePage, waitPastDoubleTap } from './browser';
 
 const running = appAndBrowser({ built: true, brand: 'sorvi' });
 
-test('a trader with 3,000 domains filters, groups, annotates and exports them in traditional Chinese', async () => {
+test('in the traditional Chinese version of the app, a trader with 3,000 domains can filter, group, annotate and export them', async () => {
   const { app, browser } = running;
   const { world } = app.sandbox;
   await loadLanguage('zh-HK');

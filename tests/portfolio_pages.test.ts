@@ -160,7 +160,7 @@ test.each([
   },
 );
 
-test('if the balance is too low for the deletion fee, a new domain is not shown as deleted', async () => {
+test('if the balance is too low for the fee to delete a newly registered domain, the app does not report the domain as deleted', async () => {
   const { sandbox } = server;
   sandbox.world.add({ name: 'a.com' });
   sandbox.injectFaults('user_ym/ymreg_sc', { refuse: '余额不足，请先充值', code: 2 });

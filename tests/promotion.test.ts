@@ -39,7 +39,7 @@ test('if no template of the sale page is selected, the settings select the first
   expect(logic.settings.current).toMatchObject({ mbid: '3', tma: true });
 });
 
-test('a template that the user creates from the settings of the sale page can be selected there', async () => {
+test('if the user creates a template for sale pages while the settings of the sale page are open, these settings offer the new template', async () => {
   const { logic } = openPage(SalePageSettingsLogic, undefined);
   const leave = logic.settings.observe(() => !logic.hidden);
   await expect.poll(() => logic.settings.current?.csy).toBeDefined();

@@ -113,7 +113,7 @@ test('if a push may already be paid, the app shows a warning before the user ref
   expect(sandbox.formsOf('user_ym/push_cz').filter(({ fs }) => fs === '3')).toEqual([]);
 });
 
-test('if the user accepts a push, the DNS records of its domains can be deleted', async () => {
+test('a user who accepts a push can choose to delete the old DNS records of the received domains', async () => {
   const { logic, pushOf } = await received();
   mockDialogs('清空(推荐)', true);
   await logic.accept(pushOf('gift4.com'));

@@ -258,7 +258,7 @@ test('a search for available domains lists each domain once, even if the reply r
   expect([' ，,', 'A1，com', 'XN--fiq228c', '中文'].map(held)).toEqual([0, 2, 1, 1]);
 });
 
-test('the price list is sorted by one column at a time, and by default in the order of the registrar', async () => {
+test('the price list is sorted by one column at a time; without a sorted column, it has the order that the server defines', async () => {
   const { logic } = openPage(RegisterDomainsLogic, undefined);
   await logic.prices.refresh();
   const first = () => logic.prices.rows[0]!.hz;

@@ -388,7 +388,7 @@ test('a new Alipay account can be bound only after the state of the current acco
   expect(logic.owner.value).toBeNull();
 });
 
-test('a Tessly account is bound only after the user has entered its name', async () => {
+test('the user can link their account to one at Tessly (the auction company) only after typing the name of the Tessly account', async () => {
   await signedIn();
   const said = mockDialogs('  ', ' trader1 ');
   const { logic } = openPage(TesslyBindLogic, undefined);

@@ -201,7 +201,7 @@ test("if the reply to publishing a listing is lost, the app still saves the list
   ]);
 });
 
-test('if the user searches for domains that were sold on a day years ago, the date filter offers this day too', () => {
+test('if the user taps a day from years ago in the sales statistics, the date filter of the sold domains offers this day too', () => {
   const { tab } = openPage(MyListingsSearchLogic, { data: 2, date: '2020-02-29' }).logic;
   expect(tab.days.map(({ value }) => value)).toContain(tab.sales.query.date);
 });
@@ -235,18 +235,21 @@ test.each<[string, UpdatesResultLogic['end'], number]>([
     2,
   ],
   [
-    'if the dates of two listings are refreshed and only one reply is lost, the result page shows a success',
+    'if the dates of two listings are refreshed and only one reply is lost, the result page shows a success, because one refresh succeeded',
     'good',
     1,
   ],
-])('refreshing the dates of listings: %s', async (_, end, lost) => {
-  const domains = listed().map(({ domain }) => domain);
-  const { logic } = openPage(RefreshDatesConfirmLogic, { domains: domains.slice(0, 2), usesPoints: false });
-  mockDialogs(true);
-  server.sandbox.injectFaults('user_ym/ykj_hjfgxsj', ...Array(lost).fill({ loseReply: true }));
-  await logic.submit();
-  expect((await waitForPage(UpdatesResultLogic)).end).toBe(end);
-});
+])(
+  'after the dates of listings are refreshed, the result page shows a success if at least one refresh succeeded: %s',
+  async (_, end, lost) => {
+    const domains = listed().map(({ domain }) => domain);
+    const { logic } = openPage(RefreshDatesConfirmLogic, { domains: domains.slice(0, 2), usesPoints: false });
+    mockDialogs(true);
+    server.sandbox.injectFaults('user_ym/ykj_hjfgxsj', ...Array(lost).fill({ loseReply: true }));
+    await logic.submit();
+    expect((await waitForPage(UpdatesResultLogic)).end).toBe(end);
+  },
+);
 
 test('if a page is closed while it waits for a reply, it sends no further request', async () => {
   const { sandbox } = server;

@@ -197,28 +197,31 @@ test.each<[string, () => Promise<unknown>, Fault, readonly string[]]>([
     ['tab'],
   ],
   [
-    'if the automatic sign-in fails, a tap that opens a page of the account opens the sign-in page',
+    'if the user taps "my domains" and the automatic sign-in then fails, the sign-in page opens',
     () => open(myDomains, 0),
     { status: 502 },
     ['tab', 'sign_in'],
   ],
-])('the user taps something during an automatic sign-in: %s', async (_, tap, fault, then) => {
-  await start();
-  await appState.setAppMode('normal');
-  await byPassword('trader');
-  sandbox.endSessions();
-  const again = sandbox.holdReply('user_zh/p_login', fault);
-  await user.refreshOverview();
-  await again.done;
+])(
+  'the app reacts to a tap during an automatic sign-in only after this sign-in has ended: %s',
+  async (_, tap, fault, then) => {
+    await start();
+    await appState.setAppMode('normal');
+    await byPassword('trader');
+    sandbox.endSessions();
+    const again = sandbox.holdReply('user_zh/p_login', fault);
+    await user.refreshOverview();
+    await again.done;
 
-  void tap();
-  await flushTasks();
-  expect(pages()).toEqual(['tab']);
-  again.release();
-  await expect.poll(() => user.pendingSignIn).toBeUndefined();
-  await flushTasks();
-  expect(pages()).toEqual(then);
-});
+    void tap();
+    await flushTasks();
+    expect(pages()).toEqual(['tab']);
+    again.release();
+    await expect.poll(() => user.pendingSignIn).toBeUndefined();
+    await flushTasks();
+    expect(pages()).toEqual(then);
+  },
+);
 
 test('an action that needs a signed-in user continues after the sign-in', async () => {
   await start();
@@ -323,7 +326,7 @@ test.each<[string, () => Promise<void>]>([
     () => byPassword('trader'),
   ],
 ])(
-  'the next start does not sign in the previous account, even if the storage is full: %s',
+  'after a sign-out or a change of account, an app restart does not sign in the old account, even if the storage is full: %s',
   async (_, leave) => {
     const said = mockDialogs(false, false);
     await start();
@@ -480,7 +483,7 @@ test('if the user leaves the sign-in page, the app asks for a sign-in again only
   await expect.poll(() => said).toEqual(['请先登录', '请先登录']);
 });
 
-test('if the app is killed during a sign-in, the next start uses the account of the stored session', async () => {
+test("if the app is killed after it has stored a new account's session, the next start of the app uses the new account", async () => {
   mockDialogs();
   await start();
   await appState.setAppMode('normal');
@@ -644,7 +647,7 @@ test("if data can't load because the session has expired, it loads again after t
   leave();
 });
 
-test('a password that the server has rejected is not sent again at the next start', async () => {
+test('a password that the server has rejected is not sent again at the next start of the app', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -742,7 +745,7 @@ test("a purchase list of an older version is imported, even if the older account
   await expect.poll(() => storedPurchaseList.getCount()).toBe(1);
 });
 
-test('after a sign-out, the next start does not sign in, even if a biometric sign-in is set up', async () => {
+test('after a sign-out, the next start of the app does not sign the user in, even if a biometric sign-in is set up', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -770,7 +773,7 @@ test.each([
   ['closes the privacy policy', undefined, 'visitor'],
   ['accepts the privacy policy', true, 'normal'],
 ] as const)(
-  'a user who %s at the first start is not asked again at the next start',
+  'a user who %s at the first start of the app is not asked about it again at the next start',
   async (_, answer, mode) => {
     const started = vi.spyOn(socketClient, 'initialize').mockReturnValue();
     const asked: boolean[] = [];
@@ -799,7 +802,7 @@ test("the app starts even if its preferences can't be read", async () => {
   await expect.poll(pages).toEqual(['tab']);
 });
 
-test("a visitor can't open pages that need the privacy consent", async () => {
+test('if a user has not accepted the privacy policy, the app asks for this consent instead of opening the sign-in page', async () => {
   const answers = [false, true];
   const askForConsent = vi.fn(async () => answers.shift());
   await start({ askForConsent });
@@ -865,30 +868,37 @@ const agreements = (changes: object) => ({
 
 test.each<[string, Fault, number]>([
   [
-    "if the server can't be reached, the app starts without asking about its agreements",
+    "if the server can't be reached, the app starts without asking the user to accept a new user agreement",
     { loseRequest: true },
     0,
   ],
-  ['if the server never replies, the app starts without asking about its agreements', { silent: true }, 0],
   [
-    'if the server has the same agreements as the app, the app does not ask about them',
+    'if the server never replies, the app starts without asking the user to accept a new user agreement',
+    { silent: true },
+    0,
+  ],
+  [
+    "if the server's user agreement is not newer than the app, the app does not ask the user to accept it",
     agreements({ version_android: '100' }),
     0,
   ],
-  ['if the server has newer agreements, the app asks about them once', agreements({}), 1],
+  ['if the server has a newer user agreement, the app asks the user once to accept it', agreements({}), 1],
   [
-    'if the server has newer agreements without a text, the app does not ask about them',
+    'if the server has a newer user agreement without a text, the app does not ask the user to accept it',
     agreements({ content: '' }),
     0,
   ],
-])('the app always starts, and asks about new agreements at most once: %s', async (_, fault, times) => {
-  const askForUpdate = vi.fn(async () => true);
-  await start({ askForUpdate });
-  await preferences.setBool('app_granted', true);
-  await preferences.setBool('is_page_update_read', true);
-  sandbox.injectFaults('app/get_xieyi', fault, fault);
-  expect(await decideAppMode()).toBe('normal');
-  expect(askForUpdate).toHaveBeenCalledTimes(times);
-  if (times) await decideAppMode();
-  expect(askForUpdate).toHaveBeenCalledTimes(times);
-});
+])(
+  'the app always starts, and asks the user at most once to accept a new user agreement: %s',
+  async (_, fault, times) => {
+    const askForUpdate = vi.fn(async () => true);
+    await start({ askForUpdate });
+    await preferences.setBool('app_granted', true);
+    await preferences.setBool('is_page_update_read', true);
+    sandbox.injectFaults('app/get_xieyi', fault, fault);
+    expect(await decideAppMode()).toBe('normal');
+    expect(askForUpdate).toHaveBeenCalledTimes(times);
+    if (times) await decideAppMode();
+    expect(askForUpdate).toHaveBeenCalledTimes(times);
+  },
+);

@@ -164,7 +164,7 @@ test.each([
   },
 );
 
-test('if the user closes the registration form before the reply, a message shows the result, and no page opens', async () => {
+test('if the user closes the sign-up form before the server has replied, a message shows whether the account was created, and no page opens', async () => {
   const said = mockDialogs();
   const { logic } = openPage(SignUpLogic, { source: 'biometry' });
   logic.form = { ...logic.form, email: 'new@a.example', password: 'sandbox1', repeated: 'sandbox1' };

@@ -130,7 +130,7 @@ export function testSignInMethods(brand: string, own: Readonly<Record<string, Wa
   const folder = newFolder();
   const running = appAndBrowser({ brand, folder, built: false }); // only the development build writes a log
 
-  test('the development server sends the files of the app, but not its settings', async () => {
+  test('the development server sends the source code of the app, but not the settings file `deployment.env`', async () => {
     const get = async (path: string) => (await fetch(new URL(path, running.app.url))).status;
     expect(await get('src/main.tsx')).toBe(200);
     expect(await get(`brands/${brand}/deployment.env`)).toBe(403);

@@ -49,7 +49,7 @@ const PAGES: Readonly<Record<string, () => Promise<unknown>>> = {
 };
 
 test.each(Object.entries(PAGES))(
-  'if the price of %s is unknown, submitting shows an error and no question',
+  'if the user orders %s and the price is unknown, the app shows an error and does not ask for a confirmation',
   async (_, submit) => {
     const said = mockDialogs(); // no answers are prepared, so any question of the app throws an error
     await expect(submit()).rejects.toThrow();
@@ -60,7 +60,7 @@ test.each(Object.entries(PAGES))(
 test.each([
   ['an offer without an amount can’t be selected for payment', PayOffersConfirmLogic],
   ['an offer without an amount can’t be selected and accepted', AgreeToOffersLogic],
-])('an offer without an amount is left out: %s', (_, Page) => {
+])('the button "select all" does not select an offer without an amount: %s', (_, Page) => {
   const list = ['800', ''].map((qian, id) => Offer.parse({ id, ym: `${id}.com`, qian, wtqian: qian }));
   const { offers } = openPage<{ list: readonly Offer[] }, PayOffersConfirmLogic | AgreeToOffersLogic>(Page, {
     list,
@@ -71,16 +71,16 @@ test.each([
 
 test.each([
   [
-    'a domain without a renewal fee can’t be selected until another check returns the fee',
+    'if the server does not send the renewal fee of a domain, the domain can’t be selected until another check returns the fee',
     'user_ym/xufei_yz',
     (domains: readonly string[]) => openPage(RenewCheckLogic, { isOut: false, nian: 1, domains }),
   ],
   [
-    'a domain without a deletion fee can’t be selected until another check returns the fee',
+    'if the server does not send the deletion fee of a domain, the domain can’t be selected until another check returns the fee',
     'user_ym/ymreg_sc',
     (domains: readonly string[]) => openPage(NewDomainDeleteLogic, domains),
   ],
-])('a domain without a fee is left out: %s', async (_, path, open) => {
+])('a domain can be selected only after the server has sent its fee: %s', async (_, path, open) => {
   const [a, b] = ['a.com', 'b.com'].map((name) => server.sandbox.world.add({ name }).name);
   answers(path, {});
   answers(path, { qian: '30' });

@@ -17,7 +17,7 @@ const ODD = `
   []  [null]  ["a","b"]  [["1","2","3","4","5","6"]]  [{"a":"b"}]  {}  {"2024":"x","a":{"b":1}}
 `;
 
-test('every record type can parse any value, and parsing its own JSON again changes nothing', () => {
+test('every data type of the API can parse any value from the server, and parsing the result again changes nothing', () => {
   expect(records.length).toBeGreaterThan(100);
   const changed = records.flatMap(({ name, record }) => {
     const inEachField = (odd: string) =>
@@ -33,7 +33,7 @@ test('every record type can parse any value, and parsing its own JSON again chan
   expect(changed).toEqual([]);
 });
 
-test('no two record types have the same name', () => {
+test('no two data types of the API have the same name', () => {
   const twice = records.filter(({ name, record }) =>
     records.some((other) => other.name === name && other.record !== record),
   );

@@ -13,7 +13,7 @@ test.each([
   ['the fee is at least 3 yuan', 10, buyerPays, 13],
   ['the decimals of the price are dropped before the fee is added', 10.7, buyerPays, 13],
   ['a fee of 2.95 yuan is raised to the minimum of 3 yuan', 59, buyerPays, 62],
-  ['a fee of exactly 3 yuan stays 3', 60, buyerPays, 63],
+  ['a fee of exactly 3 yuan, which is the minimum, is not changed', 60, buyerPays, 63],
   ['a fee of 4.95 yuan is rounded down to 4', 99, buyerPays, 103],
   ['a fee of 29 % of 100 is exactly 29', 100, { sxf_cd: '', fd: 0.29 }, 129],
   ['if the seller pays the fee, the buyer pays only the price', 10.7, sellerPays, 10],

@@ -26,7 +26,7 @@ test('if there is no new version, the app says so only after a check that the us
 test.each([
   ['the app opens the HTTPS address that the server sends for the installer', NEWER, 'https://apk.example/'],
   [
-    "if the server's address for the installer is not encrypted, the app opens the default address",
+    'if the server sends an address without HTTPS for the installer, the app opens the default address',
     { ...NEWER, down_url: 'http://apk.example/' },
     undefined,
   ],

@@ -55,7 +55,7 @@ test.each([
   },
 );
 
-test('access to some photos counts as permission for photos, but older devices need access to the storage', async () => {
+test('access to some photos counts as the photo permission; up to Android 12, which has no photo permission, the storage permission counts instead', async () => {
   device({ photos: 'limited' });
   expect(await isPermissionGranted('photos')).toBe(true);
   device({ photos: 'granted' }, {}, 32);

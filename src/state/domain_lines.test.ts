@@ -43,7 +43,7 @@ test.each<[string, Spec, string, string, string]>([
     'a\nA\na',
     'a A a',
   ],
-  ['a full-width "｜" separates values like "|"', {}, 'a｜1\na|1', 'a｜1\na|1', 'a|1'],
+  ['a full-width "｜" separates the values in a line, just as "|" does', {}, 'a｜1\na|1', 'a｜1\na|1', 'a|1'],
   [
     'a tab separates values in a line without "|"',
     { columns: ['text', 'yuan'] },

@@ -84,7 +84,7 @@ test.each([
   leave();
 });
 
-test("if a changed row has moved in a list that can't be searched by name, a refresh keeps all rows selected", async () => {
+test("if a selected row changes its position, a refresh keeps the whole selection, even if the server can't search for rows by name", async () => {
   const [last, ...others] = names(1000).toReversed();
   const { list, server, leave, change } = await openList([...others, last!], false);
   server.names = [last!, ...others];

@@ -185,7 +185,7 @@ test('without a network, a failed load is repeated at most once a minute', async
   expect(tries).toBe(1);
 });
 
-test('if another view shows the error, only a load that the user has started shows a toast', async () => {
+test('if the page already shows an error message, a failed automatic load shows no toast, but a failed reload by the user does', async () => {
   const quiet: unknown[] = [];
   const choices = new Resource({
     load: async (options) => {

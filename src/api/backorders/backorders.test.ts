@@ -74,7 +74,7 @@ test.each([
   [{ zt: '9' }, [undefined, 'content', false, undefined, false]],
   [{}, [undefined, 'content', false, undefined, false]],
 ])(
-  'for the backorder %j, the state and the budget for bids that the server makes while the user is away are %j',
+  "the backorder %j has this state, colour and budget for the server's automatic bids: %j",
   (json, shown) => {
     const row = Backorder.parse(json);
     const budget = [canSetOfflineBudget(row), offlineBudget(row), hasOfflineBudget(row)];

@@ -33,7 +33,7 @@ test('saving a search publishes savedSearchesChanged', async () => {
   expect(news).toHaveBeenCalledOnce();
 });
 
-test('a stored row of the purchase list is read unchanged, but if its `mjid` is empty, `sid` is used instead', () => {
+test("a stored listing is read unchanged, except that an empty public seller id (`mjid`) is replaced by the seller's account id (`sid`)", () => {
   const stored = {
     mjid: '31',
     sid: '20',

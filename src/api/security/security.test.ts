@@ -55,7 +55,7 @@ test('getRegistrationDiscount() returns 0 if the server sends no number', async 
   expect(discounts).toEqual([0.85, 0.9, 0, 0]);
 });
 
-test('when the user unlocks the account protection, requestRemovalAid() sends requests only to the API server', async () => {
+test('requestRemovalAid() requests the SMS code for unlocking an account, but refuses an address outside of the API server', async () => {
   loadSettings(new Proxy({}, { get: () => 'https://api.example/' }) as Settings);
   expect(
     await captureRequests(() => requestRemovalAid('https://api.example/user_baohu/send_yzm', { fs: 1 })),

@@ -48,7 +48,7 @@ test('canSelect() accepts only unsettled sales that the user has to settle by ha
   expect([order, ...others].map(canSelect)).toEqual([true, false, false, false]);
 });
 
-test('canEnjoyBalanceSubsidy() returns true for the sale of a domain, and false for a discount or an unknown type', () => {
+test('canEnjoyBalanceSubsidy() returns true for an order that sold a domain, and false for a discount order or an order of unknown type', () => {
   const types = ['PUSH域名', 'push域名', '金牌折扣'].map((lx) => ({ lx }));
   expect(types.map(orderType)).toEqual(['pushDomain', 'unknown', 'goldDiscount']);
   expect(types.map(canEnjoyBalanceSubsidy)).toEqual([true, false, false]);

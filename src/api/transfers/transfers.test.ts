@@ -82,7 +82,7 @@ test.each([
   expect(await captureRequests(run)).toBe(sent);
 });
 
-test('the reply to a refused push contains the refused domains and the reasons', async () => {
+test('if the server refuses to push some domains, its reply contains these domains and the reasons', async () => {
   const refusal = { code: -1, data: [{ ym: 'a.cn', msg: 'no' }, 'b.cn', { msg: 'lost' }, null] };
   const { data } = await readReply(() => pushDomains(push), refusal);
   expect(data.map(({ ym, msg }) => `${ym}:${msg}`)).toEqual(['a.cn:no', 'b.cn:']);

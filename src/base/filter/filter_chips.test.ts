@@ -56,7 +56,7 @@ test.each([
     ['域名来源:10-'],
   ],
   [
-    'formatChips() does not change the chip "类型" (type), although its key is also used for the source of a domain',
+    'formatChips() does not change the chip "类型:转入" (type: transferred in)',
     [chip('ymlx', '2', '类型', '转入')],
     ['类型:转入'],
   ],

@@ -11,7 +11,7 @@ test.each([
   expect(read(text)).toEqual(conditions);
 });
 
-test('listingTypeOf() returns the list of sales if a saved search finds sold listings', () => {
+test('listingTypeOf() returns "onePriceSuccessRecord" only if a saved search finds sold listings with a fixed price', () => {
   expect(listingTypeOf('onePriceShop', { zt: '1' })).toBe('onePriceSuccessRecord');
   expect(listingTypeOf('onePrice', { zt: '0' })).toBe('onePrice');
   expect(listingTypeOf('bid', { zt: '1' })).toBe('bid');

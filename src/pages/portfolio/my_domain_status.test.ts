@@ -20,12 +20,12 @@ test.each([
     '出售中 link, 拍卖中 link',
   ],
   [
-    'if an unpaid domain has the sale code 1 (`maizt`), the app shows that it is unpaid and for sale',
+    'if an unpaid domain has `maizt` 1 ("for sale"), the app shows that it is unpaid and for sale',
     { zt: 100, zt_txt: '待付款', maizt: 1 },
     '待付款 warning, 出售中 link',
   ],
   [
-    'if an unpaid domain has the sale code 11 (`maizt`), the app shows only that it is unpaid',
+    'if an unpaid domain has `maizt` 11 instead of 1 (both mean "for sale"), the app shows only that it is unpaid',
     { zt: 100, zt_txt: '待付款', maizt: 11 },
     '待付款 warning',
   ],

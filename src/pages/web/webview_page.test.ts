@@ -95,7 +95,7 @@ test('a link on a web page opens in the web view or in another app, but never ru
   );
 });
 
-test("before a web address signs the user in on the registrar's website, the app asks the user for permission", async () => {
+test('before the app opens a link that signs the user in on a computer, it asks the user for permission', async () => {
   const said = mockDialogs(false, true, false, true);
   const url = `${OWN}/user_zh/smlogin_sao?token=7`;
   await opened({ url: `${FOREIGN}/a` });
@@ -135,7 +135,7 @@ test('the back gesture first goes back in the history of the web page', async ()
   expect(done.at(-1)).toBe(`load ${FOREIGN}/b`);
 });
 
-test('if the host can’t show a web page, the page opens in the browser', async () => {
+test("if the app can't open its web view, the web page opens in the browser of the device instead", async () => {
   host.openWeb = async () => {
     throw new HostError('refused');
   };
