@@ -114,7 +114,7 @@ test.each(Object.keys(LISTS) as FilterType[])(
 );
 
 test.each([
-  ['if the user wants to overwrite the old search, the new search replaces it', [false], ['old'], '保存成功'],
+  ['the user can replace a saved search with a new search of the same name', [false], ['old'], '保存成功'],
   [
     'if a new search gets the name of a saved search, the user can keep both searches',
     [true],
@@ -122,29 +122,26 @@ test.each([
     '保存成功',
   ],
   [
-    'if the user closes the question about the name without an answer, the new search is not saved',
+    "if the user doesn't answer the question whether to overwrite a saved search, the new search is not saved",
     [undefined],
     ['old'],
     '“old”已存在，是否覆盖？',
   ],
-])(
-  'if a search is saved under an existing name, the app asks the user: %s',
-  async (_, answers, names, end) => {
-    const { trader } = sandbox.world;
-    trader.searches.length = 0;
-    const said = mockDialogs('old', 'old', ...answers);
-    const { logic } = await openFilter('rush', { ymcd_1: '4' });
-    await logic.save();
-    logic.enter(
-      logic.form.value!.menu.flatMap(withDescendants).find(({ key }) => key === 'gjz_cha')!,
-      'tea',
-    );
-    await logic.save();
-    expect(said.at(-1)).toBe(end);
-    expect((await savedForDrops()).map(({ mc }) => mc)).toEqual(names);
-    expect(trader.searches[0]!.conditions.includes('gjz_cha=tea')).toBe(end === '保存成功');
-  },
-);
+])('a new search has the same name as a saved search: %s', async (_, answers, names, end) => {
+  const { trader } = sandbox.world;
+  trader.searches.length = 0;
+  const said = mockDialogs('old', 'old', ...answers);
+  const { logic } = await openFilter('rush', { ymcd_1: '4' });
+  await logic.save();
+  logic.enter(
+    logic.form.value!.menu.flatMap(withDescendants).find(({ key }) => key === 'gjz_cha')!,
+    'tea',
+  );
+  await logic.save();
+  expect(said.at(-1)).toBe(end);
+  expect((await savedForDrops()).map(({ mc }) => mc)).toEqual(names);
+  expect(trader.searches[0]!.conditions.includes('gjz_cha=tea')).toBe(end === '保存成功');
+});
 
 test('a search without conditions or without a name is not saved', async () => {
   const said = mockDialogs('', 'new', 'new');
