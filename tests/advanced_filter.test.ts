@@ -114,7 +114,7 @@ test.each(Object.keys(LISTS) as FilterType[])(
 );
 
 test.each([
-  ['if the user wants to overwrite the old search, the new search replaces it', [false], ['old'], '保存成功'],
+  ['the user can replace a saved search with a new search of the same name', [false], ['old'], '保存成功'],
   [
     'if a new search gets the name of a saved search, the user can keep both searches',
     [true],
@@ -122,7 +122,7 @@ test.each([
     '保存成功',
   ],
   [
-    'if the user closes the question about the name without an answer, the new search is not saved',
+    "if the user doesn't answer the question whether to overwrite a saved search, the new search is not saved",
     [undefined],
     ['old'],
     '“old”已存在，是否覆盖？',

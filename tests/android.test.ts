@@ -44,7 +44,7 @@ test('the Android host implements every method of the Host interface', () => {
   expect(answered.add('listen')).toEqual(names(table, /^  (?!constructor)(\w+)\(/gm));
 });
 
-describe.skipIf(!hasTools())('the Android packages and the host code in them work', () => {
+describe.skipIf(!hasTools())('the Android packages can be built, and their host code runs on a JVM', () => {
   const work = newFolder();
   const apk = (brand: string) => join(work, `${brand}.apk`);
   /** The code of the Android package, converted from the dex format to a jar that the JVM of this machine can run. */
@@ -155,7 +155,7 @@ describe.skipIf(!hasTools())('the Android packages and the host code in them wor
     expect(Buffer.compare((await host.readFile({ path: 'photo' }))!, bytes)).toBe(0);
   });
 
-  test('if another app returns the address of a file that belongs to this app, the file is refused', async () => {
+  test("if a file picker returns the address of one of the client's own private files, the client refuses the file", async () => {
     const host = connectHost<PackageHost>(startJavaHost([code], { settings: {} }));
     const own = 'com.korvan.domain.camera';
     const answers = [

@@ -89,7 +89,7 @@ const orderOf = (domain: string, channel: string) => ({
   budget: '',
 });
 
-test('if the user leaves the page before the first backorder is sent, all backorders are cancelled', async () => {
+test('if the user submits new backorders, but leaves the page before the first one is sent, no backorder is sent', async () => {
   const { sandbox } = server;
   const [ym = ''] = toBeDeleted(1);
   const batch = openPage(BatchBackorderLogic, { list: [orderOf(ym, '1')] }).logic;

@@ -64,7 +64,7 @@ test('a new certification whose reply was lost appears in the list when the user
   expect(list.certifications.rows[0]!.mc).toBe('欧阳小盒');
 });
 
-test('in the brand Sorvi, the certification with some passports needs a phone number', async () => {
+test('in the brand Sorvi, the certification with a passport needs a phone number only if the server requires it for this passport', async () => {
   const { logic, said } = await form('sorvi', undefined, 'album');
   expect([logic.type, logic.needsPhone]).toEqual(['passport', false]);
   await logic.passport.add();

@@ -116,7 +116,7 @@ test('if the server has paused DNS records but its reply is lost, the list shows
   expect(logic.records.rows.slice(0, 2).map(({ zt }) => zt)).toEqual([0, 0]);
 });
 
-test('a DNS record keeps its network line, even if the server no longer offers this line', async () => {
+test('a DNS record for the visitors of one network keeps this network, even if the server no longer offers it', async () => {
   const args = {
     ym: 'alpha.example',
     isEdit: true,

@@ -95,7 +95,7 @@ test('if the server sends no price for the redemption of a domain, no question a
   expect(said).toEqual(['暂无赎回价格，请稍后再试！']);
 });
 
-test('a domain can be redeemed if the redemption is free and only the renewal costs money', async () => {
+test('a domain can be redeemed even if the redemption is free and only the renewal costs money', async () => {
   const { sandbox } = server;
   const { logic } = openPage(DomainDetailLogic, { ym: 'alpha.example' });
   sandbox.injectFaults('user_ym/cha_shxfjg', { body: '{"code":1,"msg":"","data":{"shjg":0,"xfjg":"88"}}' });

@@ -96,7 +96,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
         () => ask('', { url: 'http://127.0.0.1:2/' }),
         'refused',
       ],
-    ])('an HTTP request fails with the right fault: %s', async (_, request, fault) => {
+    ])('if an HTTP request fails, the error names the cause: %s', async (_, request, fault) => {
       await expect(request()).rejects.toMatchObject({ fault });
     });
 
@@ -178,7 +178,7 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
         'ws://127.0.0.1:2/',
         'refused',
       ],
-    ])('opening a web-socket fails with the right fault: %s', async (_, url, fault) => {
+    ])("if a web-socket can't be opened, the error names the cause: %s", async (_, url, fault) => {
       await expect(host.openSocket({ url, headers: [], connectMs: 60_000 })).rejects.toMatchObject({ fault });
     });
 

@@ -425,7 +425,7 @@ test.each([
     () => bid('95', '100'),
   ],
   [
-    "if the reply to a free update of a listing's date was lost, the next update needs no confirmation",
+    "after a lost reply, a listing's date can be updated again without a confirmation, because this update is free of charge",
     refreshListingDate.path,
     () => refreshForFree(),
     () => refreshForFree(),

@@ -130,7 +130,7 @@ test('a phone number without a country code counts as Chinese', async () => {
   expect(sandbox.formsOf('user_main/p_fapiao')[0]!.dh).toBe('+852.61234567');
 });
 
-test('the data of a company for invoices is sent only with the pictures of its letter and licence', async () => {
+test('a company can be added for invoices only with pictures of its letter of authorization and its business licence', async () => {
   const { host } = await device('korvan');
   host.pickImage = async () => ({ name: 'a.png', bytes: new Uint8Array([137]) });
   const said = mockDialogs('album', 'album', 'album');

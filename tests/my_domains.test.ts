@@ -60,7 +60,7 @@ test.each([
     0,
   ],
 ])(
-  'paying for 25 domains in groups of ten, with one request per domain: %s',
+  'the app pays for 25 domains one by one, and a failure stops only the rest of its group of ten: %s',
   async (_, faults, paid, said, news) => {
     const rows = await unpaid();
     server.sandbox.injectFaults('user_ym/buqian', ...faults);

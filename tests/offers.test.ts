@@ -159,7 +159,7 @@ test('if the reply to an offer is lost, one alert appears, the page closes, and 
   ]);
 });
 
-test('if several offers are accepted together, only a second offer for the same domain and a cancelled offer fail', async () => {
+test('if the seller accepts several offers together, the server refuses cancelled offers, and accepts only one offer per domain', async () => {
   const { sandbox } = server;
   const all = listings(3) as [Listing, Listing, Listing];
   await buyer();

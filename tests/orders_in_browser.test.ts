@@ -95,7 +95,7 @@ test("after the user has renewed a domain and gone back to the list, the browser
   await expect.poll(() => hash(page)).toContain('renew_list');
 });
 
-test("after an order for a broker, the browser's history can't open the order form again", async () => {
+test("after the user has hired a broker to buy a domain, the browser's history can't open the order form again", async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#/app/user/domain/broker_entrust_buy?data=wish.com`);
   const type = (hint: string, text: string) => seen(page).getByPlaceholder(hint, { exact: true }).fill(text);

@@ -72,7 +72,7 @@ test('if adding a sale page template got no reply, the app asks only once whethe
   expect([said, asked.mock.calls.length]).toEqual([[], 1]);
 });
 
-test('if the payment for a recommended place gets no reply, the list shows whether the place is booked', async () => {
+test('if the payment for a place among the recommended domains gets no reply, the list reloads and shows whether the user has the place', async () => {
   const { sandbox } = server;
   const { listings, trader } = sandbox.world;
   const { domain } = [...listings.values()].findLast(({ state }) => state === 'on sale')!;

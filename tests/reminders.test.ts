@@ -9,7 +9,7 @@ import { setupSandbox } from './setup_sandbox';
 
 const server = setupSandbox();
 
-test('the form for new reminders keeps its text until the server has accepted the domains', async () => {
+test('the form for new reminders keeps the typed domains and the remark until the server has accepted the reminders', async () => {
   const { sandbox } = server;
   const { logic } = openPage(ReminderAddLogic, []);
   const said = mockDialogs();

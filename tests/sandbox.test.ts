@@ -84,7 +84,7 @@ const digest = md5(md5(`${settings.PASSWORD_PREFIX}sandbox${settings.PASSWORD_SU
 );
 const signIn = (fields: Fields) => post('user_zh/p_login', ...encrypted(fields));
 
-test('a sign-in to the sandbox accepts an encrypted form and starts a session', async () => {
+test('if a client sends an encrypted sign-in form with the right password, the sandbox server starts a session', async () => {
   const { answer, cookies } = await signIn({ re_yx: 'trader', re_mm: digest });
   expect(answer).toMatchObject({ code: 1, uid: sandbox.world.trader.uid });
   const cookie = cookies.map((each) => each.split(';')[0]).join('; ');
@@ -288,24 +288,28 @@ const SALE = {
 const AUCTION = { qianlb: '500', cbqianlb: '', sfsjdlb: '2', scsjlb: formatDay(Date.now() + 9 * DAY) };
 
 test.each<[string, string, (ym: string) => Fields]>([
-  ['a domain can be pushed only while its protection is off', 'user_ym/push', pushOf],
   [
-    'a domain can be exchanged only while its protection is off',
+    'a domain can be pushed to another account only while its protection against changes is off',
+    'user_ym/push',
+    pushOf,
+  ],
+  [
+    'a domain can be exchanged for a domain of another user only while its protection against changes is off',
     'user_ym/jiaohuan',
     (ym) => ({ ...pushOf(ym), pemail: 'trader_shop@sandbox.example' }),
   ],
   [
-    'a domain can be transferred to another registrar only while its protection is off',
+    'a domain can be transferred to another registrar only while its protection against changes is off',
     'user_ym/zhuanchu_add',
     transferOf,
   ],
   [
-    'a domain can be put on sale only while its protection is off',
+    'a domain can be put on sale only while its protection against changes is off',
     'user_ym/ykj_add',
     (ym) => ({ ...SALE, ym, chkagreement: '1' }),
   ],
   [
-    'a domain can be released for an auction only while its protection is off',
+    'a domain can be released for an auction only while its protection against changes is off',
     'user_pm/pm_add',
     (ymlb) => ({ ...AUCTION, ymlb, chkagreement: '1' }),
   ],

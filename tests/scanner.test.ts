@@ -38,14 +38,20 @@ test('after a scan, the app opens the address that the server returns, and never
 
 test.each([
   [
-    'if the server refuses a scanned link, the app shows its text unchanged',
+    'if the server refuses a scanned link, the app shows the link as plain text, exactly as it was scanned',
     'http://foreign.example/a?b=1&c#d',
   ],
-  ['if a scanned link is in capital letters, the app shows its text unchanged', 'HTTPS://A.EXAMPLE'],
-  ['if the scanned code contains plain text, the app shows the text unchanged', 'hello & # 世界\nline'],
-  ['if the scanned code contains a number, the app shows the number unchanged', '12'],
   [
-    'if the scanned code contains a JSON array, the app shows its text unchanged',
+    'a scanned link in capital letters is shown as plain text, exactly as it was scanned',
+    'HTTPS://A.EXAMPLE',
+  ],
+  [
+    'if the scanned code contains plain text, the app shows this text exactly as it was scanned',
+    'hello & # 世界\nline',
+  ],
+  ['if the scanned code contains a number, the app shows this number exactly as it was scanned', '12'],
+  [
+    'if the scanned code contains a JSON array, the app shows the array as plain text, exactly as it was scanned',
     '[{"type":"smdl","token":"t"}]',
   ],
 ])('if a scanned code has no function in the app, its text is shown: %s', async (_, text) => {

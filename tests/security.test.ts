@@ -169,7 +169,7 @@ test.each([
   },
 );
 
-test('if the reply to the verification of the national identity is lost, the page still shows the identity as verified', async () => {
+test("if the server verifies the user's national identity, but its reply is lost, the page reloads the account and shows the identity as verified", async () => {
   const { host } = await signedIn();
   host.plugin = async () => ({ resultCode: 'C0000000', idCardAuthData: 'card', certPwdData: 'certificate' });
   const { logic } = openPage(CertificationCenterLogic, undefined);

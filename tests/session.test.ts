@@ -395,22 +395,22 @@ test.each([
 
 test.each<[string, boolean | undefined, () => unknown]>([
   [
-    'if the payment is refused before the app asks for a sign-in, a message says that the session has expired',
+    'if a payment fails because the session has expired, a message says so, even before the app asks the user to sign in',
     false,
     () => undefined,
   ],
   [
-    'if the payment is refused while the app asks for a sign-in, a message says that the session has expired',
+    'if a payment fails because the session has expired, a message says so, even while the app is asking the user to sign in',
     undefined,
     flushTasks,
   ],
   [
-    'if the user declines to sign in, and then the payment is refused, a message says that the session has expired',
+    'if a payment fails because the session has expired, a message says so, even after the user has declined to sign in again',
     false,
     flushTasks,
   ],
   [
-    'if the user agrees to sign in, and then the payment is refused, a message says that the session has expired',
+    'if a payment fails because the session has expired, a message says so, even after the user has agreed to sign in again',
     true,
     flushTasks,
   ],
@@ -502,7 +502,7 @@ test("if the app is killed after it has stored a new account's session, the next
   expect(await storedPurchaseList.currentUid()).toBe('100168');
 });
 
-test('if another browser tab has switched the account, this tab still signs in its own account again', async () => {
+test('if the session of a browser tab expires, this tab signs in the same account again, even if another tab has switched accounts', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader_shop');
@@ -597,7 +597,7 @@ test('an automatic sign-in does not replace a sign-in that the user still has to
   expect([userId, account]).toEqual(['100168', 'trader']);
 });
 
-test('if a sign-in fails or is cancelled, the current account stays signed in, even if its session expires afterwards', async () => {
+test("if a sign-in to another account fails or is cancelled, the app can still renew the current account's session when it expires", async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');

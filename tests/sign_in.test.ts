@@ -124,7 +124,7 @@ test.each([
   ['{}', '/app/sign_in'],
   ['{"account', '/app/sign_in'],
 ])(
-  'if the last account has a biometric sign-in, the address "/app/sign_in?data=%s" opens the page %s',
+  'if the account that was used last has a biometric sign-in, the address "/app/sign_in?data=%s" opens the page %s',
   async (data, path) => {
     mockDialogs(false);
     await byPassword('trader');

@@ -138,7 +138,7 @@ test.each<[string, () => unknown]>([
     () => fillStorage(host),
   ],
   [
-    'if the browser refuses locks, a payment whose reply was lost still needs a confirmation',
+    'if the browser refuses to lock the stored list of unconfirmed requests, a payment whose reply was lost still needs a confirmation',
     () => vi.stubGlobal('navigator', { locks: { request: () => Promise.reject(new Error('denied')) } }),
   ],
   [

@@ -60,7 +60,7 @@ test.each([
     'A A',
   ],
   [
-    'if the same line was sent twice, its two answers are assigned in order',
+    'if the same line was sent twice, the first answer belongs to the first line, and the second answer to the second line',
     ['a.cn', 'A.cn '],
     'ok a.cn A, err a.cn B',
     'A B',

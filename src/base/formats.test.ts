@@ -26,7 +26,7 @@ test.each([
   [[label, label, label, 'a'.repeat(62)].join('.'), false, false],
   ['', false, false],
 ])(
-  'isDomainName("%s") returns %s. Can this text be a domain or a label of a domain? %s',
+  'for the text "%s", isDomainName() returns %s, and !hasInvalidChars() returns %s',
   (text, domain, part) => {
     expect([isDomainName(text), !hasInvalidChars(text)]).toEqual([domain, part]);
   },

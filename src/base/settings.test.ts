@@ -5,7 +5,7 @@ import { cookieDomain, currentBrand, loadSettings, primaryColor, settings } from
 const load = (changes: Readonly<Record<string, string | undefined>>) =>
   loadSettings({ ...readSettings('korvan'), ...changes });
 
-test('both brands have the same settings, and none is missing', () => {
+test('the settings of both brands have the same names, and no required setting is missing', () => {
   const names = ['korvan', 'sorvi'].map((brand) => {
     loadSettings(readSettings(brand));
     expect(currentBrand().toLowerCase()).toBe(brand);

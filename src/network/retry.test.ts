@@ -17,7 +17,7 @@ test.each<[string, Partial<ApiRequest>, readonly (Reply | Failure)[], unknown, n
     3,
   ],
   [
-    'if the page is closed, no request is sent',
+    'if the page is closed before the first attempt, no request is sent',
     { canRetry: true, signal: AbortSignal.abort() },
     [here],
     expect.any(Failure),

@@ -64,7 +64,7 @@ const ODD = [
   '{"__proto__":{"ym":"x"},"constructor":1,"account":{},"password":"secret","hhlx":"9"}',
 ];
 
-test('every page can read a malformed address, and no address contains a password or a transfer code', async () => {
+test('page addresses are safe: malformed data causes no error, and the app never puts a password or a transfer code into them', async () => {
   const wrong: string[] = [];
   for (const route of routes.values()) {
     for (const odd of ODD) {

@@ -15,7 +15,7 @@ test.each<[string, Spec, string, string, string]>([
     'a b c',
   ],
   [
-    'with `skipBlank`, blank lines are removed if there are too many lines',
+    'with `skipBlank`, if more than `max` lines contain text, the blank lines and the lines after the limit are removed',
     { max: 2, skipBlank: true },
     'a\n\n b \nc',
     'a\nb',

@@ -96,7 +96,7 @@ test('damaged values count as missing', async () => {
   expect(preferences.getBool('is_login')).toBe(false);
 });
 
-test('appState.hasConsent is true in the mode "normal"', async () => {
+test('appState.hasConsent is true only after the user has accepted the privacy agreement, which sets the app mode "normal"', async () => {
   await restart();
   expect(appState.hasConsent).toBe(false);
   await appState.setAppMode('normal');

@@ -39,7 +39,7 @@ test('if the user quickly removes several conditions, each disappears at once, a
   expect(sent).toEqual(['ymhz=cn']);
 });
 
-test('a new search replaces a search that is still delayed', () => {
+test('if the user removes a filter condition and searches for a text within 300 ms, only one search is sent', () => {
   const { filter, page, sent, shown } = filtered(
     { ymhz: 'cn', ymcd: '3', gjz_cha: 'a' },
     'ymhz',

@@ -19,17 +19,17 @@ test.each<[string, object, string]>([
     'canLookupDomain',
   ],
   [
-    'if the user may manage a member, they can view and lock the member, and transfer money to the member',
+    'if the user is allowed to manage a member, they can view and lock the member, and transfer money to the member',
     { zt: 1, qxok: 1 },
     'canViewDetail canLock canTransfer',
   ],
   [
-    'if the user may manage a locked member, they can view and unlock the member, and transfer money to the member',
+    'if the user is allowed to manage a locked member, they can view and unlock the member, and transfer money to the member',
     { zt: 99, qxok: 1 },
     'canViewDetail canUnlock canTransfer',
   ],
   [
-    'if the user may not manage a locked member, they can only transfer money to the member',
+    "if the user isn't allowed to manage a locked member, the only possible action is to transfer money to the member",
     { zt: 99 },
     'canTransfer',
   ],

@@ -29,19 +29,25 @@ test.each<[DnsSubmission['fs'], object, string]>([
   ['3', { zjt: 'm' }, 'a.cn|m|A|2.2.2.2|默认 b.cn|m|A|3.3.3.3|默认 c.cn|m|A|2.2.2.2|默认'],
   ['3', { njlz: ' \n ' }, ''],
   ['4', {}, 'a.cn|@|TXT|x|默认'],
-])('submittedLines() for a submission with `fs` %s and the fields %j returns "%s"', (fs, own, lines) => {
-  expect(submittedLines({ ...submission, ...own, fs }).join(' ')).toBe(lines);
-});
+])(
+  'submittedLines() for DNS records in the format `fs` %s with the fields %j returns "%s"',
+  (fs, own, lines) => {
+    expect(submittedLines({ ...submission, ...own, fs }).join(' ')).toBe(lines);
+  },
+);
 
 test.each<[DnsSubmission['fs'], string]>([
   ['1', 'ym[0]=a.cn ym[1]=b.cn ym[2]=c.cn'],
   ['4', 'jxjl=@|TXT|x|默认 ym[0]=a.cn|@|TXT|x|默认'],
-])('a submission with `fs` %s sends the fields %s', async (fs, fields) => {
-  const run = dnsSubmissionRun({ ...submission, fs });
-  expect(await captureRequests(() => run.send())).toBe(
-    `user_ym/jiexi_pl qksj=1700 fs1=${fs} qt=1 fs=1 fzid= ${fields}`,
-  );
-});
+])(
+  'if `fs` (the format of the new DNS records) is %s, the request contains the fields "%s"',
+  async (fs, fields) => {
+    const run = dnsSubmissionRun({ ...submission, fs });
+    expect(await captureRequests(() => run.send())).toBe(
+      `user_ym/jiexi_pl qksj=1700 fs1=${fs} qt=1 fs=1 fzid= ${fields}`,
+    );
+  },
+);
 
 test('a submission of more than 50 lines is split into several requests with the same timestamp', async () => {
   const domains = Array.from({ length: 60 }, (_, i) => `${i}.cn`);

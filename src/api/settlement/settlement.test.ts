@@ -93,7 +93,7 @@ test.each([
     ['2企业', '1个人'],
   ],
   [
-    'if the map of account holder types has both names and codes as keys, all keys are read as codes',
+    'a map of account holder types is read as "name to code" only if more than half of its keys are names',
     '{"个人":1,"2":"企业"}',
     ['个人1', '2企业'],
   ],
@@ -103,7 +103,11 @@ test.each([
     ['1C', '2B'],
   ],
   ['a holder type without a name gets an empty name', '{"1":null}', ['1']],
-  ['if the server sends a text instead of a map, there are no holder types', '"x"', []],
+  [
+    'if the server sends a text instead of the map of account holder types, the list of types is empty',
+    '"x"',
+    [],
+  ],
 ])('BankAccountForm reads the types of account holders: %s', (_, json, read) => {
   const { js_ztlx } = BankAccountForm.parse(parseJson(`{"js_ztlx":${json}}`) as JsonObject);
   expect(js_ztlx.map(({ value, label }) => value + label)).toEqual(read);

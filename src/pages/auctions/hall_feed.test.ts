@@ -27,7 +27,7 @@ test("the messages of other users appear one by one, but the user's own messages
   expect([me === a, a === b3, b3 === b4]).toEqual([false, false, true]);
 });
 
-test('a message that arrives before the history appears only once, even if the history also contains it', () => {
+test('if a message arrives before the history, and the history also contains this message, the message is shown only once', () => {
   const hall = feed();
   hall.hear(notice('me', 'hi', '7'));
   hall.hear(notice('me', 'bye', '7'));

@@ -4,7 +4,7 @@ import { BackorderedDomains } from './backordered_domains';
 const chips = ({ endings }: BackorderedDomains) =>
   endings.map(({ ending, size }) => `${ending}${size}`).join(' ');
 
-test('if the field shows only some of the typed domains, the others come back when the user shows all domains again', () => {
+test('if the user filters the typed domains by ending, such as ".com", the hidden domains come back when the filter is removed', () => {
   const domains = new BackorderedDomains(['a.com', 'b.cn'], [{ closeSignal: new AbortController().signal }]);
   domains.setText('a.com\n A.Com \nb.cn\nx.y.com\n-a.com\nc.com \nd.example');
   expect(chips(domains)).toBe('3 .com2 .cn1');

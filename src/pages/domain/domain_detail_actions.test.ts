@@ -6,12 +6,12 @@ import { buildDomainDetailInlineAction, hasDomainDetailPcManageEntry } from './d
 test.each([
   ["a domain that hasn't expired can be renewed and managed", {}, 'renew managed'],
   [
-    'if the user has abandoned a renewal, the page offers to undo this even two months after the expiry date',
+    'if the user has decided not to renew a domain, the page offers to cancel this decision, even two months after the expiry date',
     { zdxf: 2, dqsj: '2026-01-01 00:00:00' },
     'resume managed',
   ],
   [
-    'an unpaid domain can be managed if the list of domains marks its renewal as abandoned',
+    'if the list of domains shows that a domain will not be renewed, the domain can be managed, even if it is unpaid',
     { zt: 100, row: { zdxf: '2' } },
     'renew managed',
   ],

@@ -55,7 +55,7 @@ test.each([
     '正常 success',
   ],
   [
-    'a domain that expired a minute before midnight is shown as expired after midnight',
+    'a domain that expired yesterday at 23:59:59 is shown as expired today at 00:01',
     { ...normal, ...LATE, jxzt: 1 },
     '已到期 error',
   ],
@@ -65,7 +65,7 @@ test.each([
     '赎回期 warning',
   ],
   [
-    'if an expired domain can be renewed for less than 30 days, it is shown as "赎回期" (redemption) on the 30th day',
+    'a domain that expired 30 days ago can no longer be renewed, so it is shown as "赎回期" (redemption)',
     { ...LATE, dqsj: '2026-02-08' },
     '赎回期 warning',
   ],

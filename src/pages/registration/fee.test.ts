@@ -33,10 +33,13 @@ test.each([
   ['a.zz b.cn a.com', 0, 'cn 1×29.9 -0, com 1×33 -0', 62.9],
   ['a.zz b.xyz', 0.2, '', 0],
   ['a.top b.cn', 0.2, 'top 1×0 -0, cn 1×29.9 -0', 29.9],
-])('calculateFee(): "%s" with the discount rate %f costs %s', (names, rate, wanted, total) => {
-  const fee = calculateFee(names.split(' '), prices, rate);
-  const shown = fee.details.map(
-    ({ suffix, count, price, discount }) => `${suffix} ${count}×${price} -${discount}`,
-  );
-  expect([shown.join(', '), fee.total]).toEqual([wanted, total]);
-});
+])(
+  'calculateFee() for the domains "%s" and the discount rate %f returns the items "%s" and the total %s',
+  (names, rate, wanted, total) => {
+    const fee = calculateFee(names.split(' '), prices, rate);
+    const shown = fee.details.map(
+      ({ suffix, count, price, discount }) => `${suffix} ${count}×${price} -${discount}`,
+    );
+    expect([shown.join(', '), fee.total]).toEqual([wanted, total]);
+  },
+);

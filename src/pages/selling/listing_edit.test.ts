@@ -17,7 +17,7 @@ test.each<[now: object, percent: number, warnings: readonly string[]]>([
   [{ original_qian: '100', qian: '1' }, 0, []],
   [{ qian: '0', zu: '' }, 20, []],
 ])(
-  'for the prices %o and price cuts of %d percent or more, the warnings are %j',
+  'for the prices %o, if the app warns about price cuts of at least %d percent (0: never), it shows the warnings %j',
   (values, percent, warnings) => {
     const now = { ...row(values), ...values };
     expect(buildPriceWarningItems([now], percent).map(({ message }) => message)).toEqual(warnings);

@@ -21,7 +21,7 @@ test('datePartChoices() offers only numbers within the limits and the length of 
 
 test.each([
   [
-    'if the new month has no 31st day, its last day is selected',
+    'if the user changes the month of 31 January to February, the last day of February is selected',
     '2027-01-31 08:30',
     MONTH,
     2,
@@ -29,7 +29,7 @@ test.each([
     '2027-02-28 08:30',
   ],
   [
-    'if 29 February does not exist in the new year, 28 February is selected',
+    'if the user changes the year of 29 February 2028 to 2027, 28 February 2027 is selected',
     '2028-02-29 08:30',
     YEAR,
     2027,
@@ -37,7 +37,7 @@ test.each([
     '2027-02-28 08:30',
   ],
   [
-    'if the new date is before the earliest possible day, the earliest possible date is selected',
+    'if the user selects a date before the earliest possible date, the earliest possible date is selected',
     '2027-05-03 08:30',
     MONTH,
     3,

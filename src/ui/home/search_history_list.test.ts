@@ -2,21 +2,21 @@ import { expect, test } from 'vitest';
 import { addToHistory, foldedCount } from './search_history_list';
 
 test.each([
-  ['moves a repeated query to the front of the search history', ['a', 'b', 'c'], 'b', ['b', 'a', 'c']],
+  ['a repeated query moves to the front of the search history', ['a', 'b', 'c'], 'b', ['b', 'a', 'c']],
   [
-    'removes spaces around the lines of a query, and removes empty and repeated lines',
+    'spaces around the lines of a query are removed, and so are empty and repeated lines',
     [],
     ' a.example \n\nb.example\na.example',
     ['a.example\nb.example'],
   ],
   [
-    'keeps two queries in the search history if they have the same lines in another order',
+    'if two queries have the same lines in another order, both queries stay in the search history',
     ['a\nb'],
     'b\na',
     ['b\na', 'a\nb'],
   ],
-  ['does not add a blank query to the search history', ['a'], ' \n ', ['a']],
-])('addToHistory() %s', (_, history, query, after) => {
+  ['a blank query is not added to the search history', ['a'], ' \n ', ['a']],
+])('addToHistory(): %s', (_, history, query, after) => {
   expect(addToHistory(history, query)).toEqual(after);
 });
 

@@ -27,7 +27,7 @@ test.each([
     ['价域名', '一口价'],
     '*一口价|域名',
   ],
-  ['if the given text is empty, nothing is highlighted', 'a', [''], 'a'],
+  ['if the text to highlight is empty, nothing is highlighted', 'a', [''], 'a'],
 ])('cutAtMarks(): %s', (_, text, marks, cut) => {
   const parts = cutAtMarks(
     text,
