@@ -309,8 +309,8 @@ async function silentServer(host: string, port: number): Promise<Worker> {
 }
 
 /**
- * The calls that these tests send to the Android package. On a phone, the methods below belong to the web view and the
- * file picker, and the page can't call them.
+ * The functions of the Android package that these tests call. On a phone, the page can call only the first three. The
+ * web view and the file picker call the others.
  */
 interface PackageHost extends Pick<Host, 'listen' | 'openWeb' | 'closeWeb'> {
   /** The cookies that the open web pages share. */

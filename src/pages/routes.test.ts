@@ -10,8 +10,8 @@ const tables = import.meta.glob<Record<string, Route<unknown>>>('./*/routes.ts',
 const pages = Object.assign({}, ...Object.values(tables)) as { readonly [name: string]: Route<unknown> };
 
 /**
- * Each line has the name of a route and an address for it, in the form that servers and older web pages use. The
- * arguments follow as JSON, unless they are the same text as the value of `data`.
+ * Each line has the name of a route, an address of this route as servers and older web pages write it, and the arguments
+ * that the page gets from the address, as JSON. If the only argument is the text after `data=`, it isn't repeated.
  */
 const lines = readFileSync('src/pages/addresses.txt', 'utf8').trim().split('\n');
 

@@ -46,7 +46,7 @@ test.each([
     ['域名来源:≤60天'],
   ],
   [
-    'if the value of a chip is not a range of days, such as "10_20", formatChips() reads the days from the chip\'s text',
+    "if the value of a chip doesn't contain the range of days, formatChips() reads the range from the text of the chip",
     [chip('ymly', '5', '时间', '“10-20”')],
     ['域名来源:10天-20天'],
   ],

@@ -57,8 +57,8 @@ export class CertificationUpdateAbroadLogic extends CertificationUpdateForm {
     return buildCertificationUpdateAbroadSections(this.document, this.updateType);
   }
   /**
-   * Whether the user has to fill in the fields of a section. If the user only renews the picture, the form asks for no
-   * reason. The name fields are still visible then, but they aren't required.
+   * Whether the user has to fill in the fields of a section. If the user only renews the picture, the
+   * form has no field for a reason. The name fields are still visible then, but they aren't required.
    */
   private asks(section: CertificationUpdateSection): boolean {
     return this.has(section) && this.has('reason');

@@ -171,8 +171,8 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
   }
 
   /**
-   * Opens a page with the records as text, one record per line. The user can copy these lines, and enter them with way
-   * "1" (see `WAYS`).
+   * Opens a page with the records as text, one record per line. The user can copy these lines into the form
+   * that accepts records as text (way "1" in `WAYS`).
    */
   @action async showLines(): Promise<void> {
     const wrong = this.rules.validate();
