@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { buyListing } from '#/api/market/buying';
 import { Listing as AppListing } from '#/api/market/listings';
 import { Cancelled, Failure } from '#/base/failure';
 import {
@@ -305,6 +306,16 @@ test('if the user closes the confirmation page early, the purchase is cancelled,
   stack.close(() => true);
   await expect(recharging).rejects.toThrow(Cancelled);
   expect([said, sandbox.formsOf('ykj/buy')]).toEqual([[], []]);
+});
+
+test('after a purchase, the form no longer contains the domain, even if the server writes it in Punycode', async () => {
+  const [listing] = listings(1) as [Listing];
+  const name = 'xn--fiq228c.example';
+  server.sandbox.world.add({ name, owner: listing.seller });
+  Object.assign(listing, { domain: name });
+  const { logic: form } = openPage(BuyDomainsLogic, { list: ['中文.example', 'other.example'], key: 'ym' });
+  await buyListing(String(listing.id), String(listing.price));
+  expect(form.domains.all).toEqual(['other.example']);
 });
 
 test("if a purchase gets no reply, the list of the user's domains reloads", async () => {

@@ -64,8 +64,8 @@ export abstract class Loadable<Part extends string> {
   private retriedInNewSession = false;
   /** The number of views that show the reason for a failure in place of the data. */
   private errorViews = 0;
-  /** The number of automatic retries since the last successful load. */
-  private retries = 0;
+  /** The number of failed loads since the last successful one. */
+  private failures = 0;
   /**
    * Whether the running load shows no toast if it fails: it is an automatic retry, or another view shows the reason.
    */
@@ -151,7 +151,7 @@ export abstract class Loadable<Part extends string> {
       const isOffered = this.errorViews > 0 && (this.isMissing || !this.mayBeWrong);
       if (isOffered || !hasFailed() || !isTransient(this.failure) || !inSight() || !isForeground.value)
         return undefined;
-      const wait = Math.min(BACKOFF_MS * 2 ** this.retries++, MAX_BACKOFF_MS);
+      const wait = Math.min(BACKOFF_MS * 2 ** (this.failures - 1), MAX_BACKOFF_MS);
       const waiting = setTimeout(() => void this.start(true), wait);
       return () => clearTimeout(waiting);
     });
@@ -219,7 +219,7 @@ export abstract class Loadable<Part extends string> {
       const got = await send({ signal, canRetry: true, ...(isTold && { quiet: true }) });
       if (signal.aborted) return;
       this.retriedInNewSession = false;
-      this.retries = 0;
+      this.failures = 0;
       this.stuckAfterMs = STUCK_MS;
       batch(() => take(got));
     } catch (error) {
@@ -228,6 +228,7 @@ export abstract class Loadable<Part extends string> {
         throw error;
       }
       if (signal.aborted) return;
+      this.failures++;
       [this.failed, this.failure] = [part, error];
       if (session !== signedInAgain.count) this.loadInNewSession();
     } finally {

@@ -162,6 +162,22 @@ test('a resource without a reload button repeats a load after a connection error
   expect(answers).toEqual(['never']);
 });
 
+test('the delay before an automatic retry does not depend on the number of views that show the data', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const times: number[] = [];
+  const choices = new Resource({
+    load: async () => {
+      times.push(Date.now());
+      throw new Failure('offline');
+    },
+  });
+  const views = Array.from({ length: 3 }, () => choices.observe(() => true));
+  await vi.advanceTimersByTimeAsync(22_000);
+  for (const leave of views) leave();
+  expect(times.map((time) => (time - times[0]!) / 1000)).toEqual([0, 3, 9, 21]);
+});
+
 test('without a network, a failed load is repeated at most once a minute', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());

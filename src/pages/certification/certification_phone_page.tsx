@@ -1,5 +1,5 @@
 import { changeCertifiedPhone, getCertifiedPhone, sendNewPhoneCode } from '#/api/certification/certification';
-import { t } from '#/base/i18n';
+import { t, tLines } from '#/base/i18n';
 import { protectionChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
@@ -91,7 +91,7 @@ export default page(CertificationPhoneLogic, function CertificationPhonePage({ l
         {({ sj }) => (logic.hasForm ? <PhoneForm logic={logic} /> : <Certified logic={logic} phone={sj} />)}
       </ResourcePart>
       <Card title={t('认证说明')}>
-        <SafeHtml size={12} tone="content" text={ABOUT.map((line) => t(line)).join('\n')} />
+        <SafeHtml size={12} tone="content" text={tLines(ABOUT)} />
       </Card>
     </>
   );

@@ -6,13 +6,13 @@ import {
 } from '#/api/settlement/settlement';
 import { t, tLines } from '#/base/i18n';
 import { page, PageLogic } from '#/navigation';
-import { action, derived, reloadIfUnknown, Resource, state, Validator } from '#/state';
+import { action, derived, Resource, state, Validator } from '#/state';
 import {
-  allAlertsRead,
   Card,
   Chip,
   Chips,
   ChoiceRow,
+  closeIfUnknown,
   EmptyState,
   FieldRow,
   FormPage,
@@ -84,12 +84,8 @@ export class CryptoWalletBindLogic extends PageLogic<void, boolean> {
     if (wrong) return toast(wrong);
     const { currency, network, address } = this;
     if (!(await this.whileOpen(showConfirm)(t('您是否确定操作?'), { title: t('重要提示') }))) return;
-    // If no reply comes, the wallet may have been bound. So the page closes once the user has read the error message.
-    // The previous page then shows whether the wallet is bound.
-    const reply = await reloadIfUnknown(
-      this.whileOpen(setCryptoWallet)({ bz: currency!.bz, wl: network, qbdz: address.trim() }),
-      () => allAlertsRead().then(() => this.close(true)),
-    );
+    const wallet = { bz: currency!.bz, wl: network, qbdz: address.trim() };
+    const reply = await closeIfUnknown(this.whileOpen(setCryptoWallet)(wallet), this);
     showAnswer(reply);
     if (reply.code === 1) this.close(true);
   }

@@ -4,10 +4,10 @@ import { settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, openAddress, openWebPage, page, PageLogic } from '#/navigation';
 import { settlementAddress } from '#/services/settlement_address';
-import { action, derived, reloadIfUnknown, Resource, state, Validator } from '#/state';
+import { action, derived, Resource, state, Validator } from '#/state';
 import {
-  allAlertsRead,
   Card,
+  closeIfUnknown,
   Consent,
   ConsentCheckbox,
   FieldRow,
@@ -52,10 +52,8 @@ export class HanloAccountBindLogic extends PageLogic<void, boolean> {
   @action async submit(): Promise<void> {
     const wrong = this.rules.validate() ?? this.consent.missing;
     if (wrong) return toast(wrong);
-    // If no reply comes, the account may have been bound. So the page closes once the user has read the error message.
-    // The previous page then shows whether the account is bound.
     const binding = this.whileOpen(bindHanlo)(this.key.trim(), true);
-    showAnswer(await reloadIfUnknown(binding, () => allAlertsRead().then(() => this.close(true))));
+    showAnswer(await closeIfUnknown(binding, this));
     this.close(true);
   }
 }

@@ -60,7 +60,7 @@ export const PinnedChips = <Item,>({ sets, value, chip, gap, children }: PinnedC
   ) : (
     <div>
       {children}
-      <div class={css.pinned}>
+      <div class={css.pinned} style={{ visibility: value && sets[value]?.length ? undefined : 'hidden' }}>
         {Object.entries(sets).map(([choice, items]) => (
           <div key={choice} style={{ visibility: choice === value ? undefined : 'hidden' }}>
             <Chips gap={gap}>{items.map(chip)}</Chips>
