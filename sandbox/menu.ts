@@ -42,7 +42,7 @@ const SECTIONS: Readonly<Record<string, readonly Entry[]>> = {
   ],
 };
 
-/** The pictures for menu entries that are built into the app. The keys are the names that the app requests. */
+/** The pictures of the menu entries that the app adds itself. The keys are the names under which the app requests them. */
 export const MENU_PICTURES: Readonly<Record<string, string>> = {
   lixianjjsz: 'ic_agent_ykj_jj',
   hetongguanli: 'ic_agent_article_publish',

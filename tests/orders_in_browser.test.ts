@@ -134,7 +134,7 @@ test('after domains were renewed in one browser tab, they disappear from the ren
 });
 
 // Chromium ignores all changes of the history after the first 200 within 10 seconds. Chromium for tests has no such limit.
-test("300 quick orders change the browser's history fewer than 20 times per second", async () => {
+test("if 300 domains are ordered quickly, the browser's history changes fewer than 20 times per second", async () => {
   const page = await openPhonePage(running.browser);
   const names = Array.from({ length: 300 }, (_, i) => `quick${i}.com`);
   await openForm(page, ...names);

@@ -122,8 +122,8 @@ test('two touches at the same place remove two filters, but two very quick touch
   const search = encodeURIComponent(JSON.stringify({ type: 'myDomain', status: '0', params }));
   const filters = page.getByRole('button', { name: /:1$/ }).and(page.locator(':not([inert] *)'));
   /**
-   * Touches the same place twice, with a pause of `apart` milliseconds. Returns how many filters were removed, or false
-   * if both touches together took `limit` milliseconds or longer.
+   * Touches the first filter, which removes it, and then the same place again, after `apart` milliseconds. Returns how
+   * many filters were removed, or false if both touches together took `limit` milliseconds or longer.
    */
   const twice = async (apart: number, limit: number) => {
     if ((await filters.count()) < 3) {

@@ -51,7 +51,7 @@ async function leaveNextPage(submitting: Promise<void>): Promise<void> {
 
 test.each<[string, string, () => Promise<unknown>, () => Promise<unknown>, string]>([
   [
-    'in a change of the registry interface, the user can skip a domain whose last request got no reply',
+    'if the user moves domains to another registry interface, they can skip a domain whose last request got no reply',
     moveToInterface.path,
     () => moveToInterface(['lost.com'], '', '1'),
     () => {

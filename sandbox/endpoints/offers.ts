@@ -197,9 +197,10 @@ export const endpoints: Readonly<Record<string, Endpoint>> = {
     ),
 
   /**
-   * With `tongyi` 1, accepts the offer `id`. Otherwise refuses the offer. Without `id`, the request changes nothing:
-   * the app only tests whether the seller can accept or refuse offers now.
-   * Until the buyer has paid, the listing keeps its price for all other buyers.
+   * With `tongyi` 1, accepts the offer `id`. The listing keeps its price for all other buyers until this buyer has paid.
+   * With another `tongyi`, refuses the offer.
+   *
+   * Without `id`, the request changes nothing: the app only tests whether the seller can accept or refuse offers now.
    */
   'user_ym/kjzt': (world, { id, tongyi, yxqian }, { account }) => {
     if (!id) return done;

@@ -22,7 +22,7 @@ export const isOwnHost = (host: string): boolean => isBrandHost(host) || isFenlo
 export const isTrusted = (url: URL): boolean =>
   isOwnHost(url.hostname) && (url.protocol === 'https:' || isSandbox(url));
 
-/** Whether the address is on the configured API server. This server can be a sandbox, which has no certificate. */
+/** Whether the address is on the configured API server. If this server is a sandbox, it has no encrypted connections. */
 export const isSandbox = ({ origin }: URL): boolean => origin === new URL(settings.API_URL).origin;
 
 /**

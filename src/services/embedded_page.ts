@@ -99,7 +99,7 @@ export class EmbeddedPage {
  * and that page could use the user's session. In the sandbox, no page can do that.
  *
  * Relative links in the HTML refer to `baseUrl`. Without `<base>`, they would refer to the app's own address, and
- * scripts in the frame could read this address. It contains the key to the host.
+ * scripts in the frame could read this address. On a computer, it contains the key with which the app calls its host.
  */
 export const sandboxed = (html: string, baseUrl: string): string =>
   `<!doctype html>

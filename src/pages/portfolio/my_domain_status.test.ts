@@ -35,7 +35,7 @@ test.each([
     '转出中 link, 转 link',
   ],
   [
-    'if a renewal and a change of the registry interface are running, only the renewal has a mark',
+    'if a domain is being renewed and moved to another registry interface, only the renewal has a mark',
     { ...normal, xfzt: 1, zjkzt: 1 },
     '正常 success, 续 link',
   ],
@@ -55,7 +55,7 @@ test.each([
     '正常 success',
   ],
   [
-    'a domain that expired yesterday at 23:59:59 is shown as expired today at 00:01',
+    'a minute after midnight, a domain that expired just before midnight is shown as expired',
     { ...normal, ...LATE, jxzt: 1 },
     '已到期 error',
   ],
