@@ -360,11 +360,9 @@ export function preventDuplicates(user: typeof screen): Interceptor {
     const session = sessionStarted.count;
     const { path } = request;
     const targets = targetsOf(request);
-    // Before a batch starts, `confirmRepeats` reads the stored keys. They needn't be read again for each of its
-    // requests.
-    const isRead = targets.every((target) => batchOf(request, target));
     const page = request.signal ?? pageOf(targets[0] ?? '');
-    const [keys] = await Promise.all([keysOf(path, targets), isRead || unconfirmed.read()]);
+    // Also for the items of a running batch: another browser tab may have ordered them since the batch has started.
+    const [keys] = await Promise.all([keysOf(path, targets), unconfirmed.read()]);
     const terms = termsOf(request);
     const before = [...inFlight].filter((order) => order.keys.some((key) => keys.includes(key)));
     const same = before.find(
