@@ -94,19 +94,19 @@ test("`getOrLoad()` loads the value again if the caller can't use the known valu
   expect([await tap(), await tap()]).toEqual([['new'], ['new']]);
 });
 
-test('`getOrLoad()` ends when the page is closed', async () => {
+test('if the user closes the page, `getOrLoad()` and `tryLoad()` throw `Cancelled`', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const page = new AbortController();
   const ends: (() => void)[] = [];
   const load = () => new Promise<string>((_, fail) => ends.push(() => fail(new Cancelled())));
   const detail = new Resource({ load, signal: page.signal });
-  const tapped = expect(detail.getOrLoad()).rejects.toThrow(Cancelled);
+  const taps = [detail.getOrLoad(), detail.tryLoad()].map((tap) => expect(tap).rejects.toThrow(Cancelled));
   void detail.refresh();
   await vi.advanceTimersByTimeAsync(20_000);
   page.abort();
   ends[0]!();
-  await tapped;
+  await Promise.all(taps);
 });
 
 test('`refreshIfIdle()` waits for a running load, but replaces a load that is stuck', async () => {

@@ -26,18 +26,19 @@ export class Resource<Value> extends Loadable<never> {
    */
   async getOrLoad(isUsable?: (value: Value) => boolean): Promise<Value> {
     const value = await this.tryLoad(isUsable);
-    // The caller needn't show a message: the user has already seen the reason, or has left the page.
-    if (value === undefined) throw this.failure ?? new Cancelled();
+    if (value === undefined) throw this.failure!; // the user has already seen the reason
     return value;
   }
 
-  /** Like `getOrLoad`, but returns undefined if the load fails. */
+  /** Like `getOrLoad`, but returns undefined if the load fails. Throws `Cancelled` if the user leaves the page. */
   async tryLoad(isUsable: (value: Value) => boolean = () => true): Promise<Value | undefined> {
     if (this.value !== undefined && isUsable(this.value)) return this.value;
     const loading = this.refreshIfIdle();
     dataAwaited.publish(loading);
     await loading;
-    return this.failed ? undefined : this.value;
+    if (this.failed) return undefined;
+    if (this.value === undefined) throw new Cancelled();
+    return this.value;
   }
 
   /** Changes a part of the value. Call this after the server has made the change. */
