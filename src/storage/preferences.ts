@@ -29,7 +29,9 @@ type Text =
   | 'cache_key_domain_register_cart'
   /** The method that the user chose for the last settlement. */
   | 'kv_jsfs'
-  | `cache_key_kanjia_msg_last_shown_id${'' | `_${string}`}`;
+  | `cache_key_kanjia_msg_last_shown_id${'' | `_${string}`}`
+  /** The last height in pixels of a part of a page, for `ReservedSpace`. */
+  | `reserved_height_${string}`;
 /** The latest search terms of a search box. */
 type Words =
   | `cache_key_domain_${'rush' | 'bid' | 'price' | 'home' | 'my_domain' | 'my_order' | 'my_bid' | 'my_bidend'}_near_query`

@@ -1,19 +1,17 @@
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef } from 'preact/hooks';
 import type { Resource } from '#/state/resource';
+import { preferences } from '#/storage';
 
 interface ReservedSpaceProps {
   /** The resource that `children` shows. Its value may turn out to be empty. */
   readonly of: Resource<unknown>;
-  /** The key under which the height is remembered. Use the same name wherever the same content is shown. */
+  /** The name under which the device stores the last height. Use the same name wherever the same content is shown. */
   readonly name: string;
   /** The expected height in pixels, until the real height is known. */
   readonly defaultHeight: number;
   readonly children: ComponentChildren;
 }
-
-/** The last measured height for each `name`. */
-const heights = new Map<string, number>();
 
 /**
  * Reserves space above a list for content that is loading, so that the rows don't move when the content appears. After
@@ -24,14 +22,20 @@ export function ReservedSpace({ of: loaded, name, defaultHeight, children }: Res
   const hasFailed = useRef(false);
   hasFailed.current ||= !!loaded.failed;
   const isComing = loaded.value === undefined && !hasFailed.current;
+  const key = `reserved_height_${name}` as const;
   useLayoutEffect(() => {
     const { offsetParent, offsetHeight } = box.current!;
-    if (loaded.value !== undefined && offsetParent) heights.set(name, offsetHeight);
+    if (loaded.value === undefined || !offsetParent || preferences.getString(key) === String(offsetHeight))
+      return;
+    void preferences.setString(key, String(offsetHeight));
   });
   return (
     <div
       ref={box}
-      style={{ display: 'flow-root', minHeight: isComing ? (heights.get(name) ?? defaultHeight) : undefined }}
+      style={{
+        display: 'flow-root',
+        minHeight: isComing ? Number(preferences.getString(key, String(defaultHeight))) : undefined,
+      }}
     >
       {children}
     </div>
