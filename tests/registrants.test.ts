@@ -96,7 +96,7 @@ test('if the reply to a new registrant template is lost, the list of templates r
 test("if the registrar's list of places has not loaded, a selected district fills in no postcode", async () => {
   const { logic } = openPage(RegistrantTemplateAddLogic, undefined);
   registrarPlaces.value = undefined;
-  vi.spyOn(registrarPlaces, 'refreshIfIdle').mockResolvedValueOnce();
+  server.sandbox.injectFaults('user/layui/addllss.js', { loseRequest: true });
   const district = address.AddressDistrict.parse({ area: '东城区', areaid: '110101' });
   chooseDistrict(async () => ({
     province: address.AddressProvince.parse({ province: '北京市' }),
