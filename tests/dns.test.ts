@@ -75,8 +75,8 @@ test('the records of a DNS template are added to each selected domain', async ()
   void logic.submit();
   const { run } = await waitForPage(BatchDnsRecordsResultLogic);
   await expect.poll(() => run.isRunning).toBe(false);
-  // One of the three records of beta.example already existed. The reply doesn't say which one, so all three results are
-  // unknown.
+  // The server says that a record of beta.example already exists, but not which of the three records. So the results of
+  // all three are unknown.
   expect(run.succeeded.map(({ item }) => item.split('|')[0])).toEqual(Array(3).fill('alpha.example'));
   expect([run.unfinished.length, run.unknown.length]).toEqual([0, 3]);
   expect(recordsFor('beta.example')).toContain('@ MX mx2.office.example');

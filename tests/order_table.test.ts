@@ -59,7 +59,7 @@ interface OrderPage {
   readonly page: string;
   /** The arguments of a page that has no address. */
   readonly args?: unknown;
-  /** What the user types. The test itself ticks the boxes with the terms. */
+  /** The values that the user types into the form. The test itself ticks the boxes with the terms. */
   readonly type?: object | ((logic: never) => unknown);
   /**
    * The taps that send the order. The first tap is on this page, and each later tap is on the page that the previous
@@ -503,7 +503,10 @@ const after =
     await again(order, path);
   };
 
-/** What the test does after the order, or while the order is running. Each entry is one column of the table. */
+/**
+ * The columns of the table. Each function contains the steps of the test after the order, or while the order is
+ * running.
+ */
 const SITUATIONS: Readonly<Record<string, Situation>> = {
   // `reload` and `back`: after a success, the user returns to the page, types nothing, and taps the button again.
   reload: async (order) => {

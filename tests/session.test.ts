@@ -87,6 +87,18 @@ async function start(screen: Partial<PrivacyUi> = {}) {
 
 const byPassword = (account: string, password = 'sandbox', signal?: AbortSignal) =>
   signIn(signInMethods.password, { account, passwordHash: hashPassword(password), remember: true }, signal);
+/** Starts the app and signs in. The device stores no password, so the app can't sign in again by itself. */
+async function startWithoutPassword() {
+  await start();
+  await appState.setAppMode('normal');
+  await signIn(signInMethods.password, {
+    account: 'trader',
+    passwordHash: hashPassword('sandbox'),
+    remember: false,
+  });
+  await flushTasks();
+}
+
 const pages = () => stack.entries.map(({ path }) => path.replace('/app/', ''));
 const sent = (path: string) => sandbox.formsOf(path).length;
 
@@ -366,14 +378,7 @@ test.each([
 ])(
   'if the session has expired and the user signs in as %s, these pages are open: %j',
   async (account, then) => {
-    await start();
-    await appState.setAppMode('normal');
-    await signIn(signInMethods.password, {
-      account: 'trader',
-      passwordHash: hashPassword('sandbox'),
-      remember: false,
-    });
-    await flushTasks();
+    await startWithoutPassword();
     const { logic } = openPage(BatchSetRemarkLogic, ['alpha.example'], batchSetRemark.path);
     logic.remark = '一个';
     const said = mockDialogs(true, false, true, true);
@@ -415,14 +420,7 @@ test.each<[string, boolean | undefined, () => unknown]>([
     flushTasks,
   ],
 ])('the session expires during a payment: %s', async (_, answer, wait) => {
-  await start();
-  await appState.setAppMode('normal');
-  await signIn(signInMethods.password, {
-    account: 'trader',
-    passwordHash: hashPassword('sandbox'),
-    remember: false,
-  });
-  await flushTasks();
+  await startWithoutPassword();
   let turnAway: (answer: boolean) => void = () => undefined;
   const said = mockDialogs(answer ?? new Promise((done) => (turnAway = done)), false, false);
   const timesTold = () => said.filter((text) => text === '登录已过期，本次操作未提交！').length;
@@ -461,14 +459,7 @@ test('if the user confirms an automatic sign-in, the page for the confirmation c
 });
 
 test('if the user leaves the sign-in page, the app asks for a sign-in again only after the next tap', async () => {
-  await start();
-  await appState.setAppMode('normal');
-  await signIn(signInMethods.password, {
-    account: 'trader',
-    passwordHash: hashPassword('sandbox'),
-    remember: false,
-  });
-  await flushTasks();
+  await startWithoutPassword();
   const said = mockDialogs(true, false);
   sandbox.endSessions();
   await expect(getAccountSummary()).rejects.toThrow(Cancelled);

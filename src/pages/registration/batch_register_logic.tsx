@@ -70,7 +70,7 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
   @derived get names(): readonly string[] {
     return uniqueByDomain(this.domains.all, (name) => name);
   }
-  /** What the registration of all names costs. Undefined until the prices are loaded. */
+  /** The fee for the registration of all names. Undefined until the prices are loaded. */
   @derived get fee(): RegistrationFee | undefined {
     const { value: prices } = this.prices;
     const rate = this.discount.value ?? USUAL_DISCOUNT;
