@@ -161,8 +161,11 @@ export abstract class Loadable<Part extends string> {
       left.abort();
       if (showsError === true) this.errorViews--;
       this.abortRunning.abort();
-      if (this.loading === 'all') this.isStale = true;
-      this.loading = undefined;
+      // If another view still shows the data, it loads the data again after this batch.
+      batch(() => {
+        if (this.loading === 'all') this.isStale = true;
+        this.loading = undefined;
+      });
     };
   }
 

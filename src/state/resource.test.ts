@@ -94,6 +94,24 @@ test("`getOrLoad()` loads the value again if the caller can't use the known valu
   expect([await tap(), await tap()]).toEqual([['new'], ['new']]);
 });
 
+test('if one of two views closes while the value is loading, `getOrLoad()` waits for the new load of the other view', async () => {
+  const replies: ((value: string) => void)[] = [];
+  const detail = new Resource({
+    load: ({ signal }) =>
+      new Promise<string>((reply, fail) => {
+        replies.push(reply);
+        signal.addEventListener('abort', () => fail(new Cancelled()));
+      }),
+  });
+  detail.observe(() => true);
+  const close = detail.observe(() => true);
+  const tapped = detail.getOrLoad();
+  close();
+  expect([replies.length, detail.loading]).toEqual([2, 'all']);
+  replies[1]!('here');
+  expect(await tapped).toBe('here');
+});
+
 test('if the user closes the page, `getOrLoad()` and `tryLoad()` throw `Cancelled`', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
