@@ -75,7 +75,7 @@ test('a new protection method is added to the other methods, and does not replac
   const { logic, opened, left } = openPage(ProtectionRemoveLogic, undefined);
   await opened;
   expect(logic.form.value!.map(({ val }) => val)).toContain('我的第一个域名？');
-  logic.type('mmbhda', 'Korvan');
+  logic.type('mmbhda', 'Korvan ');
   logic.type('lb_yzm', '123456');
   await logic.submit();
   expect(said.at(-1)).toBe('请输入手机验证码');

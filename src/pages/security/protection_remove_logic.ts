@@ -91,7 +91,11 @@ export class ProtectionRemoveLogic extends PageLogic<ProtectionAnswer | undefine
 
   @action async submit(): Promise<void> {
     const rows = this.form.value ?? [];
-    const valueOf = ({ input, val }: RemovalField) => (input ? (this.typed[input] ?? '') : val);
+    // The secret answer was stored without spaces around it. Only passwords can begin or end with a space.
+    const valueOf = ({ input, val }: RemovalField) => {
+      const typed = this.typed[input] ?? '';
+      return input ? (input.includes('pass') ? typed : typed.trim()) : val;
+    };
     const missing = rows.find((row) => row.input && !valueOf(row).trim());
     this.missing = missing?.input ?? '';
     if (missing) return toast(tServer(missing.val));
