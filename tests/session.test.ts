@@ -14,6 +14,8 @@ import { session } from '#/network/client';
 import { retryPolicy } from '#/network/retry';
 import { silentSignIn } from '#/network/silent_sign_in';
 import { socketClient } from '#/network/socket';
+import { BackorderLinesLogic } from '#/pages/backorders/backorder_lines_page';
+import { backorderLines, batchBackorder } from '#/pages/backorders/routes';
 import { ListingDetailLogic } from '#/pages/market/listing_detail_logic';
 import { listingDetail } from '#/pages/market/routes';
 import { BatchSetRemarkLogic } from '#/pages/portfolio/batch_set_remark_page';
@@ -397,6 +399,17 @@ test.each([
     expect([logic.closeSignal.aborted, logic.remark]).toEqual([then.length === 1, '一个']);
   },
 );
+
+test('if a visitor sends the backorder form, the orders open after the sign-in, which closes the form', async () => {
+  await start();
+  await appState.setAppMode('normal');
+  const { logic } = openPage(BackorderLinesLogic, undefined, backorderLines.path);
+  logic.domains.setText('abc.example');
+  void logic.submit();
+  await expect.poll(() => pages().at(-1)).toBe('sign_in');
+  await byPassword('trader');
+  await expect.poll(pages).toEqual(['tab', batchBackorder.path.replace('/app/', '')]);
+});
 
 test.each<[string, boolean | undefined, () => unknown]>([
   [

@@ -1,6 +1,6 @@
 import { placeBackorder } from '#/api/backorders/orders';
 import { t } from '#/base/i18n';
-import { open, page, PageLogic, type PageScope, whileOpen } from '#/navigation';
+import { open, page, PageLogic, stack, whileOpen } from '#/navigation';
 import { showPrivacyDialog } from '#/services/privacy_consent';
 import { ensureSignedIn, user } from '#/services/user';
 import { action, DomainLines, Validator } from '#/state';
@@ -40,18 +40,19 @@ export class BackorderLinesLogic extends PageLogic {
     if (user.isSignedIn) await user.getOverview({ loading: '' });
     const wrong = this.rules.validate();
     if (wrong) return toast(wrong);
-    await openOrders(this, this.domains.all);
+    await this.whileOpen(openOrders)(this.domains.all);
   }
 }
 
 /** Reads the lines after the user has signed in, because only agents can set a budget. */
-async function openOrders(scope: PageScope, lines: readonly string[]): Promise<void> {
-  await whileOpen(scope, ensureSignedIn)();
+async function openOrders(lines: readonly string[]): Promise<void> {
+  await ensureSignedIn();
+  const { page: current } = stack; // the sign-in may have replaced the page with the lines
   await user.getOverview({ loading: '' });
   const list = lines
     .map((line) => readBackorderLine(line, user.isAgent))
     .filter((order) => typeof order !== 'string');
-  await whileOpen(scope, open)(batchBackorder, { list });
+  await whileOpen(current, open)(batchBackorder, { list });
 }
 
 function wrongLine(lines: readonly string[]): string | undefined {
