@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { useLayoutEffect, useRef } from 'preact/hooks';
+import { useEffect, useRef } from 'preact/hooks';
 import type { Resource } from '#/state/resource';
 import { preferences } from '#/storage';
 
@@ -23,12 +23,14 @@ export function ReservedSpace({ of: loaded, name, defaultHeight, children }: Res
   hasFailed.current ||= !!loaded.failed;
   const isComing = loaded.value === undefined && !hasFailed.current;
   const key = `reserved_height_${name}` as const;
-  useLayoutEffect(() => {
+  // Stores the height only when a value arrives. The user may expand or collapse the content later, but this isn't
+  // remembered when the page opens again.
+  useEffect(() => {
     const { offsetParent, offsetHeight } = box.current!;
     if (loaded.value === undefined || !offsetParent || preferences.getString(key) === String(offsetHeight))
       return;
     void preferences.setString(key, String(offsetHeight));
-  });
+  }, [loaded.value]);
   return (
     <div
       ref={box}
