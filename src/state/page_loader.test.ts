@@ -51,9 +51,9 @@ test.each<[string, { known?: readonly number[]; total?: number; count: number },
   [
     'starts again only twice if the server removes rows before each reply',
     { count: 600 },
-    (paging, request) => ({ ...pageOf(upTo(600), paging), total: 600 - request }),
+    (paging, request) => pageOf(upTo(600 - request), paging),
     '1*300 2*300 1*299 2*299 1*298 2*298',
-    upTo(596),
+    upTo(594),
   ],
   [
     'adapts to a server that sends at most 100 rows',

@@ -75,7 +75,8 @@ export async function loadRows<Row, Extra>(
     const isEnd =
       length === 0 ||
       keys === previous || // some servers repeat their last page
-      (sent.total === undefined ? length < pageSize : rows.size >= sent.total);
+      rows.size === sent.total ||
+      (length < pageSize && rows.size > (sent.total ?? 0)); // a total below the number of rows is wrong
     if (isEnd && restarts > 0 && sent.total !== undefined && sent.total !== total)
       return loadRows(load, { key, count: sent.total, pageSize }, restarts - 1);
     // Some servers have a maximum for `limit`, or ignore it.

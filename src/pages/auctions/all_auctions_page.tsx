@@ -32,7 +32,10 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
    * must not ask for the fee again.
    */
   override onOpen(): void {
-    ownBidChanged.subscribe((id) => void this.auctions.reloadRow(id, (row) => this.find(row)), this.closeSignal);
+    ownBidChanged.subscribe(
+      (id) => void this.auctions.reloadRow(id, (row) => this.find(row)),
+      this.closeSignal,
+    );
   }
 
   private async find({ id, ym }: Auction): Promise<Auction | undefined> {

@@ -70,7 +70,10 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
 
   override onOpen(): void {
     void user.getOverview(); // loads `isAgent`, because agents see more details
-    ownBidChanged.subscribe((id) => void this.auctions.reloadRow(id, (row) => this.find(row)), this.closeSignal);
+    ownBidChanged.subscribe(
+      (id) => void this.auctions.reloadRow(id, (row) => this.find(row)),
+      this.closeSignal,
+    );
   }
 
   private async load(paging: Pagination, { filter, status, order }: Query, options: LoadOptions) {
