@@ -80,10 +80,11 @@ afterEach(() => {
 });
 
 const signIn = (account?: Account) => rememberSignIn(sandbox, account);
+/** Starts the client. Returns when the connection is old enough that the client wouldn't wait before the next one. */
 const start = async () => {
   client.initialize(screen, over.signal);
   await expect.poll(() => sandbox.messages.log.length).toBeGreaterThan(0);
-  await advanceClock(250);
+  await advanceClock(5_000);
 };
 /** Returns the kinds (`czlx`) of all messages that the client has sent since the last call. */
 const sent = () => sandbox.messages.log.splice(0).map((message) => message.czlx);
@@ -93,7 +94,7 @@ const savedToken = async () => (await knownAccounts.getCurrentAccount())?.socket
 test('no call gets the reply to another call, even if the server closes each connection after some seconds', async () => {
   await signIn();
   await start();
-  sandbox.messages.closeEvery(3_000);
+  sandbox.messages.closeEvery(6_000);
   const replies: Promise<readonly [number, JsonObject]>[] = [];
   for (let marker = 0; marker < 480; marker++) {
     const reply = client.send('get_user', { marker });
@@ -187,6 +188,48 @@ test('if the server does not reply to the heartbeat, the client opens a new conn
   await advanceClock(10_500);
   expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
   expect(connected).toHaveBeenCalledOnce();
+});
+
+test('if the server closes each new connection soon, the client waits longer each time before it reconnects', async () => {
+  await signIn();
+  await start();
+  const connections: number[] = [];
+  let isInTrouble = true;
+  SocketEvent.connected.subscribe(() => {
+    connections.push(Date.now());
+    if (isInTrouble) sandbox.messages.closeAll();
+  }, over.signal);
+  sandbox.messages.closeAll();
+  await advanceClock(250_000);
+  const pauses = connections.slice(1).map((time, i) => Math.round((time - connections[i]!) / 1_000));
+  expect(pauses).toEqual([1, 2, 4, 8, 16, 32, 60, 60, 60]);
+
+  isInTrouble = false;
+  isForeground.value = false;
+  isForeground.value = true;
+  await advanceClock(10_000);
+  expect(connections, 'the client does not wait if the user returns to the app').toHaveLength(11);
+  sandbox.messages.closeAll();
+  await advanceClock(250);
+  expect(connections, 'it does not wait after a connection of some seconds').toHaveLength(12);
+  await advanceClock(70_000);
+  expect(connections).toHaveLength(12);
+  expect(asked).toEqual([]);
+});
+
+test('a thousand messages at once cause only one more request for the number of unread messages', async () => {
+  await signIn();
+  await start();
+  const counts: number[] = [];
+  SocketEvent.messageUnreadCount.subscribe((count) => counts.push(count), over.signal);
+  sent();
+  for (let i = 0; i < 1_000; i++) sandbox.messages.push('send_one2', { bt: 'notice' });
+  await advanceClock(1_000);
+  expect(sent()).toEqual(['get_wdxxzs', 'get_wdxxzs']);
+  expect(counts).toEqual([8, 8]);
+  sandbox.messages.push('send_one2', { bt: 'notice' });
+  await advanceClock(250);
+  expect(sent()).toEqual(['get_wdxxzs']);
 });
 
 test('after two failed attempts, the client asks whether to reconnect, as soon as the app is visible', async () => {
