@@ -73,8 +73,8 @@ const GROUP = 4;
  * It does the same when a heartbeat gets no reply. Without a network, the client does nothing. Only one attempt to
  * connect runs at a time.
  *
- * A server in trouble can accept each connection and close it soon after. So before step 1, the client waits if the last
- * connection was short. The pause doubles with each short connection, up to a minute.
+ * A server in trouble can accept each connection and close it soon after. So after a short connection, the client waits
+ * before step 1. The pause doubles with each short connection, up to a minute.
  */
 export class SocketClient {
   private screen: SocketUi | undefined;
@@ -183,7 +183,7 @@ export class SocketClient {
     if (!this.connection) this.resume();
   }
 
-  /** Connects again after the connection was lost: at once if it has lasted for some seconds, otherwise after a pause. */
+  /** Connects again after the connection was lost. If the connection was short, waits first. */
   private reconnect(): void {
     const hasLasted = Date.now() - this.connectedAt >= LASTING_MS;
     this.pauseMs = hasLasted ? 0 : Math.min(Math.max(FIRST_PAUSE_MS, 2 * this.pauseMs), LONGEST_PAUSE_MS);

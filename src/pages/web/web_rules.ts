@@ -18,8 +18,8 @@ type Way = { readonly to: 'page' | 'app' | 'system'; readonly address: string } 
 
 /**
  * Decides where an address opens. Used for every address that a web page wants to open, but not for frames inside the
- * page. `from` is the address of the web page with the link. Links from the registrar's site to foreign sites open in the
- * system's browser: see `isForeign`.
+ * page. `from` is the address of the web page with the link. Links from the registrar's site to foreign sites open in
+ * the system's browser: see `isForeign`.
  */
 export function decide(address: string, from?: string): Way {
   if (!isSafeUrl(address) || isWrittenByUsers(address)) return { to: 'nowhere' };
@@ -33,8 +33,8 @@ export function decide(address: string, from?: string): Way {
 
 /**
  * Whether the address isn't on a site of the registrar, of its customer service or of its payments. Where the user is
- * signed in, the app doesn't open foreign pages: such a page could submit a form to the registrar in the user's name. The
- * app couldn't stop it, because Android doesn't report forms that are sent with POST.
+ * signed in, the app doesn't open foreign pages: such a page could submit a form to the registrar in the user's name.
+ * The app couldn't stop it, because Android doesn't report forms that are sent with POST.
  */
 export const isForeign = (address: string): boolean =>
   !isServed(address) && parseWebUrl(address)?.hostname !== settings.WECHAT_PAY_HOST;

@@ -97,7 +97,7 @@ test('a link on a web page opens in the web view or in another app, but never ru
   );
 });
 
-test("a link from the registrar's site to a foreign site opens in the system's browser, but payments and the customer service stay", async () => {
+test("a link from the registrar's site to a foreign site opens in the system's browser, except for payments and the customer service", async () => {
   const follow = (url: string) => after({ type: 'web-link', url } as WebEvent);
   const show = (url: string) => after({ type: 'web-loaded', url, canGoBack: false } as WebEvent);
   const PAYMENT = `https://${settings.WECHAT_PAY_HOST}`;
@@ -120,6 +120,7 @@ test("a link from the registrar's site to a foreign site opens in the system's b
 
   await opened();
   const closed = `system ${FOREIGN}/, taken away, left with undefined`;
+  await show('about:blank');
   expect(await follow(`${FOREIGN}/`), 'a page that redirects before it has loaded').toBe(closed);
   await opened({ handlewechatopenfail: '1' });
   expect(await follow(`${BANK}/`), 'a payment').toBe(`load ${BANK}/`);
@@ -191,6 +192,10 @@ test('the back gesture first goes back in the history of the web page', async ()
   expect(done).toEqual(['history.back()']);
   await logic.load();
   expect(done.at(-1)).toBe(`load ${FOREIGN}/b`);
+  await logic.load(`${FOREIGN}/broken`);
+  await after({ type: 'web-loaded', url: 'chrome-error://chromewebdata/', canGoBack: true } as WebEvent);
+  await logic.load();
+  expect(done, 'the reload button tries the failed page again').toEqual([`load ${FOREIGN}/broken`]);
 });
 
 test("if the app can't open its web view, the web page opens in the browser of the device instead", async () => {

@@ -31,8 +31,8 @@ const agreesToSignIn = (): Promise<boolean> =>
   showConfirm(t('有链接请求在网站上登录您的账户，若非您本人操作请取消。'), { ok: t('继续登录') });
 
 /**
- * The open web pages. They share their cookies. So a foreign page is never open together with a page that has the user's
- * session: see `isForeign`.
+ * The open web pages. They share their cookies. So a foreign page is never open together with a page that has the
+ * user's session: see `isForeign`.
  */
 const openPages = new Set<WebviewLogic>();
 
@@ -90,7 +90,8 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
         break;
       case 'web-loaded':
         this.canGoBack = event.canGoBack;
-        this.address = this.shownAddress = event.url;
+        // On an error page, the reload button loads the address that has failed.
+        if (parseWebUrl(event.url)) this.address = this.shownAddress = event.url;
         if (isServed(event.url)) await this.web.run(APP_BRIDGE);
         break;
       case 'web-failed':
@@ -114,7 +115,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   }
 
   private async follow(link: string): Promise<void> {
-    const way = decide(link, this.isPayment ? undefined : this.address);
+    const way = decide(link, this.isPayment ? undefined : this.shownAddress || this.address);
     if (way.to === 'page') {
       const isNew = signsInOnWeb(way.address) && !signsInOnWeb(this.address);
       if (!isNew || (!this.hidden && (await this.whileOpen(agreesToSignIn)()))) await this.load(way.address);
