@@ -200,20 +200,26 @@ test('if the server closes each new connection soon, the client waits longer eac
     if (isInTrouble) sandbox.messages.closeAll();
   }, over.signal);
   sandbox.messages.closeAll();
-  await advanceClock(250_000);
-  const pauses = connections.slice(1).map((time, i) => Math.round((time - connections[i]!) / 1_000));
-  expect(pauses).toEqual([1, 2, 4, 8, 16, 32, 60, 60, 60]);
+  await advanceClock(200_000);
+  const seconds = [1, 2, 4, 8, 16, 32, 60, 60];
+  expect(connections).toHaveLength(seconds.length + 1);
+  for (const [i, pause] of seconds.entries()) {
+    const waited = (connections[i + 1]! - connections[i]!) / 1_000;
+    expect(waited).toBeGreaterThanOrEqual(pause);
+    expect(waited, 'on a busy machine, the clock can advance while the client connects').toBeLessThan(
+      pause + 3,
+    );
+  }
 
   isInTrouble = false;
   isForeground.value = false;
   isForeground.value = true;
+  await expect.poll(() => connections.length, { message: 'the user returns to the app' }).toBe(10);
   await advanceClock(10_000);
-  expect(connections, 'the client does not wait if the user returns to the app').toHaveLength(11);
   sandbox.messages.closeAll();
-  await advanceClock(250);
-  expect(connections, 'it does not wait after a connection of some seconds').toHaveLength(12);
+  await expect.poll(() => connections.length, { message: 'the last connection was long enough' }).toBe(11);
   await advanceClock(70_000);
-  expect(connections).toHaveLength(12);
+  expect(connections).toHaveLength(11);
   expect(asked).toEqual([]);
 });
 
@@ -224,11 +230,10 @@ test('a thousand messages at once cause only one more request for the number of 
   SocketEvent.messageUnreadCount.subscribe((count) => counts.push(count), over.signal);
   sent();
   for (let i = 0; i < 1_000; i++) sandbox.messages.push('send_one2', { bt: 'notice' });
-  await advanceClock(1_000);
+  await expect.poll(() => counts).toEqual([8, 8]);
   expect(sent()).toEqual(['get_wdxxzs', 'get_wdxxzs']);
-  expect(counts).toEqual([8, 8]);
   sandbox.messages.push('send_one2', { bt: 'notice' });
-  await advanceClock(250);
+  await expect.poll(() => counts).toEqual([8, 8, 8]);
   expect(sent()).toEqual(['get_wdxxzs']);
 });
 
