@@ -74,12 +74,16 @@ export class SettlementAccount {
     if (await whileOpen(this.page, open)(hanloAccountBind)) await this.info.refresh();
   }
 
-  /** Opens Hanlo's own page, where the user can pay out the money that is already at Hanlo. */
+  /**
+   * Opens Hanlo's own page, where the user can pay out the money that is already at Hanlo. The registrar's page redirects
+   * to it. As in a payment, it stays in the app.
+   */
   settleAtHanlo(): Promise<unknown> {
     return whileOpen(this.page, open)(webview, {
       url: `${settings.API_URL}user_main/js_login`,
       setheader: true,
       setcookie: true,
+      handlewechatopenfail: '1',
     });
   }
 

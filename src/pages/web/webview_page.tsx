@@ -98,7 +98,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
         log(`加载报错: ${placeOf(event.url)}, 状态码=${event.status ?? ''}, 描述=${event.message}`, 'error');
         break;
       case 'web-link':
-        await this.follow(event.url);
+        await this.follow(event.url, event.isRedirect);
         break;
       case 'web-download':
         if (!this.hidden && parseWebUrl(event.url)) await this.whileOpen(openUrl)(event.url);
@@ -114,8 +114,11 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     }
   }
 
-  private async follow(link: string): Promise<void> {
-    const way = decide(link, this.isPayment ? undefined : this.shownAddress || this.address);
+  private async follow(link: string, isRedirect = false): Promise<void> {
+    // If no page is loading, the redirect comes from a form. The registrar's pages send forms to banks. A bank's page
+    // doesn't work in another browser, because its cookies are in this web view.
+    const isFromForm = isRedirect && this.address === this.shownAddress;
+    const way = decide(link, this.isPayment || isFromForm ? undefined : this.address);
     if (way.to === 'page') {
       const isNew = signsInOnWeb(way.address) && !signsInOnWeb(this.address);
       if (!isNew || (!this.hidden && (await this.whileOpen(agreesToSignIn)()))) await this.load(way.address);
