@@ -76,7 +76,7 @@ export class SettlementAccount {
 
   /**
    * Opens Hanlo's own page, where the user can pay out the money that is already at Hanlo. The registrar's page redirects
-   * to it. As in a payment, it stays in the app.
+   * to Hanlo's page. As in a payment, this page stays in the web view.
    */
   settleAtHanlo(): Promise<unknown> {
     return whileOpen(this.page, open)(webview, {

@@ -113,10 +113,10 @@ test("a link from the registrar's site to a foreign site opens in the system's b
   await show(`${OWN}/a`);
   expect(await follow(`${OWN}/away`)).toBe(`load ${OWN}/away`);
   expect(await follow(`${FOREIGN}/`, true), 'a redirect').toBe(`system ${FOREIGN}/`);
-  expect(await follow(`${BANK}/pay`, true), 'a bank redirects after a form').toBe(`load ${BANK}/pay`);
-  await show(`${OWN}/a`);
   await logic.load();
   expect(done.at(-1), 'the reload button loads the visible page').toBe(`load ${OWN}/a`);
+  await show(`${OWN}/a`);
+  expect(await follow(`${BANK}/pay`, true), 'a bank redirects after a form').toBe(`load ${BANK}/pay`);
 
   for (const url of [`${PAYMENT}/`, `${BANK}/a`, `${BANK}/b`, `${OWN}/paid`]) {
     expect(await follow(url), 'payment pages lead to each other and back').toBe(`load ${url}`);
