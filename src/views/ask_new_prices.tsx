@@ -32,6 +32,7 @@ interface FormProps extends Question {
 function NewPricesForm({ types, none, close }: FormProps) {
   const [type, setType] = useState<ListingPriceKind>('samePrice');
   const [value, setValue] = useState('');
+  const isPercent = IN_PERCENT.includes(type);
   const save = () => (/^\d+(\.\d+)?$/.test(value) ? close({ type, value: Number(value) }) : toast(none));
   return (
     <FormSheet submit={{ text: t('保存'), onTap: save }}>
@@ -46,11 +47,11 @@ function NewPricesForm({ types, none, close }: FormProps) {
           <Field
             variant="bare"
             align="end"
-            kind="amount"
+            kind={isPercent ? 'exactPercent' : 'amount'}
             value={value}
             onInput={setValue}
             placeholder={t('计算后价格取整')}
-            after={IN_PERCENT.includes(type) ? '%' : t('元')}
+            after={isPercent ? '%' : t('元')}
           />
         </FormRow>
       </Card>

@@ -121,7 +121,7 @@ function BatchExpectedPrice({ close }: { readonly close: (setting: BatchSetting)
           <Field
             variant="bare"
             align="end"
-            kind={isRatio ? 'amount' : 'yuan'}
+            kind={isRatio ? 'exactPercent' : 'yuan'}
             maxLength={8}
             value={value}
             onInput={setValue}

@@ -36,7 +36,6 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
     clearOn: [this, registerDomain],
     domains: nonBlankLines(firstLines(this.args?.domains.join('\n') ?? '', MOST)),
     max: MOST,
-    skipBlank: true,
   });
   readonly template = new Resource({
     load: getDefaultRegistrantTemplate,
