@@ -48,7 +48,7 @@ export class BidSettingsLogic extends PageLogic {
   readonly price = new Draft({
     load: async (options) => {
       const most = await getHighestBid.with(options)();
-      return { most: String(roundUpToYuan(most) ?? '') }; // rounded, because the field would read "500.00" as 50000
+      return { most: String(roundUpToYuan(most) ?? '') }; // the field is for whole yuan
     },
   });
   readonly excluded = new Draft({
