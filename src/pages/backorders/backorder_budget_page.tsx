@@ -2,7 +2,7 @@ import { offlineBudget, setOfflineBudget } from '#/api/backorders/orders';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
-import { formatYuan } from '#/base/money';
+import { amountText } from '#/base/money';
 import { backordersChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, PagedList, perItem, RowValidator, state } from '#/state';
@@ -109,7 +109,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
             of={outcome}
             domain={outcome.item.ym}
             capitalL
-            about={isSet ? `${t('预算：')}${formatYuan(Number(outcome.item.ys))}` : undefined}
+            about={isSet ? `${t('预算：')}¥${amountText(outcome.item.ys)}` : undefined}
             compact
           />
         )}
