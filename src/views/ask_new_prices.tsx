@@ -1,6 +1,7 @@
 import { useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
 import { ListingPriceKind } from '#/base/listing_price';
+import { parseAmount } from '#/base/money';
 import { Card, ChoiceRow, Field, FormRow, FormSheet, showSheet, toast } from '#/ui';
 
 interface NewPrices {
@@ -33,7 +34,10 @@ function NewPricesForm({ types, none, close }: FormProps) {
   const [type, setType] = useState<ListingPriceKind>('samePrice');
   const [value, setValue] = useState('');
   const isPercent = IN_PERCENT.includes(type);
-  const save = () => (/^\d+(\.\d+)?$/.test(value) ? close({ type, value: Number(value) }) : toast(none));
+  const save = () => {
+    const amount = parseAmount(value);
+    return amount === undefined ? toast(none) : close({ type, value: amount });
+  };
   return (
     <FormSheet submit={{ text: t('保存'), onTap: save }}>
       <Card>

@@ -12,7 +12,7 @@ import { setOfflineBid } from '#/api/bids/bids';
 import { toDisplayDomain } from '#/base/domain_names';
 import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
-import { amountText, parseAmount } from '#/base/money';
+import { amountText, isAtLeast, parseAmount } from '#/base/money';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
@@ -296,7 +296,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     const budget = await this.whileOpen(askBudget)({
       title: t('修改({name})预算', { name: toDisplayDomain(ym) }),
       value: String(lxjj_zdcj || ''),
-      validate: (typed) => (Number(typed) > 0 ? undefined : t('请输入最高预算')),
+      validate: (typed) => (isAtLeast(parseAmount(typed), 1) ? undefined : t('请输入最高预算')),
     });
     if (budget !== undefined) await this.setOffline(budget);
   }

@@ -1,6 +1,7 @@
 import { offlineBudget, setOfflineBudget } from '#/api/backorders/orders';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
+import { nextAmount } from '#/base/bids';
 import { t } from '#/base/i18n';
 import { amountText } from '#/base/money';
 import { backordersChanged } from '#/base/topics';
@@ -64,7 +65,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
     this.orders.selection.type(budget, ...orders);
   }
   step(order: Order, more: boolean): void {
-    this.type(String(Math.max(0, Number(this.budgetOf(order)) + (more ? 1 : -1))), order);
+    this.type(nextAmount(this.budgetOf(order), more, { step: 1, least: 0 }), order);
   }
 
   @action async setAll(): Promise<void> {

@@ -4,7 +4,7 @@ import type { ServerAnswer } from '#/api/replies';
 import { roundUpToYuan } from '#/base/bids';
 import { isSameDomain, toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
-import { isAtLeast } from '#/base/money';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { resultParams } from '#/services/send_lines';
@@ -50,7 +50,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   });
 
   readonly rules = new RowValidator(this.auctions, {
-    budget: (auction) => !(Number(this.budgetOf(auction)) > 0) && t('请输入预算金额'),
+    budget: (auction) => !isAtLeast(parseAmount(this.budgetOf(auction)), 1) && t('请输入预算金额'),
   });
 
   override onOpen(): void {

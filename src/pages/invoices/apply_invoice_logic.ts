@@ -129,8 +129,8 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   }
   readonly rules = new Validator({
     money: () => {
-      const money = Number(this.money);
-      if (!(money > 0)) return t('请输入申请金额') + byBrand({ korvan: '!', sorvi: '！' });
+      const money = parseAmount(this.money) ?? 0;
+      if (money <= 0) return t('请输入申请金额') + byBrand({ korvan: '!', sorvi: '！' });
       return (
         money > this.most &&
         t('您当前最多可开票金额为：{most}元,请重新输入！', { most: amountText(this.most) })

@@ -52,14 +52,15 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
   readonly rules = new Validator({
     consent: () => this.consent.missing,
     amount: () => {
-      if (!this.amount) return t('请输入您的报价金额');
-      return Number(this.amount) < leastOffer(this.args) && t('请输入不低于{least}元的报价价格', this);
+      const amount = parseAmount(this.amount);
+      if (amount === undefined) return t('请输入您的报价金额');
+      return amount < leastOffer(this.args) && t('请输入不低于{least}元的报价价格', this);
     },
   });
 
   /** How much of the user's balance is frozen until the offer ends, in yuan. */
   get deposit(): number {
-    const amount = Number(this.amount);
+    const amount = parseAmount(this.amount) ?? 0;
     return amount < 10 ? 0 : percentOf(amount, depositRate(this.args) * 100, Math.floor);
   }
 
