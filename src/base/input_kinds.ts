@@ -154,6 +154,7 @@ const TIMES = /(?<![\d-])\d{4}-\d\d?-\d\d?(?![\d-])|(?<!\d)\d{1,3} ?(?:分钟|�
  * number is usually an hour or a level.
  */
 const SHORTEST_OTHER = 5;
+const MAINLAND_MOBILE = /^1[3-9]\d{9}$/;
 /** Characters that nobody sees. Chat programs and web pages add them to copied text. */
 const INVISIBLE = /[\p{Cf}\p{Default_Ignorable_Code_Point}]/gu;
 
@@ -186,13 +187,13 @@ export function normalizePhone(text: string, area: string): string {
   const number = toNarrow(text)
     .replace(/^[^\d+(*]+|\s/g, '')
     .replace(code && new RegExp(String.raw`^\(?(?:\+|00)${code}\)?[-.]?`), '');
-  const digits = number.replace(/[-().]/g, '');
-  const mobile = [digits, digits.startsWith(code) ? digits.slice(code.length) : ''].find((each) =>
-    isValidPhoneWithPrefix(each, area),
-  );
-  if (mobile) return mobile;
   if (number.startsWith('+')) return number.replace(/[-()]/g, '');
-  return area === '+86' ? number : digits;
+  const digits = number.replace(/[-().]/g, '');
+  // The area code can also stand there without "+": "8613800000168".
+  const rest = digits.startsWith(code) ? digits.slice(code.length) : '';
+  const isRest = isValidPhoneWithPrefix(rest, area) && !isValidPhoneWithPrefix(digits, area);
+  const local = isRest ? rest : digits;
+  return area === '+86' && !MAINLAND_MOBILE.test(local) ? number : local;
 }
 
 /** Returns the amount or the percentage in a text, without signs and commas. `pattern` matches the whole text. */

@@ -19,7 +19,7 @@ interface LinesSpec {
    * again.
    */
   readonly clearOn: FormCalls | 'nothing';
-  /** The domains that the page was opened with. If there are more than `max`, all of them stay until the user types. */
+  /** The domains that the page was opened with. All of them stay, even if there are more than `max`. */
   readonly domains?: readonly string[];
   /** The maximum number of lines. Blank lines don't count. By default unlimited. */
   readonly max?: number;
