@@ -69,6 +69,22 @@ test('in traditional Chinese, the home search finds functions by their displayed
   expect(await phone.inputValue()).toBe('13800000168');
 });
 
+test('a search ignores invisible characters in a pasted ID', async () => {
+  const { page, tap, tapText, goTo, upper } = await openAppAsUser(running);
+  const sent = (path: string) => running.app.sandbox.formsOf(path).at(-1)?.sou;
+  await goTo('user/shop/collect');
+  await tapText('搜索收藏的');
+  await upper.getByRole('textbox').fill('\u202A１００５１７\u202C');
+  await tap('搜索');
+  await expect.poll(() => sent('user_ym/ykj_scdplist')).toBe('100517');
+
+  await goTo('user/underline_user');
+  const search = page.getByPlaceholder('请输入账户ID/邮箱/标记');
+  await search.fill('\u202A100517');
+  await search.press('Enter');
+  await expect.poll(() => sent('user_agent/zyh_list')).toBe('100517');
+});
+
 test('typing into a full list of domains changes no other line', async () => {
   const { page, field, hears, goTo, upper } = await openAppAsUser(running);
   await goTo(`user/domain/into?data=${encodeURIComponent('{"isBatch":true}')}`);

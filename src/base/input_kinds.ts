@@ -161,9 +161,11 @@ const INVISIBLE = /[\p{Cf}\p{Default_Ignorable_Code_Point}]/gu;
 /** Whether the text contains characters that nobody sees, so that the user can't type the text again. */
 export const hasInvisible = (text: string): boolean => text.search(INVISIBLE) >= 0;
 
+export const removeInvisible = (text: string): string => text.replace(INVISIBLE, '');
+
 /** Removes invisible characters, and replaces the full-width forms of letters, digits and signs. */
 export const normalizeCode = (text: string): string =>
-  text.replace(INVISIBLE, '').replace(/[\uFF01-\uFF5E]/g, (wide) => wide.normalize('NFKC'));
+  removeInvisible(text).replace(/[\uFF01-\uFF5E]/g, (wide) => wide.normalize('NFKC'));
 
 /** Like `normalizeCode`, but also replaces the full stops and wide blanks of a Chinese keyboard. */
 const toNarrow = (text: string): string =>
@@ -173,8 +175,7 @@ const toNarrow = (text: string): string =>
 
 /** Replaces the dots, commas and full-width characters of a Chinese keyboard, and removes invisible characters. */
 export const normalizeDomains = (text: string): string =>
-  text
-    .replace(INVISIBLE, '')
+  removeInvisible(text)
     .replace(/[０-９Ａ-Ｚａ-ｚ，－．：＠＊＿]/g, (wide) => wide.normalize('NFKC'))
     .replace(/[。｡]/g, '.');
 
