@@ -21,6 +21,8 @@ test.each<[rule: string, before: string, typed: string, kept: string]>([
   ['lines pasted into the middle of a line are refused', 'a\nb.com', 'a\nbx\ny^.com', 'a\nb^.com'],
   ['pasted lines can replace selected lines', 'a\nb', 'x\ny\nz^', 'x\ny\n^'],
   ['deleting a line of a list that is too long changes no other line', 'a\nb\nc\nd', 'a\n^c\nd', 'a\n^c\nd'],
+  ['the text of a line can be replaced in a list that is too long', 'a\nb\nc', 'a\nx^\nc', 'a\nx^\nc'],
+  ['pasted lines that replace a list that is too long are limited', 'a\nb\nc\nd', 'w\nx\ny^', 'w\nx\n^'],
   ['a list that is too long gets no further line', 'a\nb\nc', 'a\nx\n^b\nc', 'a\n^b\nc'],
 ])('`insertLines()` with a limit of 2 lines: %s', (_, before, typed, kept) => {
   const [text, caret] = withCaret(typed);
