@@ -3,6 +3,7 @@ import { t } from '#/base/i18n';
 import { log } from '#/base/log';
 import { parseWebUrl } from '#/base/own_hosts';
 import { orEmpty, record, text } from '#/base/record';
+import { payoutLink } from '#/base/web_links';
 import { page, PageLogic } from '#/navigation';
 import { playAlert } from '#/platform/alert';
 import { host, type WebDevice } from '#/platform/host';
@@ -44,7 +45,8 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   /** The address of the web page that is shown. Empty until the first one has loaded. */
   private shownAddress = '';
   private canGoBack = false;
-  private readonly isPayment = this.args.handlewechatopenfail === '1';
+  /** Whether links to foreign sites stay in the web view, because a payment or a payout continues there. */
+  private readonly isPayment = this.args.handlewechatopenfail === '1' || this.args.url === payoutLink();
   private readonly isForeign = !this.isPayment && isForeign(this.address);
   readonly web = new EmbeddedPage({
     address: this.address,
@@ -133,7 +135,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     const opened = await this.whileOpen(openUrl)(way.address);
     if (/^weixin:/i.test(way.address)) {
       if (opened) this.close();
-      else if (this.isPayment) this.close(true);
+      else if (this.args.handlewechatopenfail === '1') this.close(true);
     } else if (!this.shownAddress && parseWebUrl(way.address)) this.close();
   }
 }
