@@ -223,7 +223,7 @@ test('if the server closes each new connection soon, the client waits longer eac
   expect(asked).toEqual([]);
 });
 
-test('if the server rejects each new token at once, the client signs in only after each heartbeat', async () => {
+test('if the server rejects each new token at once, the client replaces it only after the next heartbeat', async () => {
   await signIn();
   SocketEvent.connected.subscribe(() => sandbox.messages.rejectTokens(), over.signal);
   vi.spyOn(console, 'error').mockReturnValue();
