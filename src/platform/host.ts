@@ -132,14 +132,18 @@ export type HostEvent =
 export type WebEvent = { readonly web: number } & (
   | { readonly type: 'web-progress'; readonly percent: number }
   | { readonly type: 'web-title'; readonly title: string }
-  /** Sent when a page starts to show, when it has loaded, and after each navigation within the page. */
+  /**
+   * Sent when a page starts to show, when it has loaded, and after each navigation within the page. If the page
+   * couldn't load, `url` is the address of an error page, such as "chrome-error://chromewebdata/".
+   */
   | { readonly type: 'web-loaded'; readonly url: string; readonly canGoBack: boolean }
   | { readonly type: 'web-failed'; readonly url: string; readonly status?: number; readonly message: string }
   /**
    * The page wanted to open this address. It hasn't been opened: the app decides what to do. Frames inside the page
-   * open http and https addresses without this event.
+   * open http and https addresses without this event. Forms that are sent with POST cause no event either, but redirects
+   * after them do. `isRedirect` says whether a server has redirected the page to the address.
    */
-  | { readonly type: 'web-link'; readonly url: string }
+  | { readonly type: 'web-link'; readonly url: string; readonly isRedirect?: boolean }
   | { readonly type: 'web-download'; readonly url: string }
   /**
    * A text that the page, or a frame in it, sent with `appPort`. `origin` is "null" if the host doesn't know the origin
