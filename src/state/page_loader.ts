@@ -43,6 +43,8 @@ interface Wanted<Row> {
 export interface LoadedRows<Row, Extra> extends PageOf<Row, Extra> {
   /** Whether the server has no further rows. */
   readonly isEnd: boolean;
+  /** Whether a single reply contained the whole list. Otherwise, rows can have moved while the pages were loading. */
+  readonly isExact: boolean;
   /** The `pageSize` for the next load. It changes if the server has chosen a size of its own. */
   readonly pageSize: number;
 }
@@ -62,26 +64,28 @@ export async function loadRows<Row, Extra>(
   const missing = count - known.length;
   const requests = Math.max(1, Math.ceil(missing / MAX_LIMIT));
   let limit = Math.max(pageSize, Math.ceil(missing / requests));
-  const rows = new Map(known.map((row) => [key(row), row]));
+  const rows = [...known];
   let extra: Extra | undefined;
   let previous = '';
   for (let page = Math.floor(known.length / limit) + 1; ; page++) {
     const sent = await load({ page, limit });
     const { length } = sent.rows;
+    const places = new Map(rows.map((row, place) => [key(row), place]));
     const keys = sent.rows.map(key).join();
-    for (const row of sent.rows) rows.set(key(row), row);
+    for (const row of sent.rows) rows[places.get(key(row)) ?? rows.length] = row;
     if (page === 1) ({ extra } = sent);
     total ??= sent.total;
     const isEnd =
       length === 0 ||
       keys === previous || // some servers repeat their last page
-      rows.size === sent.total ||
-      (length < pageSize && rows.size > (sent.total ?? 0)); // a total below the number of rows is wrong
+      rows.length === sent.total ||
+      (length < pageSize && rows.length > (sent.total ?? 0)); // a total below the number of rows is wrong
     if (isEnd && restarts > 0 && sent.total !== undefined && sent.total !== total)
       return loadRows(load, { key, count: sent.total, pageSize }, restarts - 1);
     // Some servers have a maximum for `limit`, or ignore it.
     if (!isEnd && length !== limit) limit = pageSize = Math.max(length, pageSize);
-    if (isEnd || rows.size >= count) return { rows: [...rows.values()], total, extra, isEnd, pageSize };
+    if (isEnd || rows.length >= count)
+      return { rows, total, extra, isEnd, isExact: isEnd && page === 1, pageSize };
     previous = keys;
   }
 }
