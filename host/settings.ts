@@ -42,8 +42,8 @@ function read(brand: string, folder: string): Settings {
 export const needsSandbox = (settings: Settings): boolean => Object.values(settings).includes(SANDBOX);
 
 export function withSandboxServers(settings: Settings, url: string): Settings {
-  const address = (name: string) => (name === 'SOCKET_URL' ? url.replace('http', 'ws') : url);
+  const own: Settings = { SOCKET_URL: url.replace('http', 'ws'), CAPTCHA_PAGE: `${url}captcha.html` };
   return Object.fromEntries(
-    Object.entries(settings).map(([name, value]) => [name, value === SANDBOX ? address(name) : value]),
+    Object.entries(settings).map(([name, value]) => [name, value === SANDBOX ? (own[name] ?? url) : value]),
   );
 }
