@@ -53,6 +53,7 @@ export function SlideCaptcha({ onSolved, attempt }: SlideCaptchaProps) {
           class={css.page}
           src={address}
           title={t('安全验证')}
+          scrolling="no"
           sandbox="allow-scripts allow-same-origin"
         />
       )}
