@@ -25,6 +25,9 @@ export class SliderCaptcha {
   }
 }
 
+const ARROWS =
+  '<svg xmlns="http://www.w3.org/2000/svg" width="18" height="18" fill="none" stroke="white" stroke-width="2"><path d="M4 4l5 5-5 5M10 4l5 5-5 5"/></svg>';
+
 /**
  * The web page with the slider captcha. It is 50 px high. The app calls `initConfig` and `reset`, and gets the proof
  * through `AppBridge`.
@@ -32,9 +35,9 @@ export class SliderCaptcha {
 export const CAPTCHA_PAGE = `<!doctype html>
 <meta charset="utf-8">
 <style>
-  body { position: relative; display: grid; place-items: center; height: 50px; margin: 0; border-radius: 8px; color: #5c6475; background: #e4e9f2; font: 14px sans-serif }
-  input { position: absolute; inset: 0; width: 100%; margin: 0; appearance: none; background: none; touch-action: none }
-  input::-webkit-slider-thumb { width: 52px; height: 44px; margin: 0 3px; border-radius: 6px; appearance: none; background: var(--colour) }
+  body { display: grid; place-items: center; height: 50px; margin: 0; color: #5c6475; background: #e4e9f2; font: 14px sans-serif }
+  input { position: absolute; inset: 3px; margin: 0; appearance: none; background: none; outline: none; touch-action: none }
+  input::-webkit-slider-thumb { width: 52px; height: 44px; border-radius: 6px; appearance: none; background: var(--colour) center no-repeat url("data:image/svg+xml,${encodeURIComponent(ARROWS)}") }
 </style>
 <span role="status">加载中...</span>
 <input type="range" aria-label="滑块" value="0" disabled>

@@ -39,21 +39,18 @@ function install(app: string): void {
   });
 }
 
-const LIMITS = { connectMs: 30_000, silentMs: 60_000 };
-
 /**
  * Loads the captcha page from `CAPTCHA_PAGE`. Returns its address for an iframe. The address is on the API's server, so
  * that the page can read the replies of the API.
  */
 export async function loadCaptchaPage({ signal }: { readonly signal: AbortSignal }): Promise<string> {
   try {
-    const request = {
-      method: 'GET',
-      url: settings.CAPTCHA_PAGE,
-      headers: [['accept', 'text/html']],
-      ...LIMITS,
-    } as const;
-    const { status, body } = await host.http(request, signal);
+    const headers = Object.entries({ accept: 'text/html', 'user-agent': navigator.userAgent });
+    const limits = { connectMs: 30_000, silentMs: 60_000 };
+    const { status, body } = await host.http(
+      { method: 'GET', url: settings.CAPTCHA_PAGE, headers, ...limits },
+      signal,
+    );
     if (status !== 200) throw new Error(`The captcha page has the status ${status}`);
     const script = `<script>(${install.toString()})(${JSON.stringify(location.origin)})</script>`;
     // The script stands behind the doctype. Before it, the browser would ignore the doctype.

@@ -54,7 +54,7 @@ export function SlideCaptcha({ onSolved, attempt }: SlideCaptchaProps) {
           src={address}
           title={t('安全验证')}
           scrolling="no"
-          sandbox="allow-scripts allow-same-origin"
+          sandbox="allow-scripts allow-same-origin allow-forms"
         />
       )}
     </ResourcePart>
