@@ -51,6 +51,10 @@ test('the browser host can pick and save files and open web pages', async () => 
   expect(tab.url()).toBe(url);
   expect(await host.call('openUrl', { url: 'weixin://', mode: 'platformDefault' })).toBe(false);
 
+  expect(await host.call('badge', { count: 0 })).toBeUndefined();
+  await page.evaluate('delete Navigator.prototype.setAppBadge'); // as in Firefox
+  expect(await host.call('badge', { count: 0 })).toBeUndefined();
+
   page.once('dialog', (dialog) => void dialog.dismiss());
   const prompt = { title: '请验证身份', cancel: '取消' };
   expect(await host.call('createKey', { alias: 'a', prompt })).toEqual({ fault: 'userCanceled' });

@@ -21,6 +21,7 @@ test('a long press on a domain name opens its menu, and does not open the card a
   const { app, browser } = running;
   const [auction] = app.sandbox.world.auctions.values();
   const page = await openPhonePage(browser);
+  await page.addInitScript('delete Navigator.prototype.vibrate'); // as in Firefox
   for (const path of [
     '/app/user/domain/my_bought',
     '/app/user/domain_price/kanjia/list/recv',

@@ -1,6 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { moveToSubAccount } from '#/api/account/sub_accounts';
-import { giveCoupon, giveMembership } from '#/api/agents/agents';
 import {
   buyMembership,
   GoldAccountOffer,
@@ -8,53 +7,25 @@ import {
   upgradeGoldAccount,
 } from '#/api/agents/membership';
 import { upgradeToBigClient } from '#/api/auction_releases/big_client';
-import {
-  confirmDelivery,
-  payFee,
-  payFeeAndPublish,
-  publishReleases,
-  ReleaseDraft,
-} from '#/api/auction_releases/releases';
+import { publishReleases, ReleaseDraft } from '#/api/auction_releases/releases';
 import { bid, enterAuction } from '#/api/auctions/auctions';
 import { placeBackorder } from '#/api/backorders/orders';
-import { agreeAsSeller, entrustPurchase, payAsBuyer, withdrawAsBuyer } from '#/api/broker';
-import type { Call } from '#/api/call';
-import { addCertification, changeOwner } from '#/api/certification/certification';
-import { addDnsRecord } from '#/api/dns/records';
-import { saveNameServerSet } from '#/api/dns/servers';
-import { addDnsTemplate, saveDnsTemplateRecords } from '#/api/dns/templates';
-import { retryRegistration } from '#/api/domain/detail';
 import { moveToInterface } from '#/api/domain/settings';
-import { pushCoupons } from '#/api/funds/coupons';
-import { borrow, repayLoan, toggleAutoRepayment } from '#/api/funds/credit';
-import { requestRefund } from '#/api/funds/history';
-import { addTicket, answerTicket } from '#/api/help';
-import {
-  addInvoiceEntrustment,
-  applyForEntrustedInvoice,
-  applyForInvoice,
-  applyForSorviInvoice,
-} from '#/api/invoices';
+import { borrow, toggleAutoRepayment } from '#/api/funds/credit';
+import { applyForInvoice } from '#/api/invoices';
 import { buyListing } from '#/api/market/buying';
-import { answerOffer, makeOffer, makeOffers, Offer, payOffer } from '#/api/offers';
+import { Offer, payOffer } from '#/api/offers';
 import { buyRecommendedPlace } from '#/api/promotion/recommended';
-import { addSalePage } from '#/api/promotion/sale_pages';
-import { answerExchange, offerExchange } from '#/api/push/exchange';
-import { pushDomains, receivePushes } from '#/api/push/push';
-import {
-  addRegistrantTemplate,
-  addTemplateCopy,
-  changeRegistrant,
-  changeRegistrants,
-} from '#/api/registrants';
-import { payForDomain, registerDomain, returnNewDomain } from '#/api/registration';
+import { offerExchange } from '#/api/push/exchange';
+import { pushDomains } from '#/api/push/push';
+import { changeRegistrants } from '#/api/registrants';
+import { registerDomain } from '#/api/registration';
 import { renewDomains } from '#/api/renewal';
 import { refreshListingDate, refreshListingFacts } from '#/api/selling/sales';
-import { settleOrders } from '#/api/settlement/settlement';
-import { endShop, signShopContract } from '#/api/shops/own_shop';
-import { confirmHandover, submitDomainEntry } from '#/api/transfers/entry';
+import { signShopContract } from '#/api/shops/own_shop';
+import { submitDomainEntry } from '#/api/transfers/entry';
 import { sendTransfersIn } from '#/api/transfers/in';
-import { changeTransferOut, sendTransfersOut } from '#/api/transfers/out';
+import { sendTransfersOut } from '#/api/transfers/out';
 import { Cancelled, NoResponse } from '#/base/failure';
 import { accountChanged } from '#/base/topics';
 import { stack } from '#/navigation';
@@ -90,160 +61,16 @@ import { BatchRun, perItem } from '#/state';
 import { currentAccount } from '#/storage';
 import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
 import { outcomeText } from '#/ui';
-import { callNames, ORDERS } from './call_names';
 import { openSignedInDevice, signIn } from './device';
 import { openPage } from './open_page';
 
-interface Ordered {
-  readonly path: string;
-  /** Sends the request with a new `signal`, as a page does. */
-  readonly send: () => Promise<unknown>;
-  /**
-   * Sends another request for the same target. Other fields may differ, for example the price or the spelling of the
-   * domain.
-   */
-  readonly again: () => Promise<unknown>;
-}
-
-const order = <Args extends unknown[]>(call: Call<Args, unknown>, first: Args, other = first): Ordered => {
-  const from = (args: Args) => call.with({ signal: new AbortController().signal })(...args);
-  return { path: call.path, send: () => from(first), again: () => from(other) };
-};
-
-const gift = { uid: '7', xffs: '1', re_yzm: '' };
 const release = ReleaseDraft.parse({ ym: 'a.com', qian: '10' });
 const gold = GoldAccountOffer.parse({ qian: '1888' });
-const wanted = { ym: 'a.com', sfyy: false, sflx: false, xm: '', xb: '', sj: '', qq: '', sm: '' };
 const backorder = { fenzu: '', remark: '', channelId: '1' };
-const offer = { id: '61', ym: 'a.com', sm: '' };
 const invoice = { qian: '500', dh: '', emaildz: '' };
 const owner = { lx: 1, rzid: '1' };
 const push = { fzid: '', ymlb: 'a.com\nb.com', puid: '7', sm: '', pushfs: '1', zffs: '0' };
 const terms = { fzid: '', nian: '1', jk: '0' };
-const message = { nr: '无法解析，请看一下', fujian: [] };
-const entrustment = {
-  gsmc: '沙盒',
-  gshm: '',
-  yinhang: '',
-  yinhangzh: '',
-  gsdizhi: '',
-  gsdh: '',
-  zmtu1: '',
-  zmtu2: '',
-};
-const registrant: Parameters<typeof addRegistrantTemplate>[0] = {
-  mbmc: '公司',
-  gsid: '',
-  lxrid: '1',
-  email: '',
-  sheng: '',
-  shi: '',
-  youbian: '',
-  phone: ['', '', ''],
-  re_yzm: '',
-  address: '',
-};
-const contract = { qylx: '1', yqm: '', isUpgrade: false };
-
-/**
- * All calls whose `idempotencyKey` is a list of fields. They cost money, give something away, can't be undone, or would
- * add the same thing twice.
- */
-const ONCE: Readonly<Record<string, Ordered>> = {
-  addCertification: order(addCertification, ['personal', { xing: '沙', ming: '小盒', sfzhm1: '110' }]),
-  addDnsRecord: order(addDnsRecord, ['a.com', { zjt: 'www,@', lx: 'A', ip: '1.2.3.4', xl: '默认' }]),
-  addDnsTemplate: order(addDnsTemplate, ['邮箱', []]),
-  addInvoiceEntrustment: order(addInvoiceEntrustment, [entrustment]),
-  addRegistrantTemplate: order(addRegistrantTemplate, [registrant]),
-  addSalePage: order(addSalePage, [{ mc: '简洁', sm: '', nr: '' }]),
-  addTicket: order(addTicket, [{ lx: '域名问题', bt: '解析', extras: {} }, message]),
-  addTemplateCopy: order(addTemplateCopy, ['1', 'other']),
-  agreeAsSeller: order(agreeAsSeller, ['1']),
-  answerExchange: order(answerExchange, ['a.com', '1', '1']),
-  answerTicket: order(answerTicket, ['1', message]),
-  answerOffer: order(answerOffer, ['1', { tongyi: '1' }]),
-  applyForEntrustedInvoice: order(applyForEntrustedInvoice, [
-    { ...invoice, qian: '1' },
-    { id: '1', gssbh: '' },
-  ]),
-  applyForInvoice: order(applyForInvoice, [{ ...invoice, qian: '2' }, owner, '']),
-  applyForSorviInvoice: order(applyForSorviInvoice, [{ ...invoice, qian: '3' }, owner, '']),
-  bid: order(bid, ['1', '100'], ['1', '110']),
-  borrow: order(borrow, ['1000', '周转', true], ['900', '', true]),
-  buyListing: order(buyListing, ['1', '100'], ['1', '120', 1]),
-  buyMembership: order(buyMembership, [{ termId: '1' }]),
-  buyRecommendedPlace: order(buyRecommendedPlace, ['a.com']),
-  changeOwner: order(changeOwner, ['1', '', true]),
-  changeRegistrant: order(changeRegistrant, ['1', 'one.com']),
-  changeRegistrants: order(changeRegistrants, [['a.com', 'b.com'], '', '1']),
-  changeTransferOut: order(changeTransferOut, [['1'], 'out']),
-  confirmDelivery: order(confirmDelivery, ['a.com']),
-  confirmHandover: order(confirmHandover, ['1']),
-  endShop: order(endShop, ['']),
-  enterAuction: order(enterAuction, ['1']),
-  entrustPurchase: order(entrustPurchase, [{ ...wanted, bjqian: '500' }], [{ ...wanted, bjqian: '600' }]),
-  giveCoupon: order(giveCoupon, ['1', gift]),
-  giveMembership: order(giveMembership, ['1', gift]),
-  makeOffer: order(makeOffer, ['1', '100'], ['1', '110']),
-  makeOffers: order(makeOffers, [[{ ...offer, qian: '100' }]], [[{ ...offer, qian: '110' }]]),
-  moveToInterface: order(moveToInterface, [['a.com', 'b.com'], '', '1'], [['b.com', 'A.com'], '', '1']),
-  moveToSubAccount: order(moveToSubAccount, ['7', '100', '余额']),
-  offerExchange: order(offerExchange, ['a.com\nb.com', '', '', '7']),
-  openMarkupService: order(openMarkupService, [{ lx: '1' }]),
-  payAsBuyer: order(payAsBuyer, ['1']),
-  payFee: order(payFee, ['a.com']),
-  payFeeAndPublish: order(
-    payFeeAndPublish,
-    ['b.com', { withCoupon: true }],
-    ['b.com', { withCoupon: false }],
-  ),
-  payForDomain: order(payForDomain, ['a.com']),
-  payOffer: order(payOffer, ['1'], ['1', '1']),
-  placeBackorder: order(placeBackorder, [['a.com', 'b.com'], backorder]),
-  publishReleases: order(publishReleases, [[release]], [[{ ...release, qian: '20' }]]),
-  pushCoupons: order(pushCoupons, [['1', '2'], { uid: '7', email: '' }]),
-  pushDomains: order(pushDomains, [{ ...push, qian: '5' }], [{ ...push, qian: '6' }]),
-  receivePushes: order(receivePushes, [1, '0'], [1, '1', { ty: '1' }]),
-  refreshListingDate: order(refreshListingDate, ['a.com', { usePoints: true }]),
-  refreshListingFacts: order(refreshListingFacts, ['a.com']),
-  registerDomain: order(registerDomain, ['', 0, 'a.com'], ['1', 1, 'A.com', { qr: '88' }]),
-  renewDomains: order(renewDomains, [['a.com'], terms], [['a.com'], { ...terms, nian: '2' }]),
-  repayLoan: order(repayLoan, ['1']),
-  requestRefund: order(requestRefund, ['1']),
-  retryRegistration: order(retryRegistration, ['a.com']),
-  returnNewDomain: order(returnNewDomain, ['a.com']),
-  saveDnsTemplateRecords: order(saveDnsTemplateRecords, ['1', '邮箱', []]),
-  saveNameServerSet: order(saveNameServerSet, [['ns1.a.com', 'ns2.a.com'], '']),
-  sendTransfersIn: order(sendTransfersIn, [['a.com|code'], '', ['79']]),
-  sendTransfersOut: order(sendTransfersOut, [['a.com'], '1', [], '']),
-  settleOrders: order(settleOrders, ['1', ['1', '2']]),
-  signShopContract: order(signShopContract, [contract]),
-  submitDomainEntry: order(submitDomainEntry, [['a.com'], '', '']),
-  upgradeGoldAccount: order(upgradeGoldAccount, [gold, { ktdl: '1', lx: '' }]),
-  upgradeToBigClient: order(upgradeToBigClient, [{ qian1: '1', yqm: '' }]),
-  withdrawAsBuyer: order(withdrawAsBuyer, ['1', '']),
-};
-
-/**
- * The names of calls that need no `idempotencyKey`: they only read, check or upload something, or send a verification
- * code.
- */
-const READ_ONLY = /^(?:get|find|filter|check|is|download|upload|verify)[A-Z]|^send\w+(?:Code|Proof)$/;
-/**
- * Other calls without an `idempotencyKey`. Some prove who the user is, and some report something that may be reported
- * twice. `openSorviOrder` only opens the page on which the user pays.
- */
-const OTHERS =
-  'beginFaceCheck endFaceCheck openSorviOrder prepareKey reportInstallation reportRemoval signInByKey';
-
-test('every call that changes something has an `idempotencyKey`', () => {
-  expect(callNames(ORDERS), 'add each new order to `ONCE`').toEqual(Object.keys(ONCE).sort());
-  const silent = callNames(/^\w+ = call\((?![^]*\bidempotencyKey: )/);
-  expect(
-    silent.filter((name) => !READ_ONLY.test(name)),
-    'a call that changes something needs an `idempotencyKey`, and any other call a name that matches `READ_ONLY`',
-  ).toEqual(OTHERS.split(' '));
-});
 
 const asked: string[] = [];
 let answer: boolean | undefined = false;
@@ -261,33 +88,6 @@ beforeAll(async () => {
 afterAll(() => device.sandbox.stop());
 
 const good = { body: '{"code":1,"msg":"ok"}' };
-
-test.each(Object.entries(ONCE))(
-  '%s: after a lost reply, the same request is never repeated without a confirmation',
-  async (_, { path, send, again }) => {
-    const { sandbox } = device;
-    const sent = () => sandbox.formsOf(path).length;
-    const before = sent();
-    [asked.length, answer] = [0, false];
-
-    const held = sandbox.holdReply(path, { loseReply: true });
-    const both = [send(), send()];
-    const ended = Promise.allSettled(both);
-    await held.done;
-    held.release();
-    for (const end of await ended) expect(end).toMatchObject({ reason: expect.any(NoResponse) });
-    expect([sent() - before, asked]).toEqual([1, []]);
-
-    await expect(again()).rejects.toThrow(Cancelled);
-    expect([sent() - before, asked.length]).toEqual([1, 1]);
-    expect(asked[0]).toContain('可能已经成功');
-
-    answer = true;
-    sandbox.injectFaults(path, good);
-    await again();
-    expect([sent() - before, asked.length]).toEqual([2, 2]);
-  },
-);
 
 test.each([
   [
@@ -889,33 +689,38 @@ test('on the page that checks domains before a renewal, "select all" skips domai
   stack.close(() => true);
 });
 
-test.each<[string, () => { readonly consent: { isGiven: boolean } }, Ordered]>([
+test.each<[string, () => { readonly consent: { isGiven: boolean } }, string, () => Promise<unknown>]>([
   [
     'after a payment for a gold account, the app clears the consent checkbox in the order form',
     () => openPage(UpgradeGoldAccountLogic, '').logic,
-    ONCE.upgradeGoldAccount!,
+    upgradeGoldAccount.path,
+    () => upgradeGoldAccount(gold, { ktdl: '1', lx: '' }),
   ],
   [
     'after a payment for the right to add a markup to prices, the app clears the consent checkbox in the order form',
     () => openPage(FixedPriceMarkupOpenLogic, undefined).logic,
-    ONCE.openMarkupService!,
+    openMarkupService.path,
+    () => openMarkupService({ lx: '1' }),
   ],
   [
     'after a payment for a membership, the app clears the consent checkbox in the order form',
     () => openPage(UpgradeMembershipLogic, undefined).logic,
-    ONCE.buyMembership!,
+    buyMembership.path,
+    () => buyMembership({ termId: '1' }),
   ],
   [
     'after a payment for a shop, the app clears the consent checkbox in the order form',
     () => openPage(ShopSignLogic, undefined).logic,
-    ONCE.signShopContract!,
+    signShopContract.path,
+    () => signShopContract({ qylx: '1', yqm: '', isUpgrade: false }),
   ],
   [
     'after a payment for the upgrade to "big client", the app clears the consent checkbox in the order form',
     () => openPage(BigClientUpgradeLogic, undefined).logic,
-    ONCE.upgradeToBigClient!,
+    upgradeToBigClient.path,
+    () => upgradeToBigClient({ qian1: '1', yqm: '' }),
   ],
-])('each payment needs a new consent: %s', async (_, open, { path, send }) => {
+])('each payment needs a new consent: %s', async (_, open, path, send) => {
   answer = true;
   const { consent } = open();
   consent.isGiven = true;

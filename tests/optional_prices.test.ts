@@ -174,7 +174,7 @@ test('if the price limit has not loaded, saving the bid settings does not send a
   const { logic } = openPage(BidSettingsLogic, undefined);
   answers('user_zh/chavbset', {});
   await Promise.all([logic.price.refresh(), logic.excluded.refresh()]);
-  logic.typeUids('7');
+  logic.excluded.change({ uids: '7' });
   await logic.save();
   const sent = ['user_main/set_cjqian', 'user_main/jj_okid'].map(
     (path) => server.sandbox.formsOf(path).length,

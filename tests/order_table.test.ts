@@ -1,56 +1,120 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { readdirSync, readFileSync } from 'node:fs';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { SubAccount } from '#/api/account/sub_accounts';
+import { Release } from '#/api/auction_releases/releases';
 import { Entrustment } from '#/api/broker';
 import type { Call } from '#/api/call';
 import { DnsTemplateRecord } from '#/api/dns/templates';
+import { Coupon } from '#/api/funds/coupons';
+import { Loan } from '#/api/funds/credit';
 import { Offer } from '#/api/offers';
+import { TemplateCopy, CertifiedHolder } from '#/api/registrants';
+import { DomainEntry } from '#/api/transfers/entry';
+import { TransferOut } from '#/api/transfers/out';
+import { Cancelled, NoResponse } from '#/base/failure';
 import { isDomainName } from '#/base/formats';
 import { sleep } from '#/base/sleep';
 import { operationsDone } from '#/base/topics';
 import { type Route, stack } from '#/navigation';
 import type { Entry } from '#/navigation/stack';
 import * as client from '#/network/client';
-import { type ApiRequest, isOrder } from '#/network/request';
+import { type ApiRequest, isOrder, type Reply, type Send } from '#/network/request';
+import type { SubAccountLogic } from '#/pages/account/sub_account_page';
+import type { UpgradeMembershipLogic } from '#/pages/account/upgrade_membership_page';
+import type { FixedPriceMarkupOpenLogic } from '#/pages/agents/fixed_price_markup_open_page';
+import type { GiveCouponLogic } from '#/pages/agents/give_coupon_page';
+import type { GiveMembershipLogic } from '#/pages/agents/give_membership_page';
+import type { UpgradeGoldAccountLogic } from '#/pages/agents/upgrade_gold_account_page';
+import type { BigClientUpgradeLogic } from '#/pages/auction_releases/big_client_upgrade_page';
+import type { EndedReleasesLogic } from '#/pages/auction_releases/ended_releases_page';
+import type { ReleaseDomainsLogic } from '#/pages/auction_releases/release_domains_page';
 import type { ReleaseResultLogic } from '#/pages/auction_releases/release_result_page';
+import type { AuctionDetailLogic } from '#/pages/auctions/auction_detail_logic';
 import type { DomainBrokerLogic } from '#/pages/broker/domain_broker_page';
+import type { EntrustForm } from '#/pages/broker/entrust_form';
 import type { Entrustments } from '#/pages/broker/entrustments';
 import type { CertificationAddLogic } from '#/pages/certification/certification_add_logic';
 import type { CertificationOwnerUpdateLogic } from '#/pages/certification/certification_owner_update_page';
 import type { DnsRecordEditLogic } from '#/pages/dns/dns_record_edit_page';
 import type { DnsTemplateEditLogic } from '#/pages/dns/dns_template_edit_page';
+import type { NameServerSetEditLogic } from '#/pages/dns/name_server_set_edit_page';
+import type { ChangeInterfaceLogic } from '#/pages/domain/change_interface_page';
 import type { DomainDetailLogic } from '#/pages/domain/domain_detail_logic';
 import * as registrantChange from '#/pages/domain/registrant_change';
+import type { BorrowCreditLogic } from '#/pages/funds/borrow_credit_page';
+import type { CouponListLogic } from '#/pages/funds/coupon_list_page';
+import type { FundsHistoryLogic } from '#/pages/funds/funds_history_page';
+import type { LoanListLogic } from '#/pages/funds/loan_list_page';
+import type { TicketAddCommentLogic } from '#/pages/help/ticket_add_comment_page';
 import type { TicketAddLogic } from '#/pages/help/ticket_add_logic';
 import type { ApplyInvoiceLogic } from '#/pages/invoices/apply_invoice_logic';
 import type { InvoiceEntrustmentAddLogic } from '#/pages/invoices/invoice_entrustment_add_page';
+import type { BuyConfirmLogic } from '#/pages/market/buy_confirm_logic';
 import type { BatchOfferLogic } from '#/pages/offers/batch_offer_page';
+import type { OfferForListingLogic } from '#/pages/offers/offer_for_listing_page';
+import type { OffersMadeLogic } from '#/pages/offers/offers_made_page';
+import type { OffersReceivedLogic } from '#/pages/offers/offers_received_page';
+import type { RecommendedPlacesLogic } from '#/pages/promotion/recommended_places_page';
 import type { SalePageEditLogic } from '#/pages/promotion/sale_page_edit_page';
+import type { DomainExchangeLogic } from '#/pages/push/domain_exchange_page';
+import type { DomainPushLogic } from '#/pages/push/domain_push_logic';
 import type { DomainPushReceivedLogic } from '#/pages/push/received_pushes';
 import type { RegistrantTemplateAddLogic } from '#/pages/registrants/registrant_template_add_logic';
+import type { RegistrantTemplateDetailLogic } from '#/pages/registrants/registrant_template_detail_page';
+import type { RefreshDatesLogic } from '#/pages/selling/refresh_dates_page';
+import type { RefreshFactsLogic } from '#/pages/selling/refresh_facts_page';
+import type { SettlementCenterLogic } from '#/pages/settlement/settlement_center_logic';
+import type { ShopSettingLogic } from '#/pages/shops/shop_setting_logic';
+import type { ShopSignLogic } from '#/pages/shops/shop_sign_page';
+import type { DomainEntryListLogic } from '#/pages/transfers/domain_entry_list_page';
 import type { DomainEntryLogic } from '#/pages/transfers/domain_entry_page';
+import type { TransferOutListLogic } from '#/pages/transfers/transfer_out_list_page';
+import type { TransferOutLogic } from '#/pages/transfers/transfer_out_page';
 import { user } from '#/services/user';
 import type { BatchRun, Checks, PagedList } from '#/state';
 import { Loadable } from '#/state/loadable';
-import { Consent } from '#/ui';
+import { AddressProvince, Consent } from '#/ui';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { endpoints } from '../sandbox/endpoints';
 import { releasesOf } from '../sandbox/endpoints/auction_releases';
-import type { Fault } from '../sandbox/faults';
+import type { Fault, HeldReply } from '../sandbox/faults';
 import type { Form } from '../sandbox/reply';
 import { Sandbox } from '../sandbox/sandbox';
 import { DAY } from '../sandbox/world';
-import { callNames, ORDERS } from './call_names';
 import { flushTasks, newFolder } from './desk';
 import { openDevice, signIn } from './device';
 import { mockDialogs } from './mock_dialogs';
 
-// Each test sends an order from its page and also does something else, such as reloading the page. The table says how
-// often the server gets the order, and how often the user is asked whether to send it again.
+// Each test sends an order from its page and also does something else, such as reloading the page. It checks how often
+// the server gets the order, and how often the user is asked whether to send it again.
 
-// --- The pages ---
+/**
+ * The usual result of each situation in `SITUATIONS`: how often the server gets the order, with a "?" for each question
+ * whether to send it again. The user declines the first question and agrees to the second one. After a captcha, the same
+ * order is sent once more with its proof.
+ */
+const USUAL = {
+  reload: '1',
+  back: '1',
+  forward: '1',
+  tab: '1',
+  taps: '1',
+  waiting: '1',
+  demanded: '1',
+  success: '2',
+  refusal: '2',
+  captcha: '3',
+  terms: '2??',
+  lost: '1?',
+  killed: '1?',
+};
+type Results = Readonly<typeof USUAL>;
+
+// --- The orders ---
 
 type Logic = object;
-/** The name of a method, or a function that gets the logic of the page. */
-type Tap = string | ((logic: never) => unknown);
+/** A function that gets the logic of the page. */
+type Step = (logic: never) => unknown;
 
 interface OrderPage {
   /** The brand of the app. By default "korvan". */
@@ -59,24 +123,38 @@ interface OrderPage {
   readonly page: string;
   /** The arguments of a page that has no address. */
   readonly args?: unknown;
-  /** The values that the user types into the form. The test itself ticks the boxes with the terms. */
-  readonly type?: object | ((logic: never) => unknown);
+  /** Fills in the form. The test itself ticks the boxes with the terms. */
+  readonly type?: Step;
   /**
    * The taps that send the order. The first tap is on this page, and each later tap is on the page that the previous
    * tap has opened. By default, a single tap on "submit".
    */
-  readonly taps?: readonly Tap[];
+  readonly taps?: readonly Step[];
   /** How many validation requests with the same path are sent before the order. */
   readonly checks?: number;
   /** The user's answers to the questions of the pages. By default "yes". */
   readonly answers?: readonly unknown[];
+  /** The results that differ from `USUAL`. Each needs a reason why the order is sent again without a question. */
+  readonly exceptions?: Partial<Results>;
 }
+
+/** The page shows a row or an item of the server, which still offers the order. Here the server changes nothing. */
+const STILL_OFFERED = { reload: '2', back: '2', forward: '2', tab: '2' };
+/** The user has typed the same order in two browser tabs. */
+const TYPED_TWICE = { tab: '2' };
+/** The batch continues after its page is closed, and tells the user the result. */
+const CONTINUES = { waiting: '2', demanded: '2' };
 
 const NAME = 'order.com';
 const YES = Array<boolean>(9).fill(true);
 const PICTURES = Array<string>(9).fill('album');
 const SHOP = '100517';
 
+/** Like `Object.assign`, but the compiler checks the names and types of the values. */
+const set = <Target extends object>(target: Target, values: Partial<NoInfer<Target>>) =>
+  Object.assign(target, values);
+
+const submit = (logic: { readonly submit: () => unknown }) => logic.submit();
 /** Waits until the server has validated all lines, and submits the accepted lines. */
 const submitChecks = async (logic: {
   readonly checks: Checks<never>;
@@ -91,6 +169,7 @@ const submitTable = async (logic: {
   readonly submit: (selected: unknown) => unknown;
 }) => logic.submit(logic.table.list.selection.selected);
 
+const row = { id: '1', ym: NAME, did: '7', qian: '100' };
 const deal = Entrustment.parse({ id: '1', ym: NAME, mjqian: '500', bjqian: '500' });
 const offer = Offer.parse({ id: '61', ym: NAME, qian: '100', wtqian: '100', wtqian2: '200' });
 const ofBroker = (tab: number, tap: 'pay' | 'break' | 'sell') => (logic: DomainBrokerLogic) => {
@@ -101,22 +180,24 @@ const invoice = (logic: ApplyInvoiceLogic) => {
   logic.money = '500';
   logic.form.change({ emaildz: 'a@b.cn', dh: '13800000168', gssbh: '91' });
 };
-const row = { id: '1', ym: NAME, did: '7', qian: '100' };
 
-const PAGES: Readonly<Record<string, OrderPage>> = {
+/** All orders. To add a new order, copy a similar one and run the test: it prints the results that differ. */
+const ORDERS: Readonly<Record<string, OrderPage>> = {
   addCertification: {
     page: 'certificationAdd',
     type: async (logic: CertificationAddLogic) => {
       mockDialogs(...PICTURES);
       await logic.front.add();
       await logic.back.add();
-      Object.assign(logic, { sjhm: '13800000168', code: '123456' });
+      set(logic, { sjhm: '13800000168', code: '123456' });
     },
+    exceptions: TYPED_TWICE,
   },
   addDnsRecord: {
     page: 'dnsRecordEdit',
     args: { ym: NAME, isEdit: false },
-    type: ({ record }: DnsRecordEditLogic) => (record.value = '1.2.3.4'),
+    type: ({ record }: DnsRecordEditLogic) => set(record, { value: '1.2.3.4' }),
+    exceptions: TYPED_TWICE,
   },
   addDnsTemplate: {
     page: 'dnsTemplateEdit',
@@ -124,8 +205,9 @@ const PAGES: Readonly<Record<string, OrderPage>> = {
       template.change({
         jl: [DnsTemplateRecord.parse({ zjt: 'www', lx: 'A', jlz: '1.2.3.4', xl: '默认' })],
       }),
-    taps: ['save'],
+    taps: [(logic: DnsTemplateEditLogic) => logic.save()],
     answers: ['邮箱'],
+    exceptions: TYPED_TWICE,
   },
   addInvoiceEntrustment: {
     page: 'invoiceEntrustmentAdd',
@@ -133,58 +215,89 @@ const PAGES: Readonly<Record<string, OrderPage>> = {
       mockDialogs(...PICTURES);
       await logic.letter.add();
       await logic.licence.add();
-      Object.assign(logic, {
-        gsmc: '沙盒',
-        gshm: '91',
-        yinhang: '行',
-        yinhangzh: '62',
-        gsdizhi: '路',
-        gsdh: '021',
-      });
+      set(logic, { gsmc: '沙盒', gshm: '91', yinhang: '行', yinhangzh: '62', gsdizhi: '路', gsdh: '021' });
     },
+    exceptions: TYPED_TWICE,
   },
   addRegistrantTemplate: {
     page: 'registrantTemplateAdd',
-    type: (logic: RegistrantTemplateAddLogic) => {
-      Object.assign(logic, { gr: { id: '1' }, home: { province: { province: '北京' } } });
-      Object.assign(logic, { mbmc: '沙盒公司', dizhi: '路', dianhua2: '010', dianhua3: '123', re_yzm: 'a' });
-    },
+    type: (logic: RegistrantTemplateAddLogic) =>
+      set(logic, {
+        gr: CertifiedHolder.parse({ id: '1' }),
+        home: { province: AddressProvince.parse({ province: '北京' }) },
+        mbmc: '沙盒公司',
+        dizhi: '路',
+        dianhua2: '010',
+        dianhua3: '123',
+        re_yzm: 'a',
+      }),
   },
   addSalePage: {
     page: 'salePageEdit',
     answers: [false],
     type: ({ template }: SalePageEditLogic) => template.change({ mc: '简洁', nr: '{domain}' }),
-  },
-  addTicket: {
-    page: `ticketAdd?data={"title":"域名问题","content":"${NAME}"}`,
-    type: ({ draft }: TicketAddLogic) => Object.assign(draft, { title: '解析', description: '无法解析' }),
+    exceptions: TYPED_TWICE,
   },
   addTemplateCopy: {
     page: 'registrantTemplateDetail?data=1',
     taps: [
-      (logic: { change: (...args: unknown[]) => unknown }) =>
-        logic.change({ zcs: 'other', zt: 1003 }, { text: '', question: ['确定要添加吗？'], adds: true }),
+      (logic: RegistrantTemplateDetailLogic) =>
+        logic.change(TemplateCopy.parse({ zcs: 'other', zt: 1003 }), {
+          text: '',
+          question: ['确定要添加吗？'],
+          adds: true,
+        }),
     ],
+    exceptions: STILL_OFFERED,
   },
-  agreeAsSeller: { page: 'domainBroker', taps: [ofBroker(2, 'sell')] },
-  answerExchange: { page: 'domainExchangeDetail?data=9000' },
-  answerOffer: { checks: 1, page: 'offersReceived', taps: [tap('agree', offer)], answers: ['我同意出售'] },
-  answerTicket: { page: 'ticketAddComment?data=1', type: { text: '请看一下' } },
+  addTicket: {
+    page: `ticketAdd?data={"title":"域名问题","content":"${NAME}"}`,
+    type: ({ draft }: TicketAddLogic) => set(draft, { title: '解析', description: '无法解析' }),
+    exceptions: TYPED_TWICE,
+  },
+  agreeAsSeller: { page: 'domainBroker', taps: [ofBroker(2, 'sell')], exceptions: STILL_OFFERED },
+  answerExchange: { page: 'domainExchangeDetail?data=9000', exceptions: STILL_OFFERED },
+  answerOffer: {
+    page: 'offersReceived',
+    taps: [(logic: OffersReceivedLogic) => logic.agree(offer)],
+    checks: 1,
+    answers: ['我同意出售'],
+    exceptions: STILL_OFFERED,
+  },
+  answerTicket: {
+    page: 'ticketAddComment?data=1',
+    type: (logic: TicketAddCommentLogic) => set(logic, { text: '请看一下' }),
+    // After "forward", the second request contains no text.
+    exceptions: { ...TYPED_TWICE, forward: '2' },
+  },
   applyForEntrustedInvoice: { page: 'applyInvoice?data=1', type: invoice },
   applyForInvoice: { page: 'applyInvoice', type: invoice },
   applyForSorviInvoice: { brand: 'sorvi', page: 'applyInvoice', type: invoice },
-  bid: { page: 'auctionDetail?data=auction.com', taps: ['bid'] },
-  borrow: { page: 'borrowCredit', type: { amount: '1000', reason: '周转' } },
+  bid: {
+    page: 'auctionDetail?data=auction.com',
+    taps: [(logic: AuctionDetailLogic) => logic.bid()],
+    // After a lost reply, the page finds out that the bid didn't count.
+    exceptions: { ...STILL_OFFERED, lost: '2' },
+  },
+  borrow: {
+    page: 'borrowCredit',
+    type: (logic: BorrowCreditLogic) => set(logic, { amount: '1000', reason: '周转' }),
+  },
   buyListing: {
     page: 'buyDomains?data={"list":["sale.example"],"key":"ym","mode":""}',
-    taps: ['submit', 'buy'],
+    taps: [submit, (logic: BuyConfirmLogic) => logic.buy()],
+    exceptions: CONTINUES,
   },
-  buyMembership: { page: 'upgradeMembership', taps: ['buy'] },
-  buyRecommendedPlace: { page: 'recommendedPlaces', type: { domain: NAME } },
+  buyMembership: { page: 'upgradeMembership', taps: [(logic: UpgradeMembershipLogic) => logic.buy()] },
+  buyRecommendedPlace: {
+    page: 'recommendedPlaces',
+    type: (logic: RecommendedPlacesLogic) => set(logic, { domain: NAME }),
+  },
   changeOwner: {
     page: 'certificationOwnerUpdate',
     type: (logic: CertificationOwnerUpdateLogic) =>
-      Object.assign(logic, { owner: logic.info.value!.data[1], reason: '转让' }),
+      set(logic, { owner: logic.info.value!.data[1], reason: '转让' }),
+    exceptions: TYPED_TWICE,
   },
   changeRegistrant: {
     page: `domainDetail?data={"ym":"${NAME}"}`,
@@ -198,12 +311,30 @@ const PAGES: Readonly<Record<string, OrderPage>> = {
         return logic.changeTemplate();
       },
     ],
+    exceptions: STILL_OFFERED,
   },
   changeRegistrants: { page: `registrantChange?data=${NAME}` },
-  changeTransferOut: { page: 'transferOutList', taps: [tap('operate', row, 'cancel')] },
-  confirmDelivery: { page: 'releases?type=ended', taps: [tap('confirmDelivery', row)] },
-  confirmHandover: { page: 'domainEntryList', taps: [tap('confirmPush', row)] },
-  endShop: { page: 'shopSetting', taps: ['closeShop'], answers: ['不再出售'] },
+  changeTransferOut: {
+    page: 'transferOutList',
+    taps: [(logic: TransferOutListLogic) => logic.operate(TransferOut.parse(row), 'cancel')],
+    exceptions: STILL_OFFERED,
+  },
+  confirmDelivery: {
+    page: 'releases?type=ended',
+    taps: [(logic: EndedReleasesLogic) => logic.confirmDelivery(Release.parse(row))],
+    exceptions: STILL_OFFERED,
+  },
+  confirmHandover: {
+    page: 'domainEntryList',
+    taps: [(logic: DomainEntryListLogic) => logic.confirmPush(DomainEntry.parse(row))],
+    exceptions: STILL_OFFERED,
+  },
+  endShop: {
+    page: 'shopSetting',
+    taps: [(logic: ShopSettingLogic) => logic.closeShop()],
+    answers: ['不再出售'],
+    exceptions: STILL_OFFERED,
+  },
   enterAuction: {
     page: 'batchLateBid',
     args: { list: [{ ...row, cr_qian: '10' }], unuse_count: 0 },
@@ -211,38 +342,66 @@ const PAGES: Readonly<Record<string, OrderPage>> = {
   },
   entrustPurchase: {
     page: `entrustBuy?data=${NAME}`,
-    type: ({ form }: { form: object }) =>
-      Object.assign(form, { bjqian: '500', xm: '沙', sj: '13800000168', qq: '168' }),
-    taps: [({ form }: { form: { submit: () => unknown } }) => form.submit()],
+    type: ({ form }: { readonly form: EntrustForm }) =>
+      set(form, { bjqian: '500', xm: '沙', sj: '13800000168', qq: '168' }),
+    taps: [({ form }: { readonly form: EntrustForm }) => form.submit()],
   },
-  giveCoupon: { page: 'giveCoupon', type: { uid: SHOP, what: 'c20', code: 'abcd' } },
-  giveMembership: { page: 'giveMembership', type: { uid: SHOP, what: '1', code: 'abcd' } },
+  giveCoupon: {
+    page: 'giveCoupon',
+    type: (logic: GiveCouponLogic) => set(logic, { uid: SHOP, what: 'c20', code: 'abcd' }),
+  },
+  giveMembership: {
+    page: 'giveMembership',
+    type: (logic: GiveMembershipLogic) => set(logic, { uid: SHOP, what: '1', code: 'abcd' }),
+  },
   makeOffer: {
     page: 'offerForListing',
     args: { id: '61', domain: NAME, price: '1000', kjbl: '70', kjdjbl: '0.1' },
-    type: { amount: '800' },
+    type: (logic: OfferForListingLogic) => set(logic, { amount: '800' }),
+    exceptions: TYPED_TWICE,
   },
   makeOffers: {
     page: 'buyDomains?data={"list":["sale.example"],"key":"ym","mode":"bargain"}',
     taps: [
-      'submit',
+      submit,
       (logic: BatchOfferLogic) => {
         const { listings } = logic;
         for (const { id, qianlb } of listings.rows) if (qianlb !== '99') listings.patch(id, { qianlb: '99' });
         return logic.submit(listings.rows);
       },
     ],
+    exceptions: CONTINUES,
   },
-  moveToInterface: { page: `changeInterface?data=${NAME}`, type: { jk: '1' } },
-  moveToSubAccount: { page: 'subAccount', taps: [tap('transfer', { uid: SHOP }, '余额')], answers: ['100'] },
-  offerExchange: { page: `domainExchange?data=${NAME}`, type: { receiver: SHOP, email: 'a@b.cn' } },
-  openMarkupService: { page: 'fixedPriceMarkupOpen', taps: ['submitUpgrade'] },
-  payAsBuyer: { page: 'domainBroker', taps: [ofBroker(1, 'pay')] },
-  payFee: { page: 'releases?type=ended', taps: [tap('payFee', { ym: 'owing.com' })] },
+  moveToInterface: {
+    page: `changeInterface?data=${NAME}`,
+    type: (logic: ChangeInterfaceLogic) => set(logic, { jk: '1' }),
+  },
+  moveToSubAccount: {
+    page: 'subAccount',
+    taps: [(logic: SubAccountLogic) => logic.transfer(SubAccount.parse({ uid: SHOP }), '余额')],
+    answers: ['100'],
+    exceptions: STILL_OFFERED,
+  },
+  offerExchange: {
+    page: `domainExchange?data=${NAME}`,
+    type: (logic: DomainExchangeLogic) => set(logic, { receiver: SHOP, email: 'a@b.cn' }),
+  },
+  openMarkupService: {
+    page: 'fixedPriceMarkupOpen',
+    taps: [(logic: FixedPriceMarkupOpenLogic) => logic.submitUpgrade()],
+    // The page shows until when the service is paid, and sells a renewal.
+    exceptions: { reload: '2' },
+  },
+  payAsBuyer: { page: 'domainBroker', taps: [ofBroker(1, 'pay')], exceptions: STILL_OFFERED },
+  payFee: {
+    page: 'releases?type=ended',
+    taps: [(logic: EndedReleasesLogic) => logic.payFee(Release.parse({ ym: 'owing.com' }))],
+    exceptions: STILL_OFFERED,
+  },
   payFeeAndPublish: {
     page: 'releaseDomains?domains=owing.com|100',
     taps: [
-      'next',
+      (logic: ReleaseDomainsLogic) => logic.next(),
       submitTable,
       async (logic: ReleaseResultLogic) => {
         while (logic.args.isRunning) await sleep(1);
@@ -250,16 +409,31 @@ const PAGES: Readonly<Record<string, OrderPage>> = {
       },
     ],
   },
-  payForDomain: { page: 'domainDetail?data={"ym":"unpaid.com"}', taps: [tap('act', 'pay')] },
-  payOffer: { page: 'offersMade', taps: [tap('pay', offer)] },
-  placeBackorder: { page: `backorderDomains?data=${NAME}` },
-  publishReleases: { page: `releaseDomains?domains=${NAME}|100`, taps: ['next', submitTable] },
+  payForDomain: {
+    page: 'domainDetail?data={"ym":"unpaid.com"}',
+    taps: [(logic: DomainDetailLogic) => logic.act('pay')],
+    exceptions: STILL_OFFERED,
+  },
+  payOffer: {
+    page: 'offersMade',
+    taps: [(logic: OffersMadeLogic) => logic.pay(offer)],
+    exceptions: STILL_OFFERED,
+  },
+  placeBackorder: { page: `backorderDomains?data=${NAME}`, exceptions: CONTINUES },
+  publishReleases: {
+    page: `releaseDomains?domains=${NAME}|100`,
+    taps: [(logic: ReleaseDomainsLogic) => logic.next(), submitTable],
+  },
   pushCoupons: {
     page: 'couponList',
-    taps: [tap('transfer', [{ yhq: '1', id: '1' }])],
+    taps: [(logic: CouponListLogic) => logic.transfer([Coupon.parse({ yhq: '1', id: '1' })])],
     answers: [true, false],
+    exceptions: STILL_OFFERED,
   },
-  pushDomains: { page: `domainPush?data={"ym":"${NAME}","id":""}`, type: { receiver: SHOP, way: '0' } },
+  pushDomains: {
+    page: `domainPush?data={"ym":"${NAME}","id":""}`,
+    type: (logic: DomainPushLogic) => set(logic, { receiver: SHOP, way: '0' }),
+  },
   receivePushes: {
     page: 'domainPushReceived',
     taps: [
@@ -267,52 +441,86 @@ const PAGES: Readonly<Record<string, OrderPage>> = {
         logic.accept(logic.pushes.rows.find(({ ymlb }) => ymlb.includes('gift4.com'))!),
     ],
     answers: ['清空(推荐)', ...YES],
+    exceptions: STILL_OFFERED,
   },
   refreshListingDate: {
     page: `refreshDates?data=${NAME}`,
-    type: { usesPoints: true },
-    taps: ['next', 'submit'],
+    type: (logic: RefreshDatesLogic) => set(logic, { usesPoints: true }),
+    taps: [(logic: RefreshDatesLogic) => logic.next(), submit],
+    exceptions: CONTINUES,
   },
-  refreshListingFacts: { page: `refreshFacts?data=${NAME}`, taps: ['next', 'submit'] },
+  refreshListingFacts: {
+    page: `refreshFacts?data=${NAME}`,
+    taps: [(logic: RefreshFactsLogic) => logic.next(), submit],
+    exceptions: CONTINUES,
+  },
   registerDomain: { page: 'batchRegister?data={"domains":["new-order.com"],"isCartEnter":true}' },
-  renewDomains: { page: `renewDomain?data=${NAME}`, taps: ['submit', submitChecks] },
-  repayLoan: { page: 'loanList', taps: [tap('giveBack', row)] },
-  requestRefund: { page: 'fundsHistory', taps: [tap('applyRefund', row)] },
-  retryRegistration: { page: `domainDetail?data={"ym":"${NAME}"}`, taps: [tap('act', 'retry')] },
-  returnNewDomain: { checks: 1, page: `newDomainDelete?data=${NAME}`, taps: [submitChecks] },
-  saveDnsTemplateRecords: { page: 'dnsTemplateEdit?data={"id":"1","name":"邮箱"}', taps: ['save'] },
-  saveNameServerSet: { page: 'nameServerSetEdit', type: { servers: ['ns1.a.com', 'ns2.a.com'] } },
+  renewDomains: { page: `renewDomain?data=${NAME}`, taps: [submit, submitChecks] },
+  repayLoan: {
+    page: 'loanList',
+    taps: [(logic: LoanListLogic) => logic.giveBack(Loan.parse(row))],
+    exceptions: STILL_OFFERED,
+  },
+  requestRefund: {
+    page: 'fundsHistory',
+    taps: [(logic: FundsHistoryLogic) => logic.applyRefund(row)],
+    exceptions: STILL_OFFERED,
+  },
+  retryRegistration: {
+    page: `domainDetail?data={"ym":"${NAME}"}`,
+    taps: [(logic: DomainDetailLogic) => logic.act('retry')],
+    exceptions: STILL_OFFERED,
+  },
+  returnNewDomain: { page: `newDomainDelete?data=${NAME}`, taps: [submitChecks], checks: 1 },
+  saveDnsTemplateRecords: {
+    page: 'dnsTemplateEdit?data={"id":"1","name":"邮箱"}',
+    taps: [(logic: DnsTemplateEditLogic) => logic.save()],
+    // The template is saved twice with the same records, which does no harm.
+    exceptions: { forward: '2', tab: '2' },
+  },
+  saveNameServerSet: {
+    page: 'nameServerSetEdit',
+    type: (logic: NameServerSetEditLogic) => set(logic, { servers: ['ns1.a.com', 'ns2.a.com'] }),
+    exceptions: TYPED_TWICE,
+  },
   sendTransfersIn: {
     page: 'transferIn?data={"domains":["in1.com|secret1"]}',
-    taps: ['submit', submitChecks],
+    taps: [submit, submitChecks],
   },
   sendTransfersOut: {
     page: `transferOut?data={"index":1,"domains":["${NAME}"]}`,
-    type: { reasons: ['不想要了'] },
-    taps: ['submit', submitChecks],
+    type: (logic: TransferOutLogic) => set(logic, { reasons: ['功能不够'] }),
+    taps: [submit, submitChecks],
   },
   settleOrders: {
     page: 'settlementCenter',
-    type: { chosen: { orderIds: ['1', '2'], amountText: '' } },
+    type: (logic: SettlementCenterLogic) => set(logic, { chosen: { orderIds: ['1', '2'], amountText: '' } }),
     answers: ['我确认结算到余额'],
   },
-  signShopContract: { page: 'shopSign', type: { yqm: '2139' } },
+  signShopContract: { page: 'shopSign', type: (logic: ShopSignLogic) => set(logic, { yqm: '2139' }) },
   submitDomainEntry: {
     page: 'domainEntry?data=entry.com',
     type: async (logic: DomainEntryLogic) => {
       await logic.choose(logic.registrars.value![2]!.value);
       logic.account = 'me';
     },
-    taps: ['submit', submitChecks],
+    taps: [submit, submitChecks],
   },
-  upgradeGoldAccount: { page: 'upgradeGoldAccount', taps: ['buy'] },
-  upgradeToBigClient: { page: 'bigClientUpgrade', type: { yqm: 'kv100' } },
-  withdrawAsBuyer: { page: 'domainBroker', taps: [ofBroker(1, 'break')], answers: ['资金不足'] },
+  upgradeGoldAccount: {
+    page: 'upgradeGoldAccount',
+    taps: [(logic: UpgradeGoldAccountLogic) => logic.buy()],
+  },
+  upgradeToBigClient: {
+    page: 'bigClientUpgrade',
+    type: (logic: BigClientUpgradeLogic) => set(logic, { yqm: 'kv100' }),
+  },
+  withdrawAsBuyer: {
+    page: 'domainBroker',
+    taps: [ofBroker(1, 'break')],
+    answers: ['资金不足'],
+    exceptions: STILL_OFFERED,
+  },
 };
-
-function tap(name: string, ...args: readonly unknown[]) {
-  return (logic: Readonly<Record<string, (...args: unknown[]) => unknown>>) => logic[name]!(...args);
-}
 
 // --- The device and the server ---
 
@@ -326,16 +534,14 @@ const pages = Object.assign({}, ...Object.values(tables)) as Readonly<Record<str
 const deployment = readSettings('korvan');
 let sandbox: Sandbox;
 let folder: string;
-let questions = 0;
+/** The questions whether to send an order again. */
+const questions: string[] = [];
 
 /** Starts the app. With the folder of an earlier device, it is the same device after a restart. */
 async function start(brand = 'korvan', own = newFolder()): Promise<void> {
   folder = own;
   const { host } = await openDevice(withSandboxServers(readSettings(brand), sandbox.url), folder, {
-    showConfirm: async () => {
-      questions++;
-      return false;
-    },
+    showConfirm: async (text) => questions.push(text) > 1, // declines only the first question
     showCaptcha: async () => ({ code: '1', sessionId: '1' }),
   });
   host.pickImage = async () => ({ name: 'a.png', bytes: new Uint8Array([137]) });
@@ -370,18 +576,22 @@ beforeAll(async () => {
   sandbox = await new Sandbox(deployment).start();
   const { world } = sandbox;
   const owing = releasesOf(world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
-  Object.assign(owing, { domain: world.add({ name: 'owing.com' }).name });
-  Object.assign([...world.auctions.values()][0]!, { domain: 'auction.com' });
+  set(owing, { domain: world.add({ name: 'owing.com' }).name });
+  set([...world.auctions.values()][0]!, { domain: 'auction.com' });
   world.add({ name: 'unpaid.com', state: 100 });
   world.add({ name: NAME, registered: Date.now() - 99 * DAY });
   world.trader.balance = 1e10;
   const listing = [...world.listings.values()].find(
     ({ state, seller }) => state === 'on sale' && seller !== world.trader.uid,
   )!;
-  Object.assign(listing, { domain: 'sale.example', hidden: false, price: 100 });
+  set(listing, { domain: 'sale.example', hidden: false, price: 100 });
   world.add({ name: 'sale.example', owner: listing.seller });
-  for (const name of Object.keys(PAGES))
+  for (const name of Object.keys(ORDERS))
     (endpoints as Record<string, unknown>)[calls[name]!.path] = (_: unknown, form: Form) => accept(form);
+});
+afterEach(() => {
+  leave();
+  vi.restoreAllMocks();
 });
 afterAll(() => sandbox.stop());
 
@@ -400,6 +610,9 @@ async function prepare(logic: Logic): Promise<void> {
 }
 
 class Visit {
+  /** The texts that the app has shown since the taps. */
+  private said: string[] = [];
+
   private constructor(
     private readonly order: OrderPage,
     readonly entry: Entry,
@@ -431,22 +644,19 @@ class Visit {
 
   static async fill(order: OrderPage): Promise<Visit> {
     const visit = await Visit.open(order);
-    const { type } = order;
-    if (typeof type === 'function') await (type as (logic: Logic) => unknown)(visit.logic);
-    else Object.assign(visit.logic, type);
+    await order.type?.(visit.logic as never);
     return visit;
   }
 
   /** Taps the buttons of the pages, and waits until nothing more happens. */
   async send(taps = 1): Promise<void> {
-    mockDialogs(...(this.order.answers ?? YES));
+    this.said = mockDialogs(...(this.order.answers ?? YES));
     let { logic, entry }: { logic: Logic; entry: Entry | undefined } = this;
-    const steps = this.order.taps ?? ['submit'];
+    const steps = this.order.taps ?? [submit];
     for (const [place, step] of steps.entries()) {
       const count = place === steps.length - 1 ? taps : 1;
-      const next = await follow(entry, () =>
-        Promise.all(Array.from({ length: count }, () => run(logic, step))),
-      );
+      const act = async () => Promise.all(Array.from({ length: count }, () => step(logic as never)));
+      const next = await follow(entry, () => act().catch((error: unknown) => this.said.push(String(error))));
       if (!next) return;
       [entry, logic] = [next, logicOf(next)!];
       if (place < steps.length - 1) await prepare(logic);
@@ -454,21 +664,30 @@ class Visit {
     const { run: own, args } = logic as { readonly run?: Running; readonly args?: Running };
     while (own?.isRunning || args?.isRunning) await sleep(1);
   }
+
+  /** Taps the buttons, and waits for `event`. Throws if the taps end before it, because then they have sent no order. */
+  async sendUntil(event: Promise<void>): Promise<void> {
+    const ended = this.send().then(() => {
+      throw new Error(`The taps have sent no order. The app has shown: ${this.said.join(' / ')}`);
+    });
+    await Promise.race([event, ended]);
+  }
+
+  /** Taps the buttons, and waits until the server has handled the order. Its reply waits until the test releases it. */
+  async sendHeld(path: string, fault?: Fault): Promise<HeldReply> {
+    expectFaults(this.order, path);
+    const held = sandbox.holdReply(path, fault);
+    await this.sendUntil(held.done);
+    return held;
+  }
 }
 
 type Running = Partial<BatchRun<never, never>>;
 
-const run = (logic: Logic, each: Tap): unknown =>
-  typeof each === 'string'
-    ? (logic as Readonly<Record<string, () => unknown>>)[each]!()
-    : (each as (logic: Logic) => unknown)(logic);
-
 /** Runs a tap. Returns the page that opens, or undefined if no page opens. */
-async function follow(before: Entry | undefined, act: () => unknown): Promise<Entry | undefined> {
+async function follow(before: Entry | undefined, act: () => Promise<unknown>): Promise<Entry | undefined> {
   const over = new AbortController();
-  void (async () => act())()
-    .catch(() => undefined)
-    .finally(() => over.abort());
+  void act().finally(() => over.abort());
   for (;;) {
     const { page } = stack;
     if (page !== before && page && logicOf(page)) return page;
@@ -489,6 +708,30 @@ const expectFaults = ({ checks = 0 }: OrderPage, path: string, ...faults: readon
 
 const CAPTCHA: Fault = { refuse: '', code: -113 };
 
+/**
+ * The request fields with prices, terms and remarks. They never identify an order, so an `idempotencyKey` must not
+ * contain them.
+ */
+const TERMS = 'bjqian fzid jg nian qian qianlb qkjx qr sm syyhq tongyi ty zffs'.split(' ');
+
+/** Returns an order for the same item, with other terms and in upper case. */
+function withOtherTerms(request: ApiRequest): ApiRequest {
+  const fields = Object.entries(request.fields).map(([name, value]) => [
+    name,
+    typeof value === 'string' ? value.toUpperCase() : value,
+  ]);
+  const terms = TERMS.map((name) => [name, '2']);
+  return { ...request, fields: Object.fromEntries([...fields, ...terms]) };
+}
+
+/** From now on, `replace` handles the orders that pages send to `path`. Ends with `vi.restoreAllMocks()`. */
+function replaceOrders(path: string, replace: (request: ApiRequest, send: Send) => Promise<Reply>): void {
+  const { send } = client;
+  const sending: Send = (request) =>
+    request.path === path && isOrder(request) ? replace(request, send) : send(request);
+  vi.spyOn(client as Record<string, unknown>, 'send', 'get').mockReturnValue(sending);
+}
+
 /** The same order is typed and sent again, on a new page. */
 const again: Situation = async (order) => {
   leave();
@@ -503,11 +746,8 @@ const after =
     await again(order, path);
   };
 
-/**
- * The columns of the table. Each function contains the steps of the test after the order, or while the order is
- * running.
- */
-const SITUATIONS: Readonly<Record<string, Situation>> = {
+/** What happens after the order, or while the order is running. `USUAL` has the result of each situation. */
+const SITUATIONS: Readonly<Record<keyof Results, Situation>> = {
   // `reload` and `back`: after a success, the user returns to the page, types nothing, and taps the button again.
   reload: async (order) => {
     const visit = await Visit.fill(order);
@@ -546,25 +786,17 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
   // The order waits for the reply to an earlier order. The user leaves the page, and then the server refuses the
   // earlier order.
   waiting: async (order, path) => {
-    const first = await Visit.fill(order);
-    expectFaults(order, path);
-    const held = sandbox.holdReply(path, { refuse: '余额不足' });
-    void first.send();
-    await held.done;
+    const held = await (await Visit.fill(order)).sendHeld(path, { refuse: '余额不足' });
     leave();
-    const { send } = client;
     const other = await Visit.fill(order);
-    const waiting = new Promise<void>((done) => {
-      // With another amount, the second order waits for the first order, but doesn't share its reply.
-      const sending = (request: ApiRequest) => {
-        const isIt = request.path === path && isOrder(request);
-        if (isIt) done();
-        return send(isIt ? { ...request, fields: { ...request.fields, amount: '2' } } : request);
-      };
-      vi.spyOn(client as Record<string, unknown>, 'send', 'get').mockReturnValue(sending);
-    });
-    void other.send();
-    await waiting;
+    // With other terms, the second order waits for the first order, but doesn't share its reply.
+    const waiting = new Promise<void>((done) =>
+      replaceOrders(path, (request, send) => {
+        done();
+        return send(withOtherTerms(request));
+      }),
+    );
+    await other.sendUntil(waiting);
     await flushTasks();
     leave();
     held.release();
@@ -573,11 +805,7 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
   },
   // The user leaves the page, and then the server demands a captcha.
   demanded: async (order, path) => {
-    const visit = await Visit.fill(order);
-    expectFaults(order, path);
-    const held = sandbox.holdReply(path, CAPTCHA);
-    void visit.send();
-    await held.done;
+    const held = await (await Visit.fill(order)).sendHeld(path, CAPTCHA);
     leave();
     held.release();
     await flushTasks();
@@ -586,18 +814,36 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
   success: after(),
   refusal: after({ refuse: '余额不足' }),
   captcha: after(CAPTCHA),
+  // Two pages send the same order, and its reply is lost. Then another page sends an order for the same item, but with
+  // other terms and another spelling. The user declines. Then they try again, and agree.
+  terms: async (order, path) => {
+    const visit = await Visit.fill(order);
+    let both!: Promise<unknown>;
+    let sendOther!: () => Promise<unknown>;
+    replaceOrders(path, (request, send) => {
+      const own = { ...request, signal: new AbortController().signal };
+      const replies = [send(own), send(own)] as const;
+      both = Promise.allSettled(replies);
+      sendOther = () => send(withOtherTerms(own));
+      return replies[0];
+    });
+    const held = await visit.sendHeld(path, { loseReply: true });
+    leave();
+    held.release();
+    expect(await both).toMatchObject(Array(2).fill({ reason: expect.any(NoResponse) }));
+    await expect(sendOther()).rejects.toThrow(Cancelled);
+    await sendOther();
+    expect(questions).toEqual(Array(2).fill(expect.stringContaining('可能已经成功')));
+    vi.restoreAllMocks();
+  },
   lost: after({ loseReply: true }),
   // The app is killed before the reply comes.
   killed: async (order, path) => {
     await start(order.brand);
-    const visit = await Visit.fill(order);
-    expectFaults(order, path);
-    const held = sandbox.holdReply(path);
-    void visit.send();
-    await held.done;
+    const held = await (await Visit.fill(order)).sendHeld(path);
     leave();
     await start(order.brand, folder);
-    questions = 0;
+    questions.length = 0;
     await again(order, path);
     held.release();
   },
@@ -607,117 +853,59 @@ const SITUATIONS: Readonly<Record<string, Situation>> = {
 const isSent = (form: Form) =>
   form.yz !== '1' && Object.keys(form).some((field) => !/^(?:time|kv_app_\w+)$/.test(field));
 
-/**
- * How often the server gets each order. A "?" means that the user was asked whether to send the order again, and
- * declined. After a captcha, the same order is sent once more with its proof.
- *
- * To add a new order, copy any other row and run the test: it prints the real numbers. Each 2 needs a reason, except in
- * the columns `success` and `refusal`.
- *
- * The reasons for a second order without a question:
- *
- * - `row`: the page shows a row or an item of the server, which still offers the order. Here the server changes nothing.
- * - `typed`: the user has typed the same order in two browser tabs.
- * - `continues`: the batch continues after its page is closed, and tells the user the result.
- * - `checked`: the page has found out that the bid didn't count.
- * - `renewal`: the page shows until when the service is paid, and sells a renewal.
- * - `empty`: the second request contains no text.
- * - `harmless`: the template is saved twice with the same records.
- */
-const TABLE = `
-                          reload  back  forward  tab  taps  waiting  demanded  success  refusal  captcha  lost  killed   reason
-addCertification          1       1     1        2    1     1        1         2        2        3        1?    1?       typed
-addDnsRecord              1       1     1        2    1     1        1         2        2        3        1?    1?       typed
-addDnsTemplate            1       1     1        2    1     1        1         2        2        3        1?    1?       typed
-addInvoiceEntrustment     1       1     1        2    1     1        1         2        2        3        1?    1?       typed
-addRegistrantTemplate     1       1     1        1    1     1        1         2        2        3        1?    1?
-addSalePage               1       1     1        2    1     1        1         2        2        3        1?    1?       typed
-addTemplateCopy           2       2     2        2    1     1        1         2        2        3        1?    1?       row
-addTicket                 1       1     1        2    1     1        1         2        2        3        1?    1?       typed
-agreeAsSeller             2       2     2        2    1     1        1         2        2        3        1?    1?       row
-answerExchange            2       2     2        2    1     1        1         2        2        3        1?    1?       row
-answerOffer               2       2     2        2    1     1        1         2        2        3        1?    1?       row
-answerTicket              1       1     2        2    1     1        1         2        2        3        1?    1?       typed, empty
-applyForEntrustedInvoice  1       1     1        1    1     1        1         2        2        3        1?    1?
-applyForInvoice           1       1     1        1    1     1        1         2        2        3        1?    1?
-applyForSorviInvoice      1       1     1        1    1     1        1         2        2        3        1?    1?
-bid                       2       2     2        2    1     1        1         2        2        3        2     1?       row, checked
-borrow                    1       1     1        1    1     1        1         2        2        3        1?    1?
-buyListing                1       1     1        1    1     2        2         2        2        3        1?    1?       continues
-buyMembership             1       1     1        1    1     1        1         2        2        3        1?    1?
-buyRecommendedPlace       1       1     1        1    1     1        1         2        2        3        1?    1?
-changeOwner               1       1     1        2    1     1        1         2        2        3        1?    1?       typed
-changeRegistrant          2       2     2        2    1     1        1         2        2        3        1?    1?       row
-changeRegistrants         1       1     1        1    1     1        1         2        2        3        1?    1?
-changeTransferOut         2       2     2        2    1     1        1         2        2        3        1?    1?       row
-confirmDelivery           2       2     2        2    1     1        1         2        2        3        1?    1?       row
-confirmHandover           2       2     2        2    1     1        1         2        2        3        1?    1?       row
-endShop                   2       2     2        2    1     1        1         2        2        3        1?    1?       row
-enterAuction              1       1     1        1    1     1        1         2        2        3        1?    1?
-entrustPurchase           1       1     1        1    1     1        1         2        2        3        1?    1?
-giveCoupon                1       1     1        1    1     1        1         2        2        3        1?    1?
-giveMembership            1       1     1        1    1     1        1         2        2        3        1?    1?
-makeOffer                 1       1     1        2    1     1        1         2        2        3        1?    1?       typed
-makeOffers                1       1     1        1    1     2        2         2        2        3        1?    1?       continues
-moveToInterface           1       1     1        1    1     1        1         2        2        3        1?    1?
-moveToSubAccount          2       2     2        2    1     1        1         2        2        3        1?    1?       row
-offerExchange             1       1     1        1    1     1        1         2        2        3        1?    1?
-openMarkupService         2       1     1        1    1     1        1         2        2        3        1?    1?       renewal
-payAsBuyer                2       2     2        2    1     1        1         2        2        3        1?    1?       row
-payFee                    2       2     2        2    1     1        1         2        2        3        1?    1?       row
-payFeeAndPublish          1       1     1        1    1     1        1         2        2        3        1?    1?
-payForDomain              2       2     2        2    1     1        1         2        2        3        1?    1?       row
-payOffer                  2       2     2        2    1     1        1         2        2        3        1?    1?       row
-placeBackorder            1       1     1        1    1     2        2         2        2        3        1?    1?       continues
-publishReleases           1       1     1        1    1     1        1         2        2        3        1?    1?
-pushCoupons               2       2     2        2    1     1        1         2        2        3        1?    1?       row
-pushDomains               1       1     1        1    1     1        1         2        2        3        1?    1?
-receivePushes             2       2     2        2    1     1        1         2        2        3        1?    1?       row
-refreshListingDate        1       1     1        1    1     2        2         2        2        3        1?    1?       continues
-refreshListingFacts       1       1     1        1    1     2        2         2        2        3        1?    1?       continues
-registerDomain            1       1     1        1    1     1        1         2        2        3        1?    1?
-renewDomains              1       1     1        1    1     1        1         2        2        3        1?    1?
-repayLoan                 2       2     2        2    1     1        1         2        2        3        1?    1?       row
-requestRefund             2       2     2        2    1     1        1         2        2        3        1?    1?       row
-retryRegistration         2       2     2        2    1     1        1         2        2        3        1?    1?       row
-returnNewDomain           1       1     1        1    1     1        1         2        2        3        1?    1?
-saveDnsTemplateRecords    1       1     2        2    1     1        1         2        2        3        1?    1?       harmless
-saveNameServerSet         1       1     1        2    1     1        1         2        2        3        1?    1?       typed
-sendTransfersIn           1       1     1        1    1     1        1         2        2        3        1?    1?
-sendTransfersOut          1       1     1        1    1     1        1         2        2        3        1?    1?
-settleOrders              1       1     1        1    1     1        1         2        2        3        1?    1?
-signShopContract          1       1     1        1    1     1        1         2        2        3        1?    1?
-submitDomainEntry         1       1     1        1    1     1        1         2        2        3        1?    1?
-upgradeGoldAccount        1       1     1        1    1     1        1         2        2        3        1?    1?
-upgradeToBigClient        1       1     1        1    1     1        1         2        2        3        1?    1?
-withdrawAsBuyer           2       2     2        2    1     1        1         2        2        3        1?    1?       row`;
-const [heads = [], ...lines] = TABLE.trim()
-  .split('\n')
-  .map((line) => line.trim().split(/\s+/));
-
-test('every call that sends an order has a row in `TABLE` and an entry in `PAGES`', () => {
-  expect(lines.map(([name = '']) => name).toSorted(), 'add each new order to `TABLE`').toEqual(
-    callNames(ORDERS),
-  );
-  expect(Object.keys(PAGES).toSorted(), 'add each new order to `PAGES`').toEqual(callNames(ORDERS));
-});
-
-test.each(lines.map(([name = '', ...cells]) => [name, cells] as const))(
-  'in each situation of `TABLE`, %s is sent as often as the table says',
-  async (name, cells) => {
-    const order = PAGES[name]!;
+test.each(Object.entries(ORDERS))(
+  'in each situation, %s is sent only as often as `USUAL` and its `exceptions` say',
+  async (name, order) => {
     const { path } = calls[name]!;
     const sent = () => sandbox.formsOf(path).filter(isSent).length;
-    const found: string[] = [];
+    const found: Record<string, string> = {};
     await start(order.brand);
-    for (const act of Object.values(SITUATIONS)) {
+    for (const [situation, act] of Object.entries(SITUATIONS)) {
       const before = sent();
-      questions = 0;
+      questions.length = 0;
       await act(order, path);
       leave();
-      found.push(`${sent() - before}${'?'.repeat(questions)}`);
+      found[situation] = `${sent() - before}${'?'.repeat(questions.length)}`;
     }
-    const named = (all: readonly string[]) => found.map((_, i) => `${heads[i]}: ${all[i]}`);
-    expect(named(found)).toEqual(named(cells));
+    expect(found).toEqual({ ...USUAL, ...order.exceptions });
   },
 );
+
+// --- The rules for new calls ---
+
+/**
+ * Returns the names of all calls in `src/api` whose source code matches `which`. The source code of a call begins with
+ * its name.
+ */
+function callNames(which: RegExp): readonly string[] {
+  const files = readdirSync('src/api', { recursive: true, encoding: 'utf8' });
+  const sources = files.filter((name) => /(?<!\.test)\.ts$/.test(name));
+  const code = sources.map((name) => readFileSync(`src/api/${name}`, 'utf8')).join('\n');
+  const calls = code.split(/^(?:export )?const /m);
+  return calls
+    .filter((each) => which.test(each))
+    .map((each) => /^\w+/.exec(each)![0])
+    .sort();
+}
+
+/**
+ * The names of calls that need no `idempotencyKey`: they only read, check or upload something, or send a verification
+ * code.
+ */
+const READ_ONLY = /^(?:get|find|filter|check|is|download|upload|verify)[A-Z]|^send\w+(?:Code|Proof)$/;
+/**
+ * Other calls without an `idempotencyKey`. Some prove who the user is, and some report something that may be reported
+ * twice. `openSorviOrder` only opens the page on which the user pays.
+ */
+const OTHERS =
+  'beginFaceCheck endFaceCheck openSorviOrder prepareKey reportInstallation reportRemoval signInByKey';
+
+test('every call that changes something has an `idempotencyKey`, and each order is in `ORDERS`', () => {
+  const orders = callNames(/= call\([^]*idempotencyKey: \[/); // the key of an order is a list of fields
+  expect(orders, 'add each new order to `ORDERS`').toEqual(Object.keys(ORDERS).sort());
+  const silent = callNames(/^\w+ = call\((?![^]*\bidempotencyKey: )/);
+  expect(
+    silent.filter((name) => !READ_ONLY.test(name)),
+    'a call that changes something needs an `idempotencyKey`, and any other call a name that matches `READ_ONLY`',
+  ).toEqual(OTHERS.split(' '));
+});

@@ -80,10 +80,11 @@ afterEach(() => {
 });
 
 const signIn = (account?: Account) => rememberSignIn(sandbox, account);
+/** Starts the client. Returns when the connection is old enough that the client wouldn't wait before the next one. */
 const start = async () => {
   client.initialize(screen, over.signal);
   await expect.poll(() => sandbox.messages.log.length).toBeGreaterThan(0);
-  await advanceClock(250);
+  await advanceClock(5_000);
 };
 /** Returns the kinds (`czlx`) of all messages that the client has sent since the last call. */
 const sent = () => sandbox.messages.log.splice(0).map((message) => message.czlx);
@@ -93,7 +94,7 @@ const savedToken = async () => (await knownAccounts.getCurrentAccount())?.socket
 test('no call gets the reply to another call, even if the server closes each connection after some seconds', async () => {
   await signIn();
   await start();
-  sandbox.messages.closeEvery(3_000);
+  sandbox.messages.closeEvery(6_000);
   const replies: Promise<readonly [number, JsonObject]>[] = [];
   for (let marker = 0; marker < 480; marker++) {
     const reply = client.send('get_user', { marker });
@@ -187,6 +188,53 @@ test('if the server does not reply to the heartbeat, the client opens a new conn
   await advanceClock(10_500);
   expect(sent()).toEqual(['zhlogin', 'get_wdxxzs']);
   expect(connected).toHaveBeenCalledOnce();
+});
+
+test('if the server closes each new connection soon, the client waits longer each time before it reconnects', async () => {
+  await signIn();
+  await start();
+  const connections: number[] = [];
+  let isInTrouble = true;
+  SocketEvent.connected.subscribe(() => {
+    connections.push(Date.now());
+    if (isInTrouble) sandbox.messages.closeAll();
+  }, over.signal);
+  sandbox.messages.closeAll();
+  await advanceClock(200_000);
+  const seconds = [1, 2, 4, 8, 16, 32, 60, 60];
+  expect(connections).toHaveLength(seconds.length + 1);
+  for (const [i, pause] of seconds.entries()) {
+    const waited = (connections[i + 1]! - connections[i]!) / 1_000;
+    expect(waited).toBeGreaterThanOrEqual(pause);
+    expect(waited, 'on a busy machine, the clock can advance while the client connects').toBeLessThan(
+      pause + 3,
+    );
+  }
+
+  isInTrouble = false;
+  isForeground.value = false;
+  isForeground.value = true;
+  await expect.poll(() => connections.length, { message: 'the user returns to the app' }).toBe(10);
+  await advanceClock(10_000);
+  sandbox.messages.closeAll();
+  await expect.poll(() => connections.length, { message: 'the last connection was long enough' }).toBe(11);
+  await advanceClock(70_000);
+  expect(connections).toHaveLength(11);
+  expect(asked).toEqual([]);
+});
+
+test('a thousand messages at once cause only one more request for the number of unread messages', async () => {
+  await signIn();
+  await start();
+  const counts: number[] = [];
+  SocketEvent.messageUnreadCount.subscribe((count) => counts.push(count), over.signal);
+  sent();
+  for (let i = 0; i < 1_000; i++) sandbox.messages.push('send_one2', { bt: 'notice' });
+  await expect.poll(() => counts).toEqual([8, 8]);
+  expect(sent()).toEqual(['get_wdxxzs', 'get_wdxxzs']);
+  sandbox.messages.push('send_one2', { bt: 'notice' });
+  await expect.poll(() => counts).toEqual([8, 8, 8]);
+  expect(sent()).toEqual(['get_wdxxzs']);
 });
 
 test('after two failed attempts, the client asks whether to reconnect, as soon as the app is visible', async () => {

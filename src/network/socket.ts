@@ -36,6 +36,10 @@ export interface SocketReconnectFailure {
 
 const HEARTBEAT_MS = 59_000;
 const RECOVER_MS = 5_000;
+/** If a connection ends sooner, the client waits before it connects again. */
+const LASTING_MS = 5_000;
+const FIRST_PAUSE_MS = 1_000;
+const LONGEST_PAUSE_MS = 60_000;
 const PROMPTS_BEFORE_ESCALATION = 3;
 const TOKEN_EXPIRED = -2;
 
@@ -68,10 +72,17 @@ const GROUP = 4;
  * The client also begins with step 1 when it starts, when the network is back, and when the app becomes visible again.
  * It does the same when a heartbeat gets no reply. Without a network, the client does nothing. Only one attempt to
  * connect runs at a time.
+ *
+ * A server in trouble can accept each connection and close it soon after. So after a short connection, the client waits
+ * before step 1. The pause doubles with each short connection, up to a minute.
  */
 export class SocketClient {
   private screen: SocketUi | undefined;
   private connection: MessageSocket | undefined;
+  private connectedAt = 0;
+  /** The last pause before a new connection. 0 if the connection before it was long enough. */
+  private pauseMs = 0;
+  private reconnection: ReturnType<typeof setTimeout> | undefined;
   private recovering = false;
   private thoroughRecovery: ReturnType<typeof setTimeout> | undefined;
   /** Why the app can't reconnect. The next dialog shows this reason. Empty if no dialog is needed. */
@@ -85,6 +96,9 @@ export class SocketClient {
    */
   private token: string | null | undefined;
   private lastWhich = 0;
+  private isCounting = false;
+  /** Whether the number of unread messages may have changed since it was last requested. */
+  private isCountOld = false;
 
   /** Connects to the server, and keeps the connection alive until `signal` is aborted. Further calls do nothing. */
   initialize(screen: SocketUi, signal?: AbortSignal): void {
@@ -136,10 +150,20 @@ export class SocketClient {
     return true;
   }
 
-  /** Requests the number of unread messages. If no reply comes, the old number stays. */
+  /**
+   * Requests the number of unread messages. If no reply comes, the old number stays. The reply to a running request can
+   * be too old, so one more request follows it. This is enough for any number of calls.
+   */
   async requestUnreadCount(): Promise<void> {
-    const reply = await this.send(SocketMessageType.messageUnreadCount);
-    if (isDone(reply)) SocketEvent.messageUnreadCount.publish(int(reply.data));
+    this.isCountOld = true;
+    if (this.isCounting) return;
+    this.isCounting = true;
+    while (this.isCountOld) {
+      this.isCountOld = false;
+      const reply = await this.send(SocketMessageType.messageUnreadCount);
+      if (isDone(reply)) SocketEvent.messageUnreadCount.publish(int(reply.data));
+    }
+    this.isCounting = false;
   }
 
   /**
@@ -157,6 +181,14 @@ export class SocketClient {
 
   private ensureConnected(): void {
     if (!this.connection) this.resume();
+  }
+
+  /** Connects again after the connection was lost. If the connection was short, waits first. */
+  private reconnect(): void {
+    const hasLasted = Date.now() - this.connectedAt >= LASTING_MS;
+    this.pauseMs = hasLasted ? 0 : Math.min(Math.max(FIRST_PAUSE_MS, 2 * this.pauseMs), LONGEST_PAUSE_MS);
+    if (hasLasted) this.resume();
+    else this.reconnection = setTimeout(() => this.ensureConnected(), this.pauseMs);
   }
 
   private resume(): void {
@@ -242,6 +274,7 @@ export class SocketClient {
       this.onMessageHandler(message);
     });
     this.connection = connection;
+    this.connectedAt = Date.now();
     const heartbeat = setInterval(() => void this.sendHeartbeat(connection), HEARTBEAT_MS);
     connection.closeSignal.addEventListener('abort', () => {
       clearInterval(heartbeat);
@@ -254,6 +287,7 @@ export class SocketClient {
   private disconnect(): void {
     const { connection } = this;
     this.connection = undefined;
+    clearTimeout(this.reconnection);
     connection?.disconnect();
   }
 
@@ -262,7 +296,8 @@ export class SocketClient {
     if (this.connection !== connection) return;
     socketLogged.publish('WebSocket 连接已断开');
     this.disconnect();
-    this.resume();
+    // If the connection is lost during an attempt, the attempt fails, and decides itself when the next one begins.
+    if (!this.recovering) this.reconnect();
   }
 
   private async sendHeartbeat(connection: MessageSocket): Promise<void> {
@@ -321,7 +356,7 @@ export class SocketClient {
       if (!preferences.getBool('is_login')) return;
       void this.recover(
         () => this.refreshToken(message),
-        () => (this.connection ? this.askUser(msg || t('连接恢复失败')) : this.resume()),
+        () => (this.connection ? this.askUser(msg || t('连接恢复失败')) : this.reconnect()),
       );
     } else if (msg && !QUIET.has(czlx)) this.screen?.toast(msg);
   }

@@ -44,7 +44,9 @@ export function createBrowserCalls(
     clearNotifications: async () => {
       for (const notification of shown) notification.close();
     },
-    badge: async ({ count }) => navigator.setAppBadge(count),
+    badge: async ({ count }) => {
+      if ('setAppBadge' in navigator) await navigator.setAppBadge(count); // Firefox has no `setAppBadge`
+    },
 
     pickImage: ({ from }) => pick('image/*', from === 'camera'),
     pickFile: ({ extensions }) => pick(extensions.map((extension) => `.${extension}`).join()),

@@ -137,7 +137,10 @@ export type HostEvent =
 export type WebEvent = { readonly web: number } & (
   | { readonly type: 'web-progress'; readonly percent: number }
   | { readonly type: 'web-title'; readonly title: string }
-  /** Sent when a page starts to show, when it has loaded, and after each navigation within the page. */
+  /**
+   * Sent when a page starts to show, when it has loaded, and after each navigation within the page. If the page
+   * couldn't load, `url` is the address of an error page, such as "chrome-error://chromewebdata/".
+   */
   | { readonly type: 'web-loaded'; readonly url: string; readonly canGoBack: boolean }
   | { readonly type: 'web-failed'; readonly url: string; readonly status?: number; readonly message: string }
   /**

@@ -128,7 +128,7 @@ function MarkupForm({ of: { markup, rules } }: { readonly of: FixedPriceMarkupLo
             <Field
               variant="bare"
               align="end"
-              kind="amount"
+              kind={type === '1' ? 'exactPercent' : 'amount'}
               value={values[type]}
               onInput={(text) => markup.change({ [type]: text })}
               placeholder={t('请输入加价幅度')}

@@ -1,7 +1,7 @@
 import { getGoldAccountOffer, upgradeGoldAccount } from '#/api/agents/membership';
 import { Cancelled } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
-import { formatAmount, sumOfKnown } from '#/base/money';
+import { amountText, sumOfKnown } from '#/base/money';
 import { currentBrand, settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
@@ -137,7 +137,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
             <Card>
               <FormRow label={t('升级费用')}>
                 <Text tone="error" bold font="figures">
-                  {formatAmount(logic.fee)}
+                  {amountText(logic.fee)}
                   {t('元')}
                 </Text>
                 {discount && (

@@ -1,6 +1,6 @@
 import type { ListingToBuy } from '#/api/market/buying';
 import { t } from '#/base/i18n';
-import { formatYuan, isPriceKnown } from '#/base/money';
+import { amountText, isPriceKnown } from '#/base/money';
 import { currentBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
 import {
@@ -156,7 +156,7 @@ const Paying = ({ logic }: Of) => (
 
 const Available = ({ logic: { order } }: Of) => (
   <>
-    {t('当前可用余额')}：{formatYuan(order.value?.balance)}
+    {t('当前可用余额')}：¥{amountText(order.value?.balance)}
   </>
 );
 

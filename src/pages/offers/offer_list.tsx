@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { canBeAnswered, getMadeOffers, getReceivedOffers, type Offer, timeToAnswer } from '#/api/offers';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t, tChoice, tServer } from '#/base/i18n';
-import { formatYuan } from '#/base/money';
+import { amountText } from '#/base/money';
 import { currentBrand } from '#/base/settings';
 import { offersChanged } from '#/base/topics';
 import { open } from '#/navigation';
@@ -74,7 +74,7 @@ export const offerList = (side: Side, signal: AbortSignal) =>
  */
 export const offeredBy = (side: Side, offer: Offer): string => {
   const { offered, amounts } = SIDES[side];
-  return `${t(offered)}：${formatYuan(amounts(offer)[0])}`;
+  return `${t(offered)}：¥${amountText(amounts(offer)[0])}`;
 };
 
 /** Returns the domain and the amount of the offer as HTML, for a confirmation dialog. */

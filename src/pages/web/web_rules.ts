@@ -1,5 +1,5 @@
 import type { Cookie } from 'tough-cookie';
-import { isBrandHost, isSandbox, isSorviHost, isTrusted, parseWebUrl } from '#/base/own_hosts';
+import { isBrandHost, isOwnHost, isSandbox, isSorviHost, isTrusted, parseWebUrl } from '#/base/own_hosts';
 import { decodeUrlEscapes } from '#/base/plain_text';
 import { cookieDomain, settings } from '#/base/settings';
 import { COOKIES } from '#/base/wire_names';
@@ -7,6 +7,7 @@ import { session } from '#/network/client';
 import { deviceHeaders } from '#/network/identity';
 import type { Headers, WebView } from '#/platform/host';
 import { isSafeUrl } from '#/platform/launcher';
+import { serviceAddress } from '#/services/customer_service';
 import { user } from '#/services/user';
 import { knownAccounts } from '#/storage';
 
@@ -17,13 +18,38 @@ type Way = { readonly to: 'page' | 'app' | 'system'; readonly address: string } 
 
 /**
  * Decides where an address opens. Used for every address that a web page wants to open, but not for frames inside the
- * page.
+ * page. `from` is the address of the web page with the link. Links from the registrar's site to foreign sites open in
+ * the system's browser: see `isForeign`.
  */
-export function decide(address: string): Way {
+export function decide(address: string, from?: string): Way {
   if (!isSafeUrl(address) || isWrittenByUsers(address)) return { to: 'nowhere' };
   const { protocol } = new URL(address);
-  if (/^https?:$/.test(protocol)) return { to: 'page', address: secured(address) };
+  if (/^https?:$/.test(protocol)) {
+    const leaves = isOwnHost(parseWebUrl(from ?? '')?.hostname ?? '') && isForeign(address);
+    return { to: leaves ? 'system' : 'page', address: secured(address) };
+  }
   return { to: /^(?:korvan|sorvi):$/.test(protocol) ? 'app' : 'system', address };
+}
+
+/**
+ * Whether the address isn't on a site of the registrar, of its customer service or of its payments. Where the user is
+ * signed in, the app doesn't open foreign pages: such a page could submit a form to the registrar in the user's name.
+ * The app couldn't stop it, because Android doesn't report forms that are sent with POST.
+ */
+export const isForeign = (address: string): boolean =>
+  !isServed(address) && parseWebUrl(address)?.hostname !== settings.WECHAT_PAY_HOST;
+
+/**
+ * Whether the web page can call functions of the app. This is only allowed for the registrar's own pages and for its
+ * customer service, which can be on another host.
+ */
+export function isServed(address: string): boolean {
+  const url = parseWebUrl(address);
+  if (!url) return false;
+  return (
+    isOwnHost(url.hostname) ||
+    [settings.CHAT_URL, serviceAddress()].some((own) => parseWebUrl(own)?.origin === url.origin)
+  );
 }
 
 /**

@@ -1,12 +1,14 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { loadSettings } from '#/base/settings';
+import { loadSettings, settings } from '#/base/settings';
 import { stack } from '#/navigation';
 import { type Host, HostError, type HostEvent, type WebEvent } from '#/platform/host';
+import { user } from '#/services/user';
 import { readSettings } from '../../../host/settings';
 import type { Sandbox } from '../../../sandbox/sandbox';
 import { openSignedInDevice } from '../../../tests/device';
 import { mockDialogs } from '../../../tests/mock_dialogs';
 import { openPage } from '../../../tests/open_page';
+import { rememberSignIn } from '../../../tests/remember_sign_in';
 import { tab } from '../start/routes';
 import type { WebviewRouteArgs } from './routes';
 import { WebviewLogic } from './webview_page';
@@ -95,6 +97,63 @@ test('a link on a web page opens in the web view or in another app, but never ru
   );
 });
 
+test("a link from the registrar's site to a foreign site opens in the system's browser, except for payments and the customer service", async () => {
+  const follow = (url: string) => after({ type: 'web-link', url } as WebEvent);
+  const show = (url: string) => after({ type: 'web-loaded', url, canGoBack: false } as WebEvent);
+  const PAYMENT = `https://${settings.WECHAT_PAY_HOST}`;
+  const BANK = 'https://bank.example';
+
+  const logic = await opened();
+  await show(`${OWN}/a`);
+  expect(await follow(`${FOREIGN}/`)).toBe(`system ${FOREIGN}/`);
+  expect(await follow(`${CHAT}/`)).toBe(`load ${CHAT}/`);
+  await show(`${OWN}/a`);
+  expect(await follow(`${OWN}/away`)).toBe(`load ${OWN}/away`);
+  expect(await follow(`${FOREIGN}/`), 'a redirect').toBe(`system ${FOREIGN}/`);
+  await logic.load();
+  expect(done.at(-1), 'the reload button loads the visible page').toBe(`load ${OWN}/a`);
+
+  for (const url of [`${PAYMENT}/`, `${BANK}/a`, `${BANK}/b`, `${OWN}/paid`]) {
+    expect(await follow(url), 'payment pages lead to each other and back').toBe(`load ${url}`);
+    await show(url);
+  }
+
+  await opened();
+  const closed = `system ${FOREIGN}/, taken away, left with undefined`;
+  await show('about:blank');
+  expect(await follow(`${FOREIGN}/`), 'a page that redirects before it has loaded').toBe(closed);
+  await opened({ handlewechatopenfail: '1' });
+  expect(await follow(`${BANK}/`), 'a payment').toBe(`load ${BANK}/`);
+});
+
+test("a foreign page is never open together with a web page that has the user's session", async () => {
+  await rememberSignIn(sandbox);
+  user.isSignedIn = true;
+  await opened({ url: `${FOREIGN}/a` });
+  expect(done).toEqual(['shown']);
+  const open = async (args: WebviewRouteArgs) => {
+    const { logic } = openPage(WebviewLogic, args);
+    await logic.web.setBounds(PLACE);
+    await settled();
+  };
+  await open({ url: `${OWN}/a` });
+  expect(done, 'the foreign page closes first').toEqual([
+    'shown',
+    'taken away',
+    'left with undefined',
+    'shown',
+  ]);
+  expect(stack.entries).toHaveLength(1);
+
+  done = [];
+  await open({ url: `${FOREIGN}/a` });
+  expect(done).toEqual([`system ${FOREIGN}/a`]);
+  expect(stack.entries).toHaveLength(1);
+  for (const url of [`${CHAT}/`, `${OWN}/b`]) await open({ url });
+  await open({ url: 'https://bank.example/', handlewechatopenfail: '1' });
+  expect(stack.entries).toHaveLength(4);
+});
+
 test('before the app opens a link that signs the user in on a computer, it asks the user for permission', async () => {
   const said = mockDialogs(false, true, false, true);
   const url = `${OWN}/user_zh/smlogin_sao?token=7`;
@@ -133,6 +192,10 @@ test('the back gesture first goes back in the history of the web page', async ()
   expect(done).toEqual(['history.back()']);
   await logic.load();
   expect(done.at(-1)).toBe(`load ${FOREIGN}/b`);
+  await logic.load(`${FOREIGN}/broken`);
+  await after({ type: 'web-loaded', url: 'chrome-error://chromewebdata/', canGoBack: true } as WebEvent);
+  await logic.load();
+  expect(done, 'the reload button tries the failed page again').toEqual([`load ${FOREIGN}/broken`]);
 });
 
 test("if the app can't open its web view, the web page opens in the browser of the device instead", async () => {

@@ -1,14 +1,12 @@
 import { Cancelled } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { log } from '#/base/log';
-import { isOwnHost, parseWebUrl } from '#/base/own_hosts';
+import { parseWebUrl } from '#/base/own_hosts';
 import { orEmpty, record, text } from '#/base/record';
-import { settings } from '#/base/settings';
 import { page, PageLogic } from '#/navigation';
 import { playAlert } from '#/platform/alert';
 import { host, type WebDevice } from '#/platform/host';
 import { openUrl } from '#/platform/launcher';
-import { serviceAddress } from '#/services/customer_service';
 import { handleDeepLink, signsInOnWeb } from '#/services/deep_links';
 import { EmbeddedPage, type EmbeddedPageEvent } from '#/services/embedded_page';
 import { requestCameraPermission, requestMicrophonePermission } from '#/services/permissions';
@@ -17,7 +15,7 @@ import { Button, Icon, Page, showConfirm, WebArea, WebTitle } from '#/ui';
 import { iconReload } from '#/ui/pictures';
 import { APP_BRIDGE } from './app_bridge';
 import type { WebviewRouteArgs } from './routes';
-import { cookiesFor, decide, headersFor } from './web_rules';
+import { cookiesFor, decide, headersFor, isForeign, isServed } from './web_rules';
 
 /** Returns the address to load first. Empty if the web view may not show it. */
 function first(url: string): string {
@@ -32,25 +30,46 @@ function first(url: string): string {
 const agreesToSignIn = (): Promise<boolean> =>
   showConfirm(t('有链接请求在网站上登录您的账户，若非您本人操作请取消。'), { ok: t('继续登录') });
 
+/**
+ * The open web pages. They share their cookies. So a foreign page is never open together with a page that has the
+ * user's session: see `isForeign`.
+ */
+const openPages = new Set<WebviewLogic>();
+
 /** Shows a web page. The host displays it, and this class decides what the page may do. */
 export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   @state accessor title = this.args.title ?? '';
+  /** The address of the web page that is shown or loading. */
   private address = first(this.args.url);
+  /** The address of the web page that is shown. Empty until the first one has loaded. */
+  private shownAddress = '';
   private canGoBack = false;
+  private readonly isPayment = this.args.handlewechatopenfail === '1';
+  private readonly isForeign = !this.isPayment && isForeign(this.address);
   readonly web = new EmbeddedPage({
     address: this.address,
     access: async () => {
       if (signsInOnWeb(this.address) && !(await this.whileOpen(agreesToSignIn)())) throw new Cancelled();
+      if (this.isForeign && openPages.size > 1) {
+        await this.whileOpen(openUrl)(this.address);
+        throw new Cancelled();
+      }
       const [headers, cookies] = await Promise.all([
         headersFor(this.address, this.args),
         cookiesFor(this.address, this.args),
       ]);
+      if (cookies.length > 0) for (const page of openPages) if (page.isForeign) page.close();
       return { headers, cookies };
     },
     onEvent: (event) => this.take(event),
     onRefused: () => this.close(),
     signal: this.closeSignal,
   });
+
+  override onOpen(): void {
+    openPages.add(this);
+    this.closeSignal.addEventListener('abort', () => openPages.delete(this));
+  }
 
   /** Goes back in the history of the web page before the page itself closes. */
   override canLeave(): boolean {
@@ -71,7 +90,8 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
         break;
       case 'web-loaded':
         this.canGoBack = event.canGoBack;
-        this.address = event.url;
+        // On an error page, the reload button loads the address that has failed.
+        if (parseWebUrl(event.url)) this.address = this.shownAddress = event.url;
         if (isServed(event.url)) await this.web.run(APP_BRIDGE);
         break;
       case 'web-failed':
@@ -95,7 +115,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   }
 
   private async follow(link: string): Promise<void> {
-    const way = decide(link);
+    const way = decide(link, this.isPayment ? undefined : this.shownAddress || this.address);
     if (way.to === 'page') {
       const isNew = signsInOnWeb(way.address) && !signsInOnWeb(this.address);
       if (!isNew || (!this.hidden && (await this.whileOpen(agreesToSignIn)()))) await this.load(way.address);
@@ -105,10 +125,13 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     if (this.hidden) return;
     if (way.to === 'app') await handleDeepLink(way.address);
     if (way.to !== 'system') return;
+    // The link can be a redirect. Then the reload button must not follow it again.
+    if (this.shownAddress) this.address = this.shownAddress;
     const opened = await this.whileOpen(openUrl)(way.address);
-    if (!/^weixin:/i.test(way.address)) return;
-    if (opened) this.close();
-    else if (this.args.handlewechatopenfail === '1') this.close(true);
+    if (/^weixin:/i.test(way.address)) {
+      if (opened) this.close();
+      else if (this.isPayment) this.close(true);
+    } else if (!this.shownAddress && parseWebUrl(way.address)) this.close();
   }
 }
 
@@ -117,19 +140,6 @@ const placeOf = (address: string): string => {
   const { host: site = '', pathname = '' } = parseWebUrl(address) ?? {};
   return site + pathname;
 };
-
-/**
- * Whether the web page can call functions of the app. This is only allowed for the registrar's own pages and for its
- * customer service, which can be on another host.
- */
-function isServed(address: string): boolean {
-  const url = parseWebUrl(address);
-  if (!url) return false;
-  return (
-    isOwnHost(url.hostname) ||
-    [settings.CHAT_URL, serviceAddress()].some((own) => parseWebUrl(own)?.origin === url.origin)
-  );
-}
 
 const Call = record({ method: text, data: orEmpty(record({ url: text })) });
 

@@ -24,7 +24,7 @@ export function useLongPress(onLong: () => void) {
         end();
         const timer = setTimeout(() => {
           press.current.long = true;
-          navigator.vibrate(20);
+          if ('vibrate' in navigator) navigator.vibrate(20); // Firefox and Safari have no `vibrate`
           onLong();
         }, LONG_MS);
         press.current = { x, y, long: false, timer };

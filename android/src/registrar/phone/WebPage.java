@@ -157,16 +157,22 @@ final class WebPage {
     }
   }
 
-  private void loaded(String url) {
+  /**
+   * Asks the page for its address. The address that Android reports can be wrong: if the app doesn't follow a
+   * link, `onPageFinished` is called with the address of the link.
+   */
+  private void loaded() {
     String key = UUID.randomUUID().toString();
     String script = "((port) => {"
         + ("const postMessage = (text) => port.postMessage(String(text), '" + key + "');")
         + "if (!port.isKnown) window.appPort = { postMessage, isKnown: true };"
-        + "return location.origin;"
+        + "return [location.origin, location.href];"
         + "})(appPort)";
-    view.evaluateJavascript(script, origin -> {
-      origins.put(key, String.valueOf(valueOf(origin)));
-      tell("web-loaded", "url", url, "canGoBack", view.canGoBack());
+    view.evaluateJavascript(script, answer -> {
+      if (!(valueOf(answer) instanceof JSONArray)) return;
+      JSONArray place = (JSONArray) valueOf(answer);
+      origins.put(key, place.optString(0));
+      tell("web-loaded", "url", place.optString(1), "canGoBack", view.canGoBack());
     });
   }
 
@@ -189,7 +195,7 @@ final class WebPage {
 
     @Override
     public void onPageFinished(WebView own, String url) {
-      loaded(url);
+      loaded();
     }
 
     /**
@@ -198,7 +204,7 @@ final class WebPage {
      */
     @Override
     public void doUpdateVisitedHistory(WebView own, String url, boolean again) {
-      loaded(url);
+      loaded();
     }
 
     @Override
