@@ -28,7 +28,7 @@ export function apiPage(apiUrl: string, closed?: AbortSignal): Pick<Host, 'showA
           response.end(html);
         } else await passOn(request, response, own, api.origin);
       } catch (error) {
-        console.error(`${request.url}: ${(error as Error).message}`);
+        console.error(`The API can't be reached: ${(error as Error).message}`);
         response.writeHead(502).end();
       }
     });
