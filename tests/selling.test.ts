@@ -185,7 +185,12 @@ test("a listing's description becomes the domain's remark only after the server 
   const { sandbox } = server;
   const domain = sandbox.world.add({ name: 'fresh.com' });
   const draft = { ...ListingDraft.parse({ ym: domain.name, qian: '100', jssj: '30' }), jj: '好记' };
-  sandbox.injectFaults('user_ym/ykj_add', { refuse: '请稍后' }, { loseReply: true }, { refuse: '域名已在出售中' });
+  sandbox.injectFaults(
+    'user_ym/ykj_add',
+    { refuse: '请稍后' },
+    { loseReply: true },
+    { refuse: '域名已在出售中' },
+  );
   const { logic, opened } = openPage(ListingResultLogic, { operation: 'publish', list: [draft] });
   await opened;
   const { run } = logic;

@@ -3,7 +3,7 @@ import { int, record, text } from '#/base/record';
 import { host, setHost } from '#/platform/host';
 import { deskHost, newFolder } from '../../tests/desk';
 import { currentAccount, knownAccounts, preferences, rememberedCredential, storedPurchaseList } from '.';
-import { runTransaction, sql } from './database';
+import { queryRows, runTransaction, sql } from './database';
 
 let folder: string;
 async function restart(): Promise<void> {
@@ -118,19 +118,24 @@ test('each user has a purchase list, which can be read after a restart', async (
   expect([await listed(), await storedPurchaseList.getCount()]).toEqual([[], 0]);
 });
 
-test('if a listing has a new id, syncItemId() changes the id in the purchase list', async () => {
+test('if a listing has a new id, syncItemId() changes five values in the purchase list', async () => {
   await signIn('7');
   await storedPurchaseList.add({ ...listing(1), jj: 'kept' } as ReturnType<typeof listing>);
   await storedPurchaseList.add(listing(2));
-  const renewed = { ...listing(9), id: '9', jg: '6' };
+  const renewed = { id: '9', ym: 'd9.example', qian: '6', dqsj: '2031', dpurl: 'new', jj: 'other', uid: '5' };
   expect(await storedPurchaseList.syncItemId('1', { ...renewed, id: '1' })).toBe(0);
   expect(await storedPurchaseList.syncItemId('1', { ...renewed, id: 'x' })).toBe(0);
   expect(await storedPurchaseList.syncItemId('5', renewed)).toBe(0);
   expect(await storedPurchaseList.syncItemId('1', renewed)).toBe(1);
-  expect(await storedPurchaseList.getList(record({ id: int, ym: text, jg: text, jj: text }))).toMatchObject([
-    { id: 2 },
-    { id: 9, ym: 'd9.example', jg: '6', jj: 'kept' },
-  ]);
+  const [data] = await queryRows(sql`select data from tb_buy_list where domain_id = 9`);
+  expect(JSON.parse(text(data!.data))).toEqual({
+    id: 9,
+    ym: 'd9.example',
+    jg: '6',
+    dqsj: '2031',
+    dpurl: 'new',
+    jj: 'kept',
+  });
   expect(await storedPurchaseList.syncItemId('2', renewed)).toBe(1);
   expect(await listed()).toEqual([9]);
 });

@@ -15,13 +15,7 @@ import { chooseTicketType } from './choose_ticket_type';
 import type { TicketParams } from './params';
 import { ticketList } from './routes';
 import { ticketFiles } from './ticket_files';
-import {
-  isSameTicketType,
-  SETTLEMENT,
-  SHOP_REPORT,
-  ticketFormSpec,
-  ticketKey,
-} from './ticket_forms';
+import { isSameTicketType, SETTLEMENT, SHOP_REPORT, ticketFormSpec, ticketKey } from './ticket_forms';
 
 type Params = Infer<typeof TicketParams>;
 
