@@ -110,7 +110,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
     <FormPage
       title={t('申请本站金牌账户')}
       consent={<ConsentCheckbox of={logic.consent} />}
-      submit={{ text: t('确认'), onTap: () => logic.buy() }}
+      submit={{ text: t('确认'), onTap: () => logic.buy(), disabled: !logic.offer.value }}
     >
       <Tip onLink={() => open(couponList)}>
         {`${t('您开通成功后，系统将自动赠送给您金牌账户权益相关优惠券，您可以点击')} <a href="coupon">${t(

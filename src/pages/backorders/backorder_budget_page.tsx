@@ -152,6 +152,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
                   onInput={(budget) => logic.type(budget, order)}
                   onStep={(more) => logic.step(order, more)}
                   error={logic.rules.isWrong('budget', order)}
+                  placeholder={t('最高预算')}
                 />
               )
             }

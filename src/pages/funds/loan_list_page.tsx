@@ -83,16 +83,20 @@ function LoanCard({ of: loan, logic }: ItemProps) {
         { name: t('已超时间'), value: hours(cssj) },
         { name: t('当前服务费'), value: <Sum of={fwf} /> },
         { name: t('共需归还'), value: <Sum of={amountToRepay(loan)} tone="error" /> },
+        isOpen && {
+          name: t('自动归还'),
+          value: (
+            <Switch
+              checked={isRepaidByItself(loan)}
+              onTap={() => logic.turnAuto(loan)}
+              label={t('自动归还')}
+            />
+          ),
+          wide: true,
+        },
       ]}
       actions={[isOpen && { text: t('立即归还'), primary: true, onTap: () => logic.giveBack(loan) }]}
-    >
-      {isOpen && (
-        <Row justify="space-between" padding={[6, 0]}>
-          <Text size={13}>{t('自动归还')}</Text>
-          <Switch checked={isRepaidByItself(loan)} onTap={() => logic.turnAuto(loan)} label={t('自动归还')} />
-        </Row>
-      )}
-    </RecordCard>
+    />
   );
 }
 

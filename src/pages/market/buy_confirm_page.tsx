@@ -149,7 +149,9 @@ const Paying = ({ logic }: Of) => (
           </Button>
         </Row>
       </Column>
-      <Button onTap={() => logic.buy()}>{t('立即购买')}</Button>
+      <Button disabled={!logic.order.value} onTap={() => logic.buy()}>
+        {t('立即购买')}
+      </Button>
     </Row>
   </Column>
 );

@@ -108,16 +108,14 @@ export function OfferListPage({ side, of: offers, end, onRules, onBatch, row }: 
     >
       <Tip persistent onLink={onRules}>{`${t(warning)}<a href="more">${t('了解更多规则')}</a>`}</Tip>
       <ListHeader of={offers}>
-        <Row gap={12}>
-          <ListDateRange of={offers} fields={['from', 'to']} />
-          <ListFilter
-            of={offers}
-            field="jyzt"
-            allText={t('所有状态')}
-            choices={states}
-            canReselect={side === 'sent'}
-          />
-        </Row>
+        <ListDateRange of={offers} fields={['from', 'to']} />
+        <ListFilter
+          of={offers}
+          field="jyzt"
+          allText={t('所有状态')}
+          choices={states}
+          canReselect={side === 'sent'}
+        />
       </ListHeader>
       <List of={offers} row={row} batch={{ text: t('批量操作'), onTap: onBatch }} />
     </Page>

@@ -132,6 +132,7 @@ function ListingDraftCard({ row, logic }: RowProps) {
           onStep={(more) => logic.step(row, more)}
           error={rules.isWrong('price', row) || logic.isWarned(row)}
           maxLength={8}
+          placeholder={t('出售价格')}
         />
       </Row>
     </RecordCard>
