@@ -95,7 +95,15 @@ test('a release with the reserve price "--" is not sent, and a fee of "--" is no
   sandbox.injectFaults('user_pm/pm_lpf_yz', { body: '{"code":1,"data":{"qian":"--"}}' });
   await ended.payFee(ended.releases.rows[0]!);
   expect(said.slice(-2)).toEqual(['数据异常，请重试', '数据异常，请重试']);
+
+  sandbox.injectFaults('user_pm/pm_lpf_yz', { body: '{"code":1,"data":{"qian":"--"}}' });
+  const owing = releasesOf(sandbox.world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
+  const { logic: batch, opened } = openPage(PayReleaseFeesLogic, [owing.domain]);
+  await opened;
+  expect(batch.fees.selection.selected).toEqual([]);
   expect(sandbox.formsOf('user_pm/pm_zflpf')).toEqual([]);
+  await batch.check();
+  expect(batch.fees.selection.selected, 'the second check has found the fee').toHaveLength(1);
 });
 
 test('after 300 domains were released for auction in batches, only the refused domains stay selected', async () => {

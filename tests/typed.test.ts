@@ -124,6 +124,8 @@ test('typing into a full list of domains changes no other line', async () => {
   await box.evaluate((element: HTMLTextAreaElement) => element.setSelectionRange(0, 'd0.com\n'.length));
   await box.press('Delete');
   expect(await text(), 'the list is still too long').toBe(selected.slice(1).join('\n'));
+  await box.press('Control+z');
+  expect(await text()).toBe(selected.join('\n'));
 
   await goTo('user/account/recharge');
   const amount = field('请输入充值金额');

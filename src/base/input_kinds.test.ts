@@ -43,7 +43,6 @@ test.each<[kind: InputKind, before: string, typed: string, shown: string | undef
   ['amount', '19.50', '19.505', undefined],
   ['amount', '1.5', '1.5.', undefined],
   ['amount', '', '.', '0.'],
-  ['amount', '--', '-', ''],
   ['amount', '0', '0.5', '0.5'],
   ['amount', '', '.85', '0.85'],
   ['amount', '1.5', '.5', '0.5'],
@@ -66,16 +65,27 @@ test.each<[kind: InputKind, before: string, typed: string, shown: string | undef
   },
 );
 
-test.each<[kind: InputKind, value: string, shown: string, meant: string]>([
-  ['yuan', '1,000.00', '1000', '1000'],
-  ['yuan', '70.50', '70.50', '70.50'],
-  ['amount', '1,000.00', '1000.00', '1000'],
-  ['amount', '19.', '19.', '19'],
-  ['yuan', '050', '050', '50'],
-  ['amount', '0.5', '0.5', '0.5'],
-  ['text', 'Mr.', 'Mr.', 'Mr.'],
-])('a "%s" field shows the value "%s" as "%s", and reads that text as "%s"', (kind, value, shown, meant) => {
-  expect([valueToInput(kind, value), inputToValue(kind, shown)]).toEqual([shown, meant]);
+test.each<[kind: InputKind, value: string, shown: string]>([
+  ['yuan', '1,000.00', '1000'],
+  ['yuan', '70.50', '70.5'],
+  ['amount', '1,000.00', '1000'],
+  ['amount', '12.5000', '12.5'],
+  ['amount', '20元', '20'],
+  ['amount', '', ''],
+  ['amount', '--', ''],
+  ['yuan', '-1', ''],
+  ['text', '--', '--'],
+])('a "%s" field shows the value "%s" of the server as "%s"', (kind, value, shown) => {
+  expect(valueToInput(kind, value)).toBe(shown);
+});
+
+test.each<[kind: InputKind, shown: string, value: string]>([
+  ['amount', '19.', '19'],
+  ['yuan', '050', '50'],
+  ['amount', '0.5', '0.5'],
+  ['text', 'Mr.', 'Mr.'],
+])('a "%s" field with the text "%s" has the value "%s"', (kind, shown, value) => {
+  expect(inputToValue(kind, shown)).toBe(value);
 });
 
 /** For each pasted text: the value that each kind of field sends. Undefined if the field refuses the text. */

@@ -1,7 +1,7 @@
 // The kinds of text fields. The kind decides which keyboard a field opens, and how the text that the user types or
 // pastes is cleaned and checked. The columns of a line with several values have kinds too.
 
-import { removeGrouping } from './money';
+import { isAtLeast, parseAmount, removeGrouping } from './money';
 import { isValidPhoneWithPrefix } from './phone_areas';
 
 interface Kind {
@@ -33,13 +33,22 @@ const AMOUNT = new RegExp(`^(?:${CURRENCY})? ?${DIGITS} ?(?:元|${CURRENCY})?$`,
 /** A text that is a percentage, such as "50" or "12.5%". */
 const PERCENTAGE = new RegExp(`^${DIGITS} ?%?$`);
 
+/**
+ * Returns the number in a value of the server, in a form that the user can edit. Returns an empty text if the server has
+ * no number and sends "--" or "-1" instead.
+ */
+function numberToInput(value: string): string {
+  const number = parseAmount(value);
+  return isAtLeast(number, 0) ? String(number) : '';
+}
+
 /** A number with at most two decimals. `pattern` is `AMOUNT` or `PERCENTAGE`. */
 const decimalNumber = (pattern: RegExp) =>
   ({
     keyboard: 'decimal',
     normalize: (text, before) => numberIn(pattern, text, before),
     toValue: (shown) => withoutPoint(shown),
-    toInput: removeGrouping,
+    toInput: numberToInput,
     isNumber: true,
   }) as const satisfies Kind;
 
@@ -49,7 +58,6 @@ const wholeNumber = (pattern: RegExp) =>
     ...decimalNumber(pattern),
     keyboard: 'numeric',
     normalize: (text: string, before: string) => wholeIn(pattern, text, before),
-    toInput: (value: string) => removeGrouping(value).replace(/\.0*$/, ''),
   }) as const satisfies Kind;
 
 const KINDS = {
@@ -118,9 +126,7 @@ export function normalizeInput(
   area = '+86',
 ): string | undefined {
   const { normalize } = kindOf(kind);
-  const read = normalize && text ? normalize(text, before, area) : text;
-  // The server may have filled in a text that is no number, such as "--". The first key press then clears the field.
-  return read ?? (/[^\d.]/.test(before) ? '' : undefined);
+  return normalize && text ? normalize(text, before, area) : text;
 }
 
 /** Returns the value that the shown text stands for. Removes leading zeros and a final ".00" from amounts. */

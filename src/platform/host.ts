@@ -17,6 +17,11 @@ export interface Host {
   http(request: HttpRequest, signal?: AbortSignal): Promise<HttpReply>;
   /** Loads a picture from any web address. The request contains no cookies and no headers of the app. */
   picture(query: { readonly url: string }): Promise<Uint8Array>;
+  /**
+   * Gives an HTML page an address on the server of the API, for an iframe. So the page can read the replies of the API.
+   * Resolves to the address. The page gets no cookies. Each call replaces the page of the previous call.
+   */
+  showAtApi(page: { readonly html: string }): Promise<string>;
   /** Resolves to the number of the socket. The events of the socket contain this number. */
   openSocket(request: SocketRequest, signal?: AbortSignal): Promise<number>;
   sendToSocket(message: { readonly socket: number; readonly text: string }): Promise<void>;
@@ -140,9 +145,10 @@ export type WebEvent = { readonly web: number } & (
   | { readonly type: 'web-failed'; readonly url: string; readonly status?: number; readonly message: string }
   /**
    * The page wanted to open this address. It hasn't been opened: the app decides what to do. Frames inside the page
-   * open http and https addresses without this event.
+   * open http and https addresses without this event. Forms that are sent with POST cause no event either, but redirects
+   * after them do. `isRedirect` says whether a server has redirected the page to the address.
    */
-  | { readonly type: 'web-link'; readonly url: string }
+  | { readonly type: 'web-link'; readonly url: string; readonly isRedirect?: boolean }
   | { readonly type: 'web-download'; readonly url: string }
   /**
    * A text that the page, or a frame in it, sent with `appPort`. `origin` is "null" if the host doesn't know the origin

@@ -14,7 +14,7 @@ import { action, ChoiceResource, DomainLines, Resource, state, Validator } from 
 import { showActionSheet, showConfirm, toast } from '#/ui';
 import { batchExport } from '../portfolio/routes';
 import { RecordForm } from './record_form';
-import { keepsHiddenSign, recordColumns } from './record_types';
+import { keepsHiddenCharacter, recordColumns } from './record_types';
 import { batchDnsRecordsResult, dnsTemplateEdit, dnsTemplateManage } from './routes';
 
 /** The tabs, which are different ways to enter the records. The keys are the server's codes: see `DnsSubmission.fs`. */
@@ -31,7 +31,7 @@ const MOST = 10_000;
  */
 function isOneRecord(line: string): boolean {
   const [, , type = '', value = '', , ...more] = line.split('|');
-  if (keepsHiddenSign(type, value)) return false;
+  if (keepsHiddenCharacter(type, value)) return false;
   if (more.length === 0) return true;
   return type.trim().toUpperCase() === 'MX' && more.length === 1 && /^\s*\d*\s*$/.test(more[0]!);
 }
@@ -99,7 +99,7 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     const values = nonBlankLines(this.values);
     if (values.length === 0) return t(this.record.spec.missing);
     if (values.length > this.domains.all.length) return t('记录值最多不超过域名的个数');
-    return values.some((value) => keepsHiddenSign(this.record.type, value))
+    return values.some((value) => keepsHiddenCharacter(this.record.type, value))
       ? wrongFormat()
       : withBar(...values);
   }

@@ -36,7 +36,7 @@ const WEB_ADDRESS = /https?:\/\/([\w-]+\.)+[\w-]+/;
 const MF = /^https?:\/\/[\da-z.-]+\.[a-z.]{2,6}[/\w.-]*$|^[a-zA-Z0-9._%+-]+@[a-zA-Z0-9.-]+\.[a-zA-Z]{2,}$/;
 
 /** Whether the value contains an invisible character, or a blank that only looks like a space. */
-const hasHiddenSign = (value: string): boolean => hasInvisible(value) || /[^\S \t\r\n]/.test(value);
+const hasHiddenCharacter = (value: string): boolean => hasInvisible(value) || /[^\S \t\r\n]/.test(value);
 
 /** Accepts an address with a zone, for example "fe80::1%eth0". */
 function isIpv6(value: string): boolean {
@@ -70,7 +70,7 @@ const RECORD_TYPES = {
   },
   URL: {
     kind: 'text', // `text` keeps full-width characters, which a web address can contain
-    takes: (value) => WEB_ADDRESS.test(value) && !hasHiddenSign(value),
+    takes: (value) => WEB_ADDRESS.test(value) && !hasHiddenCharacter(value),
     wrong: 'URL转发记录的值为域名或URL地址，请重新填写',
     hint: '将域名重定向到另外一个地址',
     hasNoLine: true,
@@ -111,8 +111,8 @@ export function valueKind(type: string): InputKind {
  * Whether the server would store a character that the user doesn't see. In the values of TXT and URL records, such
  * characters aren't replaced.
  */
-export const keepsHiddenSign = (type: string, value: string): boolean =>
-  valueKind(type) === 'text' && hasHiddenSign(value);
+export const keepsHiddenCharacter = (type: string, value: string): boolean =>
+  valueKind(type) === 'text' && hasHiddenCharacter(value);
 
 /** The values of a line that contains a whole record: host, type, value, network line and priority. */
 export const recordColumns: Columns = ([, type = '']) => ['domain', 'code', valueKind(type)];

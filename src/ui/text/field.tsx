@@ -125,7 +125,7 @@ export function Field({
     if (autoFocus) box.current?.focus();
   }, [autoFocus]);
 
-  const take = () => {
+  const take = (event?: InputEvent) => {
     const { value: text, selectionEnd } = box.current!;
     const behind = text.length - selectionEnd;
     const read = normalizeInput(kind, text, shown, area);
@@ -133,7 +133,9 @@ export function Field({
     const tooMany = read === undefined ? 0 : [...inputToValue(kind, read)].length - most;
     if (read !== undefined && !(tooMany > 0 && isNumberKind(kind))) {
       const fitting = tooMany > 0 ? removeBefore(read, behind, tooMany) : read;
-      typed.current = insertLines(fitting, shown, fitting.length - behind, lineLimit);
+      // Undo only restores lines that the field had before, so the limit doesn't apply.
+      const isUndo = event?.inputType === 'historyUndo';
+      typed.current = isUndo ? fitting : insertLines(fitting, shown, fitting.length - behind, lineLimit);
       onInput(inputToValue(kind, typed.current));
     } else if (!composing.current)
       toast(tooMany > 0 ? t('最多输入{most}位', { most }) : t('请输入正确的数字'));
