@@ -119,7 +119,7 @@ test('a low screen hides the consent and the footer only while the user types', 
   const heights = await page.evaluate(async () => {
     location.hash = '/app/user/account/recharge';
     const found = new Set<number>();
-    for (let frame = 0; frame < 30; ) {
+    for (let frame = 0; frame < 30;) {
       await new Promise(requestAnimationFrame);
       const footer = document.querySelector('footer:has([data-consent])');
       if (!footer) continue;
