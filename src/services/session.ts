@@ -47,6 +47,7 @@ export async function finishSignIn(
     const { kvapptoken: appMsgToken, suid, kfappid } = ids;
     await keep({ userId, email, appMsgToken, suid, kfappid, typed });
     void preferences.setBool('is_manual_logout', false);
+    void preferences.setBool('biometry_has_rested', false);
     await user.setSignedIn();
     void knownAccounts.forgetRemoved(); // deletes the data of the previous user if they were removed from the list
     // The pages don't have to wait for the following requests.
