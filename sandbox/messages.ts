@@ -41,6 +41,12 @@ export class MessageServer {
       if (uid === undefined || account?.uid === uid) this.send(socket, { ...done, czlx, data });
   }
 
+  /** Tells all apps that their message tokens have expired, although the tokens are still valid. */
+  rejectTokens(): void {
+    for (const socket of this.lines.keys())
+      this.send(socket, { ...refused('消息令牌已过期', -2), czlx: 'zhlogin' });
+  }
+
   /** Closes all connections. */
   closeAll(): void {
     for (const socket of this.lines.keys()) socket.close();

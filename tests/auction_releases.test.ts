@@ -63,6 +63,49 @@ test('if the user types "b.com|1,200.5|2024-08-02", the app changes the amount t
   ]);
 });
 
+test.each(['GoDaddy.com', '面议。', '.', '2026.12.31', '3仟'])(
+  'a line with "%s" in place of the reserve price is not released for auction',
+  async (text) => {
+    const { logic } = openPage(ReleaseDomainsLogic, { domains: [] });
+    logic.domains.setText(`b.com\t888\na.com\t${text}`);
+    const said = mockDialogs();
+    await logic.next();
+    expect(said).toEqual([`请输入正确的数字：a.com|${text}`]);
+    expect(server.sandbox.formsOf('user_pm/pm_fabu_yz')).toEqual([]);
+  },
+);
+
+test('a release with the reserve price "--" is not sent, and a fee of "--" is not paid', async () => {
+  const { sandbox } = server;
+  const { name } = sandbox.world.add({ name: 'unknown.com' });
+  const check = await setUp([`${name}|900`]);
+  const { list } = check.table;
+  const said = mockDialogs(true);
+  list.patch('0', { qian: '--' });
+  await check.submit(list.selection.selected);
+  expect(said).toEqual(['域名:unknown.com 请输入保留价']);
+
+  list.patch('0', { qian: '900' });
+  const err = [{ ym: name, code: -33, msg: '请先支付流拍费', lpf: '--' }];
+  sandbox.injectFaults('user_pm/pm_add', { body: JSON.stringify({ code: 1, msg: '', err }) });
+  const result = await sendFrom(check);
+  await result.showAuctionFee(result.args.outcomes[0]!);
+  const { logic: ended } = openPage(EndedReleasesLogic, {});
+  await ended.releases.refresh();
+  sandbox.injectFaults('user_pm/pm_lpf_yz', { body: '{"code":1,"data":{"qian":"--"}}' });
+  await ended.payFee(ended.releases.rows[0]!);
+  expect(said.slice(-2)).toEqual(['数据异常，请重试', '数据异常，请重试']);
+
+  sandbox.injectFaults('user_pm/pm_lpf_yz', { body: '{"code":1,"data":{"qian":"--"}}' });
+  const owing = releasesOf(sandbox.world).find(({ end, paidFee }) => end === 8 && !paidFee)!;
+  const { logic: batch, opened } = openPage(PayReleaseFeesLogic, [owing.domain]);
+  await opened;
+  expect(batch.fees.selection.selected).toEqual([]);
+  expect(sandbox.formsOf('user_pm/pm_zflpf')).toEqual([]);
+  await batch.check();
+  expect(batch.fees.selection.selected, 'the second check has found the fee').toHaveLength(1);
+});
+
 test('after 300 domains were released for auction in batches, only the refused domains stay selected', async () => {
   const { sandbox } = server;
   const names = Array.from({ length: 300 }, (_, i) => sandbox.world.add({ name: `up${i}.com` }).name);

@@ -8,6 +8,7 @@ import { BatchLateBidLogic } from '#/pages/bids/batch_late_bid_page';
 import { BatchLateBidResultLogic } from '#/pages/bids/batch_late_bid_result_page';
 import { MyBidsLogic } from '#/pages/bids/my_bids_page';
 import { OfflineBidCheckLogic } from '#/pages/bids/offline_bid_check_page';
+import { OfflineBidSetLogic } from '#/pages/bids/offline_bid_set_page';
 import { OperateResultLogic } from '#/pages/portfolio/operate_result_logic';
 import { user } from '#/services/user';
 import { mockDialogs } from './mock_dialogs';
@@ -155,7 +156,7 @@ test('a row that reloads after a bid stays selected and keeps the typed amount',
 test('if the server should bid while the user is offline, the app sends the budget shown for each auction', async () => {
   const { sandbox } = server;
   auctions('a.com', 'b.com', 'c.com');
-  const wanted = { 'a.com': '500', 'b.com': '-1', 'c.com': '0', 'gone.com': '' };
+  const wanted = { 'a.com': '500', 'b.com': '-1', 'c.com': '', 'gone.com': '' };
   const lxjjys = Object.entries(wanted).map(([ym, ys]) => ({ ym, ys }));
   const { logic } = openPage(OfflineBidCheckLogic, { lxjjys, isOpen: true });
   const said = mockDialogs(true);
@@ -179,6 +180,20 @@ test('if the server should bid while the user is offline, the app sends the budg
     ['a.com', 'c.com'],
     ['b.com'],
   ]);
+});
+
+test('a typed budget of 0 is not replaced by the highest bid, and can not be sent', async () => {
+  auctions('a.com', 'b.com');
+  const { logic: form } = openPage(OfflineBidSetLogic, undefined);
+  form.domains.setText('a.com|0\nb.com');
+  void form.submit();
+  const logic = await waitForPage(OfflineBidCheckLogic);
+  await logic.auctions.refresh();
+  const [a, b] = logic.auctions.all;
+  expect([logic.budgetOf(a!), logic.budgetOf(b!)]).toEqual(['0', '900']);
+  const said = mockDialogs(true);
+  await logic.submit(true);
+  expect([said, sent('user_main/set_jj_chujia', 'id_ym')]).toEqual([['请输入预算金额'], []]);
 });
 
 test('if the user sets a new budget on the page of an auction, the list shows this budget', async () => {

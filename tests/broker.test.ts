@@ -94,7 +94,7 @@ test('one tap saves all bid settings, even if the user closes the page before th
   const { logic } = openPage(BidSettingsLogic, undefined);
   await Promise.all([logic.price.refresh(), logic.excluded.refresh()]);
   logic.price.change({ most: '900' });
-  logic.typeUids('7');
+  logic.excluded.change({ uids: '7' });
   const first = server.sandbox.holdReply('user_main/set_cjqian');
   const saving = logic.save();
   await first.done;
@@ -112,15 +112,12 @@ test('on the page with the bid settings, the price limit "1,500.00" is saved as 
   expect(price.current).toEqual({ most: '1500' });
 });
 
-test("the bid settings save at most 20 accounts that may see the user's id", async () => {
+test("the bid settings save the accounts that may see the user's id without blanks and blank lines", async () => {
   mockDialogs();
   const { logic, left } = openPage(BidSettingsLogic, undefined);
   await logic.excluded.refresh();
-  const uids = Array.from({ length: 25 }, (_, i) => ` ${i + 1} `);
-  logic.typeUids(uids.join('\n\n'));
+  logic.excluded.change({ uids: ' 1 \n\n 2' });
   await logic.save();
   await left;
-  expect(bidSettingsOf(server.sandbox.world.trader).excluded.split(',')).toEqual(
-    uids.slice(0, 20).map((uid) => uid.trim()),
-  );
+  expect(bidSettingsOf(server.sandbox.world.trader).excluded).toBe('1,2');
 });

@@ -116,27 +116,30 @@ test('60 listings are each bought once, at the price that the user has confirmed
   });
 });
 
-test('if the price of a listing has changed, the user must confirm the new price', async () => {
-  const { sandbox } = server;
-  const [listing] = listings(1) as [Listing];
-  const { rows: list } = (await confirmation(idsOf([listing]))).listings;
-  listing.price = 5000;
-  const asks = { body: JSON.stringify({ code: -1, msg: '价格已改变', id: listing.id, ty: '1' }) };
-  sandbox.injectFaults('ykj/buy', asks, asks);
-  sandbox.injectFaults('ykj/get_buyinfo', { refuse: '系统繁忙' });
-  const { logic, opened } = openPage(BuyResultLogic, { list });
-  await opened;
-  expect(logic.asking, 'the current price is unknown').toEqual([]);
-  await logic.run.retry(...logic.run.unfinished);
-  expect(logic.asking.map(({ result }) => result!.qian)).toEqual(['5000']);
-  await logic.run.retry(...logic.asking);
-  expect(sandbox.formsOf('ykj/buy').map(({ jg, tongyi }) => [jg, tongyi])).toEqual([
-    ['100', '0'],
-    ['100', '0'],
-    ['5000', '1'],
-  ]);
-  expect(listing.state).toBe('sold');
-});
+test.each([undefined, 0, '0.00', '--'])(
+  'if the price of a listing has changed, the user must confirm the new price, even if the question of the server contains the price %j',
+  async (qian) => {
+    const { sandbox } = server;
+    const [listing] = listings(1) as [Listing];
+    const { rows: list } = (await confirmation(idsOf([listing]))).listings;
+    listing.price = 5000;
+    const asks = { body: JSON.stringify({ code: -1, msg: '价格已改变', id: listing.id, ty: '1', qian }) };
+    sandbox.injectFaults('ykj/buy', asks, asks);
+    sandbox.injectFaults('ykj/get_buyinfo', { refuse: '系统繁忙' });
+    const { logic, opened } = openPage(BuyResultLogic, { list });
+    await opened;
+    expect(logic.asking, 'the current price is unknown').toEqual([]);
+    await logic.run.retry(...logic.run.unfinished);
+    expect(logic.asking.map(({ result }) => result!.qian)).toEqual(['5000']);
+    await logic.run.retry(...logic.asking);
+    expect(sandbox.formsOf('ykj/buy').map(({ jg, tongyi }) => [jg, tongyi])).toEqual([
+      ['100', '0'],
+      ['100', '0'],
+      ['5000', '1'],
+    ]);
+    expect(listing.state).toBe('sold');
+  },
+);
 
 test('a listing without a price is left out of a purchase', async () => {
   const { sandbox } = server;

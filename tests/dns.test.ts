@@ -190,3 +190,33 @@ test('the name servers of domains are changed only after the user has selected n
   ]);
   expect(domain('alpha.example').dns).toEqual(['ns1.cloud.example', 'ns2.cloud.example']);
 });
+
+test.each([
+  ['0', 'a\u3000b'],
+  ['1', 'a\u200Bb'],
+  ['3', 'a\u200Bb'],
+  ['4', 'a\u00A0b'],
+] as const)(
+  'with way "%s", TXT records with an invisible character or a wide blank are refused: %j',
+  async (way, value) => {
+    const { logic } = openPage(BatchDnsRecordsLogic, way === '1' ? [] : ['alpha.example']);
+    const said = mockDialogs('TXT', false);
+    await logic.record.chooseType();
+    const fill = (text: string) => {
+      Object.assign(logic, {
+        way,
+        values: text,
+        templateText: `www|TXT|${text}|默认`,
+        template: { id: '1' },
+      });
+      Object.assign(logic.record, { host: 'www', value: text });
+      if (way === '1') logic.domains.text = `alpha.example|www|txt|${text}|默认`;
+    };
+    fill(value);
+    await logic.submit();
+    expect(said.at(-1)).toBe('记录值格式错误');
+    fill('a b');
+    await logic.submit();
+    expect(said.at(-1)).toBe('您是否确定操作？');
+  },
+);

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import { getBalance } from '#/api/account/account';
 import { RefundableRecharge } from '#/api/funds/history';
 import { ReceivedPush } from '#/api/push/push';
-import { PayReleaseFeesLogic } from '#/pages/auction_releases/pay_release_fees_page';
 import { AuctionDetailLogic } from '#/pages/auctions/auction_detail_logic';
 import { BackorderDomainsLogic } from '#/pages/backorders/backorder_domains_logic';
 import { BatchBackorderLogic } from '#/pages/backorders/batch_backorder_page';
@@ -123,17 +122,6 @@ const OPERATIONS: Readonly<Record<string, Operation>> = {
     submit: () =>
       openPage(FundsHistoryLogic, { index: 2 }).logic.applyRefund(RefundableRecharge.parse({ id: 7 })),
   },
-  'the payment of a release fee without an amount': {
-    path: 'user_pm/pm_zflpf',
-    answers: [true],
-    asked: '您确认支付流拍费吗',
-    submit: async () => {
-      answers('user_pm/pm_lpf_yz', {});
-      const { logic, opened } = openPage(PayReleaseFeesLogic, ['a.com']);
-      await opened;
-      return logic.submit(logic.fees.selection.selected);
-    },
-  },
 };
 
 test.each(Object.entries(OPERATIONS))(
@@ -174,7 +162,7 @@ test('if the price limit has not loaded, saving the bid settings does not send a
   const { logic } = openPage(BidSettingsLogic, undefined);
   answers('user_zh/chavbset', {});
   await Promise.all([logic.price.refresh(), logic.excluded.refresh()]);
-  logic.typeUids('7');
+  logic.excluded.change({ uids: '7' });
   await logic.save();
   const sent = ['user_main/set_cjqian', 'user_main/jj_okid'].map(
     (path) => server.sandbox.formsOf(path).length,

@@ -147,6 +147,27 @@ test('two touches at the same place remove two filters, but two very quick touch
   await expect.poll(() => twice(0, 250), { interval: 1000 }).toBe(1);
 });
 
+test('a quick second touch on a switch does not undo the first one', async () => {
+  const { app, browser } = running;
+  const page = await openPhonePage(browser);
+  await page.goto(`${app.url}#/app/user/domain/remind_list`);
+  const mail = page.getByRole('switch', { name: '不提醒邮件' });
+  const sent = () => app.sandbox.formsOf('user_main/set_ydtxpc').length;
+  /** Touches the switch again after it has changed. Returns how many requests were sent, or false if it took too long. */
+  const twice = async () => {
+    const [count, state] = [sent(), await mail.getAttribute('aria-checked')];
+    const { x, y } = (await mail.boundingBox())!;
+    const at = Date.now();
+    await page.touchscreen.tap(x + 9, y + 9);
+    await expect.poll(() => mail.getAttribute('aria-checked'), { interval: 20 }).not.toBe(state);
+    await page.touchscreen.tap(x + 9, y + 9);
+    const isQuick = Date.now() - at < QUICK_MS;
+    await settle(page);
+    return isQuick && sent() - count;
+  };
+  await expect.poll(twice, { interval: 1000 }).toBe(1);
+});
+
 /**
  * Opens a page that is covered by one button. Its action is the JavaScript function `onTap`, which can use the exports
  * of `inside.ts` as `app`.

@@ -60,6 +60,10 @@ test('a new protection method is added to the other methods, and does not replac
   await mibao.submit();
   expect(said.at(-1)).toBe('请输入自定义问题！');
   mibao.ownQuestion = '我的第一个域名？';
+  mibao.answer = 'Kor\u200Bvan';
+  await mibao.submit();
+  expect(said.at(-1), 'the user could never type this answer').toBe('问题答案不能包含看不见的字符！');
+  mibao.answer = ' Korvan ';
   await mibao.submit();
   await away;
 

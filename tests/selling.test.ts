@@ -135,6 +135,21 @@ test('if the user types a domain with two prices, it is put on sale once, at the
   expect(args.leftOut, 'the number of domains that the server does not accept').toBe(1);
 });
 
+test.each([
+  ['1,200', '1200'],
+  ['¥300元', '300'],
+  ['138 0000 0168', '88'],
+  ['9,99', '88'],
+  ['0', '88'],
+])('if a former price has the remark "%s", the price %s is imported', async (bz, price) => {
+  const drafts = [ListingDraft.parse({ id: '1', ym: 'a.com' })];
+  const { logic } = openPage(ListingDraftsLogic, { czfs: '1', data: drafts, leftOut: 0 });
+  const data = [{ ym: 'a.com', bz, cb: '88.00' }];
+  server.sandbox.injectFaults('user_ym/cha_pmcb', { body: JSON.stringify({ code: 1, msg: '', data }) });
+  await logic.importPrices('qian');
+  expect(logic.rows.rows[0]!.qian).toBe(price);
+});
+
 test('if new prices depend on the cost, domains with an unknown cost are skipped, and a message says how many', () => {
   const known = ListingDraft.parse({ id: '1', ym: 'known.com', qian: '9000', zu: '100' });
   const list = [known, { ...known, id: '2', ym: 'unknown.com', zu: '0' }];

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { describe, expect, test } from 'vitest';
-import type { Fault } from '../sandbox/faults';
+import { type Fault, HeldReply } from '../sandbox/faults';
 import { appAndBrowser, openPhonePage, settle } from './browser';
 
 const running = appAndBrowser();
@@ -61,6 +61,37 @@ test('no text moves by more than 4 px when a part of the page has loaded', async
   expect(moved).toEqual({});
 });
 
+test('the results of a search with a long name do not move when their states arrive', async () => {
+  const { app, browser } = running;
+  const page = await openPhonePage(browser);
+  const held = new HeldReply();
+  app.sandbox.injectFaults('reg/cha', ...Array<Fault>(50).fill({ held }));
+  await page.goto(`${app.url}#/app/user/domain/query?data=international-business`);
+  const rows = page.locator('[role=tabpanel]:not([inert]) article');
+  /** Returns the position and the height of each row, for several widths of the screen. */
+  const places = async () => {
+    const found: Record<number, unknown> = {};
+    for (const width of [390, 360, 320]) {
+      await page.setViewportSize({ width, height: 780 });
+      await settle(page);
+      found[width] = await rows.evaluateAll((all) =>
+        all.map((row) => {
+          const { top, height } = row.getBoundingClientRect();
+          return [row.querySelector('[title]')!.getAttribute('title'), top, height];
+        }),
+      );
+    }
+    return found;
+  };
+  await held.done;
+  await rows.first().waitFor();
+  const before = await places();
+  held.release();
+  await rows.getByRole('button', { name: '委托购买' }).first().waitFor();
+  await expect.poll(() => rows.getByRole('status').count()).toBe(0);
+  expect(await places()).toEqual(before);
+});
+
 test('a tap on the checkbox "朋友代充" shows more fields, but does not move the checkbox', async () => {
   const { app, browser } = running;
   const page = await openPhonePage(browser);
@@ -77,6 +108,34 @@ test('a tap on the checkbox "朋友代充" shows more fields, but does not move 
   const email = (await page.getByLabel('账户邮箱').boundingBox())!;
   const footer = (await page.getByRole('button', { name: '充值', exact: true }).boundingBox())!;
   expect(email.y + email.height).toBeLessThan(footer.y);
+});
+
+test('a low screen hides the consent and the footer only while the user types', async () => {
+  const { app, browser } = running;
+  const page = await openPhonePage(browser);
+  await page.setViewportSize({ width: 390, height: 480 });
+  await page.goto(`${app.url}#/app/user/account/recharge`);
+  const consent = page.getByRole('checkbox', { name: '我已阅读并同意' });
+  await consent.waitFor();
+  await page.getByLabel('充值金额').tap();
+  await consent.waitFor({ state: 'hidden' });
+  await page.getByRole('button', { name: '充值', exact: true }).tap();
+  await consent.tap();
+
+  await page.goto(`${app.url}#/app/sign_up`);
+  const footer = page.getByText('已有账号？');
+  await footer.waitFor();
+  for (const field of await page.getByPlaceholder(/邮箱|密码/).all()) await field.fill('abc123456');
+  await footer.waitFor({ state: 'hidden' });
+  // The button is where the footer was. The tap takes the focus from the field, and must hit the button all the same.
+  const submit = page.getByRole('button', { name: '注册', exact: true });
+  await submit.evaluate((button) => button.scrollIntoView({ block: 'end' }));
+  await settle(page);
+  const { x, y, height } = (await submit.boundingBox())!;
+  expect(y + height).toBeGreaterThan(440);
+  await page.touchscreen.tap(x + 99, y + height - 5);
+  await page.getByText('请输入正确格式的邮箱！').waitFor();
+  await footer.waitFor();
 });
 
 test('if the account fails to load, the page shows it neither as uncertified nor as an ordinary member', async () => {

@@ -32,9 +32,9 @@ const server = setupSandbox();
  */
 const USES = {
   into: async () => {
-    const { logic } = openPage(TransferInLogic, { domains: [], isBatch: true });
+    const { logic } = openPage(TransferInLogic, { domains: Array<string>(1200).fill('a.cn'), isBatch: true });
     const sent = async () => (await waitForPage(TransferInCheckLogic)).args.domains;
-    return { type: (text: string) => logic.typeLines(text), text: () => logic.lines, logic, sent };
+    return { type: (text: string) => (logic.lines = text), text: () => logic.lines, logic, sent };
   },
   out: async () => {
     const { logic } = openPage(TransferOutLogic, { index: 1, domains: [] });
@@ -88,7 +88,7 @@ test.each([
   'the form `USES.%s` accepts at most %i lines, and sends the lines %j as "%s"',
   async (use, most, typed, wanted) => {
     const { type, text, logic, sent } = await USES[use]();
-    type('a.cn\n'.repeat(1200));
+    if (use !== 'into') type('a.cn\n'.repeat(1200)); // the form "into" opens with 1200 lines
     expect(text().split('\n')).toHaveLength(most);
     type(typed);
     mockDialogs(true, true);
@@ -106,7 +106,7 @@ test.each([
 ])('submitting %j as an incoming transfer shows "%s"', async (typed, wrong) => {
   const { logic } = openPage(TransferInLogic, { domains: [], isBatch: true });
   const said = mockDialogs();
-  logic.typeLines(typed);
+  logic.lines = typed;
   await logic.submit();
   expect([said, stack.entries.length]).toEqual([[wrong], 1]);
 });

@@ -68,3 +68,71 @@ test('in traditional Chinese, the home search finds functions by their displayed
   await phone.fill('+86 138 0000 0168');
   expect(await phone.inputValue()).toBe('13800000168');
 });
+
+test('a search ignores invisible characters in a pasted ID', async () => {
+  const { page, tap, tapText, goTo, upper } = await openAppAsUser(running);
+  const sent = (path: string) => running.app.sandbox.formsOf(path).at(-1)?.sou;
+  await goTo('user/shop/collect');
+  await tapText('搜索收藏的');
+  await upper.getByRole('textbox').fill('\u202A１００５１７\u202C');
+  await tap('搜索');
+  await expect.poll(() => sent('user_ym/ykj_scdplist')).toBe('100517');
+
+  await goTo('user/underline_user');
+  const search = page.getByPlaceholder('请输入账户ID/邮箱/标记');
+  await search.fill('\u202A100517');
+  await search.press('Enter');
+  await expect.poll(() => sent('user_agent/zyh_list')).toBe('100517');
+});
+
+test('typing into a full list of domains changes no other line', async () => {
+  const { page, field, hears, goTo, upper } = await openAppAsUser(running);
+  await goTo(`user/domain/into?data=${encodeURIComponent('{"isBatch":true}')}`);
+  const box = upper.getByRole('textbox').first();
+  const lines = Array.from({ length: 100 }, (_, i) => `d${i}.com|C${i}`);
+  const without = (at: number, ...added: readonly string[]) => lines.toSpliced(at, 1, ...added).join('\n');
+  const text = () => box.inputValue();
+  /** Selects the text from the start of line `at` up to `length` characters behind it. */
+  const select = (at: number, length = 0) =>
+    box.evaluate(
+      (element: HTMLTextAreaElement, [start, end]) => element.setSelectionRange(start!, end!),
+      [0, length].map((more) => lines.slice(0, at).join('\n').length + 1 + more),
+    );
+
+  await box.fill(lines.join('\n'));
+  await box.press('Enter');
+  await box.pressSequentially('new.com');
+  await hears('只保留前100行');
+  expect(await text(), 'the transfer code of the last line stays').toBe(`${lines.join('\n')}\n`);
+
+  await box.fill(lines.join('\n'));
+  await select(50);
+  await box.pressSequentially('my');
+  expect(await text()).toBe(without(50, `my${lines[50]!}`));
+  await box.press('Backspace');
+  await box.press('Backspace');
+  await page.keyboard.insertText('x.com|X\ny.com|Y\n');
+  expect(await text()).toBe(lines.join('\n'));
+
+  await select(50, lines[50]!.length + 1);
+  await page.keyboard.insertText('x.com|X\ny.com|Y\n');
+  expect(await text(), 'only one of the pasted lines fits').toBe(without(50, 'x.com|X'));
+
+  const selected = Array.from({ length: 400 }, (_, i) => `d${i}.com`);
+  await goTo(`user/domain/dns_update?data=${selected.join(',')}`);
+  await expect.poll(text).toBe(selected.join('\n'));
+  await box.evaluate((element: HTMLTextAreaElement) => element.setSelectionRange(0, 'd0.com\n'.length));
+  await box.press('Delete');
+  expect(await text(), 'the list is still too long').toBe(selected.slice(1).join('\n'));
+  await box.press('Control+z');
+  expect(await text()).toBe(selected.join('\n'));
+
+  await goTo('user/account/recharge');
+  const amount = field('请输入充值金额');
+  await amount.fill('3');
+  const keyboard = await page.context().newCDPSession(page);
+  await keyboard.send('Input.imeSetComposition', { text: 'wan', selectionStart: 3, selectionEnd: 3 });
+  await keyboard.send('Input.insertText', { text: '万' });
+  await hears('请输入正确的数字');
+  expect(await amount.inputValue()).toBe('3');
+});

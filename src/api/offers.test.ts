@@ -44,13 +44,14 @@ test.each([
   [{}, 'can be answered, link'],
   [{ zt: '1', jyzt: '0' }, 'link'],
   [{ zt: '0', jyzt: '3', czxs: '1', fudqsj: '5天' }, 'to be paid (5天), link'],
+  [{ zt: '0', jyzt: '3', czxs: '1' }, 'to be paid, link'],
   [{ zt: 1, jyzt: 6 }, 'refused, content'],
   [{ zt: '1', jyzt: '4' }, 'success'],
 ])('for an offer with %j, the possible actions and the colour are: %s', (json, says) => {
   const offer = Offer.parse(json);
   const found = [
     canBeAnswered(offer) && 'can be answered',
-    canBePaid(offer) && `to be paid ${timeToPay(offer)}`,
+    canBePaid(offer) && `to be paid ${timeToPay(offer)}`.trim(),
     hasReason(offer) && 'refused',
     offerTone(offer),
   ];

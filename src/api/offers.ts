@@ -45,7 +45,7 @@ export const hasReason = ({ jyzt }: Pick<Standing, 'jyzt'>): boolean => jyzt ===
 export const timeToAnswer = ({ jyzt, tydqsj }: Pick<Offer, 'jyzt' | 'tydqsj'>): string =>
   jyzt === 0 ? tydqsj : '--';
 export const timeToPay = ({ czxs, fudqsj }: Pick<Offer, 'czxs' | 'fudqsj'>): string =>
-  czxs === 1 ? `(${fudqsj})` : '';
+  czxs === 1 && fudqsj ? `(${fudqsj})` : '';
 
 /** The lists of offers also return the options for their state filter. */
 const OffersExtra = record({ jyzt: choicesByLabel });

@@ -28,36 +28,33 @@ test.each<[kind: InputKind, before: string, typed: string, shown: string | undef
   ['yuan', '', '￥ 1，200。00 元', '1200.'],
   ['yuan', '289', '289。', '289.'],
   ['yuan', '289.', '289.0', '289.'],
-  ['yuan', '12', '12a', '12'],
+  ['yuan', '12', '12a', undefined],
+  ['yuan', '3', '3万', undefined],
+  ['yuan', '12.', '12.5', undefined],
+  ['yuan', '70.50', '70.5', '70.'],
   ['yuan', '12', '1a2', undefined],
-  ['yuan', '', '41-52', undefined],
-  ['yuan', '', '289,00', undefined],
-  ['yuan', '', '1.5万', undefined],
-  ['yuan', '', '$1.5M', undefined],
   ['yuan', '289', '2.89', undefined],
   ['yuan', '70.50', '7050', undefined],
   ['yuan', '28900', '289.00', '289.'],
-  ['yuan', '', '2026.12.31', undefined],
-  ['yuan', '', '12.800', undefined],
   ['yuan', '12', 'abc', undefined],
   ['yuan', '12', '', ''],
   ['amount', '19', '19。', '19.'],
   ['amount', '19.5', '19.50', '19.50'],
   ['amount', '19.50', '19.505', undefined],
-  ['amount', '1.5', '1.5.5', '1.5.5'],
+  ['amount', '1.5', '1.5.', undefined],
+  ['amount', '', '.', '0.'],
   ['amount', '0', '0.5', '0.5'],
-  ['amount', '', '-3', '3'],
   ['amount', '', '.85', '0.85'],
   ['amount', '1.5', '.5', '0.5'],
   ['amount', '0.5', '02.5', '2.5'],
-  ['amount', '', 'HK$1,234.50', '1234.50'],
-  ['amount', '', '100 200', undefined],
   ['phone', '', '１38', '138'],
   ['phone', '', '\u202D+86 138 0000 0168\u202C', '13800000168'],
   ['phone', '', '(0086) 138-0000-0168', '13800000168'],
   ['phone', '', '+852 6123 4567', '+85261234567'],
   ['phone', '', '电话：138 0000 0168', '13800000168'],
   ['phone', '', '0571-8800-0168', '0571-8800-0168'],
+  ['phone', '', '8613800138000', '13800138000'],
+  ['phone', '', '+852 6123-4567', '+85261234567'],
   ['text', '0', '０1', '０1'],
   ['domains', '', 'ａ。cn｜好。\n\u200Bb.cn', 'a.cn｜好。\nb.cn'],
   ['domain', '', '\u200Bｎｓ1。a．cn', 'ns1.a.cn'],
@@ -68,16 +65,27 @@ test.each<[kind: InputKind, before: string, typed: string, shown: string | undef
   },
 );
 
-test.each<[kind: InputKind, value: string, shown: string, meant: string]>([
-  ['yuan', '1,000.00', '1000', '1000'],
-  ['yuan', '70.50', '70.50', '70.50'],
-  ['amount', '1,000.00', '1000.00', '1000'],
-  ['amount', '19.', '19.', '19'],
-  ['yuan', '050', '050', '50'],
-  ['amount', '0.5', '0.5', '0.5'],
-  ['text', 'Mr.', 'Mr.', 'Mr.'],
-])('a "%s" field shows the value "%s" as "%s", and reads that text as "%s"', (kind, value, shown, meant) => {
-  expect([valueToInput(kind, value), inputToValue(kind, shown)]).toEqual([shown, meant]);
+test.each<[kind: InputKind, value: string, shown: string]>([
+  ['yuan', '1,000.00', '1000'],
+  ['yuan', '70.50', '70.5'],
+  ['amount', '1,000.00', '1000'],
+  ['amount', '12.5000', '12.5'],
+  ['amount', '20元', '20'],
+  ['amount', '', ''],
+  ['amount', '--', ''],
+  ['yuan', '-1', ''],
+  ['text', '--', '--'],
+])('a "%s" field shows the value "%s" of the server as "%s"', (kind, value, shown) => {
+  expect(valueToInput(kind, value)).toBe(shown);
+});
+
+test.each<[kind: InputKind, shown: string, value: string]>([
+  ['amount', '19.', '19'],
+  ['yuan', '050', '50'],
+  ['amount', '0.5', '0.5'],
+  ['text', 'Mr.', 'Mr.'],
+])('a "%s" field with the text "%s" has the value "%s"', (kind, shown, value) => {
+  expect(inputToValue(kind, shown)).toBe(value);
 });
 
 /** For each pasted text: the value that each kind of field sends. Undefined if the field refuses the text. */
@@ -93,13 +101,9 @@ const PASTED: Readonly<Record<string, Readonly<Partial<Record<InputKind, string 
   '（Ｋ－1）！': { text: '（Ｋ－1）！', password: '（Ｋ－1）！', code: '(K-1)!', domain: '（K-1）！' },
   'mxbiz1.qq。com': { text: 'mxbiz1.qq。com', domain: 'mxbiz1.qq.com', domains: 'mxbiz1.qq.com' },
   'ａ.cn\t好。\nb。cn|ｃ。': { text: 'ａ.cn\t好。\nb。cn|ｃ。', domains: 'a.cn\t好。\nb.cn|ｃ。' },
-  '1.2万': { text: '1.2万', yuan: undefined, amount: undefined },
-  '1e5': { yuan: undefined, amount: undefined },
-  '3万5': { yuan: undefined, amount: undefined },
-  '9,99': { yuan: undefined, amount: undefined },
-  '12.800': { yuan: undefined, amount: undefined },
-  '￥1，200.00 元': { yuan: '1200', amount: '1200' },
-  ' ': { text: ' ', code: '', digits: '', yuan: '', amount: '' },
+  ' ': { text: ' ', code: '', digits: '', yuan: '', amount: '', percent: '' },
+  '\u200B ': { yuan: '', amount: '' },
+  '.': { yuan: undefined, amount: undefined },
   '+86 138 0000 0168': { text: '+86 138 0000 0168', digits: '8613800000168', phone: '13800000168' },
   '+852.61234567': { phone: '+852.61234567' },
 };
@@ -115,7 +119,122 @@ test.each([
   ['+852', '+852 6123 4567', '61234567'],
   ['+852', '00852-61234567', '61234567'],
   ['+852', '+86 13800000168', '+8613800000168'],
+  ['+852', '6123-4567', '61234567'],
+  ['+852', '85261234567', '61234567'],
+  ['+1', '(202) 555-0168', '2025550168'],
+  ['+86', '(0571) 8800-0168', '(0571)8800-0168'],
+  ['+86', '1-202-555-0168', '1-202-555-0168'],
+  ['+86', '86-138-0000-0168', '13800000168'],
   ['', '+1 2025550168', '+12025550168'],
 ])('if the area code is "%s", the input "%s" is changed to the phone number "%s"', (area, typed, number) => {
   expect(normalizeInput('phone', typed, '', area)).toBe(number);
+});
+
+const NO = undefined;
+/**
+ * For each text: the value that is sent if the text is the whole content of a field, or a value in a line. Undefined if
+ * the text is refused.
+ */
+const AMOUNTS: readonly (readonly [
+  text: string,
+  value: Readonly<Record<'yuan' | 'amount' | 'percent' | 'exactPercent', string | undefined>>,
+])[] = [
+  // Whole numbers, as people copy them from chats, tables and web pages
+  ...[
+    '1200',
+    '1,200',
+    '1，200',
+    '１２００',
+    '01200',
+    ' 1200\t',
+    '\u200B1200\u00A0',
+    '1200.',
+    '1200.0',
+    '1,200.00',
+    '１２００。００',
+  ].map((text) => [text, { yuan: '1200', amount: '1200', percent: '1200', exactPercent: '1200' }] as const),
+  // Amounts with a currency
+  ...[
+    '1200元',
+    '1200 元',
+    '¥1200',
+    '￥1，200.00 元',
+    '¥ 1,200.00',
+    '1200¥',
+    'CNY 1,200.00',
+    'rmb1200',
+    '１２００ＲＭＢ',
+    '1,200.00 CNY',
+    '人民币1200元',
+    '1200人民幣',
+    '¥\u00A0\u20091,200',
+  ].map((text) => [text, { yuan: '1200', amount: '1200', percent: NO, exactPercent: NO }] as const),
+  ...['50%', '50 %', '５０％', '50.00%'].map(
+    (text) => [text, { yuan: NO, amount: NO, percent: '50', exactPercent: '50' }] as const,
+  ),
+  // Decimals
+  ['0', { yuan: '0', amount: '0', percent: '0', exactPercent: '0' }],
+  ['0.00', { yuan: '0', amount: '0', percent: '0', exactPercent: '0' }],
+  ['1.2', { yuan: NO, amount: '1.2', percent: NO, exactPercent: '1.2' }],
+  ['.85', { yuan: NO, amount: '0.85', percent: NO, exactPercent: '0.85' }],
+  ['¥1,234.50', { yuan: NO, amount: '1234.50', percent: NO, exactPercent: NO }],
+  ['12.5%', { yuan: NO, amount: NO, percent: NO, exactPercent: '12.5' }],
+  // Everything else
+  ...[
+    'GoDaddy.com',
+    '面议。',
+    '元',
+    '¥',
+    '%',
+    '1.2万',
+    '1.2（万）',
+    '3仟',
+    '3 k',
+    '3万5',
+    '叁佰',
+    '5 thousand',
+    '$1.5M',
+    '1e5',
+    '10²',
+    '①',
+    '½',
+    '$300',
+    'HK$1,234.50',
+    'US 300',
+    '300美元',
+    '€300',
+    '-5',
+    '−5',
+    '(5)',
+    '2026.12.31',
+    '2026-12-31',
+    '21:00',
+    '1.2.3.4',
+    '41-52',
+    '100 200',
+    '1 200',
+    '100\n200',
+    '9,99',
+    '289,00',
+    '0,500',
+    '12,00,000',
+    '1,2000',
+    ',200',
+    '12.800',
+    '1.200,00',
+    '300元/年',
+    '约300',
+    '价格300元',
+    '300起',
+    '12a',
+  ].map((text) => [text, { yuan: NO, amount: NO, percent: NO, exactPercent: NO }] as const),
+];
+
+test.each(
+  AMOUNTS.flatMap(([text, values]) =>
+    Object.entries(values).map(([kind, value]) => [kind as InputKind, text, value] as const),
+  ),
+)('a "%s" field, and a value of this kind in a line, sends %j as %j', (kind, text, value) => {
+  const shown = normalizeInput(kind, text, '');
+  expect([valueIn(kind, text), shown && inputToValue(kind, shown)]).toEqual([value, value]);
 });

@@ -1,7 +1,8 @@
 // The kinds of text fields. The kind decides which keyboard a field opens, and how the text that the user types or
 // pastes is cleaned and checked. The columns of a line with several values have kinds too.
 
-import { removeGrouping } from './money';
+import { isAtLeast, parseAmount, removeGrouping } from './money';
+import { isValidPhoneWithPrefix } from './phone_areas';
 
 interface Kind {
   /** The on-screen keyboard. `url` shows Latin letters first, even if the user normally types Chinese. */
@@ -18,6 +19,47 @@ interface Kind {
 
 const trim = (text: string): string => text.trim();
 
+/**
+ * The digits, grouped by commas or not, and the decimals. Both can be missing, because the user types one character
+ * after another.
+ */
+const DIGITS = String.raw`([1-9]\d{0,2}(?:,\d{3})+|\d*)(\.\d{0,2})?`;
+const CURRENCY = '[¥￥]|CNY|RMB|人民[币幣]';
+/**
+ * A text that is an amount, such as "1200", "¥1,200.00" or "RMB 1200元". All other texts are refused, because their
+ * digits can mean another amount: "1.2万", "$300", "-5", "2026.12.31".
+ */
+const AMOUNT = new RegExp(`^(?:${CURRENCY})? ?${DIGITS} ?(?:元|${CURRENCY})?$`, 'i');
+/** A text that is a percentage, such as "50" or "12.5%". */
+const PERCENTAGE = new RegExp(`^${DIGITS} ?%?$`);
+
+/**
+ * Returns the number in a value of the server, in a form that the user can edit. Returns an empty text if the server has
+ * no number and sends "--" or "-1" instead.
+ */
+function numberToInput(value: string): string {
+  const number = parseAmount(value);
+  return isAtLeast(number, 0) ? String(number) : '';
+}
+
+/** A number with at most two decimals. `pattern` is `AMOUNT` or `PERCENTAGE`. */
+const decimalNumber = (pattern: RegExp) =>
+  ({
+    keyboard: 'decimal',
+    normalize: (text, before) => numberIn(pattern, text, before),
+    toValue: (shown) => withoutPoint(shown),
+    toInput: numberToInput,
+    isNumber: true,
+  }) as const satisfies Kind;
+
+/** A whole number. Its only decimals can be ".0" and ".00", which are removed from the value. */
+const wholeNumber = (pattern: RegExp) =>
+  ({
+    ...decimalNumber(pattern),
+    keyboard: 'numeric',
+    normalize: (text: string, before: string) => wholeIn(pattern, text, before),
+  }) as const satisfies Kind;
+
 const KINDS = {
   /** Text that people read: remarks, questions, messages, TXT records. It stays exactly as typed. */
   text: { keyboard: 'text' },
@@ -25,11 +67,7 @@ const KINDS = {
   password: { keyboard: 'url' },
   /** Codes and identifiers: account names, transfer codes, keys, wallet addresses, identity numbers. */
   code: { keyboard: 'url', normalize: (text) => normalizeCode(text), toValue: trim },
-  email: {
-    keyboard: 'email',
-    normalize: (text) => normalizeCode(text).replace(/[。｡]/g, '.'),
-    toValue: trim,
-  },
+  email: { keyboard: 'email', normalize: (text) => toNarrow(text), toValue: trim },
   /** A single domain, a host name or an IP address, also as the value of a DNS record. */
   domain: { keyboard: 'url', normalize: (text) => normalizeDomains(text), toValue: trim },
   /** Many domains, one on each line. The columns behind a "|" or a tab stay as they are: see `DomainLines`. */
@@ -53,25 +91,14 @@ const KINDS = {
     normalize: (text, _, area) => normalizePhone(text, area),
     isNumber: true,
   },
-  /**
-   * A whole number, also for percentages. If the user types decimals, the field drops them and keeps only the point:
-   * "12.5" becomes "12.".
-   */
-  yuan: {
-    keyboard: 'numeric',
-    normalize: (text, before) => yuanIn(toNarrow(text), before),
-    toValue: (shown) => withoutPoint(shown),
-    toInput: (value) => removeGrouping(value).replace(/\.0*$/, ''),
-    isNumber: true,
-  },
-  /** A number with at most two decimals, and with at least one digit before the point. */
-  amount: {
-    keyboard: 'decimal',
-    normalize: (text, before) => amountIn(toNarrow(text), before),
-    toValue: (shown) => withoutPoint(shown),
-    toInput: removeGrouping,
-    isNumber: true,
-  },
+  /** An amount in whole yuan. */
+  yuan: wholeNumber(AMOUNT),
+  /** An amount in yuan with at most two decimals. */
+  amount: decimalNumber(AMOUNT),
+  /** A whole percentage. */
+  percent: wholeNumber(PERCENTAGE),
+  /** A percentage with at most two decimals. */
+  exactPercent: decimalNumber(PERCENTAGE),
 } as const satisfies Readonly<Record<string, Kind>>;
 
 export type InputKind = keyof typeof KINDS;
@@ -115,19 +142,12 @@ export const valueToInput = (kind: InputKind, value: string): string =>
  * of this kind refuses the text.
  */
 export function valueIn(kind: InputKind, text: string): string | undefined {
-  if (isNumberKind(kind) && text.trim() === '') return '';
+  const hasDigit = /\d/.test(toNarrow(text));
+  if (isNumberKind(kind) && !hasDigit) return normalizeCode(text).trim() === '' ? '' : undefined;
   const shown = normalizeInput(kind, text, '');
   return shown === undefined ? undefined : inputToValue(kind, shown);
 }
 
-/**
- * A text with a single number. Its digits may be grouped by commas, and a sign or a unit may stand around it. Two
- * numbers with a space between them don't match: they come from two cells of a table.
- */
-const NUMBER = /^[^\d.]*(\d{1,3}(?:,\d{3})+|\d*)((?:\.\d*)*)[^\d.]*$/;
-/** Units that change the value, as in "1.5万" and "1.5M". Such a text is refused. */
-const MANY = /[\d.]\s*[十百千万亿萬億kwmb]/i;
-const DECIMALS = 2;
 /**
  * Matches codes, such as account numbers and verification codes. Long codes are often written in groups: "6222 0212
  * 345", "41-00120004".
@@ -140,59 +160,73 @@ const TIMES = /(?<![\d-])\d{4}-\d\d?-\d\d?(?![\d-])|(?<!\d)\d{1,3} ?(?:分钟|�
  * number is usually an hour or a level.
  */
 const SHORTEST_OTHER = 5;
-/** A Chinese mobile number with dashes, which are removed. Other phone numbers keep the dash after the area code. */
-const MOBILE = /^(1\d\d)-(\d{4})-(\d{4})$/;
+const MAINLAND_MOBILE = /^1[3-9]\d{9}$/;
 /** Characters that nobody sees. Chat programs and web pages add them to copied text. */
 const INVISIBLE = /[\p{Cf}\p{Default_Ignorable_Code_Point}]/gu;
 
 /** Whether the text contains characters that nobody sees, so that the user can't type the text again. */
 export const hasInvisible = (text: string): boolean => text.search(INVISIBLE) >= 0;
 
-/** Replaces the full-width characters of a Chinese keyboard. */
-const toNarrow = (text: string): string => text.normalize('NFKC').replaceAll('。', '.');
+export const removeInvisible = (text: string): string => text.replace(INVISIBLE, '');
 
 /** Removes invisible characters, and replaces the full-width forms of letters, digits and signs. */
 export const normalizeCode = (text: string): string =>
-  text.replace(INVISIBLE, '').replace(/[\uFF01-\uFF5E]/g, (wide) => wide.normalize('NFKC'));
+  removeInvisible(text).replace(/[\uFF01-\uFF5E]/g, (wide) => wide.normalize('NFKC'));
+
+/** Like `normalizeCode`, but also replaces the full stops and wide blanks of a Chinese keyboard. */
+const toNarrow = (text: string): string =>
+  normalizeCode(text)
+    .replace(/[。｡]/g, '.')
+    .replace(/\p{Zs}/gu, ' ');
 
 /** Replaces the dots, commas and full-width characters of a Chinese keyboard, and removes invisible characters. */
 export const normalizeDomains = (text: string): string =>
-  text
-    .replace(INVISIBLE, '')
+  removeInvisible(text)
     .replace(/[０-９Ａ-Ｚａ-ｚ，－．：＠＊＿]/g, (wide) => wide.normalize('NFKC'))
     .replace(/[。｡]/g, '.');
 
 /**
  * Removes the chosen area code, for example "+86". A number with any other area code keeps it, so that it is refused as
- * invalid.
+ * invalid. Also removes hyphens and brackets, but not from a landline number in mainland China: "0571-8800-0168".
  */
 export function normalizePhone(text: string, area: string): string {
-  const number = toNarrow(text).replace(/^[^\d+(*]+|[\s\p{Cf}]/gu, '');
-  const code = area && new RegExp(String.raw`^\(?(?:\+|00)${area.slice(1)}\)?[-.]?`);
-  return number.replace(code, '').replace(MOBILE, '$1$2$3');
+  const code = area.slice(1);
+  const number = toNarrow(text)
+    .replace(/^[^\d+(*]+|\s/g, '')
+    .replace(code && new RegExp(String.raw`^\(?(?:\+|00)${code}\)?[-.]?`), '');
+  if (number.startsWith('+')) return number.replace(/[-()]/g, '');
+  const digits = number.replace(/[-().]/g, '');
+  // The area code can also stand there without "+": "8613800000168".
+  const rest = digits.startsWith(code) ? digits.slice(code.length) : '';
+  const isRest = isValidPhoneWithPrefix(rest, area) && !isValidPhoneWithPrefix(digits, area);
+  const local = isRest ? rest : digits;
+  return area === '+86' && !MAINLAND_MOBILE.test(local) ? number : local;
+}
+
+/** Returns the amount or the percentage in a text, without signs and commas. `pattern` matches the whole text. */
+function numberIn(pattern: RegExp, text: string, before: string): string | undefined {
+  const [, digits = '', decimals = ''] = pattern.exec(toNarrow(text).replace(/\s+/g, ' ').trim()) ?? [];
+  if (!(digits || decimals)) return undefined;
+  const whole = withoutZeros(removeGrouping(digits), before);
+  return decimals ? (whole || '0') + decimals : whole;
 }
 
 /**
- * Returns the whole yuan of an amount with up to two decimals. An amount such as "12.800" is refused, because it can
- * mean 12800.
+ * Like `numberIn`, but refuses decimals, except zeros. Of these, only the point stays: "12.00" becomes "12.".
+ *
+ * The server may have filled in a number with decimals. The user can delete these decimals, but not only their point:
+ * 70.50 would become 7050.
  */
-function yuanIn(text: string, before: string): string | undefined {
-  const amount = movesDigits(text, before) ? undefined : amountIn(text, before);
-  const [whole, decimals, ...more] = amount?.split('.') ?? [];
-  if (more.length > 0) return undefined;
-  return decimals === undefined ? whole : `${whole}.`;
+function wholeIn(pattern: RegExp, text: string, before: string): string | undefined {
+  const number = numberIn(pattern, text, before);
+  const left = decimalsOf(before);
+  if (number === undefined || decimalsOf(number).length > left.length) return undefined;
+  if (left && number === before.replace('.', '')) return undefined;
+  return number.replace(/\..*/, '.');
 }
 
-function amountIn(text: string, before: string): string | undefined {
-  const [, digits = '', behind = ''] = NUMBER.exec(text) ?? [];
-  if (!(digits || behind) || MANY.test(text)) return undefined;
-  const whole = withoutZeros(digits.replace(/\D/g, ''), before);
-  if (!behind) return whole;
-  const [, decimals = '', ...more] = behind.split('.');
-  // A text with several points is not refused here: the server reports it as invalid.
-  const fits = more.length > 0 || decimals.length <= DECIMALS;
-  return fits ? (whole || '0') + behind : undefined;
-}
+/** Returns the digits after the point, without final zeros. */
+const decimalsOf = (number: string): string => /\.(\d*[1-9])/.exec(number)?.[1] ?? '';
 
 /**
  * Returns the only code in a text. From "账户100517，等级3" it takes 100517, not 1005173. Returns undefined if there are
@@ -218,13 +252,6 @@ function isOneKey(text: string, before: string): boolean {
 }
 
 const withoutPoint = (shown: string): string => shown.replace(/^0+(?=\d)/, '').replace(/^(\d+)\.0*$/, '$1');
-
-/**
- * Whether only a decimal point was added or removed between the digits. A `yuan` field refuses that: 2.89 would become
- * 2, and 70.50 would become 7050.
- */
-const movesDigits = (now: string, before: string) =>
-  now !== before && now.replace('.', '') === before.replace('.', '') && /\.\d*[1-9]/.test(`${now} ${before}`);
 
 /**
  * Removes leading zeros if digits were added, but not if digits were deleted. For example, the user deletes the 1 of

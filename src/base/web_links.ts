@@ -70,6 +70,8 @@ export function webLink(page: keyof typeof PATHS): string {
 export const newsLink = (id: string): string => `${settings.API_URL}news/${encodeURIComponent(id)}.htm`;
 export const domainWhoIsLink = (domain: string): string =>
   `${settings.API_URL}whois/${encodeURIComponent(domain)}`;
+/** The page that signs the user in at Hanlo and redirects them there, so that they can pay out their money. */
+export const payoutLink = (): string => `${settings.API_URL}user_main/js_login`;
 /** The search engine's report on the safety of a domain. */
 export const domainBaiduCheckLink = (domain: string): string =>
   `${settings.API_URL}waibu/az.htm?fs=24&ym=${encodeURIComponent(domain)}`;

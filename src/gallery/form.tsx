@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
 import { getCharacterPicture, puzzles } from '#/api/captcha';
+import { nextAmount } from '#/base/bids';
 import { t } from '#/base/i18n';
 import { DomainLines } from '#/state';
 import {
@@ -241,7 +242,7 @@ export function Inputs() {
   const [phone, setPhone] = useState({ area: ownPhoneArea(), number: '13800000000' });
   const [amount, setAmount] = useState('9860');
   const [password, setPassword] = useState('secret');
-  const step = (more: boolean) => setAmount(String(Math.max(0, Number(amount) + (more ? 100 : -100))));
+  const step = (more: boolean) => setAmount(nextAmount(amount, more, { step: 100, least: 0 }));
   return (
     <Page title={t('输入')}>
       <Column gap={10} padding={[10, 16]}>

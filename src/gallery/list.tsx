@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'preact/hooks';
 import { ServerAnswer } from '#/api/replies';
+import { nextAmount } from '#/base/bids';
 import { Failure, NoResponse } from '#/base/failure';
 import { t } from '#/base/i18n';
 import { Logic, page, PageLogic, Tabs } from '#/navigation';
@@ -134,7 +135,7 @@ export function Results() {
             amount={{
               value: price,
               onInput: bid,
-              onStep: (up: boolean) => bid(String(Number(price) + (up ? 100 : -100))),
+              onStep: (up: boolean) => bid(nextAmount(price, up, { step: 100, least: 0 })),
             }}
           />
         );

@@ -223,6 +223,19 @@ test('if the server closes each new connection soon, the client waits longer eac
   expect(asked).toEqual([]);
 });
 
+test('if the server rejects each new token at once, the client replaces it only after the next heartbeat', async () => {
+  await signIn();
+  SocketEvent.connected.subscribe(() => sandbox.messages.rejectTokens(), over.signal);
+  vi.spyOn(console, 'error').mockReturnValue();
+  await start();
+  expect(sent()).toEqual(['zhlogin', 'get_wdxxzs', 'zhlogin', 'get_wdxxzs']);
+  await advanceClock(50_000);
+  expect(sent()).toEqual([]);
+  sandbox.world.messageTokens.expire();
+  await advanceClock(10_000);
+  expect(sent()).toEqual(['ping', 'zhlogin', 'get_wdxxzs']);
+});
+
 test('a thousand messages at once cause only one more request for the number of unread messages', async () => {
   await signIn();
   await start();

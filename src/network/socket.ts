@@ -95,6 +95,8 @@ export class SocketClient {
    * requested.
    */
   private token: string | null | undefined;
+  /** Whether the client has already replaced an expired token since the last heartbeat. */
+  private hasRefreshed = false;
   private lastWhich = 0;
   private isCounting = false;
   /** Whether the number of unread messages may have changed since it was last requested. */
@@ -301,6 +303,7 @@ export class SocketClient {
   }
 
   private async sendHeartbeat(connection: MessageSocket): Promise<void> {
+    this.hasRefreshed = false;
     try {
       const reply = await this.exchange({ czlx: SocketMessageType.ping, ...this.sender() });
       socketLogged.publish(`WebSocket 心跳验证：${JSON.stringify(masked(reply))}`);
@@ -352,8 +355,9 @@ export class SocketClient {
     const { code, msg, czlx } = SocketAnswer.parse(message);
     if (code === 1) this.handleSuccess(czlx, message);
     else if (code === TOKEN_EXPIRED) {
-      // The user has signed out, so the app must not sign in again.
-      if (!preferences.getBool('is_login')) return;
+      // After the user has signed out, the app must not sign in again. A server in trouble can reject each new token at
+      // once. Then the client waits for the next heartbeat, which shows whether the token is valid.
+      if (!preferences.getBool('is_login') || this.hasRefreshed) return;
       void this.recover(
         () => this.refreshToken(message),
         () => (this.connection ? this.askUser(msg || t('连接恢复失败')) : this.reconnect()),
@@ -386,6 +390,7 @@ export class SocketClient {
    * new token.
    */
   private async refreshToken(message: JsonObject): Promise<boolean> {
+    this.hasRefreshed = true;
     const issued = text(message.xxtoken);
     if (!issued) logTitled(message, 'WebSocket token refresh missing xxtoken', 'error');
     const account = await knownAccounts.getCurrentAccount();

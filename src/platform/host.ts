@@ -140,9 +140,10 @@ export type WebEvent = { readonly web: number } & (
   | { readonly type: 'web-failed'; readonly url: string; readonly status?: number; readonly message: string }
   /**
    * The page wanted to open this address. It hasn't been opened: the app decides what to do. Frames inside the page
-   * open http and https addresses without this event.
+   * open http and https addresses without this event. Forms that are sent with POST cause no event either, but redirects
+   * after them do. `isRedirect` says whether a server has redirected the page to the address.
    */
-  | { readonly type: 'web-link'; readonly url: string }
+  | { readonly type: 'web-link'; readonly url: string; readonly isRedirect?: boolean }
   | { readonly type: 'web-download'; readonly url: string }
   /**
    * A text that the page, or a frame in it, sent with `appPort`. `origin` is "null" if the host doesn't know the origin

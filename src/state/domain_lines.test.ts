@@ -6,17 +6,10 @@ import { DomainLines, invalidDomains } from './domain_lines';
 type Spec = Omit<ConstructorParameters<typeof DomainLines>[0], 'clearOn'>;
 
 test.each<[string, Spec, string, string, string]>([
-  ['blank lines count towards the limit `max`', { max: 3 }, 'a\n\nb\nc', 'a\n\nb', 'a b'],
+  ['blank lines do not count towards the limit `max`', { max: 3 }, 'a\n\nb\nc', 'a\n\nb\nc', 'a b c'],
   [
-    'with `skipBlank`, blank lines do not count towards the limit `max`',
-    { max: 3, skipBlank: true },
-    'a\n\nb\nc',
-    'a\n\nb\nc',
-    'a b c',
-  ],
-  [
-    'with `skipBlank`, if more than `max` lines contain text, the blank lines and the lines after the limit are removed',
-    { max: 2, skipBlank: true },
+    'if more than `max` lines contain text, the blank lines and the lines after the limit are removed',
+    { max: 2 },
     'a\n\n b \nc',
     'a\nb',
     'a b',

@@ -19,14 +19,12 @@ interface LinesSpec {
    * again.
    */
   readonly clearOn: FormCalls | 'nothing';
-  /** The domains that the page was opened with. If there are more than `max`, all of them stay until the user types. */
+  /** The domains that the page was opened with. All of them stay, even if there are more than `max`. */
   readonly domains?: readonly string[];
-  /** The maximum number of lines. Further lines are removed while the user types. By default unlimited. */
+  /** The maximum number of lines. Blank lines don't count. By default unlimited. */
   readonly max?: number;
   /** The maximum number of lines when a group is imported. By default `max`. */
   readonly maxImported?: number;
-  /** Whether `max` ignores blank lines. By default, blank lines count too. */
-  readonly skipBlank?: boolean;
   /**
    * Which of several equal lines are sent. Different spellings of a domain are always equal.
    *
@@ -128,9 +126,13 @@ export class DomainLines {
     return line && `${t('请输入正确的数字')}：${line}`;
   }
 
-  setText(text: string, max = this.spec.max ?? Infinity): void {
-    const filled = this.spec.skipBlank ? nonBlankLines(text) : undefined;
-    this.text = filled && filled.length <= max ? text : firstLines(filled?.join('\n') ?? text, max);
+  get max(): number {
+    return this.spec.max ?? Infinity;
+  }
+
+  /** Replaces the whole text. If it has more than `max` lines, the rest is left out, and a message tells the user. */
+  setText(text: string, max = this.max): void {
+    this.text = firstLines(text, max);
   }
 
   /**

@@ -1,6 +1,7 @@
 import { useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
 import { ListingPriceKind } from '#/base/listing_price';
+import { parseAmount } from '#/base/money';
 import { Card, ChoiceRow, Field, FormRow, FormSheet, showSheet, toast } from '#/ui';
 
 interface NewPrices {
@@ -32,7 +33,11 @@ interface FormProps extends Question {
 function NewPricesForm({ types, none, close }: FormProps) {
   const [type, setType] = useState<ListingPriceKind>('samePrice');
   const [value, setValue] = useState('');
-  const save = () => (/^\d+(\.\d+)?$/.test(value) ? close({ type, value: Number(value) }) : toast(none));
+  const isPercent = IN_PERCENT.includes(type);
+  const save = () => {
+    const amount = parseAmount(value);
+    return amount === undefined ? toast(none) : close({ type, value: amount });
+  };
   return (
     <FormSheet submit={{ text: t('保存'), onTap: save }}>
       <Card>
@@ -46,11 +51,11 @@ function NewPricesForm({ types, none, close }: FormProps) {
           <Field
             variant="bare"
             align="end"
-            kind="amount"
+            kind={isPercent ? 'exactPercent' : 'amount'}
             value={value}
             onInput={setValue}
             placeholder={t('计算后价格取整')}
-            after={IN_PERCENT.includes(type) ? '%' : t('元')}
+            after={isPercent ? '%' : t('元')}
           />
         </FormRow>
       </Card>

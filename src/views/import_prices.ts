@@ -1,7 +1,8 @@
 import type { Call } from '#/api/call';
 import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { isAtLeast, parseDecimal, removeGrouping } from '#/base/money';
+import { valueIn } from '#/base/input_kinds';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { type PageScope, whileOpen } from '#/navigation';
 import type { PagedList } from '#/state';
 import { toast } from '#/ui';
@@ -23,7 +24,7 @@ const WORDS = {
 interface FoundPrice {
   readonly ym: string;
   readonly cb: string;
-  /** The user's remark. If it is a number, this number is the price instead of `cb`. */
+  /** The user's remark. If it is an amount, this amount is the price instead of `cb`. */
   readonly bz?: string;
 }
 
@@ -53,7 +54,7 @@ export async function importPrices<
   const filled: string[] = [];
   list.updateSelected((row) => {
     const price = prices.get(toCompareKey(row.ym));
-    if (!price || isAtLeast(parseDecimal(row[field]), 0.01)) return row;
+    if (!price || isAtLeast(parseAmount(row[field]), 0.01)) return row;
     filled.push(toDisplayDomain(row.ym));
     return { ...row, [field]: read(price) };
   });
@@ -64,7 +65,8 @@ export async function importPrices<
 /** Returns the price of each domain. */
 function pricesOf(found: readonly FoundPrice[]): ReadonlyMap<string, string> {
   const prices = found.map(({ ym, bz = '', cb }) => {
-    const price = [bz, cb].map(removeGrouping).find((text) => /^\d+(\.\d+)?$/.test(text) && Number(text) > 0);
+    const amounts = [bz, cb].map((text) => valueIn('amount', text) ?? '');
+    const price = amounts.find((amount) => isAtLeast(parseAmount(amount), 0.01));
     return [toCompareKey(ym), price ?? ''] as const;
   });
   return new Map(prices.filter(([domain, price]) => domain && price));

@@ -77,7 +77,7 @@ function Follow({ item }: Pick<ListingRowProps, 'item'>) {
     await toggleFollowed(page, item);
   };
   return (
-    <Button variant="bare" onTap={turn} label={follows ? t('取消关注') : t('关注')}>
+    <Button variant="bare" preventDoubleTap onTap={turn} label={follows ? t('取消关注') : t('关注')}>
       <Row padding={10}>
         <Icon
           of={follows ? iconHeartFill : iconHeart}

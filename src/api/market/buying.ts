@@ -1,6 +1,6 @@
 import { Failure, ignoreFailure } from '#/base/failure';
 import { t } from '#/base/i18n';
-import { isPriceKnown } from '#/base/money';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { firstOf, type Infer, isList, record, text } from '#/base/record';
 import type { LoadOptions } from '#/state/loadable';
 import { call, indexedFields } from '../call';
@@ -70,6 +70,9 @@ export const buyListing = call('ykj/buy', {
   reply: ServerAnswer.parse,
 });
 
+/** Whether the text is the price of a listing. A listing never costs 0, so 0 means that the price is missing. */
+const isListingPrice = (qian = ''): boolean => isAtLeast(parseAmount(qian), 0.01);
+
 /**
  * Completes the reply to `buyListing`. If the server asks the user to confirm but sends no price, this function loads
  * the current price.
@@ -77,10 +80,10 @@ export const buyListing = call('ykj/buy', {
  * If the current price can't be loaded, the user isn't asked, because they can't agree to an unknown price.
  */
 export async function withPrice(answer: ServerAnswer, id: string): Promise<ServerAnswer> {
-  if (answer.code >= 1 || !asksToConfirm(answer) || isPriceKnown(answer.qian)) return answer;
+  if (answer.code >= 1 || !asksToConfirm(answer) || isListingPrice(answer.qian)) return answer;
   const found = await ignoreFailure(getListingsToBuy.with({ quiet: true, canRetry: true })([id], 'id'));
   const qian = found?.find((listing) => listing.id === id)?.qian;
-  return isPriceKnown(qian)
+  return isListingPrice(qian)
     ? { ...answer, qian: qian! }
     : { ...answer, ty: '', msg: `${answer.msg} ${t('暂未获取到价格，请稍后再试！')}` };
 }

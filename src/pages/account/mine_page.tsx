@@ -5,7 +5,7 @@ import { getMessageProfile } from '#/api/messages/account';
 import { whenConnected } from '#/api/socket_call';
 import { parseDate } from '#/base/dates';
 import { t } from '#/base/i18n';
-import { formatPriceWithCommas } from '#/base/money';
+import { amountText } from '#/base/money';
 import { currentBrand } from '#/base/settings';
 import { pointsShopLink, webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
@@ -153,14 +153,13 @@ interface Of {
 
 function Balance({ logic }: Of) {
   const account = user.overview;
-  const amount = (value: string | undefined) => formatPriceWithCommas(value || '--');
   const history = (index: number) => () => open(fundsHistory, { index });
   return (
     <Money
       of={[
-        { name: t('总金额（元）'), value: amount(account?.zqian), onTap: history(0) },
-        { name: t('可用余额'), value: amount(account?.kqian), onTap: history(0) },
-        { name: t('已冻结'), value: amount(account?.dqian), onTap: history(1) },
+        { name: t('总金额（元）'), value: amountText(account?.zqian), onTap: history(0) },
+        { name: t('可用余额'), value: amountText(account?.kqian), onTap: history(0) },
+        { name: t('已冻结'), value: amountText(account?.dqian), onTap: history(1) },
         { name: t('优惠券'), value: String(account?.yhqsl ?? '--'), onTap: () => open(couponList) },
       ]}
       shown={logic.showAmounts}

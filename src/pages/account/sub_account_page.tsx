@@ -156,10 +156,14 @@ function SubAccountOverviewCard({ of: logic }: { readonly of: SubAccountLogic })
             <Text bold>
               {t('账户组ID:')} {zuid || '--'}
             </Text>
-            <Text size={12} tone="subtitle">
-              {t('创建时间：')}
-              {tjsj || '--'}
-            </Text>
+            <Row wrap>
+              <Text size={12} tone="subtitle">
+                {t('创建时间：')}
+              </Text>
+              <Text size={12} tone="subtitle">
+                {tjsj || '--'}
+              </Text>
+            </Row>
           </Column>
           {logic.members.extra?.yqok === 1 && (
             <Button size="small" onTap={() => logic.invite()}>

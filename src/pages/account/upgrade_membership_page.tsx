@@ -86,7 +86,7 @@ export default page(UpgradeMembershipLogic, function UpgradeMembershipPage({ log
       title={t(words.title)}
       action={{ text: t('在线充值'), onTap: toRecharge }}
       consent={<ConsentCheckbox of={logic.consent} />}
-      submit={{ text: t(words.buy), onTap: () => logic.buy() }}
+      submit={{ text: t(words.buy), onTap: () => logic.buy(), disabled: !membership.value }}
     >
       <Tip>{t(WARNINGS[0])}</Tip>
       <ResourcePart of={membership} height={297} skeleton={<Skeleton of="fields" fields={[3, 2]} />}>

@@ -113,7 +113,7 @@ export default page(FixedPriceMarkupOpenLogic, function FixedPriceMarkupOpenPage
     <FormPage
       title={t('开通一口价加价')}
       consent={<ConsentCheckbox of={logic.consent} />}
-      submit={{ text: logic.actionText, onTap: () => logic.submitUpgrade() }}
+      submit={{ text: logic.actionText, onTap: () => logic.submitUpgrade(), disabled: !logic.service.value }}
     >
       <Tip
         onLink={news}

@@ -99,7 +99,7 @@ export default page(FixedPriceMarkupLogic, function FixedPriceMarkupPage({ logic
         text: markup.value?.isOpened ? t('续费一口价加价') : t('开通一口价加价'),
         onTap: () => open(fixedPriceMarkupOpen),
       }}
-      submit={{ text: t('保存'), onTap: () => logic.save() }}
+      submit={{ text: t('保存'), onTap: () => logic.save(), disabled: !markup.value }}
     >
       <Collapse title={t('温馨提示')} open>
         <SafeHtml size={12} text={hints()} />
@@ -128,7 +128,7 @@ function MarkupForm({ of: { markup, rules } }: { readonly of: FixedPriceMarkupLo
             <Field
               variant="bare"
               align="end"
-              kind="amount"
+              kind={type === '1' ? 'exactPercent' : 'amount'}
               value={values[type]}
               onInput={(text) => markup.change({ [type]: text })}
               placeholder={t('请输入加价幅度')}

@@ -1,7 +1,7 @@
 import { getGoldAccountOffer, upgradeGoldAccount } from '#/api/agents/membership';
 import { Cancelled } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
-import { formatAmount, sumOfKnown } from '#/base/money';
+import { amountText, sumOfKnown } from '#/base/money';
 import { currentBrand, settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
@@ -110,7 +110,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
     <FormPage
       title={t('申请本站金牌账户')}
       consent={<ConsentCheckbox of={logic.consent} />}
-      submit={{ text: t('确认'), onTap: () => logic.buy() }}
+      submit={{ text: t('确认'), onTap: () => logic.buy(), disabled: !logic.offer.value }}
     >
       <Tip onLink={() => open(couponList)}>
         {`${t('您开通成功后，系统将自动赠送给您金牌账户权益相关优惠券，您可以点击')} <a href="coupon">${t(
@@ -137,7 +137,7 @@ export default page(UpgradeGoldAccountLogic, function UpgradeGoldAccountPage({ l
             <Card>
               <FormRow label={t('升级费用')}>
                 <Text tone="error" bold font="figures">
-                  {formatAmount(logic.fee)}
+                  {amountText(logic.fee)}
                   {t('元')}
                 </Text>
                 {discount && (

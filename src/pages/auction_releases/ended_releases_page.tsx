@@ -8,7 +8,7 @@ import {
 } from '#/api/auction_releases/releases';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
-import { amountText } from '#/base/money';
+import { amountText, isPriceKnown } from '#/base/money';
 import type { JsonObject } from '#/base/record';
 import { endedReleasesChanged } from '#/base/topics';
 import { open, openAddress, page, PageLogic } from '#/navigation';
@@ -42,7 +42,7 @@ export class EndedReleasesLogic extends PageLogic<JsonObject> {
 
   @action async payFee({ ym }: Release): Promise<void> {
     const { data } = await this.whileOpen(getOwedFee.with({ loading: '' }))(ym);
-    if (!data?.qian) return toast(t('数据异常，请重试'));
+    if (!data || !isPriceKnown(data.qian)) return toast(t('数据异常，请重试'));
     const question = t('您确认支付{fee}元流拍费吗？', { fee: escapeHtml(amountText(data.qian)) });
     const coupons = `<a href="yhq?lx=7">${t('购买流拍券')}</a>`;
     await this.whileOpen(confirmAndSend)(

@@ -3,7 +3,7 @@ import { t, tLines } from '#/base/i18n';
 import { runningReleasesChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action } from '#/state';
-import { Amount, Button, Icon, Page, requireSelection, Row as Line } from '#/ui';
+import { Amount, Button, Icon, Page, requirePrice, requireSelection, Row as Line } from '#/ui';
 import { iconEdit } from '#/ui/pictures';
 import { showNotes } from '#/views/notes';
 import { askReservePrice } from './release_edit';
@@ -32,6 +32,7 @@ export class LowerReservePriceLogic extends PageLogic<readonly Release[]> {
   }
 
   @action async submit(selected: readonly Row[]): Promise<void> {
+    for (const { blj, ym } of selected) requirePrice(blj, ym);
     await this.table.send(selected, {
       send: (rows) =>
         setReservePrices.with({ quiet: true })(

@@ -1,6 +1,6 @@
 import { type FeePayment, getOwedFee, type OwedFeeAnswer, payFee } from '#/api/auction_releases/releases';
 import { t, tServer } from '#/base/i18n';
-import { amountText } from '#/base/money';
+import { amountText, parseAmount } from '#/base/money';
 import { endedReleasesChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import {
@@ -34,6 +34,8 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
     idempotentCall: payFee,
     lines: this.args,
     check: (ym, options) => getOwedFee.with({ ...options, returnRefusal: true })(ym),
+    fee: feeIn,
+    needsFee: true,
     page: this,
   });
   /** The payments of the fees. A fee can't be selected again once its payment was sent. */
@@ -79,7 +81,9 @@ export class PayReleaseFeesLogic extends PageLogic<readonly string[]> {
   }
 }
 
-const owesFee = ({ result }: Check): boolean => !!result && result.code >= 1;
+const feeIn = ({ data }: OwedFeeAnswer): number | undefined => parseAmount(data?.qian ?? '');
+/** Whether the user owes a fee, and the server has sent its amount. */
+const owesFee = ({ result }: Check): boolean => !!result && result.code >= 1 && feeIn(result) !== undefined;
 /**
  * Whether this page hasn't sent the payment yet. `state` doesn't show this: it can also be "unknown" because the result
  * of an earlier payment was unknown, and the user didn't want to pay again.
@@ -119,11 +123,15 @@ function Fee({ logic, check }: FeeProps) {
     <RecordCard of={logic.fees} row={check} domain={check.item}>
       <Row gap={8} wrap>
         <SafeHtml text={tServer(text)} tone={tone} />
-        {!check.result && !isPending(check) && <Link onTap={() => logic.check()}>{t('重新验证')}</Link>}
+        {hasFailed(check) && <Link onTap={() => logic.check()}>{t('重新验证')}</Link>}
       </Row>
     </RecordCard>
   );
 }
+
+/** Whether the check has ended without a fee and without a refusal, so that the user can repeat it. */
+const hasFailed = (check: Check): boolean =>
+  !isPending(check) && !owesFee(check) && !(check.result && check.result.code < 1);
 
 type Words = readonly [text: string, tone: Tone];
 
@@ -133,8 +141,7 @@ function wordsOfCheck(check: Check): Words {
     return [t('需要流拍费￥{fee}元', { fee }), 'success'];
   }
   if (isPending(check)) return [t('流拍费验证中...'), 'error-text'];
-  const isNo = check.result && check.result.code < 1;
-  return [(isNo && check.result.msg) || t('流拍费验证失败，请重试！'), 'error-text'];
+  return [(!hasFailed(check) && check.result?.msg) || t('流拍费验证失败，请重试！'), 'error-text'];
 }
 
 function wordsOfPayment(payment?: Outcome<string, FeePayment>): Words {

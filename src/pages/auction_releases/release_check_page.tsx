@@ -6,7 +6,7 @@ import { GroupDomainsInput } from '#/views/group_domains_input';
 import { releaseCheckResult } from './routes';
 
 export class ReleaseCheckLogic extends PageLogic {
-  readonly domains = new DomainLines({ clearOn: 'nothing', max: 2000, skipBlank: true });
+  readonly domains = new DomainLines({ clearOn: 'nothing', max: 2000 });
   readonly rules = new Validator({ domains: () => this.domains.validate() });
 
   submit(): unknown {

@@ -57,7 +57,6 @@ export class ReleaseDomainsLogic extends PageLogic<{ readonly domains: readonly 
     clearOn: [this, publishReleases, payFeeAndPublish],
     domains: this.args.domains,
     max: 2000,
-    skipBlank: true,
     columns: amountsOnly,
   });
   /**

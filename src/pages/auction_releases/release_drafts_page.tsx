@@ -11,7 +11,7 @@ import { type BatchAnswer, parseBatchAnswer, type ServerAnswer } from '#/api/rep
 import { toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
 import { changedPrice, type ListingPriceKind } from '#/base/listing_price';
-import { parseDecimal } from '#/base/money';
+import { isPriceKnown, parseDecimal } from '#/base/money';
 import { waitingReleasesChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, page, PageLogic } from '#/navigation';
@@ -51,7 +51,7 @@ const CHANGES: readonly ListingPriceKind[] = [
 export class ReleaseDraftsLogic extends PageLogic<ReleaseDraftsParams> {
   readonly table = new ReleaseTable<Publication>(this, this.args.list);
   readonly rules = new RowValidator(this.table.list, {
-    qian: ({ ym, qian }) => !qian && missingText(ym, t('请输入保留价')),
+    qian: ({ ym, qian }) => !isPriceKnown(qian) && missingText(ym, t('请输入保留价')),
     scsj: ({ ym, scsj }) => !scsj && missingText(ym, t('请选择释放日期')),
   });
   private readonly consent = new Consent(() => [

@@ -3,6 +3,7 @@ import type { ReleaseDraft } from '#/api/auction_releases/releases';
 import { getReleaseDays } from '#/base/day_choices';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
+import { isPriceKnown } from '#/base/money';
 import type { Choice } from '#/base/record';
 import { state } from '#/state';
 import {
@@ -125,7 +126,7 @@ interface ReservePriceProps {
 
 function ReservePriceField({ price = '', close }: ReservePriceProps) {
   const [value, setValue] = useState(price);
-  const save = () => (value ? close(value) : toast(t('请输入保留价')));
+  const save = () => (isPriceKnown(value) ? close(value) : toast(t('请输入保留价')));
   return (
     <FormSheet submit={{ text: t('保存'), onTap: save }}>
       <Card>

@@ -1,6 +1,6 @@
 import type { ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
-import { amountText } from '#/base/money';
+import { amountText, isPriceKnown } from '#/base/money';
 import { page } from '#/navigation';
 import { action, type Outcome, state } from '#/state';
 import {
@@ -26,7 +26,7 @@ export class ReleaseResultLogic extends ReleaseRunLogic<Publication> {
   @action async showAuctionFee(outcome: Sent): Promise<void> {
     const { id, item, result } = outcome;
     const lpf = result?.lpf;
-    if (!lpf) return toast(t('数据异常，请重试'));
+    if (!lpf || !isPriceKnown(lpf)) return toast(t('数据异常，请重试'));
     // If the result of the first attempt is unknown, the release may be published already. The payment would then
     // publish it again. The app doesn't notice this by itself, because the payment uses another call. So the user is
     // asked here.

@@ -12,7 +12,7 @@ import { setOfflineBid } from '#/api/bids/bids';
 import { toDisplayDomain } from '#/base/domain_names';
 import { Failure } from '#/base/failure';
 import { t } from '#/base/i18n';
-import { amountText, formatAmount, parseAmount } from '#/base/money';
+import { amountText, isAtLeast, parseAmount } from '#/base/money';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { PageLogic } from '#/navigation';
 import { Refused } from '#/network/request';
@@ -296,7 +296,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
     const budget = await this.whileOpen(askBudget)({
       title: t('修改({name})预算', { name: toDisplayDomain(ym) }),
       value: String(lxjj_zdcj || ''),
-      validate: (typed) => (Number(typed) > 0 ? undefined : t('请输入最高预算')),
+      validate: (typed) => (isAtLeast(parseAmount(typed), 1) ? undefined : t('请输入最高预算')),
     });
     if (budget !== undefined) await this.setOffline(budget);
   }
@@ -318,7 +318,7 @@ export class AuctionDetailLogic extends PageLogic<string> {
 }
 
 const strong = (amount: string | number): string =>
-  inTone('error', `<b>${escapeHtml(formatAmount(parseAmount(String(amount))))}</b>`);
+  inTone('error', `<b>${escapeHtml(amountText(parseAmount(String(amount))))}</b>`);
 
 /** If the user has no right to bid yet, the first bid also buys this right. Asks the user to agree to the fee. */
 function agreesToFee(fee: string): Promise<boolean> {

@@ -2,7 +2,7 @@ import { useState } from 'preact/hooks';
 import { ENDED_TAB } from '#/base/bids';
 import { formatDate } from '#/base/dates';
 import { t } from '#/base/i18n';
-import { formatAmount } from '#/base/money';
+import { amountText } from '#/base/money';
 import { domainBaiduLink, webLink } from '#/base/web_links';
 import { open, openWebPage, page } from '#/navigation';
 import { user } from '#/services/user';
@@ -79,7 +79,7 @@ function Auction({ logic }: PartProps) {
         {logic.unsure && (
           <Tip persistent>
             {t('您的出价{amount}元已发出，但没有收到回复。出价可能已经生效，请勿重复出价。', {
-              amount: `<b>${formatAmount(Number(logic.unsure))}</b>`,
+              amount: `<b>${amountText(logic.unsure)}</b>`,
             })}
           </Tip>
         )}

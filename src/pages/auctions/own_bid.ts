@@ -49,11 +49,11 @@ export class OwnBid {
   }
   /** How much of the user's balance a `proxy` bid freezes. */
   @derived get frozen(): number {
-    return percentOf(Number(this.amount), (this.auction()?.bzj ?? 0) * 100, Math.ceil);
+    return percentOf(parseAmount(this.amount) ?? 0, (this.auction()?.bzj ?? 0) * 100, Math.ceil);
   }
   /** Why the bid can't be sent. Undefined if it can be sent. */
   get wrong(): string | undefined {
-    if (this.isPaid) return Number(this.amount) > 0 ? undefined : t('请输入最高预算');
+    if (this.isPaid) return isAtLeast(parseAmount(this.amount), 1) ? undefined : t('请输入最高预算');
     return this.isTooLow(this.amount) ? t('出价不能低于最低出价价格') : undefined;
   }
 
@@ -76,7 +76,8 @@ export class OwnBid {
     if (!auction) return;
     // If a `proxy` amount is at or below the current price, "−" doesn't lower it any further, because such a bid can't
     // win.
-    const isLow = !more && !this.isPaid && isAtLeast(parseAmount(auction.qian), Number(this.amount));
+    const isLow =
+      !more && !this.isPaid && isAtLeast(parseAmount(auction.qian), parseAmount(this.amount) ?? 0);
     this.set(nextAmount(this.amount, more, { step: isLow ? 0 : step(auction), least: 0 }));
     if (!more) this.endTyping();
   }
@@ -97,7 +98,8 @@ export class OwnBid {
    */
   renew(): void {
     const isTyping = performance.now() - this.typedAt < TYPING_MS;
-    if (!isTyping && this.isTooLow(this.chosen.proxy ?? Infinity)) this.set(undefined, 'proxy');
+    const { proxy } = this.chosen;
+    if (!isTyping && proxy !== undefined && this.isTooLow(proxy)) this.set(undefined, 'proxy');
   }
 
   /** Called when the server has accepted a bid. The next bid starts with the default amount again. */
@@ -106,8 +108,8 @@ export class OwnBid {
   }
 
   /** Bids are at least 1 yuan, even if the lowest amount isn't known. */
-  private isTooLow(amount: string | number): boolean {
-    return Number(amount) < (this.least ?? 1);
+  private isTooLow(amount: string): boolean {
+    return !isAtLeast(parseAmount(amount), this.least ?? 1);
   }
 
   private set(text: string | undefined, mode = this.mode): void {

@@ -1,8 +1,9 @@
 import { offlineBudget, setOfflineBudget } from '#/api/backorders/orders';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
+import { nextAmount } from '#/base/bids';
 import { t } from '#/base/i18n';
-import { formatYuan } from '#/base/money';
+import { amountText } from '#/base/money';
 import { backordersChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { action, BatchRun, PagedList, perItem, RowValidator, state } from '#/state';
@@ -64,7 +65,7 @@ export class BackorderBudgetLogic extends PageLogic<BackorderBudgetParams> {
     this.orders.selection.type(budget, ...orders);
   }
   step(order: Order, more: boolean): void {
-    this.type(String(Math.max(0, Number(this.budgetOf(order)) + (more ? 1 : -1))), order);
+    this.type(nextAmount(this.budgetOf(order), more, { step: 1, least: 0 }), order);
   }
 
   @action async setAll(): Promise<void> {
@@ -109,7 +110,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
             of={outcome}
             domain={outcome.item.ym}
             capitalL
-            about={isSet ? `${t('预算：')}${formatYuan(Number(outcome.item.ys))}` : undefined}
+            about={isSet ? `${t('预算：')}¥${amountText(outcome.item.ys)}` : undefined}
             compact
           />
         )}
@@ -151,6 +152,7 @@ export default page(BackorderBudgetLogic, function BackorderBudgetPage({ logic }
                   onInput={(budget) => logic.type(budget, order)}
                   onStep={(more) => logic.step(order, more)}
                   error={logic.rules.isWrong('budget', order)}
+                  placeholder={t('最高预算')}
                 />
               )
             }

@@ -65,7 +65,7 @@ export class BackorderDomainsLogic extends PageLogic<readonly string[]> {
   }
 
   typeOne(text: string): void {
-    this.domains.setText(text);
+    this.domains.text = text;
     this.later.run(() => void this.found.refresh());
   }
 

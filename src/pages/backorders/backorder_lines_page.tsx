@@ -26,7 +26,6 @@ export class BackorderLinesLogic extends PageLogic {
   readonly domains = new DomainLines({
     clearOn: [this, placeBackorder],
     max: 2000,
-    skipBlank: true,
     columns: ['code', 'text', 'text', 'yuan'],
   });
   readonly rules = new Validator({ domains: () => this.domains.validate(wrongLine, t('请输入域名！')) });

@@ -79,7 +79,7 @@ export class BackorderedDomains extends DomainLines {
   replace(domains: readonly string[]): void {
     batch(() => {
       [this.ending, this.aside] = ['', []];
-      this.setText(domains.join('\n'), Infinity);
+      this.text = domains.join('\n');
     });
   }
 

@@ -87,7 +87,8 @@ const ManyDomains = ({ logic: { domains } }: Of) => (
       monospace
       kind="domains"
       value={domains.text}
-      onInput={(text) => domains.setText(text)}
+      onInput={(text) => (domains.text = text)}
+      lineLimit={domains.max}
       placeholder={t('请输入需要预订的域名')}
       lines={8}
     />

@@ -93,7 +93,7 @@ function Star({ of: { ym, fav } }: { readonly of: Drop }) {
     dropsCollected.publish({ domains: [ym], collected: !isCollected });
   };
   return (
-    <Button variant="bare" onTap={turn} label={isCollected ? t('取消收藏') : t('收藏')}>
+    <Button variant="bare" preventDoubleTap onTap={turn} label={isCollected ? t('取消收藏') : t('收藏')}>
       <Row padding={10}>
         <Icon
           of={isCollected ? iconStarFill : iconStar}

@@ -26,7 +26,6 @@ import {
   List,
   ListFilter,
   ListHeader,
-  Row,
   showActionSheet,
   showAnswer,
   showConfirm,
@@ -143,16 +142,14 @@ export function MyBackordersTabView({ logic }: { readonly logic: MyBackordersTab
   return (
     <>
       <ListHeader of={orders}>
-        <Row gap={12}>
-          <ListFilter of={orders} field="date" choices={getDeletionDays()} />
-          {logic.canOfflineBudget && (
-            <DropdownButton
-              text={t('离线竞价筛选')}
-              width="auto"
-              panel={(close) => <BudgetFilter of={orders} close={close} />}
-            />
-          )}
-        </Row>
+        <ListFilter of={orders} field="date" choices={getDeletionDays()} />
+        {logic.canOfflineBudget && (
+          <DropdownButton
+            text={t('离线竞价筛选')}
+            width="auto"
+            panel={(close) => <BudgetFilter of={orders} close={close} />}
+          />
+        )}
       </ListHeader>
       <List
         kind="rows"

@@ -134,7 +134,7 @@ function IgnoredKinds({ logic }: Of) {
   if (kinds.length === 0) return null;
   return (
     <Card>
-      <Row wrap gap={12}>
+      <Row wrap gap={24}>
         {kinds.map((kind) => (
           <Row key={kind.lx} gap={8}>
             <Text size={13}>{tServer(kind.mc)}</Text>

@@ -126,6 +126,7 @@ export default page(BatchBidLogic, function BatchBidPage({ logic }) {
                   onStep={(more) => logic.step(bid, more)}
                   error={logic.rules.isWrong('amount', bid)}
                   maxLength={8}
+                  placeholder={t('最高预算')}
                 />
               ) : (
                 <Amount value={logic.amountOf(bid)} tone={isPaid ? 'title' : 'error'} />

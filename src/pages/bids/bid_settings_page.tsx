@@ -8,7 +8,7 @@ import {
 } from '#/api/bids/settings';
 import { roundUpToYuan } from '#/base/bids';
 import { t } from '#/base/i18n';
-import { firstLines, nonBlankLines } from '#/base/lines';
+import { nonBlankLines } from '#/base/lines';
 import { page, PageLogic } from '#/navigation';
 import { action, Draft, reloadIfUnknown, Resource } from '#/state';
 import {
@@ -48,19 +48,12 @@ export class BidSettingsLogic extends PageLogic {
   readonly price = new Draft({
     load: async (options) => {
       const most = await getHighestBid.with(options)();
-      return { most: String(roundUpToYuan(most) ?? '') }; // rounded, because the field would read "500.00" as 50000
+      return { most: String(roundUpToYuan(most) ?? '') }; // the field is for whole yuan
     },
   });
   readonly excluded = new Draft({
     load: async (options) => ({ uids: (await getExcludedAccounts.with(options)()).replaceAll(',', '\n') }),
   });
-
-  typeUids(text: string): void {
-    const uids = nonBlankLines(text);
-    this.excluded.change({
-      uids: uids.length > MOST_UIDS ? firstLines(uids.join('\n'), MOST_UIDS) : text,
-    });
-  }
 
   @action async turnHiding(): Promise<void> {
     const wanted = !this.hides.value;
@@ -148,8 +141,8 @@ export default page(BidSettingsLogic, function BidSettingsPage({ logic }) {
   );
 });
 
-function ExcludedUids({ logic }: { readonly logic: BidSettingsLogic }) {
-  const { uids } = logic.excluded.current!;
+function ExcludedUids({ logic: { excluded } }: { readonly logic: BidSettingsLogic }) {
+  const { uids } = excluded.current!;
   return (
     <FormRow
       label={t('排除UID（最多20个）')}
@@ -159,12 +152,13 @@ function ExcludedUids({ logic }: { readonly logic: BidSettingsLogic }) {
             lines={5}
             kind="code"
             value={uids}
-            onInput={(text) => logic.typeUids(text)}
+            onInput={(text) => excluded.change({ uids: text })}
+            lineLimit={MOST_UIDS}
             placeholder={t('请输入UID')}
             ariaLabel="UID"
           />
           <Row justify="space-between" padding={[8, 0]}>
-            <Button variant="link" onTap={() => logic.typeUids('')}>
+            <Button variant="link" onTap={() => excluded.change({ uids: '' })}>
               <Row gap={4}>
                 <Icon of={iconDelete} size={16} />
                 <Text size={12}>{t('清空内容')}</Text>

@@ -6,6 +6,7 @@ import { open } from '#/navigation';
 import { askAmount, sendAndReload, toast } from '#/ui';
 import { batchExport, batchSetGroup, batchSetRemark } from '../portfolio/routes';
 import type { MyBidsTabLogic } from './my_bids_tab';
+import { suggestBudget } from './offline_bid_lines';
 import { batchBid, offlineBidCheck } from './routes';
 
 type Chosen = readonly MyAuction[];
@@ -34,7 +35,7 @@ const mark =
 const offline =
   (isOpen: boolean): Operate =>
   (chosen) =>
-    open(offlineBidCheck, { lxjjys: chosen.map(({ ym, zdcj: ys }) => ({ ym, ys })), isOpen });
+    open(offlineBidCheck, { lxjjys: chosen.map(({ ym, zdcj }) => suggestBudget(ym, zdcj)), isOpen });
 
 const exportAll: Operate = (chosen) => open(batchExport, namesOf(chosen));
 

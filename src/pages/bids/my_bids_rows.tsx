@@ -24,6 +24,7 @@ import {
 import { iconFlag, iconOffline } from '#/ui/pictures';
 import { auctionDetail } from '../auctions/routes';
 import type { MyBidsTabLogic } from './my_bids_tab';
+import { suggestBudget } from './offline_bid_lines';
 import { offlineBidCheck } from './routes';
 
 interface RunningProps {
@@ -116,9 +117,9 @@ const Offline = ({ of: auction }: { readonly of: MyAuction }) => (
   </>
 );
 
-async function setOffline({ ym, lxjj_zdcj: ys }: MyAuction): Promise<void> {
+async function setOffline({ ym, lxjj_zdcj }: MyAuction): Promise<void> {
   const isOpen = await showActionSheet({ 离线竞价设置: true, 取消离线竞价: false });
-  if (isOpen !== undefined) await open(offlineBidCheck, { lxjjys: [{ ym, ys }], isOpen });
+  if (isOpen !== undefined) await open(offlineBidCheck, { lxjjys: [suggestBudget(ym, lxjj_zdcj)], isOpen });
 }
 
 function tellOffline(auction: MyAuction): Promise<void> {

@@ -4,7 +4,7 @@ import type { ServerAnswer } from '#/api/replies';
 import { roundUpToYuan } from '#/base/bids';
 import { isSameDomain, toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
-import { isAtLeast } from '#/base/money';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { resultParams } from '#/services/send_lines';
@@ -50,7 +50,7 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   });
 
   readonly rules = new RowValidator(this.auctions, {
-    budget: (auction) => !(Number(this.budgetOf(auction)) > 0) && t('请输入预算金额'),
+    budget: (auction) => !isAtLeast(parseAmount(this.budgetOf(auction)), 1) && t('请输入预算金额'),
   });
 
   override onOpen(): void {
@@ -86,17 +86,15 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
   /**
    * Returns the budget that the field shows, and that is sent. Until the user types a budget, it is the first of these
    * amounts that is known: the budget from the previous page, the user's highest bid, the budget that the server has
-   * stored.
+   * stored. The server sends 0 if there is none. A 0 from the previous page stays, because the user has typed it.
    */
   budgetOf(auction: MyAuction): string {
     const { ym, zdcj, lxjj_zdcj } = auction;
+    const typed = this.auctions.selection.amountOf(auction);
+    if (typed !== undefined) return typed;
     const wanted = this.wanted.find((each) => isSameDomain(each.ym, ym))?.ys ?? '';
-    const known = [wanted, zdcj, lxjj_zdcj].map((text) =>
-      text.startsWith('-') ? undefined : roundUpToYuan(text),
-    );
-    return (
-      this.auctions.selection.amountOf(auction) ?? String(known.find((budget) => isAtLeast(budget, 1)) ?? '')
-    );
+    const stored = [zdcj, lxjj_zdcj].map(roundUpToYuan).find((budget) => isAtLeast(budget, 1));
+    return String((wanted.startsWith('-') ? undefined : roundUpToYuan(wanted)) ?? stored ?? '');
   }
   type(budget: string, ...auctions: readonly MyAuction[]): void {
     this.auctions.selection.type(budget, ...auctions);

@@ -1,8 +1,15 @@
 import { isDomainName } from '#/base/formats';
 import { t } from '#/base/i18n';
+import { isAtLeast, parseAmount } from '#/base/money';
 import type { OfflineBidsParams } from './params';
 
 type OfflineBid = OfflineBidsParams['lxjjys'][number];
+
+/** Suggests an amount of the server as the budget. The server sends 0 if there is no amount. */
+export const suggestBudget = (ym: string, amount: string): OfflineBid => ({
+  ym,
+  ys: isAtLeast(parseAmount(amount), 1) ? amount : '',
+});
 
 const withoutBlanks = (text: string): string => text.replace(/\s/g, '');
 

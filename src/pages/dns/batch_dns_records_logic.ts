@@ -14,7 +14,7 @@ import { action, ChoiceResource, DomainLines, Resource, state, Validator } from 
 import { showActionSheet, showConfirm, toast } from '#/ui';
 import { batchExport } from '../portfolio/routes';
 import { RecordForm } from './record_form';
-import { recordColumns } from './record_types';
+import { keepsHiddenCharacter, recordColumns } from './record_types';
 import { batchDnsRecordsResult, dnsTemplateEdit, dnsTemplateManage } from './routes';
 
 /** The tabs, which are different ways to enter the records. The keys are the server's codes: see `DnsSubmission.fs`. */
@@ -26,10 +26,12 @@ const MOST = 10_000;
 
 /**
  * Whether the line has the right number of parts: domain, host, type, value and network line, and for MX also the
- * priority. If the value contained a "|", the server would read it as two parts and create a wrong record.
+ * priority. If the value contained a "|", the server would read it as two parts and create a wrong record. Also returns
+ * false if the value contains a character that the user doesn't see.
  */
 function isOneRecord(line: string): boolean {
-  const [, , type = '', , , ...more] = line.split('|');
+  const [, , type = '', value = '', , ...more] = line.split('|');
+  if (keepsHiddenCharacter(type, value)) return false;
   if (more.length === 0) return true;
   return type.trim().toUpperCase() === 'MX' && more.length === 1 && /^\s*\d*\s*$/.test(more[0]!);
 }
@@ -97,7 +99,9 @@ export class BatchDnsRecordsLogic extends PageLogic<readonly string[]> {
     const values = nonBlankLines(this.values);
     if (values.length === 0) return t(this.record.spec.missing);
     if (values.length > this.domains.all.length) return t('记录值最多不超过域名的个数');
-    return withBar(...values);
+    return values.some((value) => keepsHiddenCharacter(this.record.type, value))
+      ? wrongFormat()
+      : withBar(...values);
   }
   private wrongTemplateText(): string | undefined {
     const lines = templateLines(this.templateText);

@@ -35,6 +35,9 @@ const TEXT = /^[\x20-\x7e\t\r\n]+$/;
 const WEB_ADDRESS = /https?:\/\/([\w-]+\.)+[\w-]+/;
 const MF = /^https?:\/\/[\da-z.-]+\.[a-z.]{2,6}[/\w.-]*$|^[a-zA-Z0-9._%+-]+@[a-zA-Z0-9.-]+\.[a-zA-Z]{2,}$/;
 
+/** Whether the value contains an invisible character, or a blank that only looks like a space. */
+const hasHiddenCharacter = (value: string): boolean => hasInvisible(value) || /[^\S \t\r\n]/.test(value);
+
 /** Accepts an address with a zone, for example "fe80::1%eth0". */
 function isIpv6(value: string): boolean {
   const [, address] = /^([\da-fA-F:.]+)(?:%.+)?$/.exec(value.trim()) ?? [];
@@ -67,7 +70,7 @@ const RECORD_TYPES = {
   },
   URL: {
     kind: 'text', // `text` keeps full-width characters, which a web address can contain
-    takes: (value) => WEB_ADDRESS.test(value) && !hasInvisible(value),
+    takes: (value) => WEB_ADDRESS.test(value) && !hasHiddenCharacter(value),
     wrong: 'URL转发记录的值为域名或URL地址，请重新填写',
     hint: '将域名重定向到另外一个地址',
     hasNoLine: true,
@@ -103,6 +106,13 @@ export function valueKind(type: string): InputKind {
   const known = Object.entries<RecordType>(RECORD_TYPES).find(([name]) => name === type.trim().toUpperCase());
   return known ? (known[1].kind ?? 'domain') : 'text';
 }
+
+/**
+ * Whether the server would store a character that the user doesn't see. In the values of TXT and URL records, such
+ * characters aren't replaced.
+ */
+export const keepsHiddenCharacter = (type: string, value: string): boolean =>
+  valueKind(type) === 'text' && hasHiddenCharacter(value);
 
 /** The values of a line that contains a whole record: host, type, value, network line and priority. */
 export const recordColumns: Columns = ([, type = '']) => ['domain', 'code', valueKind(type)];

@@ -9,7 +9,7 @@ import { Explanation } from '#/views/explanation';
 import { operateResult } from '../portfolio/routes';
 
 export class DomainProtectLogic extends PageLogic<readonly string[]> {
-  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 5000, skipBlank: true });
+  readonly domains = new DomainLines({ clearOn: 'nothing', domains: this.args, max: 5000 });
   /** Whether the protection is turned on or off. */
   @state accessor turnsOn = true;
   readonly rules = new Validator({ domains: () => this.domains.validate() });

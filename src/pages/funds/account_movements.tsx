@@ -1,7 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import type { MovementChoices } from '#/api/funds/history';
 import { t, tServer } from '#/base/i18n';
-import { formatAmount, isAtLeast, parseAmount } from '#/base/money';
+import { amountText, isAtLeast, parseAmount } from '#/base/money';
 import type { Resource } from '#/state';
 import { Amount, Card, Column, Icon, List, RecordCard, Row, Statistics, Text, useAutoLoad } from '#/ui';
 import { rechargeAccountHead } from '#/ui/pictures';
@@ -129,7 +129,7 @@ export function SignedAmount({ of: text, sign }: SignedAmountProps) {
   return (
     <Text size={18} bold font="figures" tone={isIncome ? 'error' : 'title'}>
       {sign && isIncome && '+'}
-      {formatAmount(amount)}
+      {amountText(amount)}
     </Text>
   );
 }

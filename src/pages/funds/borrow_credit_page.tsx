@@ -48,11 +48,14 @@ export class BorrowCreditLogic extends PageLogic {
     () => t('对不起，您未阅读并同意《本站信用额度规则》不予处理！'),
   );
   readonly rules = new Validator({
-    amount: () =>
-      this.amount
-        ? Number(this.amount) > this.limit &&
-          t('申请授信金额不能大于您的信用额度：{limit}元', { limit: amountText(this.info.value?.ed || '0') })
-        : t('请输入要申请的额度！'),
+    amount: () => {
+      const amount = parseAmount(this.amount);
+      if (amount === undefined) return t('请输入要申请的额度！');
+      return (
+        amount > this.limit &&
+        t('申请授信金额不能大于您的信用额度：{limit}元', { limit: amountText(this.info.value?.ed || '0') })
+      );
+    },
     reason: () => !this.reason.trim() && t('请输入您的申请原因！'),
     consent: () => this.consent.missing,
   });

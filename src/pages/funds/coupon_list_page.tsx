@@ -13,7 +13,6 @@ import {
   ListSearch,
   Page,
   RecordCard,
-  Row,
   showAnswer,
   showConfirm,
   TabView,
@@ -152,10 +151,8 @@ function Coupons({ of: { args: tab, coupons, options }, logic }: CouponsProps) {
   return (
     <>
       <ListHeader title={t('数量')} of={coupons}>
-        <Row gap={12}>
-          <ListFilter of={coupons} field="lx" allText={t('类型')} choices={options} />
-          <ListFilter of={coupons} field="zt" allText={t('状态')} choices={options} />
-        </Row>
+        <ListFilter of={coupons} field="lx" allText={t('类型')} choices={options} />
+        <ListFilter of={coupons} field="zt" allText={t('状态')} choices={options} />
       </ListHeader>
       <List
         of={coupons}

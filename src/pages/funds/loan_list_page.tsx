@@ -7,7 +7,7 @@ import {
   toggleAutoRepayment,
 } from '#/api/funds/credit';
 import { t, tServer } from '#/base/i18n';
-import { formatAmount, formatPriceWithCommas, UNKNOWN_AMOUNT } from '#/base/money';
+import { amountText } from '#/base/money';
 import { byBrand } from '#/base/settings';
 import { open, page, PageLogic } from '#/navigation';
 import { action, PagedList, reloadIfUnknown } from '#/state';
@@ -82,22 +82,26 @@ function LoanCard({ of: loan, logic }: ItemProps) {
         { name: t('免费服务时间'), value: hours(mxsj) },
         { name: t('已超时间'), value: hours(cssj) },
         { name: t('当前服务费'), value: <Sum of={fwf} /> },
-        { name: t('共需归还'), value: <Sum of={formatAmount(amountToRepay(loan))} tone="error" /> },
+        { name: t('共需归还'), value: <Sum of={amountToRepay(loan)} tone="error" /> },
+        isOpen && {
+          name: t('自动归还'),
+          value: (
+            <Switch
+              checked={isRepaidByItself(loan)}
+              onTap={() => logic.turnAuto(loan)}
+              label={t('自动归还')}
+            />
+          ),
+          wide: true,
+        },
       ]}
       actions={[isOpen && { text: t('立即归还'), primary: true, onTap: () => logic.giveBack(loan) }]}
-    >
-      {isOpen && (
-        <Row justify="space-between" padding={[6, 0]}>
-          <Text size={13}>{t('自动归还')}</Text>
-          <Switch checked={isRepaidByItself(loan)} onTap={() => logic.turnAuto(loan)} label={t('自动归还')} />
-        </Row>
-      )}
-    </RecordCard>
+    />
   );
 }
 
 interface SumProps {
-  readonly of: string;
+  readonly of: string | number | undefined;
   readonly size?: number;
   readonly tone?: Tone;
 }
@@ -106,6 +110,6 @@ interface SumProps {
 const Sum = ({ of: amount, size = 13, tone = 'title' }: SumProps) => (
   <Text size={size} bold font="figures" tone={tone}>
     {byBrand({ korvan: '¥', sorvi: '' })}
-    {formatPriceWithCommas(amount) || UNKNOWN_AMOUNT}
+    {amountText(amount)}
   </Text>
 );

@@ -9,6 +9,7 @@ import {
 } from '#/api/funds/recharge';
 import { roundUpToYuan } from '#/base/bids';
 import { t } from '#/base/i18n';
+import { isAtLeast, parseAmount } from '#/base/money';
 import { byBrand, currentBrand, settings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { open, PageLogic } from '#/navigation';
@@ -105,7 +106,7 @@ export class RechargeLogic extends PageLogic<RechargeArgs> {
   readonly rules = new Validator({
     uid: () => this.forFriend && !this.uid.trim() && t('请输入代充账户ID'),
     email: () => this.forFriend && !this.email.trim() && t('请输入代充账户邮箱'),
-    money: () => !(Number(this.money) > 0) && t('请输入充值金额'),
+    money: () => !isAtLeast(parseAmount(this.money), 1) && t('请输入充值金额'),
   });
 
   /**

@@ -82,6 +82,7 @@ const Friend = ({ logic }: Of) => (
       <Checkbox
         checked={logic.forFriend}
         onTap={() => (logic.forFriend = !logic.forFriend)}
+        size={14}
         label={t('朋友代充')}
       />
     </FormRow>

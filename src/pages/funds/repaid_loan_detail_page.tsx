@@ -1,6 +1,6 @@
 import { amountToRepay, type Loan } from '#/api/funds/credit';
 import { t, tServer } from '#/base/i18n';
-import { formatAmount } from '#/base/money';
+import { amountText } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
 import { Amount, Card, Column, FormRow, Page, Row, Tag, Text } from '#/ui';
 
@@ -14,7 +14,7 @@ export default page(PageLogic<Loan>, function RepaidLoanDetailPage({ logic }) {
             {t('归还金额(元)')}
           </Text>
           <Text size={30} bold font="figures" tone="primary">
-            {formatAmount(amountToRepay(logic.args))}
+            {amountText(amountToRepay(logic.args))}
           </Text>
         </Column>
       </Card>

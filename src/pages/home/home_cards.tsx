@@ -1,6 +1,6 @@
 import { useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
-import { formatAmount } from '#/base/money';
+import { amountText } from '#/base/money';
 import { open } from '#/navigation';
 import { withTracking } from '#/services/analytics';
 import { requireSignIn, user } from '#/services/user';
@@ -53,7 +53,7 @@ export const HomeDomainCards = () => (
 export function HomeFinance() {
   const [shown, setShown] = useState(false);
   const yuan = Math.trunc(user.summary?.zqian ?? 0);
-  const amount = yuan === 0 ? '-' : shown ? formatAmount(yuan) : '******';
+  const amount = yuan === 0 ? '-' : shown ? amountText(yuan) : '******';
   return (
     <Tiles title={t('财务中心')}>
       <MoneyTile

@@ -10,7 +10,7 @@ import {
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
 import { normalizePhone } from '#/base/input_kinds';
-import { formatAmount, parseAmount } from '#/base/money';
+import { amountText, parseAmount } from '#/base/money';
 import { byBrand, currentBrand } from '#/base/settings';
 import { invoiceAppliedFor } from '#/base/topics';
 import { open, PageLogic } from '#/navigation';
@@ -129,11 +129,11 @@ export class ApplyInvoiceLogic extends PageLogic<string> {
   }
   readonly rules = new Validator({
     money: () => {
-      const money = Number(this.money);
-      if (!(money > 0)) return t('请输入申请金额') + byBrand({ korvan: '!', sorvi: '！' });
+      const money = parseAmount(this.money) ?? 0;
+      if (money <= 0) return t('请输入申请金额') + byBrand({ korvan: '!', sorvi: '！' });
       return (
         money > this.most &&
-        t('您当前最多可开票金额为：{most}元,请重新输入！', { most: formatAmount(this.most) })
+        t('您当前最多可开票金额为：{most}元,请重新输入！', { most: amountText(this.most) })
       );
     },
     company: () => this.isEntrusted && !this.form.current?.company && t('请先选择发票抬头！'),

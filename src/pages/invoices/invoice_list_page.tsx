@@ -14,7 +14,6 @@ import {
   ListSearch,
   Page,
   RecordCard,
-  Row,
   Text,
 } from '#/ui';
 import { invoiceTone } from './invoice_tone';
@@ -59,11 +58,9 @@ export default page(InvoiceListLogic, function InvoiceListPage({ logic }) {
       }
     >
       <ListHeader title={isKorvan ? t('发票') : 'INVOICE'} of={invoices}>
-        <Row gap={12}>
-          {isKorvan && <ListFilter of={invoices} field="fplx" allText={t('发票类型')} choices={options} />}
-          <ListFilter of={invoices} field="zt" allText={t('当前状态')} choices={options} />
-          <ListDateRange of={invoices} fields={['from', 'to']} between={isKorvan ? t(' 至 ') : '-'} />
-        </Row>
+        {isKorvan && <ListFilter of={invoices} field="fplx" allText={t('发票类型')} choices={options} />}
+        <ListFilter of={invoices} field="zt" allText={t('当前状态')} choices={options} />
+        <ListDateRange of={invoices} fields={['from', 'to']} between={isKorvan ? t(' 至 ') : '-'} />
       </ListHeader>
       <List of={invoices} row={(invoice) => <InvoiceCard of={invoice} logic={logic} />} />
     </Page>

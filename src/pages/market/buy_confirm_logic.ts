@@ -3,7 +3,7 @@ import { getRechargeOffer } from '#/api/funds/recharge';
 import { type ListingToBuy, loadListingsToBuy } from '#/api/market/buying';
 import { checkNotProtected } from '#/api/security/protection';
 import { t } from '#/base/i18n';
-import { formatAmount, isPriceKnown, parseAmount, sum, sumOfKnown } from '#/base/money';
+import { amountText, isPriceKnown, parseAmount, sum, sumOfKnown } from '#/base/money';
 import { uniqueByDomain } from '#/base/unique_by_domain';
 import { PageLogic } from '#/navigation';
 import { rechargeFirst } from '#/services/paying';
@@ -104,7 +104,7 @@ export class BuyConfirmLogic extends PageLogic<PurchaseParams | undefined> {
   private mayRecharge(amount: number): boolean | Promise<boolean> {
     if (this.way === 'aliPay')
       return this.whileOpen(showConfirm)(
-        t('当前需充值:￥{amount}元,是否确定开始充值?', { amount: inTone('error', formatAmount(amount)) }),
+        t('当前需充值:￥{amount}元,是否确定开始充值?', { amount: inTone('error', amountText(amount)) }),
       );
     const isTooMuch = this.way === 'wx' && amount > MOST_BY_WECHAT;
     if (isTooMuch) toast(t('抱歉，充值金额超过微信单笔限额(10万元)，请使用其它充值方式！'));

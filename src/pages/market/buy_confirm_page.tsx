@@ -1,6 +1,6 @@
 import type { ListingToBuy } from '#/api/market/buying';
 import { t } from '#/base/i18n';
-import { formatYuan, isPriceKnown } from '#/base/money';
+import { amountText, isPriceKnown } from '#/base/money';
 import { currentBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
 import {
@@ -149,14 +149,16 @@ const Paying = ({ logic }: Of) => (
           </Button>
         </Row>
       </Column>
-      <Button onTap={() => logic.buy()}>{t('立即购买')}</Button>
+      <Button disabled={!logic.order.value} onTap={() => logic.buy()}>
+        {t('立即购买')}
+      </Button>
     </Row>
   </Column>
 );
 
 const Available = ({ logic: { order } }: Of) => (
   <>
-    {t('当前可用余额')}：{formatYuan(order.value?.balance)}
+    {t('当前可用余额')}：¥{amountText(order.value?.balance)}
   </>
 );
 

@@ -1,7 +1,7 @@
 import { buyListing, type ListingToBuy, withPrice } from '#/api/market/buying';
 import { asksToConfirm, canBuyAtOnce, type ServerAnswer } from '#/api/replies';
 import { t } from '#/base/i18n';
-import { formatYuan, parseAmount } from '#/base/money';
+import { amountText, parseAmount } from '#/base/money';
 import { digits } from '#/base/record';
 import { myDomainsChanged } from '#/base/topics';
 import { uniqueByDomain } from '#/base/unique_by_domain';
@@ -61,7 +61,7 @@ export class BuyResultLogic extends PageLogic<BuyResultParams> {
 function otherPrice({ item, result }: Purchase): string | undefined {
   if (!result?.qian || !asksToConfirm(result) || parseAmount(result.qian) === parseAmount(item.qian))
     return undefined;
-  return `${t('购买价格')}：${formatYuan(result.qian)}`;
+  return `${t('购买价格')}：¥${amountText(result.qian)}`;
 }
 
 /** Buys the confirmed listings, with one request for each, and shows the results. */

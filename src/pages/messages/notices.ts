@@ -8,7 +8,7 @@ import {
 import { shopTerm } from '#/base/brand_texts';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t, tServer } from '#/base/i18n';
-import { formatYuan } from '#/base/money';
+import { amountText } from '#/base/money';
 import { currentBrand } from '#/base/settings';
 import { open, openWebPage } from '#/navigation';
 import { escapeHtml, htmlToText, type NoticeContent, type NoticePart } from '#/ui';
@@ -112,7 +112,7 @@ const NOTICES: Readonly<Partial<Record<NoticeKind, Draw>>> = {
       ...(nr
         ? [
             { domain: nr.ym },
-            { name: t('出售价格'), value: formatYuan(nr.qian) },
+            { name: t('出售价格'), value: `¥${amountText(nr.qian)}` },
             status(t('已售出'), GOOD),
             { name: t('备注'), value: nr.tudata },
           ]

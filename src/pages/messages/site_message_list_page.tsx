@@ -41,9 +41,12 @@ class SiteMsgTabLogic extends Logic<ReadState> {
 
 export class SiteMessageListLogic extends PageLogic {
   readonly tabs = new Tabs(this, STATES, SiteMsgTabLogic);
-  /** The number of read messages. The title of their tab shows this number until the tab has loaded the messages. */
+  /**
+   * The number of read messages. The title of their tab shows this number until the tab has loaded the messages.
+   * Undefined if the server doesn't send the number.
+   */
   readonly readCount = new Resource({
-    load: async (options) => (await getSiteMessages.with(options)({ page: 1, limit: 1 }, '1')).total ?? 0,
+    load: async (options) => (await getSiteMessages.with(options)({ page: 1, limit: 1 }, '1')).total,
   });
 
   titleOf(tab: ReadState): string {

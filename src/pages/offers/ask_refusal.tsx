@@ -68,7 +68,7 @@ function RefusalFields({ offer, close }: RefusalFieldsProps) {
               <Field
                 variant="bare"
                 align="end"
-                kind="amount"
+                kind="exactPercent"
                 maxLength={3}
                 value={discount}
                 onInput={setDiscount}

@@ -1,6 +1,6 @@
 import type { Offer } from '#/api/offers';
 import { t } from '#/base/i18n';
-import { formatAmount, parseAmount, percentOf } from '#/base/money';
+import { amountText, parseAmount, percentOf } from '#/base/money';
 
 // A seller who refuses an offer can tell the buyer an expected price. It must be in whole yuan, higher than the offer
 // and lower than the asking price.
@@ -27,10 +27,10 @@ export function validateExpectedPrice(expected = '', offer: Amounts): string | u
   const price = wholeYuan(expected);
   if (!price || !canSetExpectedPrice(offer) || (price >= least && price <= most)) return undefined;
   return least === most
-    ? t('预期价格仅支持填写 {least}元!', { least: formatAmount(least) })
+    ? t('预期价格仅支持填写 {least}元!', { least: amountText(least) })
     : t('预期价格请填写在 {least}-{most} 之间的金额!', {
-        least: formatAmount(least),
-        most: formatAmount(most),
+        least: amountText(least),
+        most: amountText(most),
       });
 }
 

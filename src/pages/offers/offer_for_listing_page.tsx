@@ -2,7 +2,7 @@ import { makeOffer } from '#/api/offers';
 import type { ServerAnswer } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { amountText, formatAmount, formatYuan, parseAmount, percentOf } from '#/base/money';
+import { amountText, parseAmount, percentOf } from '#/base/money';
 import { offersChanged } from '#/base/topics';
 import { webLink } from '#/base/web_links';
 import { open, openWebPage, page, PageLogic } from '#/navigation';
@@ -43,7 +43,7 @@ const ASKS: readonly number[] = [-11, -12];
 export class OfferForListingLogic extends PageLogic<OfferParams> {
   /** The amount of the offer, in whole yuan. */
   @state accessor amount = wholeYuan(this.args.kjqian ?? '');
-  readonly least = formatAmount(leastOffer(this.args));
+  readonly least = amountText(leastOffer(this.args));
   readonly consent = new Consent(tradeTerms);
   /** The consent for buying the listing at its asking price. The checkbox stays checked while the page is open. */
   private readonly buying = new Consent(tradeTerms, () =>
@@ -52,14 +52,15 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
   readonly rules = new Validator({
     consent: () => this.consent.missing,
     amount: () => {
-      if (!this.amount) return t('请输入您的报价金额');
-      return Number(this.amount) < leastOffer(this.args) && t('请输入不低于{least}元的报价价格', this);
+      const amount = parseAmount(this.amount);
+      if (amount === undefined) return t('请输入您的报价金额');
+      return amount < leastOffer(this.args) && t('请输入不低于{least}元的报价价格', this);
     },
   });
 
   /** How much of the user's balance is frozen until the offer ends, in yuan. */
   get deposit(): number {
-    const amount = Number(this.amount);
+    const amount = parseAmount(this.amount) ?? 0;
     return amount < 10 ? 0 : percentOf(amount, depositRate(this.args) * 100, Math.floor);
   }
 
@@ -99,7 +100,7 @@ export class OfferForListingLogic extends PageLogic<OfferParams> {
   private async buy(answer: ServerAnswer): Promise<void> {
     const { id, domain, price } = this.args;
     requirePrice(price);
-    const cost = `${t('原售价')}：${inTone('error', escapeHtml(formatYuan(price)))}`;
+    const cost = `${t('原售价')}：${inTone('error', escapeHtml(`¥${amountText(price)}`))}`;
     if (!(await this.whileOpen(showConfirm)(`${answerText(answer)}<br>${cost}`, { ok: t('立即购买') })))
       return;
     const name = toDisplayDomain(domain).replaceAll('l', 'L');

@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { canBeAnswered, getMadeOffers, getReceivedOffers, type Offer, timeToAnswer } from '#/api/offers';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t, tChoice, tServer } from '#/base/i18n';
-import { formatYuan } from '#/base/money';
+import { amountText } from '#/base/money';
 import { currentBrand } from '#/base/settings';
 import { offersChanged } from '#/base/topics';
 import { open } from '#/navigation';
@@ -74,7 +74,7 @@ export const offerList = (side: Side, signal: AbortSignal) =>
  */
 export const offeredBy = (side: Side, offer: Offer): string => {
   const { offered, amounts } = SIDES[side];
-  return `${t(offered)}：${formatYuan(amounts(offer)[0])}`;
+  return `${t(offered)}：¥${amountText(amounts(offer)[0])}`;
 };
 
 /** Returns the domain and the amount of the offer as HTML, for a confirmation dialog. */
@@ -108,16 +108,14 @@ export function OfferListPage({ side, of: offers, end, onRules, onBatch, row }: 
     >
       <Tip persistent onLink={onRules}>{`${t(warning)}<a href="more">${t('了解更多规则')}</a>`}</Tip>
       <ListHeader of={offers}>
-        <Row gap={12}>
-          <ListDateRange of={offers} fields={['from', 'to']} />
-          <ListFilter
-            of={offers}
-            field="jyzt"
-            allText={t('所有状态')}
-            choices={states}
-            canReselect={side === 'sent'}
-          />
-        </Row>
+        <ListDateRange of={offers} fields={['from', 'to']} />
+        <ListFilter
+          of={offers}
+          field="jyzt"
+          allText={t('所有状态')}
+          choices={states}
+          canReselect={side === 'sent'}
+        />
       </ListHeader>
       <List of={offers} row={row} batch={{ text: t('批量操作'), onTap: onBatch }} />
     </Page>

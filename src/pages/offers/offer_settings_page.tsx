@@ -49,7 +49,7 @@ export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
                 field="kjbl"
                 label={t('砍价可接受报价百分比')}
                 placeholder={t('请输入比例')}
-                kind="yuan"
+                kind="percent"
                 maxLength={3}
                 after="%"
               />
@@ -78,7 +78,7 @@ export default page(OfferSettingsLogic, function OfferSettingsPage({ logic }) {
                 field="kjzdty"
                 label={t('自动同意砍价阈值设置')}
                 placeholder={t('请输入自动同意砍价阈值')}
-                kind="yuan"
+                kind="percent"
                 maxLength={3}
                 after="%"
               />

@@ -1,7 +1,7 @@
 import { answerOffer, canBeAnswered, checkOffersAnswerable } from '#/api/offers';
 import { toDisplayDomain } from '#/base/domain_names';
 import { t } from '#/base/i18n';
-import { formatYuan } from '#/base/money';
+import { amountText } from '#/base/money';
 import { myDomainsChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
 import { action } from '#/state';
@@ -29,7 +29,7 @@ export class OffersReceivedLogic extends PageLogic {
   @action async agree(offer: Offer): Promise<void> {
     await this.check();
     requirePrice(offer.wtqian);
-    const amount = (text: string) => inTone('error', escapeHtml(formatYuan(text)));
+    const amount = (text: string) => inTone('error', escapeHtml(`¥${amountText(text)}`));
     const question = t('域名 {name}，原售价{price}，将以 {offer} 元出售，确认吗？', {
       name: escapeHtml(toDisplayDomain(offer.ym)),
       price: amount(offer.wtqian2),

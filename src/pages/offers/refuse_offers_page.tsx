@@ -1,6 +1,7 @@
 import { useState } from 'preact/hooks';
 import { checkOffersAnswerable } from '#/api/offers';
 import { t } from '#/base/i18n';
+import { parseAmount } from '#/base/money';
 import { page, PageLogic } from '#/navigation';
 import { action, PagedList, RowValidator } from '#/state';
 import {
@@ -42,7 +43,7 @@ export class RefuseOffersLogic extends PageLogic<ReceivedOffersParams> {
     this.offers.patch(id, { expectedPrice });
   }
   step(offer: RefusedOffer, more: boolean): void {
-    const price = Number(offer.expectedPrice ?? 0) + (more ? 1 : -1);
+    const price = (parseAmount(offer.expectedPrice ?? '') ?? 0) + (more ? 1 : -1);
     this.updateExpectedPrice(offer, price > 0 ? String(price) : '');
   }
 
@@ -121,7 +122,7 @@ function BatchExpectedPrice({ close }: { readonly close: (setting: BatchSetting)
           <Field
             variant="bare"
             align="end"
-            kind={isRatio ? 'amount' : 'yuan'}
+            kind={isRatio ? 'exactPercent' : 'yuan'}
             maxLength={8}
             value={value}
             onInput={setValue}

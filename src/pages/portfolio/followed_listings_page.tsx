@@ -24,7 +24,6 @@ import {
   ListSearch,
   ListSortMenu,
   Page,
-  Row,
   showActionSheet,
   showAnswer,
   showConfirm,
@@ -103,10 +102,8 @@ export default page(FollowedListingsLogic, function FollowedListingsPage({ logic
       action={{ text: t('一口价'), onTap: () => open(allListings, {}) }}
     >
       <ListHeader of={listings}>
-        <Row gap={12}>
-          <ListFilter of={listings} field="zt" allText={t('状态')} choices={states} />
-          <ListSortMenu of={listings} field="order" orders={SORTS} />
-        </Row>
+        <ListFilter of={listings} field="zt" allText={t('状态')} choices={states} />
+        <ListSortMenu of={listings} field="order" orders={SORTS} />
       </ListHeader>
       <List
         kind="rows"

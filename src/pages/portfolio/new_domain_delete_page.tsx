@@ -3,7 +3,7 @@ import { renewalPrice } from '#/api/renewal';
 import type { ServerAnswer } from '#/api/replies';
 import { checkNotProtected } from '#/api/security/protection';
 import { t, tServer } from '#/base/i18n';
-import { formatAmount } from '#/base/money';
+import { amountText } from '#/base/money';
 import { webLink } from '#/base/web_links';
 import { openWebPage, page, PageLogic } from '#/navigation';
 import { action, type CheckedLine, Checks, isPending } from '#/state';
@@ -52,7 +52,7 @@ export class NewDomainDeleteLogic extends PageLogic<readonly string[]> {
   }
 
   @action async submit(selected: readonly Check[]): Promise<void> {
-    const total = inTone('error', formatAmount(this.checks.total) + t('元'));
+    const total = inTone('error', amountText(this.checks.total) + t('元'));
     const question = t('您确定要删除这些域名吗？费用总计：') + total;
     if (!(await this.whileOpen(confirmChecked)(this.checks, question))) return;
     await this.whileOpen(checkNotProtected)();

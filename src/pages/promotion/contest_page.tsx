@@ -1,6 +1,6 @@
 import { type ContestMonth, getContestMonths, getContestStanding } from '#/api/promotion/contest';
 import { t, tServer } from '#/base/i18n';
-import { formatPriceWithCommas, formatYuan, parseDecimal } from '#/base/money';
+import { amountText, parseDecimal } from '#/base/money';
 import { open, page, PageLogic } from '#/navigation';
 import { PagedList, Resource } from '#/state';
 import {
@@ -88,13 +88,11 @@ interface Of {
   readonly logic: ContestLogic;
 }
 
-const figure = (value = ''): string => (value ? formatPriceWithCommas(value) : '--');
-
 function Summary({ logic }: Of) {
   const { xfqian, xsqian, tcqian, pingfen } = logic.summary.value ?? {};
   const linked = (value: string | undefined, type: 'expense' | 'sale') => (
     <Link tone="primary" onTap={() => logic.showDetail(type)}>
-      {figure(value)}
+      {amountText(value)}
     </Link>
   );
   return (
@@ -105,11 +103,11 @@ function Summary({ logic }: Of) {
           { name: t('销售额(元)'), value: linked(xsqian, 'sale') },
           {
             name: <Explained name={t('奖励金额(元)')} onTap={() => logic.tellOfReward()} />,
-            value: figure(tcqian),
+            value: amountText(tcqian),
           },
           {
             name: <Explained name={t('上月至尊评分')} onTap={() => logic.tellOfScore()} />,
-            value: figure(pingfen),
+            value: amountText(pingfen),
           },
         ]}
       />
@@ -132,7 +130,7 @@ function MonthCard({ logic, record }: Of & { readonly record: ContestMonth }) {
   const { riqi, riqi_txt, xfqian, xsqian, tcqian, pf } = record;
   const linked = (value: string, type: 'expense' | 'sale') => (
     <Link underlined onTap={() => logic.showDetail(type, riqi)}>
-      {formatYuan(value)}
+      ¥{amountText(value)}
     </Link>
   );
   return (

@@ -12,7 +12,7 @@ import type { ServerAnswer } from '#/api/replies';
 import { toDisplayDomain } from '#/base/domain_names';
 import { Cancelled } from '#/base/failure';
 import { t, tServer } from '#/base/i18n';
-import { formatYuan, isAtLeast, parseAmount } from '#/base/money';
+import { amountText, isAtLeast, parseAmount } from '#/base/money';
 import { settings } from '#/base/settings';
 import { open, type PageScope, whileOpen } from '#/navigation';
 import { type Payment, payWithReceipt } from '#/platform/payment_plugin';
@@ -97,7 +97,7 @@ function questionOf(clearing: Clearing, qian: string): string {
     t('确定接收该PUSH，并且'),
     `<b>${clearing === '1' ? t('【清空原解析】') : t('【不清空原解析】')}</b>`,
     t('吗？'),
-    !isFree && `<br>${t('索要金额：')}${inTone('error', escapeHtml(formatYuan(qian)))}`,
+    !isFree && `<br>${t('索要金额：')}${inTone('error', escapeHtml(`¥${amountText(qian)}`))}`,
     clearing === '2' &&
       `<br>${inTone('error', t('如果不清空解析，原解析网站有任何问题，需要自行承担责任！'))}`,
   ]

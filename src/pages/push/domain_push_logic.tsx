@@ -206,7 +206,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
       if (isPriced && wanted.length < lines.length) {
         // The price is for all domains together. If the user has skipped some domains, they have to check the price
         // before the remaining domains are pushed.
-        domains.setText(wanted.join('\n'));
+        domains.text = wanted.join('\n');
         toast(t('已移除跳过的域名，请确认索要金额后重新提交'));
         throw new Cancelled();
       }
@@ -249,7 +249,7 @@ export class DomainPushLogic extends PageLogic<DomainPushParams | undefined> {
     const { all } = this.domains;
     const left = all.filter((line) => !keys.has(toCompareKey(line)));
     if (left.length === all.length) return;
-    this.domains.setText(left.join('\n'));
+    this.domains.text = left.join('\n');
     toast(t('已成功移除无法PUSH的域名，请继续操作'));
   }
 }

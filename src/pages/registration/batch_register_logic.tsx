@@ -10,7 +10,7 @@ import { toCompareKey, toDisplayDomain } from '#/base/domain_names';
 import { isDomainName } from '#/base/formats';
 import { t } from '#/base/i18n';
 import { firstLines, nonBlankLines } from '#/base/lines';
-import { formatAmount } from '#/base/money';
+import { amountText } from '#/base/money';
 import type { Infer } from '#/base/record';
 import { groupsChanged, myDomainsChanged, registrantTemplatesChanged } from '#/base/topics';
 import { uniqueByDomain } from '#/base/unique_by_domain';
@@ -36,7 +36,6 @@ export class BatchRegisterLogic extends PageLogic<Infer<typeof BatchRegisterPara
     clearOn: [this, registerDomain],
     domains: nonBlankLines(firstLines(this.args?.domains.join('\n') ?? '', MOST)),
     max: MOST,
-    skipBlank: true,
   });
   readonly template = new Resource({
     load: getDefaultRegistrantTemplate,
@@ -125,7 +124,7 @@ const agreesToRegister = (count: number, total: number, unpriced: readonly strin
           t('一旦注册成功将无法删除') +
           t('当前共提交{count}个域名，全部注册成功预计需要{total}，是否确定注册？', {
             count: inTone('error', count),
-            total: inTone('error', formatAmount(total) + t('元')),
+            total: inTone('error', amountText(total) + t('元')),
           })
         }
       />

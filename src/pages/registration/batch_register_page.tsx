@@ -1,5 +1,5 @@
 import { t, tServer } from '#/base/i18n';
-import { formatAmount, formatYuan } from '#/base/money';
+import { amountText } from '#/base/money';
 import { open, page } from '#/navigation';
 import {
   Amount,
@@ -178,7 +178,7 @@ const FeeDetails = ({ of: { details, count, total, discount } }: { readonly of: 
         {count}
         {t('个域名')}
       </FormRow>
-      <FormRow label={t('优惠金额')}>-{formatYuan(discount)}</FormRow>
+      <FormRow label={t('优惠金额')}>-¥{amountText(discount)}</FormRow>
       <FormRow label={t('所需费用')}>
         <Amount value={total} size={24} />
       </FormRow>
@@ -190,8 +190,8 @@ const FeeDetails = ({ of: { details, count, total, discount } }: { readonly of: 
         cells={[
           detail.premium ?? `.${detail.suffix}`,
           detail.count,
-          detail.discount > 0 ? t('省{amount}元', { amount: formatAmount(detail.discount) }) : '--',
-          `${formatAmount(detail.price)}${t('元/首年')}`,
+          detail.discount > 0 ? t('省{amount}元', { amount: amountText(detail.discount) }) : '--',
+          `${amountText(detail.price)}${t('元/首年')}`,
         ]}
       />
     ))}

@@ -1,6 +1,6 @@
 import { getRegistrationStart, registrationNews, type SuffixPrice } from '#/api/registration';
 import { t } from '#/base/i18n';
-import { formatAmount } from '#/base/money';
+import { amountText } from '#/base/money';
 import { PagedList } from '#/state';
 import { Icon, PriceRow, Text } from '#/ui';
 import { domainRegisterIconCu } from '#/ui/pictures';
@@ -22,7 +22,7 @@ interface SuffixPriceRowProps {
 
 export function SuffixPriceRow({ of: list, row }: SuffixPriceRowProps) {
   const { hz, cx, zcjg, xfjg } = row;
-  const renewal = formatAmount(xfjg) + t('元/年');
+  const renewal = amountText(xfjg) + t('元/年');
   return (
     <PriceRow
       grey={list.rows.indexOf(row) % 2 === 0}
@@ -32,7 +32,7 @@ export function SuffixPriceRow({ of: list, row }: SuffixPriceRowProps) {
         </>,
         <>
           <Text size={13} tone="error">
-            {formatAmount(zcjg)}
+            {amountText(zcjg)}
           </Text>
           {t('元/年')}
         </>,

@@ -29,7 +29,7 @@ export default page(AuthenticatorChangeLogic, function AuthenticatorChangePage({
     <FormPage
       title={logic.mfa.value?.isbd === 1 ? t('MFA验证修改') : t('MFA验证绑定')}
       action={{ text: t('说明'), onTap: () => logic.showExplanation() }}
-      submit={{ text: t('确认提交'), onTap: () => logic.submit() }}
+      submit={{ text: t('确认提交'), onTap: () => logic.submit(), disabled: !logic.mfa.value }}
     >
       <ResourceView of={logic.mfa} noPull fields={[7, 2, 3]}>
         {({ data }) => (
@@ -96,7 +96,7 @@ function SentCode({ logic, data }: StepProps) {
       <FieldRow
         of={logic}
         field="sentCode"
-        kind={isPhone ? 'digits' : 'code'}
+        kind="digits"
         placeholder={isPhone ? t('短信验证码') : t('邮箱验证码')}
         after={<CountDownButton text={t('验证码获取')} onTap={() => logic.sendCode()} />}
       />

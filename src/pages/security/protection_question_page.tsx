@@ -1,5 +1,6 @@
 import { getSecurityQuestions, setSecurityQuestion } from '#/api/security/protection';
 import { t, tServer } from '#/base/i18n';
+import { hasInvisible } from '#/base/input_kinds';
 import { protectionChanged } from '#/base/topics';
 import { page, PageLogic } from '#/navigation';
 import { user } from '#/services/user';
@@ -29,7 +30,10 @@ export class ProtectionQuestionLogic extends PageLogic {
   readonly rules = new Validator({
     question: () => !this.questions.selected && t('请选择操作保护问题！'),
     ownQuestion: () => this.isOwn && !this.ownQuestion.trim() && t('请输入自定义问题！'),
-    answer: () => !this.answer.trim() && t('请输入问题答案！'),
+    answer: () => {
+      if (!this.answer.trim()) return t('请输入问题答案！');
+      return hasInvisible(this.answer.trim()) && t('问题答案不能包含看不见的字符！');
+    },
   });
 
   @action async submit(): Promise<void> {

@@ -2,7 +2,7 @@ import { isPriceGuaranteed } from '#/api/market/guarantee';
 import { feeText, type ListingDraft } from '#/api/selling/publish';
 import { daysUntil } from '#/base/dates';
 import { t } from '#/base/i18n';
-import { formatAmount } from '#/base/money';
+import { amountText } from '#/base/money';
 import { digits } from '#/base/record';
 import { page } from '#/navigation';
 import {
@@ -101,7 +101,7 @@ function ListingDraftCard({ row, logic }: RowProps) {
           value: (
             <Text size={13} ellipsis>
               <Link underlined onTap={() => logic.setBuyerPrice(row)}>
-                {pays ? formatAmount(pays) + t('元') : '--'}
+                {pays ? amountText(pays) + t('元') : '--'}
               </Link>
             </Text>
           ),
@@ -132,6 +132,7 @@ function ListingDraftCard({ row, logic }: RowProps) {
           onStep={(more) => logic.step(row, more)}
           error={rules.isWrong('price', row) || logic.isWarned(row)}
           maxLength={8}
+          placeholder={t('出售价格')}
         />
       </Row>
     </RecordCard>
@@ -147,4 +148,4 @@ function guaranteeText(row: ListingDraft): string {
 }
 
 /** "0" means that the cost is unknown. */
-const costText = (zu: string): string => (numberIn(zu) > 0 ? formatAmount(numberIn(zu)) + t('元') : '--');
+const costText = (zu: string): string => (numberIn(zu) > 0 ? amountText(numberIn(zu)) + t('元') : '--');

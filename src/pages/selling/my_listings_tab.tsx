@@ -186,10 +186,8 @@ export function MyListingsTabView({ logic }: { readonly logic: MyListingsTabLogi
     <>
       <DomainListFilterView of={filter} />
       <ListHeader of={sales}>
-        <Row gap={12}>
-          {isSold && <ListFilter of={sales} field="date" allText={t('售出时间')} choices={logic.days} />}
-          <ListSortMenu of={sales} field="ascending" orders={SORTS} />
-        </Row>
+        {isSold && <ListFilter of={sales} field="date" allText={t('售出时间')} choices={logic.days} />}
+        <ListSortMenu of={sales} field="ascending" orders={SORTS} />
       </ListHeader>
       <List
         of={sales}

@@ -7,9 +7,10 @@ import {
 } from '#/api/settlement/settlement';
 import { SETTLEMENT_TYPES, type SettlementType, settlementTypes } from '#/api/settlement/ways';
 import { t, tServer } from '#/base/i18n';
-import { byBrand, currentBrand, settings } from '#/base/settings';
+import { byBrand, currentBrand } from '#/base/settings';
 import { sleep } from '#/base/sleep';
 import { settlementCancelled } from '#/base/topics';
+import { payoutLink } from '#/base/web_links';
 import { open, type PageScope, whileOpen } from '#/navigation';
 import { action, reloadIfUnknown, Resource } from '#/state';
 import {
@@ -77,7 +78,7 @@ export class SettlementAccount {
   /** Opens Hanlo's own page, where the user can pay out the money that is already at Hanlo. */
   settleAtHanlo(): Promise<unknown> {
     return whileOpen(this.page, open)(webview, {
-      url: `${settings.API_URL}user_main/js_login`,
+      url: payoutLink(),
       setheader: true,
       setcookie: true,
     });

@@ -14,7 +14,6 @@ import {
   MoneyBackground,
   MoneyCard,
   Page,
-  Row,
   showActionSheet,
   Text,
   useAutoLoad,
@@ -83,14 +82,12 @@ export default page(SettlementListLogic, function SettlementListPage({ logic }) 
         header={<Overview of={account} />}
         sticky={
           <ListHeader of={orders}>
-            <Row gap={12}>
-              <ListFilter
-                of={orders}
-                field="state"
-                choices={states.map((value) => ({ value, label: tServer(value.label) }))}
-              />
-              <ListFilter of={orders} field="lx" allText={t('类型')} choices={info && orderTypes(info)} />
-            </Row>
+            <ListFilter
+              of={orders}
+              field="state"
+              choices={states.map((value) => ({ value, label: tServer(value.label) }))}
+            />
+            <ListFilter of={orders} field="lx" allText={t('类型')} choices={info && orderTypes(info)} />
           </ListHeader>
         }
         row={(order) => <OrderCard of={orders} order={order} />}

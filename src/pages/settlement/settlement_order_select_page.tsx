@@ -1,7 +1,7 @@
 import { canSelect, getSettlementOrders, getSettlementOverview } from '#/api/settlement/settlement';
 import { formatDate } from '#/base/dates';
 import { t } from '#/base/i18n';
-import { formatAmount, isAtLeast, parseDecimal } from '#/base/money';
+import { amountText, isAtLeast, parseDecimal } from '#/base/money';
 import type { Choice } from '#/base/record';
 import { page, PageLogic } from '#/navigation';
 import { action, derived, PagedList, Resource } from '#/state';
@@ -182,8 +182,8 @@ function Details({ logic }: Of) {
           <Aside>
             {t('可享{rate}%补贴，补贴金额约¥{subsidy}，结算金额约¥{withSubsidy}', {
               rate,
-              subsidy: formatAmount(subsidy),
-              withSubsidy: formatAmount(withSubsidy),
+              subsidy: amountText(subsidy),
+              withSubsidy: amountText(withSubsidy),
             })}
           </Aside>
         </Column>

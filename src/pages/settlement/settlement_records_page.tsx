@@ -11,7 +11,7 @@ import {
   settlementState,
 } from '#/api/settlement/settlement';
 import { t, tLines, tServer } from '#/base/i18n';
-import { formatPriceWithCommas } from '#/base/money';
+import { amountText } from '#/base/money';
 import { currentBrand } from '#/base/settings';
 import { settlementCancelled } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
@@ -237,7 +237,7 @@ const Money = ({ of: { zqian, jzqian } }: { readonly of: Settlement }) => (
     <Amount value={zqian} />
     {jzqian && (
       <Text size={12} tone="amount" font="figures">
-        (${formatPriceWithCommas(jzqian)})
+        (${amountText(jzqian)})
       </Text>
     )}
   </Column>
@@ -247,12 +247,7 @@ const korvanFacts = ({ id, zqian, jzqian, qbdz, sj, js_ycdksj: expected }: Settl
   { name: t('编号'), value: id, wide: true },
   {
     name: t('结算金额'),
-    value: (
-      <Amount
-        value={formatPriceWithCommas(zqian) + (jzqian && `($${formatPriceWithCommas(jzqian)})`)}
-        size={13}
-      />
-    ),
+    value: <Amount value={amountText(zqian) + (jzqian && `($${amountText(jzqian)})`)} size={13} />,
     wide: true,
   },
   { name: t('收款账号'), value: qbdz, wide: true },

@@ -134,7 +134,7 @@ export default page(CollectedShopListLogic, function CollectedShopListPage({ log
           of={shops}
           field="sou"
           placeholder={t('搜索收藏的{shop}ID', { shop: seller })}
-          question={{ kind: 'text', title: t('搜索') }}
+          question={{ kind: 'code', title: t('搜索') }}
         />
       }
       action={{ text: t('添加'), onTap: () => logic.add() }}

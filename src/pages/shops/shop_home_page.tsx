@@ -43,15 +43,13 @@ export default page(ShopHomeLogic, function ShopHomePage({ logic }) {
         }
         sticky={
           <ListHeader of={listings}>
-            <Row gap={16}>
-              <SortMenu of={ORDERS} chosen={logic.order} onChoose={(order) => logic.sort(order)} />
-              <Button variant="bare" onTap={() => logic.search()}>
-                <Row gap={4}>
-                  {t('筛选')}
-                  <Icon of={iconDropDown} size={12} />
-                </Row>
-              </Button>
-            </Row>
+            <SortMenu of={ORDERS} chosen={logic.order} onChoose={(order) => logic.sort(order)} />
+            <Button variant="bare" onTap={() => logic.search()}>
+              <Row gap={4}>
+                {t('筛选')}
+                <Icon of={iconDropDown} size={12} />
+              </Row>
+            </Button>
           </ListHeader>
         }
         row={(item) => <ListingRow item={item} of={listings} expanded={expandedRows.isOn} showBuy />}
@@ -71,7 +69,12 @@ function Collect({ logic }: Of) {
   if (!shop) return null;
   const collects = shop.sc === 1;
   return (
-    <Button variant="bare" label={collects ? t('取消收藏') : t('收藏')} onTap={() => logic.toggleCollect()}>
+    <Button
+      variant="bare"
+      preventDoubleTap
+      label={collects ? t('取消收藏') : t('收藏')}
+      onTap={() => logic.toggleCollect()}
+    >
       <Icon
         of={collects ? iconHeartFill : iconHeart}
         size={20}

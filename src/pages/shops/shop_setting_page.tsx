@@ -253,7 +253,7 @@ function NumberField({ logic: { shop: own, rules }, by, name, hint, advice }: Nu
       error={rules.error(by)}
       below={
         <Field
-          kind="yuan"
+          kind={isAmount ? 'yuan' : 'percent'}
           value={own.current![by]}
           onInput={(text) => own.change({ [by]: text })}
           placeholder={hint}

@@ -146,7 +146,7 @@ function CodeForm({ logic }: FormProps) {
       )}
       <Field
         tall
-        kind={isEmail ? 'code' : 'digits'}
+        kind="digits"
         maxLength={6}
         value={logic.code}
         onInput={(text) => (logic.code = text)}

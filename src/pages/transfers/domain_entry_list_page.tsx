@@ -8,7 +8,7 @@ import {
 import { t, tServer } from '#/base/i18n';
 import { open, page, PageLogic } from '#/navigation';
 import { action, PagedList, Resource } from '#/state';
-import { Amount, confirmAndSend, List, ListFilter, ListHeader, Page, RecordCard, Row } from '#/ui';
+import { Amount, confirmAndSend, List, ListFilter, ListHeader, Page, RecordCard } from '#/ui';
 import { entryTone } from './entry_tone';
 import { domainEntryDetail } from './routes';
 
@@ -52,10 +52,8 @@ export default page(DomainEntryListLogic, function DomainEntryListPage({ logic }
   return (
     <Page title={t('我的入库列表')}>
       <ListHeader of={requests}>
-        <Row gap={16}>
-          <ListFilter of={requests} field="zcs" allText={t('注册商')} choices={options} />
-          <ListFilter of={requests} field="zt" allText={t('状态')} choices={options} />
-        </Row>
+        <ListFilter of={requests} field="zcs" allText={t('注册商')} choices={options} />
+        <ListFilter of={requests} field="zt" allText={t('状态')} choices={options} />
       </ListHeader>
       <List of={requests} row={(request) => <EntryCard request={request} logic={logic} />} />
     </Page>

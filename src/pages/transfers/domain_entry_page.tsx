@@ -124,7 +124,8 @@ export default page(DomainEntryLogic, function DomainEntryPage({ logic }) {
               monospace
               kind="domains"
               value={domains.text}
-              onInput={(text) => domains.setText(text, logic.most)}
+              onInput={(text) => (domains.text = text)}
+              lineLimit={logic.most}
               placeholder={t('请输入域名，每行一个，最多{most}个', { most: logic.most })}
               lines={8}
             />

@@ -1,7 +1,7 @@
 import { renewalPrice } from '#/api/renewal';
 import { checkDomainEntry, submitDomainEntry } from '#/api/transfers/entry';
 import { t } from '#/base/i18n';
-import { formatAmount } from '#/base/money';
+import { amountText } from '#/base/money';
 import { open, page, PageLogic } from '#/navigation';
 import { trackEvent } from '#/services/analytics';
 import { action, type CheckedLine, Checks, reloadIfUnknown, sendWanted } from '#/state';
@@ -36,7 +36,7 @@ export class DomainEntryVerifyLogic extends PageLogic<DomainEntryVerifyParams> {
     const { checks } = this;
     const question = t('当前共提交{count}个域名，共需入库费用{total}元(优先使用入库券)，是否确认入库？', {
       count: inTone('error', selected.length),
-      total: inTone('error', formatAmount(Math.round(checks.total))),
+      total: inTone('error', amountText(Math.round(checks.total))),
     });
     if (!(await this.whileOpen(confirmChecked)(checks, question))) return;
     const { zcs, zid } = this.args;

@@ -68,10 +68,6 @@ export class TransferInLogic extends PageLogic<TransferInParams | undefined> {
       .map((line) => cleanLine(line, ['code']));
   }
 
-  typeLines(text: string): void {
-    this.lines = firstLines(text, MOST);
-  }
-
   toggleBatch(): void {
     this.isBatch = !this.isBatch;
     this.rules.reset();
@@ -131,7 +127,8 @@ export default page(TransferInLogic, function TransferInPage({ logic }) {
                 monospace
                 kind="domains"
                 value={logic.lines}
-                onInput={(text) => logic.typeLines(text)}
+                onInput={(text) => (logic.lines = text)}
+                lineLimit={MOST}
                 placeholder={[
                   t('请输入域名，每行一个，最多100个'),
                   t('格式：域名|转移密码'),

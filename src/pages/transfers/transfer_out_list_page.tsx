@@ -21,7 +21,6 @@ import {
   ListSearch,
   Page,
   RecordCard,
-  Row,
   runBatch,
   showActionSheet,
   showAlert,
@@ -88,16 +87,14 @@ export default page(TransferOutListLogic, function TransferOutListPage({ logic }
   return (
     <Page title={<ListSearch of={requests} field="sou" placeholder={t('搜索申请转出的域名')} />}>
       <ListHeader of={requests}>
-        <Row gap={8}>
-          <ListFilter
-            of={requests}
-            field="fs"
-            allText={t('转出方式')}
-            choices={OUT_WAYS.map(({ name, fs }) => ({ value: fs, text: name }))}
-          />
-          <ListFilter of={requests} field="zcs" allText={t('注册商')} choices={registrars} />
-          <ListFilter of={requests} field="zt" allText={t('状态')} choices={states} />
-        </Row>
+        <ListFilter
+          of={requests}
+          field="fs"
+          allText={t('转出方式')}
+          choices={OUT_WAYS.map(({ name, fs }) => ({ value: fs, text: name }))}
+        />
+        <ListFilter of={requests} field="zcs" allText={t('注册商')} choices={registrars} />
+        <ListFilter of={requests} field="zt" allText={t('状态')} choices={states} />
       </ListHeader>
       <List
         of={requests}

@@ -13,8 +13,8 @@ export interface WebviewRouteArgs {
   /** If this text isn't empty, the page has no reload button. */
   readonly noreload?: string;
   /**
-   * Says what happens if a link can't open the WeChat app. "1" closes the page with the result true. By default, the
-   * page stays open.
+   * "1" for payments with WeChat. If a link can't open the WeChat app, the page then closes with the result true. By
+   * default, the page stays open.
    */
   readonly handlewechatopenfail?: string;
 }

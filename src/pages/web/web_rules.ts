@@ -18,8 +18,8 @@ type Way = { readonly to: 'page' | 'app' | 'system'; readonly address: string } 
 
 /**
  * Decides where an address opens. Used for every address that a web page wants to open, but not for frames inside the
- * page. `from` is the address of the web page with the link. Links from the registrar's site to foreign sites open in
- * the system's browser: see `isForeign`.
+ * page. `from` is the address of the web page with the link or the redirect. Links from the registrar's site to foreign
+ * sites open in the system's browser: see `isForeign`.
  */
 export function decide(address: string, from?: string): Way {
   if (!isSafeUrl(address) || isWrittenByUsers(address)) return { to: 'nowhere' };

@@ -7,8 +7,9 @@ import { readSettings } from '../../../host/settings';
 import type { Sandbox } from '../../../sandbox/sandbox';
 import { openSignedInDevice } from '../../../tests/device';
 import { mockDialogs } from '../../../tests/mock_dialogs';
-import { openPage } from '../../../tests/open_page';
+import { openPage, PAGE, waitForPage } from '../../../tests/open_page';
 import { rememberSignIn } from '../../../tests/remember_sign_in';
+import { SettlementAccount } from '../settlement/settlement_account';
 import { tab } from '../start/routes';
 import type { WebviewRouteArgs } from './routes';
 import { WebviewLogic } from './webview_page';
@@ -98,7 +99,8 @@ test('a link on a web page opens in the web view or in another app, but never ru
 });
 
 test("a link from the registrar's site to a foreign site opens in the system's browser, except for payments and the customer service", async () => {
-  const follow = (url: string) => after({ type: 'web-link', url } as WebEvent);
+  const follow = (url: string, isRedirect = false) =>
+    after({ type: 'web-link', url, isRedirect } as WebEvent);
   const show = (url: string) => after({ type: 'web-loaded', url, canGoBack: false } as WebEvent);
   const PAYMENT = `https://${settings.WECHAT_PAY_HOST}`;
   const BANK = 'https://bank.example';
@@ -107,11 +109,14 @@ test("a link from the registrar's site to a foreign site opens in the system's b
   await show(`${OWN}/a`);
   expect(await follow(`${FOREIGN}/`)).toBe(`system ${FOREIGN}/`);
   expect(await follow(`${CHAT}/`)).toBe(`load ${CHAT}/`);
+  expect(await follow(`${BANK}/chat`, true), 'the customer service redirects').toBe(`load ${BANK}/chat`);
   await show(`${OWN}/a`);
   expect(await follow(`${OWN}/away`)).toBe(`load ${OWN}/away`);
-  expect(await follow(`${FOREIGN}/`), 'a redirect').toBe(`system ${FOREIGN}/`);
+  expect(await follow(`${FOREIGN}/`, true), 'a redirect').toBe(`system ${FOREIGN}/`);
   await logic.load();
   expect(done.at(-1), 'the reload button loads the visible page').toBe(`load ${OWN}/a`);
+  await show(`${OWN}/a`);
+  expect(await follow(`${BANK}/pay`, true), 'a bank redirects after a form').toBe(`load ${BANK}/pay`);
 
   for (const url of [`${PAYMENT}/`, `${BANK}/a`, `${BANK}/b`, `${OWN}/paid`]) {
     expect(await follow(url), 'payment pages lead to each other and back').toBe(`load ${url}`);
@@ -124,6 +129,10 @@ test("a link from the registrar's site to a foreign site opens in the system's b
   expect(await follow(`${FOREIGN}/`), 'a page that redirects before it has loaded').toBe(closed);
   await opened({ handlewechatopenfail: '1' });
   expect(await follow(`${BANK}/`), 'a payment').toBe(`load ${BANK}/`);
+  stack.close(() => true);
+  void new SettlementAccount(PAGE).settleAtHanlo();
+  await (await waitForPage(WebviewLogic)).web.setBounds(PLACE);
+  expect(await follow(`${BANK}/`, true), 'a payout').toBe(`load ${BANK}/`);
 });
 
 test("a foreign page is never open together with a web page that has the user's session", async () => {

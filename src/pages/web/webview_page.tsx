@@ -3,6 +3,7 @@ import { t } from '#/base/i18n';
 import { log } from '#/base/log';
 import { parseWebUrl } from '#/base/own_hosts';
 import { orEmpty, record, text } from '#/base/record';
+import { payoutLink } from '#/base/web_links';
 import { page, PageLogic } from '#/navigation';
 import { playAlert } from '#/platform/alert';
 import { host, type WebDevice } from '#/platform/host';
@@ -44,7 +45,8 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
   /** The address of the web page that is shown. Empty until the first one has loaded. */
   private shownAddress = '';
   private canGoBack = false;
-  private readonly isPayment = this.args.handlewechatopenfail === '1';
+  /** Whether links to foreign sites stay in the web view, because a payment or a payout continues there. */
+  private readonly isPayment = this.args.handlewechatopenfail === '1' || this.args.url === payoutLink();
   private readonly isForeign = !this.isPayment && isForeign(this.address);
   readonly web = new EmbeddedPage({
     address: this.address,
@@ -98,7 +100,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
         log(`加载报错: ${placeOf(event.url)}, 状态码=${event.status ?? ''}, 描述=${event.message}`, 'error');
         break;
       case 'web-link':
-        await this.follow(event.url);
+        await this.follow(event.url, event.isRedirect);
         break;
       case 'web-download':
         if (!this.hidden && parseWebUrl(event.url)) await this.whileOpen(openUrl)(event.url);
@@ -114,8 +116,11 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     }
   }
 
-  private async follow(link: string): Promise<void> {
-    const way = decide(link, this.isPayment ? undefined : this.shownAddress || this.address);
+  private async follow(link: string, isRedirect = false): Promise<void> {
+    // If no page is loading, the redirect comes from a form. The registrar's pages send forms to banks. A bank's page
+    // doesn't work in another browser, because its cookies are in this web view.
+    const isFromForm = isRedirect && this.address === this.shownAddress;
+    const way = decide(link, this.isPayment || isFromForm ? undefined : this.address);
     if (way.to === 'page') {
       const isNew = signsInOnWeb(way.address) && !signsInOnWeb(this.address);
       if (!isNew || (!this.hidden && (await this.whileOpen(agreesToSignIn)()))) await this.load(way.address);
@@ -130,7 +135,7 @@ export class WebviewLogic extends PageLogic<WebviewRouteArgs, boolean> {
     const opened = await this.whileOpen(openUrl)(way.address);
     if (/^weixin:/i.test(way.address)) {
       if (opened) this.close();
-      else if (this.isPayment) this.close(true);
+      else if (this.args.handlewechatopenfail === '1') this.close(true);
     } else if (!this.shownAddress && parseWebUrl(way.address)) this.close();
   }
 }

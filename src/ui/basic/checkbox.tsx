@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { iconSelectRefuseCircle } from '../pictures';
 import css from './checkbox.module.css';
+import { useDoubleTap } from './double_tap';
 import { Icon } from './icon';
 import { Spinner } from './spinner';
 
@@ -67,6 +68,7 @@ interface SwitchProps {
 }
 
 export function Switch({ checked, onTap, label, size: [width, height] = [37, 20], texts }: SwitchProps) {
+  const isDoubleTap = useDoubleTap();
   return (
     <button
       type="button"
@@ -75,7 +77,7 @@ export function Switch({ checked, onTap, label, size: [width, height] = [37, 20]
       aria-label={label}
       class={css.switch}
       style={{ minWidth: width, height, '--thumb': `${height}px` }}
-      onClick={onTap}
+      onClick={(event) => isDoubleTap(event) || onTap()}
     >
       {texts && <span>{checked ? texts.on : texts.off}</span>}
       <i />

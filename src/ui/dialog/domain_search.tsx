@@ -1,6 +1,6 @@
 import { useState } from 'preact/hooks';
 import { t } from '#/base/i18n';
-import { type InputKind, normalizeDomains } from '#/base/input_kinds';
+import { type InputKind, normalizeDomains, removeInvisible } from '#/base/input_kinds';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
 import { iconDelete, iconSearch } from '../pictures';
@@ -24,7 +24,9 @@ interface WordsQuestion {
 }
 
 const wordsOf = (typed: string, { kind = 'domains', keepsLines }: WordsQuestion): string =>
-  kind !== 'domains' ? typed : normalizeDomains(typed).replaceAll('\n', keepsLines ? '\n' : ',');
+  kind !== 'domains'
+    ? removeInvisible(typed)
+    : normalizeDomains(typed).replaceAll('\n', keepsLines ? '\n' : ',');
 
 /**
  * Lets the user search a list for domains, which the user types one per line. Resolves with undefined if the user

@@ -49,7 +49,7 @@ export function ConsentCheckbox({ of: consent, and, justify = 'center' }: Consen
     consent.isGiven = !consent.isGiven;
   };
   return (
-    <div class={css.agree} style={{ justifyContent: justify }}>
+    <div class={css.agree} style={{ justifyContent: justify }} data-consent>
       <Checkbox checked={consent.isGiven} onTap={turn} size={14} label={lead} />
       <Text size={12} tone="subtitle">
         <span onClick={turn}>{lead}</span>

@@ -44,7 +44,8 @@ export const DomainLinesInput = ({
           monospace
           kind="domains"
           value={domains.text}
-          onInput={(text) => domains.setText(text)}
+          onInput={(text) => (domains.text = text)}
+          lineLimit={domains.max}
           placeholder={placeholder}
           lines={lines}
         />

@@ -44,7 +44,7 @@ interface FoundActionProps {
 }
 
 export const FoundAction = ({ text, variant, onTap }: FoundActionProps) => (
-  <div class={variant && css[variant]}>
+  <div class={variant ? `${css.action} ${css[variant]}` : css.action}>
     <Button variant="plain" size="small" onTap={onTap}>
       {text}
     </Button>
@@ -59,7 +59,7 @@ interface CartSwitchProps {
 
 /** A button that adds an item to the cart, or removes it. */
 export const CartSwitch = ({ on, label, onTap }: CartSwitchProps) => (
-  <Button variant="bare" label={label} onTap={onTap}>
+  <Button variant="bare" preventDoubleTap label={label} onTap={onTap}>
     <span class={css.cart}>
       <Icon of={on ? iconMinusRound : iconAddRound} size={22} color={on ? 'var(--subtitle)' : undefined} />
     </span>

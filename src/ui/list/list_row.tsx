@@ -56,7 +56,7 @@ interface ListHeaderProps {
    * total. `all` replaces the number of loaded rows with the total.
    */
   readonly counts?: 'here' | 'all';
-  /** An element at the right end of the line, such as a `Sort`. */
+  /** Elements at the right end of the line, such as a `Sort` or filters. */
   readonly children?: ComponentChildren;
 }
 

@@ -1,5 +1,5 @@
 import { displayIdnDomainInText } from '#/base/domain_names';
-import { formatPriceWithCommas } from '#/base/money';
+import { amountText } from '#/base/money';
 import { Icon } from '../basic/icon';
 import { Image } from '../basic/image';
 import { Pressable } from '../basic/pressable';
@@ -77,7 +77,7 @@ function Part({ of: part }: { readonly of: NoticePart }) {
       <p class={css.sum}>
         <span>{part.sum}</span>
         {!part.unit && <small>¥ </small>}
-        {part.unit ? part.of : formatPriceWithCommas(part.of)}
+        {part.unit ? part.of : amountText(part.of)}
         {part.unit && <small>{part.unit}</small>}
       </p>
     );

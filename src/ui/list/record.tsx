@@ -89,7 +89,7 @@ export function RecordCard<Row>({
 }: RecordCardProps<Row>) {
   const short = useCompact();
   const possible = actions.filter(Boolean) as readonly RecordAction[];
-  const label = domain ?? (typeof title === 'string' ? title : undefined);
+  const label = domain ? toDisplayDomain(domain) : typeof title === 'string' ? title : undefined;
   const id = useId();
   const name = label === undefined ? { labelledBy: id } : { label };
   return (
@@ -153,9 +153,7 @@ export function FactList({ of: facts }: { readonly of: Facts }) {
         <div key={fact.name} class={needsLine(fact) ? css.wide : undefined} data-wrong={fact.error}>
           <dt>{fact.name}：</dt>
           {typeof fact.value === 'string' ? (
-            <dd data-name={/[a-z]/i.test(fact.value)} data-day={/^\d{4}-\d\d-\d\d$/.test(fact.value)}>
-              {keepTogether(fact.value)}
-            </dd>
+            <dd data-name={/[a-z]/i.test(fact.value)}>{keepTogether(fact.value)}</dd>
           ) : (
             <dd>{fact.value}</dd>
           )}

@@ -66,7 +66,7 @@ interface WebTitleProps {
 const SHORT = 10;
 
 export const WebTitle = ({ title, onClose }: WebTitleProps) => (
-  <div class={css.head}>
+  <div class={css.head} data-closable>
     <CloseButton onTap={onClose} />
     <h1 class={css.title} data-long={title.length > SHORT}>
       <span>{title}</span>

@@ -9,6 +9,7 @@ import {
   normalizeInput,
   valueToInput,
 } from '#/base/input_kinds';
+import { insertLines } from '#/base/lines';
 import { Button } from '../basic/button';
 import { Icon } from '../basic/icon';
 import { toast } from '../basic/screen';
@@ -44,6 +45,8 @@ export interface FieldProps {
   readonly monospace?: boolean;
   /** The maximum number of characters. Input that doesn't fit is cut, but a number that is too long is refused. */
   readonly maxLength?: number;
+  /** The maximum number of lines that aren't blank. Lines that don't fit aren't inserted. By default unlimited. */
+  readonly lineLimit?: number;
   /** The look of the field. `bare` has no background, for a field in a row of a form. */
   readonly variant?: 'box' | 'bare';
   readonly tall?: boolean;
@@ -81,6 +84,7 @@ export function Field({
   maxLines = lines,
   monospace,
   maxLength = Infinity,
+  lineLimit = Infinity,
   variant = 'box',
   tall,
   large,
@@ -121,15 +125,19 @@ export function Field({
     if (autoFocus) box.current?.focus();
   }, [autoFocus]);
 
-  const take = (isPasted = false) => {
+  const take = (event?: InputEvent) => {
     const { value: text, selectionEnd } = box.current!;
+    const behind = text.length - selectionEnd;
     const read = normalizeInput(kind, text, shown, area);
     const most = Math.max(maxLength, room.current);
     const tooMany = read === undefined ? 0 : [...inputToValue(kind, read)].length - most;
     if (read !== undefined && !(tooMany > 0 && isNumberKind(kind))) {
-      typed.current = tooMany > 0 ? removeBefore(read, text.length - selectionEnd, tooMany) : read;
+      const fitting = tooMany > 0 ? removeBefore(read, behind, tooMany) : read;
+      // Undo only restores lines that the field had before, so the limit doesn't apply.
+      const isUndo = event?.inputType === 'historyUndo';
+      typed.current = isUndo ? fitting : insertLines(fitting, shown, fitting.length - behind, lineLimit);
       onInput(inputToValue(kind, typed.current));
-    } else if (!composing.current && (isPasted || text.length > shown.length + 1))
+    } else if (!composing.current)
       toast(tooMany > 0 ? t('最多输入{most}位', { most }) : t('请输入正确的数字'));
     showAgain(0);
   };
@@ -158,7 +166,7 @@ export function Field({
     enterKeyHint: lines > 1 ? undefined : enter,
     autocomplete: 'off',
     disabled,
-    onInput: ({ inputType }: InputEvent) => take(inputType === 'insertFromPaste'),
+    onInput: take,
     onFocus: () => masked && value.includes('*') && onInput(''),
     onBlur,
     onCompositionStart: () => {

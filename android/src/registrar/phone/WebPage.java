@@ -189,7 +189,7 @@ final class WebPage {
     @Override
     public boolean shouldOverrideUrlLoading(WebView own, WebResourceRequest request) {
       if (!request.isForMainFrame()) return !isOfTheWeb(request.getUrl());
-      tell("web-link", "url", request.getUrl().toString());
+      tell("web-link", "url", request.getUrl().toString(), "isRedirect", request.isRedirect());
       return true;
     }
 
