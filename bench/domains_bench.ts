@@ -1,6 +1,7 @@
 import type { CDPSession, Locator, Page } from 'playwright-core';
 import { startUsedApp } from '../tests/used_app';
 import type { Result } from './measure';
+import { openByHand } from './open_by_hand';
 
 const ROWS = 3000;
 const CONDITIONS = 'ymhz ymgc ymcd ymfz dqsj ymzt ymmb ymzcs zcsj gjz_cha2 ymlx jzls'.split(' ');
@@ -17,7 +18,10 @@ const SEARCH = {
   },
 };
 
-/** Measures the list of domains with 3,000 rows, on a CPU slowed down to a quarter of its speed, like a phone. */
+/**
+ * Measures the list of domains with 3,000 rows, on a CPU slowed down to a quarter of its speed, like a phone. Compares
+ * another filter with a hand-written page that sends the same request and draws the same rows.
+ */
 export default async function domains(): Promise<readonly Result[]> {
   const { app, browser, stop } = await startUsedApp({ built: true });
   const { world } = app.sandbox;
@@ -44,15 +48,32 @@ export default async function domains(): Promise<readonly Result[]> {
     await page.keyboard.press('Escape');
     await page.getByRole('button', { name: '批量出售' }).waitFor({ state: 'detached' });
   }
-  const filtering: number[] = [];
-  for (const key of CONDITIONS)
+  const byHand = await context.newPage();
+  const slow = await context.newCDPSession(byHand);
+  const [styles, main] = await page.evaluate(() => [
+    [...document.querySelectorAll('link[rel=stylesheet]')].map((link) => link.outerHTML).join(''),
+    document.querySelector('main')!.outerHTML,
+  ]);
+  await openByHand(byHand, app.url, styles!);
+  await byHand.evaluate((html) => void (document.body.innerHTML = html), main!);
+  await slow.send('Performance.enable', { timeDomain: 'threadTicks' });
+  await slow.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  const [filtering, plain]: [number[], number[]] = [[], []];
+  for (const key of CONDITIONS) {
+    await page.bringToFront();
     filtering.push(await busyUntilRows(page, devTools, page.getByRole('button', { name: `${key}:1` })));
+    await byHand.bringToFront();
+    plain.push(await busyByHand(byHand, slow, `${key}:1`));
+  }
   await stop();
+  const [own, hand] = [Math.min(...filtering), Math.min(...plain)];
   // Takes the shortest times, because other programs may slow down some of the runs.
   return [
     { name: '3,000 domains: select all', value: Math.min(...selecting), unit: 'ms', aim: 100 },
     { name: '3,000 selected domains: open the menu', value: Math.min(...opening), unit: 'ms', aim: 100 },
-    { name: 'another filter, without the wait', value: Math.min(...filtering), unit: 'ms', aim: 100 },
+    { name: 'another filter, without the wait', value: own, unit: 'ms' },
+    { name: '  drawn by hand', value: hand, unit: 'ms' },
+    { name: '  app / by hand', value: own / hand, unit: 'times', aim: 3 },
   ];
 }
 
@@ -80,10 +101,6 @@ async function paintedAfter(page: Page, button: Locator): Promise<number> {
 
 /** The CPU time that the page uses from a tap until the new rows are painted. */
 async function busyUntilRows(page: Page, devTools: CDPSession, button: Locator): Promise<number> {
-  const busy = async () => {
-    const { metrics } = await devTools.send('Performance.getMetrics');
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
-  };
   const { x, y } = (await button.boundingBox())!;
   const painted = page.evaluate(`new Promise((done) => {
     const list = document.querySelector('main > section:not([hidden])');
@@ -97,8 +114,23 @@ async function busyUntilRows(page: Page, devTools: CDPSession, button: Locator):
     }).observe(list, { attributeFilter: ['inert'], subtree: true });
   })`);
   await page.waitForTimeout(800); // waits, because the app ignores a second tap within 800 ms
-  const before = await busy();
+  const before = await busyMs(devTools);
   await page.touchscreen.tap(x + 10, y + 10);
   await painted;
-  return (await busy()) - before;
+  return (await busyMs(devTools)) - before;
+}
+
+async function busyByHand(page: Page, devTools: CDPSession, condition: string): Promise<number> {
+  const before = await busyMs(devTools);
+  await page.evaluate(async (text) => {
+    await window.byHand.filterDomains(text, { ymhz: '' });
+    await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)));
+  }, condition);
+  return (await busyMs(devTools)) - before;
+}
+
+/** The CPU time that the page has used so far, in milliseconds. */
+async function busyMs(devTools: CDPSession): Promise<number> {
+  const { metrics } = await devTools.send('Performance.getMetrics');
+  return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
 }

@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
-import { build, type Rolldown } from 'vite';
 import { codeLoaded, startUsedApp } from '../tests/used_app';
 import type { Result } from './measure';
+import { openByHand } from './open_by_hand';
 
 const SLOWER = 4;
 const ROUNDS = 7;
@@ -12,7 +12,6 @@ const ROUNDS = 7;
  */
 export default async function home(): Promise<readonly Result[]> {
   const { app, browser, stop } = await startUsedApp({ built: true });
-  const byHand = await builtByHand();
   let [own, plain, code, page] = [Infinity, Infinity, 0, ''];
   // Measures the two pages alternately and takes the shortest times, because other programs may slow down some of the
   // runs.
@@ -20,7 +19,7 @@ export default async function home(): Promise<readonly Result[]> {
     const opened = await openApp(browser, app.url);
     own = Math.min(own, opened.ms);
     ({ code, page } = opened);
-    plain = Math.min(plain, await openByHand(browser, app.url, byHand, page));
+    plain = Math.min(plain, await openHomeByHand(browser, app.url, page));
   }
   await stop();
   return [
@@ -37,7 +36,6 @@ declare global {
     layers: number[];
     /** Resolves to the time at which all data of the home page was painted. */
     painted: Promise<number>;
-    byHand: typeof import('./home_by_hand');
   }
 }
 
@@ -102,35 +100,15 @@ function withoutData(): string {
   return styles.join('') + main.outerHTML;
 }
 
-/** Loads the app's own page with its scripts blocked, and then shows the hand-written page in it. */
-async function openByHand(browser: Browser, url: string, script: string, html: string): Promise<number> {
+async function openHomeByHand(browser: Browser, url: string, html: string): Promise<number> {
   const page = await slowPage(browser);
-  await page.route('**/*.js', (route) => route.abort());
-  await page.goto(url);
-  await page.addScriptTag({ content: script });
   const [styles, main] = html.split(/(?=<main)/);
-  await page.evaluate(async (links) => {
-    document.head.insertAdjacentHTML('beforeend', links);
-    await window.byHand.prepare();
-  }, styles!);
+  await openByHand(page, url, styles!);
   const ms = await page.evaluate(async (own) => {
     const begun = performance.now();
-    window.byHand.show(own);
+    window.byHand.showHome(own);
     return (await window.painted) - begun;
   }, main!);
   await page.close();
   return ms;
-}
-
-async function builtByHand(): Promise<string> {
-  const [built] = (await build({
-    logLevel: 'error',
-    define: { 'process.env.NODE_ENV': '"production"' },
-    build: {
-      write: false,
-      lib: { entry: 'bench/home_by_hand.ts', formats: ['iife'], name: 'byHand' },
-      rolldownOptions: { output: { codeSplitting: false } },
-    },
-  })) as Rolldown.RolldownOutput[];
-  return built!.output[0].code;
 }

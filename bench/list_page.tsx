@@ -71,8 +71,7 @@ export function byHand(): void {
 
   let shown = DOMAINS;
   const chosen = new Set<string>();
-  const room = window.nextElementSibling!;
-  const pill = all.parentElement!.previousElementSibling!;
+  const pill = window.nextElementSibling!;
   const words = pill.querySelector('button')!.firstChild!;
 
   const tick = (row: HTMLElement, on: boolean) => {
@@ -84,13 +83,8 @@ export function byHand(): void {
     const now = countChosen();
     all.ariaChecked = String(now === shown.length);
     words.textContent = `已选择 ${now} 个域名`;
-    if (now > 0) {
-      all.parentElement!.before(pill);
-      window.after(room);
-    } else {
-      pill.remove();
-      room.remove();
-    }
+    if (now > 0) window.after(pill);
+    else pill.remove();
   };
   const draw = () => {
     window.style.height = `${shown.length * height}px`;

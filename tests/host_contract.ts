@@ -3,6 +3,7 @@ import { createSocket } from 'node:dgram';
 import { createServer, type ServerResponse } from 'node:http';
 import { type AddressInfo, createServer as createTcpServer, type Socket } from 'node:net';
 import { promisify } from 'node:util';
+import { gzipSync } from 'node:zlib';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { WebSocketServer } from 'ws';
 import type { Host, HostEvent, HttpRequest } from '#/platform/host';
@@ -54,6 +55,11 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       expect(JSON.parse(new Map((await ask('echo')).headers).get('X-Got')!)).not.toContain('Cookie');
     });
 
+    test('an HTTP request accepts compressed replies and unpacks them, even if they are empty', async () => {
+      expect(new TextDecoder().decode((await ask('packed')).body)).toBe('域名'.repeat(9999));
+      expect((await ask('empty')).body).toHaveLength(0);
+    });
+
     test.each([
       ['if the connection closes before the reply, an HTTP request fails', () => ask('drop'), 'cut'],
       [
@@ -64,6 +70,16 @@ export function testHostContract(name: string, hostWith: (settings: Settings) =>
       [
         'if the reply is too long, an HTTP request fails',
         () => ask('huge').then(({ status }) => status),
+        'cut',
+      ],
+      [
+        'if a compressed reply is too long after unpacking, an HTTP request fails',
+        () => ask('bomb').then(({ status }) => status),
+        'cut',
+      ],
+      [
+        'if the connection closes in the middle of a compressed reply, an HTTP request fails',
+        () => ask('half-packed'),
         'cut',
       ],
       [
@@ -320,6 +336,8 @@ async function openOutside() {
   };
 }
 
+const PACKED = { 'Content-Encoding': 'gzip' };
+
 const MANNERS: Readonly<Record<string, (response: ServerResponse, body: Buffer, headers: string[]) => void>> =
   {
     '/echo': (response, body, headers) => {
@@ -334,6 +352,16 @@ const MANNERS: Readonly<Record<string, (response: ServerResponse, body: Buffer, 
     },
     '/huge': (response) =>
       response.writeHead(200, { 'Content-Type': 'image/jpeg' }).end(Buffer.alloc(17 * 2 ** 20)),
+    '/packed': (response, _, headers) => {
+      const isAccepted = headers[headers.indexOf('Accept-Encoding') + 1] === 'gzip';
+      response.writeHead(200, PACKED).end(gzipSync(isAccepted ? '域名'.repeat(9999) : ''));
+    },
+    '/empty': (response) => response.writeHead(200, PACKED).end(),
+    '/half-packed': (response) => {
+      response.writeHead(200, PACKED).write(gzipSync('域名'.repeat(9999)).subarray(0, 40));
+      setTimeout(() => response.destroy(), 20);
+    },
+    '/bomb': (response) => response.writeHead(200, PACKED).end(gzipSync(Buffer.alloc(17 * 2 ** 20))),
     '/silence': () => undefined,
     '/drops': ({ socket }) => {
       socket!.write('HTTP/1.1 200 OK\r\nX-Long: ');

@@ -43,7 +43,7 @@ import { openPage, PAGE } from './open_page';
 // Tests whether each list keeps its selected rows, typed amounts and scroll position when it reloads.
 
 const COUNT = 1000;
-/** The index of the row that the user changes. The row is behind the first pages, which every refresh loads. */
+/** The index of the row that the user changes. */
 const CHANGED = 900;
 
 /** Every list shows at least one of these values in its rows. */
@@ -59,11 +59,9 @@ const CHANGE: JsonObject = {
   qian: '7',
 };
 
-/** A server on which all lists have the same 1,000 rows. They can be searched for domains. */
+/** A server on which all lists have the same 1,000 rows. */
 class Server {
   private rows: readonly JsonObject[] = [];
-  /** The length of the search text in each search request. */
-  readonly searches: number[] = [];
 
   constructor(own: JsonObject = {}) {
     this.rows = Array.from({ length: COUNT }, (_, i) => this.row(i, own));
@@ -77,15 +75,9 @@ class Server {
   }
 
   private async send({ fields }: ApiRequest): Promise<Reply> {
-    const words = text(fields.gjz_cha ?? fields.sou);
-    if (words) this.searches.push(words.length);
-    const names = words.split(/[,\n]/);
-    const found = words
-      ? this.rows.filter(({ ym }) => names.some((name) => text(ym).includes(name)))
-      : this.rows;
     const size = int(fields.limit ?? fields.psize) || COUNT;
     const start = ((int(fields.page) || 1) - 1) * size;
-    const json = { code: 1, count: found.length, data: found.slice(start, start + size) };
+    const json = { code: 1, count: this.rows.length, data: this.rows.slice(start, start + size) };
     return { code: 1, msg: '', json, headers: [] };
   }
 
@@ -196,7 +188,6 @@ test.each(LISTS)(
         0,
         undefined,
       ]);
-    expect(Math.max(0, ...server.searches)).toBeLessThan(1000);
     leave();
   },
 );

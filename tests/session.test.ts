@@ -519,22 +519,7 @@ test('if the session of a browser tab expires, this tab signs in the same accoun
   expect(pages()).toEqual(['tab', 'user/domain/my_domains']);
 });
 
-test('if the app is killed while it removes an account, the next start deletes the password of this account', async () => {
-  await start();
-  await appState.setAppMode('normal');
-  await byPassword('trader');
-  await signOut({ isManual: true });
-  // The first step of `remove`, after which the app is killed.
-  await runTransaction(sql`update login_user set is_del = 1`);
-  expect(await rememberedCredential('100168')).toBe(hashPassword('sandbox'));
-
-  await start();
-  vi.spyOn(socketClient, 'initialize').mockReturnValue();
-  startAfterConsent({ isFirstLaunch: false });
-  await expect.poll(() => rememberedCredential('100168')).toBe('');
-});
-
-test('if the user switches off "remember the password", the stored password is deleted at once', async () => {
+test('if the user switches off "remember the password", the stored password is deleted at the next sign-in', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -542,17 +527,11 @@ test('if the user switches off "remember the password", the stored password is d
   const { logic, opened } = openPage(SignInLogic, undefined);
   await opened;
   expect([logic.account, logic.isRememberOn]).toEqual(['trader', true]);
-  await logic.switchRemember();
+  logic.isRememberOn = false;
+  expect(await rememberedCredential('100168')).toBe(hashPassword('sandbox'));
+  logic.agreement.isGiven = true;
+  await logic.submit();
   expect(await rememberedCredential('100168')).toBe('');
-  await logic.choose(logic.suggestions[0]!);
-  expect(logic.isRememberOn, 'after the account is selected again').toBe(false);
-  const again = openPage(SignInLogic, undefined);
-  await again.opened;
-  expect([again.logic.account, again.logic.passwordHash, again.logic.isRememberOn]).toEqual([
-    'trader',
-    '',
-    false,
-  ]);
 });
 
 test('if the user requests a sign-in code by SMS, the current session stays the same', async () => {

@@ -49,11 +49,6 @@ export class RowSelection<Row> {
     return computed(() => this.keys.has(this.key(row)) && this.canSelect(row)).value;
   }
 
-  /** Whether the row is selected or has an amount, even if it can't be selected at the moment. */
-  keeps(row: Row): boolean {
-    return this.keys.has(this.key(row)) || this.typed.has(this.key(row));
-  }
-
   toggle(row: Row): void {
     if (!this.canSelect(row)) return;
     const keys = new Set(this.keys);

@@ -116,10 +116,7 @@ export const updateShop = call('user_ym/dianpu_edit', {
     dpjj: dpgg,
     csjl: csjl ? '1' : '0',
     sfkf: sfkf ? '1' : '0',
-    gluid: settings.gluid
-      .split(/[\s,，]+/)
-      .filter(Boolean)
-      .join(),
+    gluid: settings.gluid,
     dxtx: settings.dxtx,
     px: settings.px,
     jgbl: settings.jgbl,

@@ -29,15 +29,3 @@ export function removeCondition(search: JsonObject, key: string): JsonObject {
   if (key === 'jgpx2' && 'jgpx' in rest) rest.jgpx = String((Number(text(rest.jgpx)) || 1) - 1);
   return rest;
 }
-
-/**
- * Returns a search for the domains of these rows. The domains replace the keywords of `search`. All other conditions
- * stay.
- */
-export const searchForRows = (
-  search: JsonObject | undefined,
-  rows: readonly { readonly ym: string }[],
-): JsonObject => ({
-  ...removeCondition(search ?? {}, 'gjz_cha'),
-  gjz_cha: rows.map(({ ym }) => ym).join(','),
-});

@@ -1,10 +1,9 @@
 import { type Auction, getAuctions } from '#/api/auctions/auctions';
 import type { MarketListParams } from '#/base/filter/filter_params';
-import { searchForRows } from '#/base/filter/linked_conditions';
 import { t } from '#/base/i18n';
 import { auctionsEntered, ownBidChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
-import { action, PagedList } from '#/state';
+import { action, MAX_LIMIT, PagedList } from '#/state';
 import { copyToClipboard, showActionSheet, toast } from '#/ui';
 import { DomainListFilter } from '#/views/domain_list_filter';
 import { MarketList } from '#/views/market_list';
@@ -25,7 +24,6 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
     key: ({ id }) => id,
     query: this.filter.map,
     pageSize: 50,
-    queryForRows: (rows) => searchForRows({}, rows),
     reloadOn: [auctionsEntered],
   });
 
@@ -34,7 +32,16 @@ export class AllAuctionsLogic extends PageLogic<MarketListParams | undefined> {
    * must not ask for the fee again.
    */
   override onOpen(): void {
-    ownBidChanged.subscribe((id) => void this.auctions.reloadRow(id), this.closeSignal);
+    ownBidChanged.subscribe(
+      (id) => void this.auctions.reloadRow(id, (row) => this.find(row)),
+      this.closeSignal,
+    );
+  }
+
+  private async find({ id, ym }: Auction): Promise<Auction | undefined> {
+    const load = getAuctions.with({ signal: this.closeSignal, canRetry: true });
+    const { rows } = await load({ page: 1, limit: MAX_LIMIT }, { gjz_cha: ym });
+    return rows.find((row) => row.id === id);
   }
 
   @action async operate(chosen: Chosen): Promise<void> {

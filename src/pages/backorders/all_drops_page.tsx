@@ -1,7 +1,6 @@
 import { type Drop, getDrops } from '#/api/backorders/domains';
 import { getCollectedDrops } from '#/api/portfolio/collection';
 import type { MarketListParams } from '#/base/filter/filter_params';
-import { searchForRows } from '#/base/filter/linked_conditions';
 import { t } from '#/base/i18n';
 import { backordersChanged } from '#/base/topics';
 import { open, page, PageLogic } from '#/navigation';
@@ -27,7 +26,6 @@ export class AllDropsLogic extends PageLogic<MarketListParams | undefined> {
     key: ({ ym }) => ym,
     query: this.filter.map,
     pageSize: 50,
-    queryForRows: (rows, query) => searchForRows(query, rows),
     reloadOn: [backordersChanged],
   });
   /** How many domains are in the user's collection. 0 if the user isn't signed in. */

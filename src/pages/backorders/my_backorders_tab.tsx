@@ -57,7 +57,6 @@ export class MyBackordersTabLogic extends Logic<MyBackordersTab> {
     load: getBackorders,
     key: ({ id }) => id,
     query: { status: this.args.status, words: this.args.words } as BackorderQuery,
-    queryForRows: (rows, query) => ({ ...query, words: namesOf(rows).join(',') }),
     reloadOn: [backordersChanged],
   });
   private readonly later = new Debounce(SETTLED_MS, this.closeSignal);

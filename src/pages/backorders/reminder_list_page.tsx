@@ -40,7 +40,6 @@ export class ReminderListLogic extends PageLogic {
     load: getReminders,
     key: ({ id }) => id,
     query: { zt: '', sou: '' },
-    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join(',') }),
     reloadOn: [remindersDeleted],
     signal: this.closeSignal,
   });

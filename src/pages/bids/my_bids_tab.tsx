@@ -1,15 +1,13 @@
 import { getMyAuctions, type MyAuction, step } from '#/api/bids/bids';
 import { nextAmount } from '#/base/bids';
-import { toCompareKey } from '#/base/domain_names';
+import { isSameDomain } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter/filter_params';
-import { searchForRows } from '#/base/filter/linked_conditions';
 import { t } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import { myBidsChanged, ownBidChanged } from '#/base/topics';
 import { Logic } from '#/navigation';
 import { user } from '#/services/user';
-import { action, type LoadOptions, PagedList } from '#/state';
-import type { Pagination } from '#/state/page_loader';
+import { action, type LoadOptions, MAX_LIMIT, PagedList, type Pagination } from '#/state';
 import {
   Button,
   Dropdown,
@@ -52,11 +50,6 @@ interface Query {
   readonly status: string;
   /** The sort field and the sort direction, such as "qian desc". Empty for the default order. */
   readonly order: string;
-  /**
-   * Whether only a single row reloads. The filter by state is then off. Otherwise, an auction whose state has changed
-   * wouldn't be found.
-   */
-  readonly isOne?: boolean;
 }
 
 /** How many rows a batch action accepts. */
@@ -72,28 +65,32 @@ export class MyBidsTabLogic extends Logic<MyBidsTab> {
     load: (paging, query, options) => this.load(paging, query, options),
     key: ({ id }) => id,
     query: { filter: this.filter.map, status: '', order: '' },
-    queryForRows: (rows, query) => ({
-      ...query,
-      filter: searchForRows(query.filter, rows),
-      isOne: true,
-    }),
-    stableKey: ({ ym }) => toCompareKey(ym),
     reloadOn: [myBidsChanged],
   });
 
   override onOpen(): void {
     void user.getOverview(); // loads `isAgent`, because agents see more details
-    ownBidChanged.subscribe((id) => void this.auctions.reloadRow(id), this.closeSignal);
+    ownBidChanged.subscribe(
+      (id) => void this.auctions.reloadRow(id, (row) => this.find(row)),
+      this.closeSignal,
+    );
   }
 
-  private async load(paging: Pagination, { filter, status, order, isOne }: Query, options: LoadOptions) {
+  private async load(paging: Pagination, { filter, status, order }: Query, options: LoadOptions) {
     const { gz, sfcj, isEnded } = this.args;
     const [field, direction] = order.split(' ');
     const state = isEnded
       ? { zt: '1', zts: status, ...(direction && { field, order: direction }) }
-      : { lxzt: isOne ? '' : status };
-    const extra = { ...filter, ...(isOne && isEnded ? {} : state) };
-    return getMyAuctions.with(options)(paging, { gz, sfcj, extra });
+      : { lxzt: status };
+    return getMyAuctions.with(options)(paging, { gz, sfcj, extra: { ...filter, ...state } });
+  }
+
+  /** Loads an auction again. Its state can have changed, so this doesn't use the filter by state. */
+  private async find({ ym }: MyAuction): Promise<MyAuction | undefined> {
+    const { gz, sfcj } = this.args;
+    const load = getMyAuctions.with({ signal: this.closeSignal, canRetry: true });
+    const { rows } = await load({ page: 1, limit: MAX_LIMIT }, { gz, sfcj, extra: { gjz_cha: ym } });
+    return rows.find((row) => isSameDomain(row.ym, ym));
   }
 
   // --- Bids for the selected rows ---

@@ -31,21 +31,12 @@ import type { OfflineBidsParams } from './params';
 
 const NONE = '域名列表不能为空，请返回上级页面重新添加';
 
-interface Query {
-  readonly names: readonly string[];
-  /** Whether a single auction is reloaded. In that case, no message appears if the auction isn't found. */
-  readonly isOne?: boolean;
-}
-
 export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefined> {
   private readonly wanted = this.args?.lxjjys ?? [];
   /** The user's auctions for these domains. */
-  readonly auctions = new PagedList<MyAuction, Query>({
-    load: (_, query, options) => this.match(query, options),
+  readonly auctions = new PagedList({
+    load: (_, __: void, options) => this.load(options),
     key: ({ id }) => id,
-    query: { names: this.wanted.map(({ ym }) => ym) },
-    queryForRows: (rows) => ({ names: rows.map(({ ym }) => ym), isOne: true }),
-    stableKey: ({ ym }) => toCompareKey(ym),
     signal: this.closeSignal,
   });
 
@@ -63,24 +54,30 @@ export class OfflineBidCheckLogic extends PageLogic<OfflineBidsParams | undefine
    */
   private async renew(id: string): Promise<void> {
     const before = this.auctions.all.find((auction) => auction.id === id)?.lxjj_zdcj;
-    const fresh = await this.auctions.reloadRow(id);
+    const fresh = await this.auctions.reloadRow(id, async ({ ym }) => (await this.find([ym]))[0]);
     const budget = roundUpToYuan(fresh?.lxjj_zdcj ?? '');
     if (fresh && isAtLeast(budget, 1) && fresh.lxjj_zdcj !== before) this.type(String(budget), fresh);
   }
 
-  /** Loads the user's auctions for these domains. Shows a message with the domains that have no auction. */
-  private async match({ names, isOne }: Query, options: LoadOptions) {
+  /** Loads the user's auctions for all domains. Shows a message with the domains that have no auction. */
+  private async load({ signal }: LoadOptions) {
+    const names = this.wanted.map(({ ym }) => ym);
+    const rows = await this.find(names, signal);
+    const known = new Set(rows.map(({ ym }) => toCompareKey(ym)));
+    const missing = names.filter((name) => !known.has(toCompareKey(name)));
+    if (missing.length > 0) void tellMissing(missing);
+    return { rows, total: rows.length };
+  }
+
+  /** Returns the user's auctions for these domains. */
+  private async find(names: readonly string[], signal = this.closeSignal): Promise<readonly MyAuction[]> {
     const found = await loadAllPages(
       ({ page: number }, _: void, each) => findMyAuctions.with(each)(names, number > 1 ? number : undefined),
       undefined,
-      options.signal,
+      signal,
     );
-    const known = new Set(found.map(({ ym }) => toCompareKey(ym)));
-    const missing = names.filter((name) => !known.has(toCompareKey(name)));
     const asked = new Set(names.map(toCompareKey));
-    const rows = found.filter(({ ym }) => asked.has(toCompareKey(ym)));
-    if (missing.length > 0 && !isOne) void tellMissing(missing);
-    return { rows, total: rows.length };
+    return found.filter(({ ym }) => asked.has(toCompareKey(ym)));
   }
 
   /**

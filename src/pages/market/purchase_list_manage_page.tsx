@@ -74,7 +74,7 @@ export class PurchaseListManageLogic extends PageLogic {
       const id = String(listing.id);
       const offer = find(listing);
       if (offer) offers.set(id, offer);
-      if (offer) await storedPurchaseList.syncItemId(id, { ...offer, jg: offer.qian });
+      if (offer) await storedPurchaseList.syncItemId(id, offer);
       else gone.push(id);
     }
     await purchaseList.remove(...gone);

@@ -63,7 +63,6 @@ export const offerList = (side: Side, signal: AbortSignal) =>
     key: ({ id }) => id,
     canSelect: SIDES[side].selectable,
     query: { jyzt: '', from: '', to: '', sou: '' },
-    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join('\n') }),
     reloadOn: [offersChanged],
     signal,
   });

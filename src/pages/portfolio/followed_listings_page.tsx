@@ -59,7 +59,6 @@ export class FollowedListingsLogic extends PageLogic {
     load: getFollowedListings,
     key: ({ id }) => id,
     query: { sou: '', zt: undefined as string | undefined, order: undefined as Order },
-    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join(',') }),
     reloadOn: [listingFollowed],
   });
   private readonly later = new Debounce(SETTLED_MS, this.closeSignal);

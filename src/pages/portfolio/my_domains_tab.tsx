@@ -1,7 +1,6 @@
 import { getDeletedDomains, getMyDomains, type MyDomain } from '#/api/portfolio/domains';
 import { toCompareKey } from '#/base/domain_names';
 import type { MarketListParams } from '#/base/filter/filter_params';
-import { searchForRows } from '#/base/filter/linked_conditions';
 import { t } from '#/base/i18n';
 import type { JsonObject } from '#/base/record';
 import {
@@ -57,7 +56,6 @@ export class MyDomainsTabLogic extends Logic<MyDomainsTab> {
     key: ({ ym, scsj }) => (this.args.isDeleted ? ym + scsj : ym),
     query: { tab: this.args.params, filter: this.filter.map },
     pageSize: 50,
-    queryForRows: (rows, query) => ({ ...query, filter: searchForRows(query.filter, rows) }),
     reloadOn: [myDomainsChanged, myListingsChanged],
   });
 

@@ -69,7 +69,6 @@ export class DomainPushReceivedLogic extends PageLogic<{ readonly sou?: string }
     load: loadPushes,
     key: ({ id }) => String(id),
     query: { sou: this.args?.sou ?? '', zt: '' },
-    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ymlb }) => namesIn(ymlb)[0]).join(',') }),
     canSelect: canChoose,
     reloadOn: [myDomainsChanged],
   });

@@ -6,7 +6,6 @@ import { getMyListings, type ListingState, type MyListing } from '#/api/selling/
 import { addDays, formatDate } from '#/base/dates';
 import type { MarketListParams } from '#/base/filter/filter_params';
 import type { FilterType } from '#/base/filter/filter_type';
-import { searchForRows } from '#/base/filter/linked_conditions';
 import { t, tServer } from '#/base/i18n';
 import { digits } from '#/base/record';
 import { myDomainsChanged, myListingsChanged } from '#/base/topics';
@@ -106,7 +105,6 @@ export class MyListingsTabLogic extends Logic<MyListingsTab> {
       filter: this.filter.map,
       ascending: undefined as boolean | undefined,
     },
-    queryForRows: (rows, query) => ({ ...query, filter: searchForRows(query.filter, rows) }),
     reloadOn: [myListingsChanged, myDomainsChanged],
   });
   readonly groups = groupNames();

@@ -33,7 +33,6 @@ export class SettlementListLogic extends PageLogic<{ readonly ym?: string }> {
     key: ({ id }) => id,
     itemName: '结算记录',
     query: { sou: this.args.ym ?? '', state: ALL, lx: '' },
-    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join(',') }),
     canSelect,
     reloadOn: [settlementCancelled],
   });

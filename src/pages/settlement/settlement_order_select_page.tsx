@@ -69,7 +69,6 @@ export class SettlementOrderSelectLogic extends PageLogic<OrderSelectArgs, Chose
     key: ({ id }) => id,
     itemName: '结算订单',
     query: { sou: '', state: STATES[0], lx: '' },
-    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join(',') }),
     canSelect,
   });
   /** Loads the order types that the filter offers. */

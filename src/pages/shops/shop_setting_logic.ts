@@ -19,10 +19,6 @@ export class ShopSettingLogic extends PageLogic {
   readonly rules = new Validator({
     dpmc: () => !this.shop.current?.dpmc && `${t('请输入')}${shopTerm(t('展示'))}${t('名称！')}`,
     dplogo: () => !this.shop.current?.dplogo && t('请先上传店铺LOGO'),
-    dxtx: () => this.shop.isEmptied('dxtx') && t('请输入金额'),
-    jgbl: () => this.shop.isEmptied('jgbl') && t('请输入比例'),
-    kjbl: () => this.shop.isEmptied('kjbl') && t('请输入比例'),
-    kjzuidj: () => this.shop.isEmptied('kjzuidj') && t('请输入砍价最低发布价格'),
   });
 
   private async load(options: LoadOptions): Promise<OwnShop> {

@@ -117,7 +117,11 @@ const PasswordForm = ({ logic }: FormProps) => (
       onEnter={() => logic.submit()}
     />
     <Row justify="space-between" padding={[6, 0]}>
-      <Checkbox checked={logic.isRememberOn} onTap={() => logic.switchRemember()} size={14}>
+      <Checkbox
+        checked={logic.isRememberOn}
+        onTap={() => (logic.isRememberOn = !logic.isRememberOn)}
+        size={14}
+      >
         <Text tone="subtitle">{t('记住用户名和密码')}</Text>
       </Checkbox>
       <Button variant="link" onTap={() => logic.forgotPassword()}>

@@ -35,7 +35,6 @@ export class TransferInListLogic extends PageLogic {
     load: getTransfersIn,
     key: ({ id, ym }) => `${id} ${ym}`,
     query: { zt: '', sou: '' },
-    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join(',') }),
     canSelect: isOpen,
     selectionKey: ({ ym }) => toCompareKey(ym),
   });

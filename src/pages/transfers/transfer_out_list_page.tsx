@@ -43,7 +43,6 @@ export class TransferOutListLogic extends PageLogic {
     load: getTransfersOut,
     key: ({ id, ym }) => `${id} ${ym}`,
     query: { zt: '', zcs: '', fs: '', sou: '' },
-    queryForRows: (rows, query) => ({ ...query, sou: rows.map(({ ym }) => ym).join(',') }),
     canSelect,
     selectionKey: ({ id }) => id,
   });

@@ -29,47 +29,25 @@ export interface BatchAction<Row> {
   readonly loading?: boolean;
   /** An element between "全选" and the button, such as the total price of the selected rows. */
   readonly middle?: ComponentChildren;
-  /**
-   * Whether the number of selected rows is hidden. By default, the number floats above the bar and covers a part of the
-   * list.
-   */
+  /** Whether the list doesn't show the number of selected rows. */
   readonly hideCount?: boolean;
   /** Whether the button is orange: see `ActualPaidColors`. */
   readonly warm?: boolean;
 }
 
-interface BatchBarProps<Row> {
+interface SelectedCountProps<Row> {
   readonly of: Pick<PagedList<Row, unknown>, 'selection' | 'key' | 'itemName'>;
-  readonly batch: BatchAction<Row>;
   readonly row: (row: Row) => ComponentChildren;
-  /** Whether there are no rows to select, or they are still loading. */
-  readonly disabled: boolean;
 }
 
 /**
- * The bar below a list, with the action for the selected rows. When the user selects a row, only this component renders
- * again, and not the whole list.
+ * The number of selected rows. It floats above the last visible row. A tap shows the selected rows. It is a part of the
+ * scrolling content, so that the user can also begin a swipe here.
  */
-export function BatchBar<Row>({ of: list, batch, row, disabled: rests }: BatchBarProps<Row>) {
-  const { selection, key } = list;
-  const unit = t(list.itemName);
-  const {
-    text,
-    onTap,
-    emptyText = t('请至少选择一个{unit}！', { unit }),
-    disabled,
-    loading,
-    middle,
-    hideCount,
-    warm,
-  } = batch;
+export function SelectedCount<Row>({ of: { selection, key, itemName }, row }: SelectedCountProps<Row>) {
   const count = selection.selected.length;
-  const tap = () =>
-    emptyText && selection.selected.length === 0 ? toast(emptyText) : onTap(selection.selected);
-  const tapAll = () => {
-    selection.toggleAll();
-    if (count === 0 && selection.selected.length === 0) toast(t('没有可以选择的{unit}', { unit }));
-  };
+  if (count === 0) return null;
+  const unit = t(itemName);
   const showChosen = () =>
     showSheet(
       t('已选择的{unit}', { unit }),
@@ -84,6 +62,45 @@ export function BatchBar<Row>({ of: list, batch, row, disabled: rests }: BatchBa
       ),
       { ground: true },
     );
+  return (
+    <div class={css.chosen}>
+      <Button variant="bare" onTap={showChosen}>
+        {t('已选择 {count} 个{unit}', { count, unit })}
+        <Icon of={iconArrowUp} size={14} />
+      </Button>
+    </div>
+  );
+}
+
+interface BatchBarProps<Row> {
+  readonly of: Pick<PagedList<Row, unknown>, 'selection' | 'itemName'>;
+  readonly batch: BatchAction<Row>;
+  /** Whether there are no rows to select, or they are still loading. */
+  readonly disabled: boolean;
+}
+
+/**
+ * The bar below a list, with the action for the selected rows. When the user selects a row, only this component renders
+ * again, and not the whole list.
+ */
+export function BatchBar<Row>({ of: { selection, itemName }, batch, disabled: rests }: BatchBarProps<Row>) {
+  const unit = t(itemName);
+  const {
+    text,
+    onTap,
+    emptyText = t('请至少选择一个{unit}！', { unit }),
+    disabled,
+    loading,
+    middle,
+    warm,
+  } = batch;
+  const count = selection.selected.length;
+  const tap = () =>
+    emptyText && selection.selected.length === 0 ? toast(emptyText) : onTap(selection.selected);
+  const tapAll = () => {
+    selection.toggleAll();
+    if (count === 0 && selection.selected.length === 0) toast(t('没有可以选择的{unit}', { unit }));
+  };
   const button = (
     <Button onTap={tap} disabled={disabled}>
       {text}
@@ -91,14 +108,6 @@ export function BatchBar<Row>({ of: list, batch, row, disabled: rests }: BatchBa
   );
   return (
     <Footer>
-      {count > 0 && !hideCount && (
-        <div class={css.chosen}>
-          <Button variant="bare" onTap={showChosen}>
-            {t('已选择 {count} 个{unit}', { count, unit })}
-            <Icon of={iconArrowUp} size={14} />
-          </Button>
-        </div>
-      )}
       <div class={css.part} inert={rests}>
         <Checkbox checked={selection.isAllSelected} onTap={tapAll} loading={loading}>
           {t('全选')}

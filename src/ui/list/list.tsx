@@ -10,7 +10,8 @@ import { LoadFailed, NoData, Offline } from '../page/empty_state';
 import { PullToRefresh } from '../page/pull_to_refresh';
 import { Skeleton } from '../page/skeleton';
 import { refreshHandler, useAutoLoad } from '../page/use_auto_load';
-import { type BatchAction, BatchBar } from './batch_bar';
+import { type BatchAction, BatchBar, SelectedCount } from './batch_bar';
+import { useFocusedRow } from './focused_row';
 import css from './list.module.css';
 
 interface Of<Row, Query, Extra> {
@@ -83,6 +84,7 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
   useAutoLoad(list, true);
   const { rows, isRemote, isLoaded, scrollTarget } = list;
   const drawn = useRef<VirtualizerHandle>(null);
+  const { keepMounted, keep } = useFocusedRow();
   const revealed = useRef<typeof scrollTarget>(undefined);
   const { hidden } = useContext(PageContext);
   useEffect(() => {
@@ -119,12 +121,19 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
               ref={drawn}
               data={header && !sticky && isLoaded ? [HEAD, ...rows] : rows}
               startMargin={above}
+              keepMounted={keepMounted}
             >
-              {(item) =>
+              {(item, index) =>
                 item === HEAD ? (
                   <Fragment key="">{header}</Fragment>
                 ) : (
-                  <Row key={`.${list.key(item as Row)}`} in={list} of={item as Row} view={row} />
+                  <Row
+                    key={`.${list.key(item as Row)}`}
+                    in={list}
+                    of={item as Row}
+                    view={row}
+                    onFocusIn={keep(index)}
+                  />
                 )
               }
             </Virtualizer>
@@ -132,17 +141,12 @@ export function List<Row, Query, Extra>(props: ListProps<Row, Query, Extra>) {
             {canPull && isLoaded && (rows.length > 0 || list.hasMore) && (
               <End of={list} enough={enough} infiniteScroll={infiniteScroll} skeleton={skeleton} />
             )}
-            {batch && rows.length > 0 && <Room of={list} />}
+            {batch && !batch.hideCount && <SelectedCount of={list} row={row} />}
           </>
         )}
       </PullToRefresh>
       {batch && (
-        <BatchBar
-          of={list}
-          batch={batch}
-          row={row}
-          disabled={offline || list.isPreviousData || rows.length === 0}
-        />
+        <BatchBar of={list} batch={batch} disabled={offline || list.isPreviousData || rows.length === 0} />
       )}
     </>
   );
@@ -180,11 +184,12 @@ interface RowProps<Item> {
   readonly in: { isLocked(row: Item): boolean };
   readonly of: Item;
   readonly view: (row: Item) => ComponentChildren;
+  readonly onFocusIn: (event: FocusEvent) => void;
 }
 
 /** Each row is a component. So if a signal changes, only the rows that read the signal render again. */
-const Row = <Item,>({ in: list, of: item, view }: RowProps<Item>) => (
-  <div class={css.row} inert={list.isLocked(item)}>
+const Row = <Item,>({ in: list, of: item, view, onFocusIn }: RowProps<Item>) => (
+  <div class={css.row} inert={list.isLocked(item)} onFocusIn={onFocusIn}>
     {view(item)}
   </div>
 );
@@ -245,6 +250,3 @@ function End<Row, Query, Extra>({ of: list, enough, infiniteScroll, skeleton }: 
     </div>
   );
 }
-
-const Room = <Row, Query, Extra>({ of: { selection } }: Of<Row, Query, Extra>) =>
-  selection.selected.length > 0 ? <div class={css.room} /> : null;

@@ -14,6 +14,7 @@ import { TabPanels } from '../page/tab_view';
 import { SafeHtml } from '../text/safe_html';
 import { Text } from '../text/text';
 import { BatchSummary } from './batch_summary';
+import { useFocusedRow } from './focused_row';
 import css from './result_page.module.css';
 
 /** The functions for the buttons of an item. */
@@ -70,6 +71,7 @@ export function ResultTabs<Item>({ of: all, row, keyOf, head, bare }: ResultTabs
   const latest = new Map(all.flatMap((tab) => tab.items.map((item) => [keyOf(item), item])));
   const kept = [...new Set([...before, ...keys])].filter((key) => latest.has(key));
   shown.current = { title, keys: kept };
+  const { keepMounted, keep } = useFocusedRow();
   const itemsOf = (tab: number) => (tab === at ? kept.map((key) => latest.get(key)!) : tabs[tab]!.items);
   return (
     <TabPanels
@@ -82,8 +84,12 @@ export function ResultTabs<Item>({ of: all, row, keyOf, head, bare }: ResultTabs
         <div class={css.outcomes} data-fills>
           {head?.((wanted) => names.includes(wanted) && choose(wanted), names[tab]!)}
           {itemsOf(tab).length === 0 && <NoData />}
-          <Virtualizer data={itemsOf(tab)}>
-            {(item) => <SteadyRow key={keyOf(item)}>{row(item)}</SteadyRow>}
+          <Virtualizer data={itemsOf(tab)} keepMounted={tab === at ? keepMounted : []}>
+            {(item, index) => (
+              <SteadyRow key={keyOf(item)} onFocusIn={keep(index)}>
+                {row(item)}
+              </SteadyRow>
+            )}
           </Virtualizer>
         </div>
       )}
@@ -91,14 +97,19 @@ export function ResultTabs<Item>({ of: all, row, keyOf, head, bare }: ResultTabs
   );
 }
 
+interface SteadyRowProps {
+  readonly onFocusIn: (event: FocusEvent) => void;
+  readonly children: ComponentChildren;
+}
+
 /** A row that never gets smaller. When its buttons disappear, the rows below stay in place. */
-function SteadyRow({ children }: { readonly children: ComponentChildren }) {
+function SteadyRow({ onFocusIn, children }: SteadyRowProps) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     box.current!.style.minHeight = `${box.current!.offsetHeight}px`;
   });
   return (
-    <div ref={box} class={css.row}>
+    <div ref={box} class={css.row} onFocusIn={onFocusIn}>
       {children}
     </div>
   );

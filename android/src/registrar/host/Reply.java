@@ -1,18 +1,20 @@
 package registrar.host;
 
+import java.io.ByteArrayInputStream;
 import java.io.ByteArrayOutputStream;
 import java.io.EOFException;
 import java.io.IOException;
 import java.io.InputStream;
 import java.nio.charset.StandardCharsets;
+import java.util.zip.GZIPInputStream;
 import org.json.JSONArray;
 import org.json.JSONObject;
 
 /** The reply of a server, read from its connection. */
 final class Reply {
   /**
-   * In bytes. Replies of the registrar are much shorter: a list has about a hundred thousand bytes, a
-   * document a few million.
+   * In bytes, with the unpacked body. Replies of the registrar are much shorter: a list has a few hundred
+   * thousand bytes, a document a few million.
    */
   private static final int LONGEST = 1 << 24;
   private static final int LONGEST_HEAD = 1 << 16;
@@ -77,13 +79,22 @@ final class Reply {
     else if (!length.isEmpty()) copy(number(length, 10), bytes);
     else {
       ends = true;
-      byte[] part = new byte[1 << 14];
-      for (int count = in.read(part); count >= 0; count = in.read(part)) {
-        grow(count);
-        bytes.write(part, 0, count);
-      }
+      copy(in, bytes);
     }
     body = bytes.toByteArray();
+    if (body.length == 0 || !header("Content-Encoding").equalsIgnoreCase("gzip")) return;
+    bytes.reset();
+    copy(new GZIPInputStream(new ByteArrayInputStream(body)), bytes);
+    body = bytes.toByteArray();
+  }
+
+  /** Copies all data up to the end of the stream. */
+  private void copy(InputStream from, ByteArrayOutputStream bytes) throws IOException {
+    byte[] part = new byte[1 << 14];
+    for (int count = from.read(part); count >= 0; count = from.read(part)) {
+      grow(count);
+      bytes.write(part, 0, count);
+    }
   }
 
   private void readChunks(ByteArrayOutputStream bytes) throws IOException {

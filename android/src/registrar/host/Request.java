@@ -4,7 +4,10 @@ import java.io.IOException;
 import java.io.OutputStream;
 import java.nio.charset.StandardCharsets;
 
-/** An HTTP request. It contains the given headers, and `Host` and `Content-Length` if HTTP needs them. */
+/**
+ * An HTTP request. It contains the given headers, and `Host` and `Content-Length` if HTTP needs them. The reply
+ * may be compressed.
+ */
 final class Request {
   private static final int PART = 1 << 15;
 
@@ -23,6 +26,7 @@ final class Request {
       named |= header[0].equalsIgnoreCase("Host");
     }
     if (!named) add("Host", address.server());
+    add("Accept-Encoding", "gzip");
     if (body != null || method.equals("POST"))
       add("Content-Length", String.valueOf(body == null ? 0 : body.length));
   }

@@ -1,7 +1,9 @@
 import { getAccountOverview, getAccountSummary, getSignInState } from '#/api/account/account';
 import { getBanners, getMenus, getNotices } from '#/api/home';
 import { getUnreadServiceMessages } from '#/api/messages/site_messages';
+import { getMyDomains } from '#/api/portfolio/domains';
 import { getAdvertisingCertificate, getAgreements, getNewestVersion } from '#/api/start';
+import type { JsonObject } from '#/base/record';
 import { loadSettings } from '#/base/settings';
 import { webLink } from '#/base/web_links';
 import { type RequestUi, startClient } from '#/network/client';
@@ -19,8 +21,8 @@ export async function prepare(): Promise<void> {
   startClient(new Proxy({} as RequestUi, { get: () => nothing }));
 }
 
-/** Sends the requests of the main page, and writes each reply into the page as soon as it arrives. */
-export function show(page: string): void {
+/** Sends the requests of the home page, and writes each reply into the page as soon as it arrives. */
+export function showHome(page: string): void {
   document.body.innerHTML = page;
   const write = (selector: string, text: string | number) => {
     document.querySelector(selector)!.textContent = String(text);
@@ -55,6 +57,29 @@ export function show(page: string): void {
     getAgreements(),
     getAdvertisingCertificate(),
   ]);
+}
+
+/**
+ * Removes a condition from the search, and loads the domains that match the others. Dims the visible rows until then,
+ * and draws the new ones in their place.
+ */
+export async function filterDomains(condition: string, filter: JsonObject): Promise<void> {
+  const list = document.querySelector<HTMLElement>('div:has(> div > div > div > [data-chosen])')!;
+  list.inert = true;
+  for (const button of document.querySelectorAll('button'))
+    if (button.textContent === condition) button.remove();
+  const { rows } = await getMyDomains({ page: 1, limit: 50 }, { tab: {}, filter });
+  for (const [i, row] of document.querySelectorAll('[data-chosen]').entries()) {
+    const { ym, dqsj } = rows[i]!;
+    const dot = ym.indexOf('.');
+    const item = row.cloneNode(true) as HTMLElement;
+    const name = item.querySelector('b')!;
+    name.firstElementChild!.textContent = ym.slice(0, dot);
+    name.lastElementChild!.textContent = ym.slice(dot);
+    name.parentElement!.nextElementSibling!.textContent = dqsj;
+    row.replaceWith(item);
+  }
+  list.inert = false;
 }
 
 /** Replaces the first item of a list with one copy of it for each row. */
