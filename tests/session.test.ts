@@ -537,9 +537,10 @@ test('if the user switches off "remember the password", the stored password is d
 test('if the user requests a sign-in code by SMS, the current session stays the same', async () => {
   await start();
   await appState.setAppMode('normal');
-  await sendSmsCode('13800000168');
+  const sendCode = () => sendSmsCode.with({ captchaProof: sandbox.world.captcha.solve() })('13800000168');
+  await sendCode();
   await byPassword('trader');
-  await sendSmsCode('13800000168');
+  await sendCode();
   await user.refreshOverview();
   await flushTasks();
   expect([user.isSignedIn, user.overview?.uid, sent('user_zh/p_login')]).toEqual([true, 100168, 1]);
@@ -630,7 +631,7 @@ test("if data can't load because the session has expired, it loads again after t
   leave();
 });
 
-test('a password that the server has rejected is not sent again at the next start of the app', async () => {
+test('if the server refuses the automatic sign-in, the next start tries again, but after three refusals the app stops', async () => {
   await start();
   await appState.setAppMode('normal');
   await byPassword('trader');
@@ -639,16 +640,18 @@ test('a password that the server has rejected is not sent again at the next star
   await user.refreshOverview();
   await expect.poll(() => sent('user_zh/p_login')).toBe(2);
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
-  for (const checks of [2, 3]) {
+  const attempts: number[] = [];
+  for (const checks of [2, 3, 4, 5]) {
     await flushTasks();
     stack.close(() => true);
     silentSignIn.reset(); // a real restart clears the memory of the app
     await start();
     startAfterConsent({ isFirstLaunch: false });
     await expect.poll(() => sent('user_zh/islogin')).toBe(checks);
+    await expect.poll(() => user.pendingSignIn).toBeUndefined();
+    attempts.push(sent('user_zh/p_login'));
   }
-  await flushTasks();
-  expect(sent('user_zh/p_login')).toBe(2);
+  expect(attempts).toEqual([3, 4, 4, 4]);
   await byPassword('trader', 'changed');
   expect(preferences.getBool('is_manual_logout')).toBe(false);
 });

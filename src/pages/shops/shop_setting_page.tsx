@@ -1,5 +1,5 @@
 import type { OwnShop } from '#/api/shops/own_shop';
-import type { HiddenFacts } from '#/api/shops/seller_credit';
+import { HiddenFacts } from '#/api/shops/seller_credit';
 import { shopSign, shopTerm, shopTitle } from '#/base/brand_texts';
 import { t, tChoice, tServer } from '#/base/i18n';
 import { webLink } from '#/base/web_links';
@@ -159,7 +159,7 @@ const hidden = (): readonly {
 ];
 
 function Hidden({ logic: { shop: own } }: Of) {
-  const { dpycsz } = own.current!;
+  const dpycsz = own.current!.dpycsz ?? HiddenFacts.parse({});
   return (
     <Card title={t('隐藏信息')}>
       {hidden().map(({ key, name, why }, at, all) => (

@@ -1,4 +1,3 @@
-import { puzzles } from '#/api/captcha';
 import { byLanguage, t } from '#/base/i18n';
 import { currentBrand } from '#/base/settings';
 import { open, page } from '#/navigation';
@@ -162,11 +161,7 @@ function CodeForm({ logic }: FormProps) {
           </>
         }
       />
-      <SlideCaptcha
-        of={puzzles}
-        key={slider.attempt}
-        onSolved={(captchaProof) => slider.done(captchaProof)}
-      />
+      <SlideCaptcha attempt={slider.attempt} onSolved={(captchaProof) => slider.done(captchaProof)} />
     </>
   );
 }
