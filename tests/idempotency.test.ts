@@ -15,7 +15,6 @@ import { borrow, toggleAutoRepayment } from '#/api/funds/credit';
 import { applyForInvoice } from '#/api/invoices';
 import { buyListing } from '#/api/market/buying';
 import { Offer, payOffer } from '#/api/offers';
-import { buyRecommendedPlace } from '#/api/promotion/recommended';
 import { offerExchange } from '#/api/push/exchange';
 import { pushDomains } from '#/api/push/push';
 import { changeRegistrants } from '#/api/registrants';
@@ -42,7 +41,6 @@ import { ApplyInvoiceLogic } from '#/pages/invoices/apply_invoice_logic';
 import { BuyDomainsLogic } from '#/pages/market/buy_domains_page';
 import { AnswerOffersResultLogic } from '#/pages/offers/answer_offers_result_page';
 import { BatchOfferResultLogic } from '#/pages/offers/batch_offer_result_page';
-import { RecommendedPlacesLogic } from '#/pages/promotion/recommended_places_page';
 import { DomainExchangeLogic } from '#/pages/push/domain_exchange_page';
 import { DomainPushLogic } from '#/pages/push/domain_push_logic';
 import { RegistrantChangeLogic } from '#/pages/registrants/registrant_change_page';
@@ -528,22 +526,23 @@ test('if two requests contain the same domain, the question before the second re
 
 test('a running request of one account does not block the same request of another account', async () => {
   const { sandbox } = device;
-  const held = sandbox.holdReply('user_ym/ztj_tj', good);
-  const first = buyRecommendedPlace('own.com');
+  const path = 'user_ym/xufei_add';
+  const renewed = { body: '{"code":1,"ok":[{"code":1,"ym":"own.com"}]}' };
+  const held = sandbox.holdReply(path, renewed);
+  const first = renewDomains(['own.com'], terms);
   await held.done;
   const uid = await currentAccount.uid();
   await currentAccount.update('2');
   accountChanged.publish();
-  sandbox.injectFaults('user_ym/ztj_tj', good);
-  await buyRecommendedPlace('own.com');
-  const { logic: form } = openPage(RecommendedPlacesLogic, undefined);
-  form.domain = 'own.com';
+  sandbox.injectFaults(path, renewed);
+  await renewDomains(['own.com'], terms);
+  const { logic: form } = openPage(RenewDomainLogic, ['own.com']);
   held.release();
   await first;
-  expect(form.domain, 'an order of the previous account does not clear the form').toBe('own.com');
+  expect(form.domains.text, 'an order of the previous account does not clear the form').toBe('own.com');
   stack.close(() => true);
   await currentAccount.update(uid);
-  expect(sandbox.formsOf('user_ym/ztj_tj').filter(({ ym }) => ym === 'own.com')).toHaveLength(2);
+  expect(sandbox.formsOf(path).filter((sent) => Object.values(sent).includes('own.com'))).toHaveLength(2);
 });
 
 const domains = ['a.com', 'b.com'];
@@ -647,23 +646,16 @@ test('if another page has completed an operation, the form for this operation is
   answer = true;
   const credit = openPage(BorrowCreditLogic, undefined).logic;
   const invoices = openPage(ApplyInvoiceLogic, '').logic;
-  const places = openPage(RecommendedPlacesLogic, undefined).logic;
   const transfer = openPage(TransferInLogic, { domains: ['a.com|code'] }).logic;
   [credit.amount, credit.reason, credit.consent.isGiven] = ['1000', '周转', true];
-  [invoices.money, places.domain] = ['500', 'a.com'];
-  for (const path of ['user_main/p_xinyong', 'user_main/p_fapiao', 'user_ym/ztj_tj'])
-    sandbox.injectFaults(path, good);
+  invoices.money = '500';
+  for (const path of ['user_main/p_xinyong', 'user_main/p_fapiao']) sandbox.injectFaults(path, good);
   sandbox.injectFaults('user_ym/zhuanru_add', { body: '{"code":1,"ok":[{"code":1,"ym":"a.com"}]}' });
   await borrow('1000', '周转', true);
   await applyForInvoice({ ...invoice, qian: '500' }, owner, '');
-  await buyRecommendedPlace('a.com');
   await sendTransfersIn(['a.com|code'], '', ['']);
   expect([credit.amount, credit.reason, credit.consent.isGiven]).toEqual(['', '', false]);
-  expect([invoices.money, places.domain, transfer.domain, transfer.code]).toEqual(['', '', '', '']);
-  places.domain = 'next.com';
-  sandbox.injectFaults('user_ym/ztj_tj', good);
-  await buyRecommendedPlace('b.com');
-  expect(places.domain).toBe('next.com');
+  expect([invoices.money, transfer.domain, transfer.code]).toEqual(['', '', '']);
   stack.close(() => true);
 });
 

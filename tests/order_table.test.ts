@@ -292,6 +292,8 @@ const ORDERS: Readonly<Record<string, OrderPage>> = {
   buyRecommendedPlace: {
     page: 'recommendedPlaces',
     type: (logic: RecommendedPlacesLogic) => set(logic, { domain: NAME }),
+    // The domain stays in the field, and the next payment buys the next place.
+    exceptions: { back: '2', tab: '2' },
   },
   changeOwner: {
     page: 'certificationOwnerUpdate',
