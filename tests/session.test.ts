@@ -640,18 +640,22 @@ test('if the server refuses the automatic sign-in, the next start tries again, b
   await user.refreshOverview();
   await expect.poll(() => sent('user_zh/p_login')).toBe(2);
   vi.spyOn(socketClient, 'initialize').mockReturnValue();
-  const attempts: number[] = [];
-  for (const checks of [2, 3, 4, 5]) {
+  for (const [checks, attempts] of [
+    [2, 3],
+    [3, 4],
+    [4, 4],
+    [5, 4],
+  ]) {
     await flushTasks();
     stack.close(() => true);
     silentSignIn.reset(); // a real restart clears the memory of the app
     await start();
     startAfterConsent({ isFirstLaunch: false });
-    await expect.poll(() => sent('user_zh/islogin')).toBe(checks);
+    await expect.poll(() => [sent('user_zh/islogin'), sent('user_zh/p_login')]).toEqual([checks, attempts]);
     await expect.poll(() => user.pendingSignIn).toBeUndefined();
-    attempts.push(sent('user_zh/p_login'));
   }
-  expect(attempts).toEqual([3, 4, 4, 4]);
+  await flushTasks();
+  expect(sent('user_zh/p_login')).toBe(4);
   await byPassword('trader', 'changed');
   expect(preferences.getBool('is_manual_logout')).toBe(false);
 });
