@@ -2,8 +2,8 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { appAndBrowser, openPhonePage, settle } from './browser';
 
-// An order must be sent only once. These tests reload its page, open the page again with the forward key, use a second
-// browser tab, or end the app in the middle of a batch.
+// An order must be sent only once. These tests reload its page, open the page again with the forward key, or end the app
+// in the middle of a batch.
 
 const running = appAndBrowser();
 const FORM = '/app/user/domain/renew_domain';
@@ -121,18 +121,6 @@ test("after the user has hired a broker to buy a domain, the browser's history c
   expect(await page.locator('main > section').count()).toBe(1);
 });
 
-test('after domains were renewed in one browser tab, they disappear from the renewal form in another tab', async () => {
-  const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
-  const [page, other] = [await context.newPage(), await context.newPage()];
-  await openForm(page, 'tab1.com', 'tab2.com');
-  await openForm(other, 'tab1.com', 'tab3.com');
-  await page.bringToFront();
-  await renewAll(page);
-  await expect.poll(() => lines(other)).toBe('tab3.com');
-  await expect.poll(() => hash(other)).toBe(`${FORM}?data=tab3.com`);
-  await context.close();
-});
-
 // Chromium ignores all changes of the history after the first 200 within 10 seconds. Chromium for tests has no such limit.
 test("if 300 domains are ordered quickly, the browser's history changes fewer than 20 times per second", async () => {
   const page = await openPhonePage(running.browser);
@@ -158,16 +146,16 @@ test("if 300 domains are ordered quickly, the browser's history changes fewer th
   expect(perSecond).toBeLessThan(20);
 });
 
-test('if a renewal got no reply in one browser tab, repeating it in another tab needs a confirmation', async () => {
-  const context = await running.browser.newContext({ hasTouch: true, viewport: { width: 390, height: 780 } });
-  const [page, other] = [await context.newPage(), await context.newPage()];
+test('if a renewal got no reply, repeating it after a restart of the app needs a confirmation', async () => {
+  const page = await openPhonePage(running.browser);
   await openForm(page, 'lost1.com');
-  await openForm(other, 'lost1.com');
   running.app.sandbox.injectFaults(PATH, { refuse: '', loseReply: true });
-  await page.bringToFront();
   await renewAll(page);
   await seen(page).getByText('未知').first().waitFor();
-  await other.bringToFront();
+  await page.close();
+
+  const other = await openPhonePage(running.browser);
+  await openForm(other, 'lost1.com');
   await tap(other, '确认');
   await seen(other).getByText('上次操作的结果未知，请先查看是否已成功').waitFor();
   await tap(other, 'lost1.com', 'checkbox');
@@ -178,7 +166,6 @@ test('if a renewal got no reply in one browser tab, repeating it in another tab 
   await seen(other).getByText('结果未知', { exact: true }).first().waitFor();
   expect(await seen(other).getByText('操作失败').count(), 'the first renewal has succeeded').toBe(0);
   expect(payments()['lost1.com']).toBe(1);
-  await context.close();
 });
 
 test('if the app was killed during renewals, "select all" skips the domains with an unknown result', async () => {

@@ -2,9 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { buyListing } from '#/api/market/buying';
 import { renewDomains } from '#/api/renewal';
 import { Cancelled, NoResponse } from '#/base/failure';
-import { resolveUnconfirmed } from '#/network/idempotency';
 import { host } from '#/platform/host';
-import { BatchRun, perItem } from '#/state';
 import { currentAccount } from '#/storage';
 import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
 import { readSettings, withSandboxServers } from '../host/settings';
@@ -104,59 +102,6 @@ test('if the app was killed during a payment, repeating the payment needs a conf
   await start();
   await buyListing('8', '100');
   expect(asked).toEqual([]);
-});
-
-test('each browser tab knows the unconfirmed orders of the other tabs', async () => {
-  const [tab, other] = [new UnconfirmedRequests(), new UnconfirmedRequests()];
-  await tab.begin(['sent', 'lost']);
-  await other.begin(['own']);
-  await other.read();
-  expect(other.keys, 'without its own request in flight').toEqual(['sent', 'lost']);
-
-  tab.end(
-    new Map([
-      ['sent', 'refused'],
-      ['lost', 'unknown'],
-    ]),
-    new Set(),
-  );
-  await tab.read();
-  other.end(new Map([['own', 'unknown']]), new Set());
-  await other.read();
-  await tab.read();
-  expect([tab.keys, other.keys].map((keys) => [...keys].sort())).toEqual([
-    ['lost', 'own'],
-    ['lost', 'own'],
-  ]);
-  tab.remove(['lost']);
-  await tab.read();
-  await other.read();
-  expect(other.keys).toEqual(['own']);
-});
-
-test('if another browser tab orders an item of a running batch and gets no reply, the batch asks before it orders this item too', async () => {
-  const PATH = 'user_ym/xufei_add';
-  sandbox.injectFaults(PATH, { loseReply: true });
-  await expect(renew('both.com')).rejects.toThrow(NoResponse);
-  await expect.poll(stored).toContain(':');
-  const storedByOtherTab = await host.readFile({ path: 'doubts.json' });
-  await resolveUnconfirmed(PATH, 'both.com');
-  await expect.poll(stored).toBe('{}');
-
-  const held = sandbox.holdReply(PATH, renewed('first.com'));
-  const run = new BatchRun({
-    items: ['first.com', 'both.com'],
-    send: perItem((ym: string) => renew(ym)),
-    idempotentCall: renewDomains,
-  });
-  const ended = run.send();
-  await held.done;
-  await host.writeFile({ path: 'doubts.json', bytes: storedByOtherTab! });
-  held.release();
-  await ended;
-  expect(asked).toEqual(['上次操作的结果未知，可能已经成功。确定要重新提交吗？<br>both.com']);
-  expect(sandbox.formsOf(PATH).map((form) => form['ym[0]'])).toEqual(['both.com', 'first.com']);
-  expect(run.outcomes.map(({ state }) => state)).toEqual(['answered', 'unsent']);
 });
 
 test.each<[string, () => unknown]>([

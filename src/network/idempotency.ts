@@ -361,7 +361,6 @@ export function preventDuplicates(user: typeof screen): Interceptor {
     const { path } = request;
     const targets = targetsOf(request);
     const page = request.signal ?? pageOf(targets[0] ?? '');
-    // Also for the items of a running batch: another browser tab may have ordered them since the batch has started.
     const [keys] = await Promise.all([keysOf(path, targets), unconfirmed.read()]);
     const terms = termsOf(request);
     const before = [...inFlight].filter((order) => order.keys.some((key) => keys.includes(key)));

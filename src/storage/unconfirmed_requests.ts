@@ -1,4 +1,4 @@
-import { KeyValueFile } from './json_file';
+import { JsonFile } from './json_file';
 import { withFallback } from './with_fallback';
 
 /** Orders are forgotten after a week. By then, the user has seen whether the order has succeeded. */
@@ -15,8 +15,8 @@ const MAX_AGE_MS = 7 * 24 * 3_600_000;
 export type OrderResult = 'done' | 'refused' | 'asked' | 'unknown';
 
 /**
- * Remembers the orders that the server may have done although no reply came. They are stored on the device, so that
- * other browser tabs and the next run of the app know them too.
+ * Remembers the orders that the server may have done although no reply came. They are stored on the device, so that the
+ * next run of the app knows them too.
  *
  * The file also contains the orders that are being sent, and the finished items of running batches. If the app is
  * killed, the next run asks the user before it sends these orders again.
@@ -26,12 +26,13 @@ export type OrderResult = 'done' | 'refused' | 'asked' | 'unknown';
 export class UnconfirmedRequests {
   private unconfirmed = new Map<string, number>();
   private readonly sending = new Map<string, number>();
-  /** The finished items of the batches that run in this browser tab. */
+  /** The finished items of the running batches. */
   private readonly finished = new Map<string, number>();
-  private readonly file = new KeyValueFile(
-    'doubts.json',
-    () => new Map([...this.unconfirmed, ...this.finished, ...this.sending]),
-  );
+  private readonly file = new JsonFile('doubts.json', async () => {
+    await this.load();
+    return Object.fromEntries([...this.unconfirmed, ...this.finished, ...this.sending]);
+  });
+  private loading: Promise<void> | undefined;
   /** How many milliseconds the server's clock is ahead of the device's. Undefined before the first reply. */
   private clockOffset: number | undefined;
 
@@ -44,21 +45,25 @@ export class UnconfirmedRequests {
     return Date.now() + (this.clockOffset ?? 0);
   }
 
-  /** Reads the file again, because other browser tabs may have changed it. Call this before `has` and `keys`. */
+  /** Reads the stored orders. Call this before `has` and `keys`. If it fails, the next call tries again. */
   read(): Promise<void> {
-    return withFallback('读取未知订单失败', undefined, async () => {
-      const stored = await this.file.readValues();
-      const isOwn = (key: string) =>
-        (this.finished.has(key) || this.sending.has(key)) && !this.unconfirmed.has(key);
-      const others = [...stored].filter(([key]) => !isOwn(key));
-      const isOld = ([, time]: readonly [string, unknown]) =>
-        this.clockOffset !== undefined && !(Math.abs(this.now - Number(time)) < MAX_AGE_MS);
-      this.unconfirmed = new Map(
-        others.filter((entry) => !isOld(entry)).map(([key, time]) => [key, Number(time)]),
-      );
-      const old = others.filter(isOld).map(([key]) => key);
-      if (old.length > 0) void this.file.save(old);
+    return withFallback('读取未知订单失败', undefined, () => this.load());
+  }
+
+  private async load(): Promise<void> {
+    this.loading ??= this.addStored().catch((error: unknown) => {
+      this.loading = undefined;
+      throw error;
     });
+    await this.loading;
+    if (this.clockOffset === undefined) return;
+    for (const [key, time] of this.unconfirmed)
+      if (!(Math.abs(this.now - time) < MAX_AGE_MS)) this.unconfirmed.delete(key);
+  }
+  private async addStored(): Promise<void> {
+    const stored = Object.entries((await this.file.read()) ?? {});
+    const times = stored.map(([key, time]) => [key, Number(time)] as const);
+    this.unconfirmed = new Map([...times, ...this.unconfirmed]);
   }
 
   get keys(): readonly string[] {
@@ -82,7 +87,7 @@ export class UnconfirmedRequests {
   }
   private removeFrom(orders: Map<string, number>, keys: readonly string[]): void {
     const gone = keys.filter((key) => orders.delete(key));
-    if (gone.length > 0) void this.file.save(gone);
+    if (gone.length > 0) void this.file.save();
   }
 
   /**
@@ -91,7 +96,7 @@ export class UnconfirmedRequests {
    */
   async begin(keys: readonly string[]): Promise<void> {
     for (const key of keys) this.sending.set(key, this.now);
-    await this.file.save(keys);
+    await this.file.save();
   }
 
   /** Stores the results of these orders. `inBatch` contains the keys of the items that a running batch has finished. */
@@ -102,6 +107,6 @@ export class UnconfirmedRequests {
       if (result === 'done' && inBatch.has(key)) this.finished.set(key, this.now);
       if (result === 'unknown') this.unconfirmed.set(key, this.now);
     }
-    void this.file.save([...results.keys()]);
+    void this.file.save();
   }
 }
