@@ -14,7 +14,8 @@ const tap = (page: Page, name: string, role: 'button' | 'checkbox' = 'button') =
   seen(page).getByRole(role, { name, exact: true }).first().tap();
 const dialog = (page: Page) => page.locator('[data-kind=dialog]');
 const answer = (page: Page, name: string) => dialog(page).getByRole('button', { name, exact: true }).tap();
-const hash = (page: Page) => decodeURIComponent(new URL(page.url()).hash.slice(1));
+/** Returns the address of the top page, without the number of results that can follow it. */
+const hash = (page: Page) => decodeURIComponent(new URL(page.url()).hash.slice(1)).split('#')[0]!;
 const lines = (page: Page) => seen(page).locator('textarea').inputValue();
 
 /** How often each domain was paid for. */
@@ -58,7 +59,7 @@ test('after a renewal, a reload does not bring the renewed domains back into the
   expect(payments()).toEqual({ 'once1.com': 1, 'once2.com': 1 });
 });
 
-test("after the user has renewed a domain and gone back to the list, the browser's forward key does not open the renewal form again", async () => {
+test("after a renewal, the browser's forward key opens the renewal form without the renewed domain", async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#/app/user/domain/renew_list`);
   await expect.poll(() => page.locator('main > section').count()).toBe(2);
@@ -86,16 +87,11 @@ test("after the user has renewed a domain and gone back to the list, the browser
   await expect.poll(() => hash(page)).toContain('renew_list');
   await settle(page);
   await page.goForward();
-  await settle(page);
-  expect(hash(page)).toContain('renew_list');
-  await page.goBack();
-  await expect.poll(() => hash(page)).not.toContain('renew_list');
-  await settle(page);
-  await page.goForward();
-  await expect.poll(() => hash(page)).toContain('renew_list');
+  await expect.poll(() => hash(page)).toBe(FORM);
+  await expect.poll(() => lines(page)).toBe('');
 });
 
-test("after the user has hired a broker to buy a domain, the browser's history can't open the order form again", async () => {
+test("after the user has hired a broker to buy a domain, the browser's history opens only an empty form", async () => {
   const page = await openPhonePage(running.browser);
   await page.goto(`${running.app.url}#/app/user/domain/broker_entrust_buy?data=wish.com`);
   const type = (hint: string, text: string) => seen(page).getByPlaceholder(hint, { exact: true }).fill(text);
@@ -110,15 +106,10 @@ test("after the user has hired a broker to buy a domain, the browser's history c
   await answer(page, '确定');
   await expect.poll(() => hash(page)).not.toContain('broker_entrust_buy');
   await settle(page);
-  await page.goForward();
-  await settle(page);
-  expect(hash(page)).not.toContain('broker_entrust_buy');
-  // The dialogs have added more entries to the browser's history, behind the entry of the form. The user can go
-  // directly to the last entry, with the browser's menu.
+  // The last entry of the browser's history belongs to a dialog above the form.
   await page.evaluate('void navigation.traverseTo(navigation.entries().at(-1).key)');
-  await settle(page);
-  await expect.poll(() => hash(page)).not.toContain('broker_entrust_buy');
-  expect(await page.locator('main > section').count()).toBe(1);
+  await expect.poll(() => hash(page)).toBe('/app/user/domain/broker_entrust_buy');
+  expect(await seen(page).locator('textarea, input').first().inputValue()).toBe('');
 });
 
 // Chromium ignores all changes of the history after the first 200 within 10 seconds. Chromium for tests has no such limit.
@@ -196,4 +187,33 @@ test('if the app was killed during renewals, "select all" skips the domains with
   await renewAllFromCheck(next); // "select all" skips the uncertain domains
   await seen(next).getByText('域名续费结果').waitFor();
   await expect.poll(() => names.map((name) => payments()[name])).toEqual(names.map(() => 1));
+});
+
+test('a form that opens again by an old address asks before it repeats an order that has succeeded since', async () => {
+  const page = await openPhonePage(running.browser);
+  await openForm(page, 'saved.com');
+  const saved = page.url();
+  const { sandbox } = running.app;
+  await tap(page, '确认');
+  await tap(page, '全选', 'checkbox');
+  await tap(page, '提交');
+  // The sandbox doesn't renew the domain. So it accepts the next renewal.
+  const body = '{"code":1,"ok":[{"code":1,"ym":"saved.com"}]}';
+  const held = sandbox.holdReply(PATH, { refuse: '', body });
+  await answer(page, '确定');
+  await held.done;
+  // The user switches to another app, and the phone saves the address. Then the reply comes, and the phone ends the app.
+  held.release();
+  await seen(page).getByText('域名续费结果').waitFor();
+  await settle(page);
+  await page.close();
+
+  const next = await openPhonePage(running.browser);
+  await next.goto(saved);
+  await expect.poll(() => lines(next)).toBe('saved.com');
+  await renewAll(next);
+  await dialog(next).getByText('上次操作已经成功。确定要重新提交吗？').waitFor();
+  await answer(next, '取消');
+  await settle(next);
+  expect(payments()['saved.com']).toBe(1);
 });

@@ -3,11 +3,12 @@ import { buyListing } from '#/api/market/buying';
 import { renewDomains } from '#/api/renewal';
 import { Cancelled, NoResponse } from '#/base/failure';
 import { host } from '#/platform/host';
+import { BatchRun, perItem } from '#/state';
 import { currentAccount } from '#/storage';
-import { UnconfirmedRequests } from '#/storage/unconfirmed_requests';
+import { OrderJournal } from '#/storage/order_journal';
 import { readSettings, withSandboxServers } from '../host/settings';
 import { Sandbox } from '../sandbox/sandbox';
-import { fillStorage, newFolder } from './desk';
+import { fillStorage, flushTasks, newFolder } from './desk';
 import { openDevice, signIn } from './device';
 
 const deployment = readSettings('korvan');
@@ -74,10 +75,9 @@ test('for a week, a payment whose reply was lost is not repeated without a confi
   await expect(renew('gone.com')).rejects.toThrow(Cancelled);
   expect(asked, 'if only the clock of the device is wrong, the user is still asked').toHaveLength(1);
   vi.useRealTimers();
-  const later = new UnconfirmedRequests();
-  later.setServerTime(new Date(inEightDays).toUTCString());
+  const later = new OrderJournal(() => inEightDays - Date.now());
   await later.read();
-  expect(later.keys, 'after more than a week, no unconfirmed request is left').toEqual([]);
+  expect([...later.all], 'after more than a week, no order is left').toEqual([]);
 });
 
 test('if the app was killed during a payment, repeating the payment needs a confirmation', async () => {
@@ -102,6 +102,26 @@ test('if the app was killed during a payment, repeating the payment needs a conf
   await start();
   await buyListing('8', '100');
   expect(asked).toEqual([]);
+});
+
+test('if the app was killed during a batch, repeating a finished item of this batch needs a confirmation', async () => {
+  const path = 'user_ym/xufei_add';
+  const held = sandbox.holdReply(path, renewed('first.com'));
+  const run = new BatchRun({
+    items: ['first.com', 'next.com'],
+    send: perItem((ym: string, options) => renewDomains.with(options)([ym], terms)),
+    idempotentCall: renewDomains,
+  });
+  void run.send();
+  await held.done;
+  const next = sandbox.holdReply(path, renewed('next.com'));
+  held.release();
+  await next.done;
+  await flushTasks(); // the result of the first item is stored in the background
+  await start();
+  await expect(renew('first.com')).rejects.toThrow(Cancelled);
+  expect(asked).toEqual(['上次操作已经成功。确定要重新提交吗？<br>first.com']);
+  next.release();
 });
 
 test.each<[string, () => unknown]>([
